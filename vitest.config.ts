@@ -1,0 +1,38 @@
+import { playwright } from '@vitest/browser-playwright'
+import { defineConfig } from 'vitest/config'
+
+const notTests = ['**/node_modules/**', 'build/**']
+
+/** Tests that need no browser run in `node`; those named `*.page.test.tsx` run in a real Chromium. */
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        test: {
+          name: 'node',
+          include: ['**/*.test.ts'],
+          exclude: [...notTests, '**/*.page.test.*'],
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+        },
+      },
+      {
+        optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
+        test: {
+          name: 'page',
+          include: ['**/*.page.test.{ts,tsx}'],
+          exclude: notTests,
+          browser: {
+            enabled: true,
+            headless: true,
+            screenshotFailures: false,
+            provider: playwright({
+              launchOptions: { executablePath: process.env.TALLIVO_BROWSER ?? '/usr/bin/chromium' },
+            }),
+            instances: [{ browser: 'chromium', viewport: { width: 1366, height: 800 } }],
+          },
+        },
+      },
+    ],
+  },
+})
