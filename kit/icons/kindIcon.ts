@@ -1,0 +1,22 @@
+import type { BusinessType } from '../../core/records/businessType.ts'
+import type { FeatureIconKey } from './IconKey.ts'
+
+const icons: Record<BusinessType, FeatureIconKey> = {
+  general: 'store',
+  mobile: 'phone',
+  garments: 'shirt',
+  easypaisa: 'easypaisa',
+  dinaro: 'food',
+  airvane: 'ticket',
+  inkvora: 'printer',
+  medical: 'medical',
+  hardware: 'hardware',
+  autoparts: 'autoparts',
+  caravo: 'caravo',
+  computer: 'computer',
+  voltaq: 'mistri',
+  distributor: 'distributor',
+}
+
+/** The icon that stands for a business kind. */
+export const kindIcon = (kind: BusinessType): FeatureIconKey => icons[kind]
