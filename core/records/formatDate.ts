@@ -1,0 +1,27 @@
+const months = 'January February March April May June July August September October November December'.split(' ')
+const token = /yyyy|yy|MMMM|MMM|MM|M|dd|d|HH|H|hh|h|mm|ss|a/g
+
+/** A moment (milliseconds) in local time by a pattern such as `dd/MM/yyyy, hh:mm a`. */
+export function formatDate(at: number, pattern: string): string {
+  const date = new Date(at)
+  const two = (value: number) => String(value).padStart(2, '0')
+  const hour12 = date.getHours() % 12 || 12
+  const parts: Record<string, () => string | number> = {
+    yyyy: () => String(date.getFullYear()).padStart(4, '0'),
+    yy: () => two(date.getFullYear() % 100),
+    MMMM: () => months[date.getMonth()]!,
+    MMM: () => months[date.getMonth()]!.slice(0, 3),
+    MM: () => two(date.getMonth() + 1),
+    M: () => date.getMonth() + 1,
+    dd: () => two(date.getDate()),
+    d: () => date.getDate(),
+    HH: () => two(date.getHours()),
+    H: () => date.getHours(),
+    hh: () => two(hour12),
+    h: () => hour12,
+    mm: () => two(date.getMinutes()),
+    ss: () => two(date.getSeconds()),
+    a: () => (date.getHours() < 12 ? 'AM' : 'PM'),
+  }
+  return pattern.replace(token, (name) => String(parts[name]!()))
+}

@@ -1,0 +1,13 @@
+import { amountText } from '../../core/records/amountText.ts'
+import { currentTheme } from '../theme/currentTheme.ts'
+
+export interface MoneyForm {
+  /** stands before the figure, with its blank; the shop's own when left out */
+  prefix?: string
+  decimals?: number
+}
+
+/** An amount as text: "Rs 1,150". On the screen use the member `Money`, which draws the currency smaller. */
+export function money(amount: number, { prefix = currentTheme().currency, decimals = 0 }: MoneyForm = {}): string {
+  return prefix + amountText(amount, decimals)
+}
