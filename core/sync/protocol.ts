@@ -1,0 +1,141 @@
+/*
+ * What the page, the shop's Main device and the internet server say to each other. All three speak the same actions
+ * (`ping`, `commit`, `pull`, `sync`), so a device can send its changes to either without knowing the difference.
+ */
+
+/** Records that every kind of shop has; each has a table of its own on a device. */
+export const generalCollections = [
+  'products',
+  'sales',
+  'sale_items',
+  'customers',
+  'suppliers',
+  'expenses',
+  'rentals',
+] as const
+
+/** Families of stored documents. An older server may refuse them. */
+export const docCollections = [
+  'profile',
+  'ep_accounts',
+  'ep_tx',
+  'repairs',
+  'imei',
+  'offers',
+  'variants',
+  'qd_cfg',
+  'qd_ord',
+  'qd_log',
+  'zv_cfg',
+  'zv_tix',
+  'zv_log',
+  'xk_cfg',
+  'xk_ord',
+  'xk_log',
+  'md_cfg',
+  'md_ord',
+  'md_log',
+  'hw_cfg',
+  'hw_ord',
+  'hw_log',
+  'ap_cfg',
+  'ap_ord',
+  'ap_log',
+  'jd_cfg',
+  'jd_ord',
+  'jd_log',
+] as const
+
+/** Everything that is synced, in the order in which answers carry it: a record comes after those it refers to. */
+export const collections = [...generalCollections, ...docCollections] as const
+
+export type DocCollection = (typeof docCollections)[number]
+export type Collection = (typeof collections)[number]
+
+const known: ReadonlySet<unknown> = new Set(collections)
+const knownDocs: ReadonlySet<unknown> = new Set(docCollections)
+export const isCollection = (name: unknown): name is Collection => known.has(name)
+export const isDocCollection = (name: unknown): name is DocCollection => knownDocs.has(name)
+
+export type Fields = Record<string, unknown>
+
+/** One change of one document. */
+export interface SyncWrite {
+  col: Collection
+  id: string
+  /** Fields to store; those not named keep their value. */
+  set?: Fields
+  /** Numbers to add, so that what several devices sell or lend adds up. */
+  inc?: Record<string, number>
+  /** Leaves a document alone that the receiver already has. */
+  onlyIfMissing?: true
+}
+
+/** A receiver applies each `opKey` once and answers every later copy with success. */
+export interface CommitRequest {
+  opKey: string
+  writes: SyncWrite[]
+}
+export type CommitAnswer = { ok: true; rev: number; count: number } | { ok: true; duplicate: true }
+
+/** `rev` is the receiver's own count of changes: order never depends on the clock of a device. */
+export interface PulledDoc {
+  id: string
+  rev: number
+  data: Fields
+}
+export interface CollectionPage {
+  last: number
+  more: boolean
+  docs: PulledDoc[]
+}
+export interface PullAnswer extends CollectionPage {
+  ok: true
+  col: Collection
+}
+
+export type Cursors = Partial<Record<Collection, number>>
+export interface SyncRequest {
+  /** The receiver's revision as last seen; 0 asks it to compare every cursor. */
+  rev: number
+  /** Only the collections named here are answered. */
+  cursors: Cursors
+  limit?: number
+}
+export type SyncAnswer =
+  | { ok: true; rev: number; changed: false }
+  | { ok: true; rev: number; changed: true; more: boolean; cols: Partial<Record<Collection, CollectionPage>> }
+
+/** Every answer but a success. The word is for the program, the message for the user. */
+export interface RefusedAnswer {
+  ok: false
+  error: string
+  message: string
+}
+
+/** A mark kept beside those of the collections: the receiver's revision when everything had been read. */
+export const overallMark = '__rev'
+
+/** At most this much travels in one request or answer; photos lie inside records, so counting them is not enough. */
+export const maxBatchWrites = 300
+export const maxBatchBytes = 4 * 1024 * 1024
+export const pageSize = 1000
+
+/** The key of one outbox row: the same however often the row is sent. */
+export const outboxKey = (installId: string, rowId: number, createdAt: number) =>
+  `op:${installId}:${rowId}:${createdAt}`
+
+/**
+ * How the keys of an upload of everything begin; `batchWrites` gives what follows. A first upload only fills what is
+ * missing elsewhere; a restored backup and an upload that the user asked for replace what is there.
+ */
+export const uploadKey = (kind: 'first' | 'replace', installId: string, startedAt: number) =>
+  `${kind === 'first' ? 'all' : 'put'}:${installId}:${startedAt}`
+export const isFirstUpload = (opKey: string) => opKey.startsWith('all:')
+
+/** Tells devices of the same account from others without naming the account (32-bit FNV-1a). */
+export function uidFingerprint(accountId: string): string {
+  let hash = 0x811c9dc5
+  for (const byte of new TextEncoder().encode(`poslan:${accountId}`)) hash = Math.imul(hash ^ byte, 0x01000193)
+  return (hash >>> 0).toString(16).padStart(8, '0')
+}
