@@ -1,0 +1,61 @@
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { createServer, request } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { pageServer } from './pageServer.ts'
+
+let home: string
+let port: number
+const server = createServer((incoming, response) => pageServer(join(home, 'web'))(incoming, response))
+
+beforeAll(async () => {
+  home = await mkdtemp(join(tmpdir(), 'page-server-'))
+  await mkdir(join(home, 'web/sounds'), { recursive: true })
+  await mkdir(join(home, 'web-private'))
+  await writeFile(join(home, 'web/index.html'), 'start page')
+  await writeFile(join(home, 'web/sounds/BEEP.MP3'), 'beep')
+  await writeFile(join(home, 'web/photo.webp'), 'photo')
+  await writeFile(join(home, 'secret.txt'), 'secret')
+  await writeFile(join(home, 'web-private/secret.txt'), 'secret')
+  await new Promise<void>((done) => server.listen(0, '127.0.0.1', done))
+  port = (server.address() as AddressInfo).port
+})
+afterAll(async () => {
+  server.close()
+  await rm(home, { recursive: true })
+})
+
+/** Not `fetch`: it would tidy the path before sending it. */
+const get = (path: string) =>
+  new Promise<{ status?: number; type?: string; cache?: string; body: string }>((done, fail) => {
+    const sent = request({ port, path, host: '127.0.0.1' }, async (response) => {
+      let body = ''
+      for await (const part of response) body += part
+      const { 'content-type': type, 'cache-control': cache } = response.headers
+      done({ status: response.statusCode, type, cache, body })
+    })
+    sent.on('error', fail).end()
+  })
+
+const startPage = { status: 200, type: 'text/html; charset=utf-8', cache: 'no-cache', body: 'start page' }
+
+test.each([
+  ['/', startPage],
+  ['/?from=scanner', startPage],
+  ['/reports/today', startPage],
+  ['/sounds', startPage],
+  ['/sounds/BEEP.MP3', { status: 200, type: 'audio/mpeg', cache: 'no-cache', body: 'beep' }],
+  ['/photo.webp', { status: 200, type: 'application/octet-stream', cache: 'no-cache', body: 'photo' }],
+  ['/../secret.txt', { status: 403, body: '' }],
+  ['/%2e%2e/secret.txt', { status: 403, body: '' }],
+  ['/sounds/..%2f..%2fsecret.txt', { status: 403, body: '' }],
+  ['/../web-private/secret.txt', { status: 403, body: '' }],
+])('%s', async (path, expected) => {
+  expect(await get(path)).toEqual({ type: undefined, cache: undefined, ...expected })
+})
+
+test('a path that cannot be read is an error, not a crash', async () => {
+  expect((await get('/%E0%A4%A')).status).toBe(500)
+})

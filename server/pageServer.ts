@@ -1,0 +1,55 @@
+import { readFile } from 'node:fs/promises'
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { extname, isAbsolute, join, relative } from 'node:path'
+
+const html = 'text/html; charset=utf-8'
+const binary = 'application/octet-stream'
+
+const contentTypes: Record<string, string> = {
+  '.html': html,
+  '.js': 'text/javascript; charset=utf-8',
+  '.mjs': 'text/javascript; charset=utf-8',
+  '.json': 'application/json',
+  '.wasm': 'application/wasm',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.ico': 'image/x-icon',
+  '.svg': 'image/svg+xml',
+  '.ttf': 'font/ttf',
+  '.otf': 'font/otf',
+  '.woff2': 'font/woff2',
+  '.mp3': 'audio/mpeg',
+  '.wav': 'audio/wav',
+  '.css': 'text/css',
+  '.txt': 'text/plain',
+  '.bin': binary,
+  '.frag': 'text/plain',
+}
+
+/** Serves the page's files from `folder`. A path that names no file is a place within the page and gets the start page. */
+export function pageServer(folder: string) {
+  return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
+    const answer = (status: number, body: string | Buffer, type?: string) =>
+      response.writeHead(status, type ? { 'Content-Type': type, 'Cache-Control': 'no-cache' } : {}).end(body)
+    try {
+      const path = requestPath(request.url ?? '/')
+      const file = join(folder, path.endsWith('/') ? `${path}index.html` : path)
+      if (!isInside(folder, file)) return void answer(403, '')
+      const content = await readFile(file).catch(() => undefined)
+      if (content) return void answer(200, content, contentTypes[extname(file).toLowerCase()] ?? binary)
+      const startPage = await readFile(join(folder, 'index.html')).catch(() => undefined)
+      if (startPage) return void answer(200, startPage, html)
+      answer(404, 'Not found')
+    } catch (error) {
+      answer(500, String(error))
+    }
+  }
+}
+
+/** Taken as it was sent: reading it as a URL would quietly resolve the ".." that has to be refused. */
+const requestPath = (url: string) => decodeURIComponent(url.replace(/[?#].*$/s, ''))
+
+function isInside(folder: string, file: string): boolean {
+  const path = relative(folder, file)
+  return path !== '..' && !/^\.\.[\\/]/.test(path) && !isAbsolute(path)
+}
