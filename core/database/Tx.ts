@@ -1,0 +1,216 @@
+import type { StoredDoc } from '../records/docFamily.ts'
+import type { DataMap } from '../records/field.ts'
+import { isFlag, type RecordTable, type SqlValue } from '../records/recordTable.ts'
+import type { Row, Sqlite } from './sqlite.ts'
+
+/** What a transaction did to one row, as the page's lists take it in. No row: it is gone. */
+export interface Change {
+  table: string
+  /** the row's id, or `<collection>/<uid>` of a document, or the name of a preference */
+  key: number | string
+  row?: unknown
+}
+
+export interface Changes {
+  rows: Change[]
+  /** tables in which so much changed that the page reads them again */
+  again: string[]
+  /** whether something now waits to be sent */
+  queued: boolean
+}
+
+export type PreferenceValue = string | number | boolean | string[]
+
+/** Where time and new keys come from; tests and the simulation give their own. */
+export interface Source {
+  now(): number
+  newUid(): string
+}
+
+export const systemSource: Source = {
+  now: () => Date.now(),
+  newUid: () =>
+    Array.from(crypto.getRandomValues(new Uint8Array(10)), (byte) => byte.toString(16).padStart(2, '0')).join(''),
+}
+
+/** More changed rows than this are read again by the page instead of being sent one by one. */
+const mostRows = 2_000
+
+/** The only writer of the shop's data. Everything done through one `Tx` is stored together or not at all. */
+export class Tx {
+  readonly now: number
+  private readonly database: Sqlite
+  private readonly source: Source
+  private readonly changed = new Map<string, Change>()
+  private readonly again = new Set<string>()
+  private queuedRows = false
+
+  constructor(database: Sqlite, source: Source) {
+    this.database = database
+    this.source = source
+    this.now = source.now()
+  }
+
+  newUid(): string {
+    return this.source.newUid()
+  }
+
+  /** Rows of any reading statement. */
+  query<T = Row>(sql: string, ...params: SqlValue[]): T[] {
+    return this.database.all<T>(sql, ...params)
+  }
+
+  get<R extends { id: number }>(table: RecordTable<R>, id: number): R | undefined {
+    return this.find(table, 'id', id)
+  }
+
+  /** The first record whose column has this value. */
+  find<R extends { id: number }>(table: RecordTable<R>, column: string & keyof R, value: SqlValue): R | undefined {
+    const row = this.query(`SELECT * FROM \`${table.name}\` WHERE \`${column}\` = ? LIMIT 1`, value)[0]
+    return row && table.read(row)
+  }
+
+  /** The records whose column has this value, in storage order. */
+  list<R extends { id: number }>(table: RecordTable<R>, column: string & keyof R, value: SqlValue): R[] {
+    return this.query(`SELECT * FROM \`${table.name}\` WHERE \`${column}\` = ? ORDER BY id`, value).map(table.read)
+  }
+
+  /** Adds a record and gives it back with its id. One that has an id takes the place of the row with that id. */
+  insert<R extends { id: number }>(table: RecordTable<R>, record: R): R {
+    const columns = record.id ? table.columns : table.columns.slice(1)
+    const sql = `${record.id ? 'REPLACE' : 'INSERT'} INTO \`${table.name}\` (${names(columns)}) VALUES (${columns.map(() => '?').join()}) RETURNING id`
+    const id = this.query<{ id: number }>(sql, ...columns.map((column) => table.toSql(column, record)))[0].id
+    const stored = { ...record, id }
+    this.note(table.name, id, stored)
+    return stored
+  }
+
+  /** Changes the given fields of a stored record and gives the record as it is now; none when it is gone. */
+  update<R extends { id: number }>(table: RecordTable<R>, id: number, values: Partial<R>): R | undefined {
+    const columns = Object.keys(values).filter((column) => column !== 'id' && column in table.fields)
+    if (columns.length === 0) return this.get(table, id)
+    const sql = `UPDATE \`${table.name}\` SET ${columns.map((column) => `\`${column}\` = ?`).join()} WHERE id = ? RETURNING *`
+    const row = this.query(sql, ...columns.map((column) => table.toSql(column, values as R)), id)[0]
+    if (!row) return undefined
+    const stored = table.read(row)
+    this.note(table.name, id, stored)
+    return stored
+  }
+
+  remove<R extends { id: number }>(table: RecordTable<R>, id: number): void {
+    this.query(`DELETE FROM \`${table.name}\` WHERE id = ?`, id)
+    this.note(table.name, id)
+  }
+
+  getDoc(collection: string, uid: string): StoredDoc | undefined {
+    return this.docs('SELECT * FROM `docs` WHERE `col` = ? AND `uid` = ?', collection, uid)[0]
+  }
+
+  /** The documents of a collection whose keys begin with the prefix, oldest change first. */
+  listDocs(collection: string, prefix = ''): StoredDoc[] {
+    return this.docs(
+      'SELECT * FROM `docs` WHERE `col` = ? AND substr(`uid`, 1, ?) = ? ORDER BY `updatedAt`',
+      collection,
+      prefix.length,
+      prefix,
+    )
+  }
+
+  /** Stores a document as it is given; what merges and queues is `upsertDoc`. */
+  putDoc(doc: StoredDoc): void {
+    this.query(
+      'REPLACE INTO `docs` (`col`, `uid`, `data`, `updatedAt`) VALUES (?, ?, ?, ?)',
+      doc.collection,
+      doc.uid,
+      JSON.stringify(doc.data),
+      doc.updatedAt,
+    )
+    this.note('docs', `${doc.collection}/${doc.uid}`, doc)
+  }
+
+  removeDoc(collection: string, uid: string): void {
+    this.query('DELETE FROM `docs` WHERE `col` = ? AND `uid` = ?', collection, uid)
+    this.note('docs', `${collection}/${uid}`)
+  }
+
+  getPreference(key: string): PreferenceValue | undefined {
+    const row = this.query<{ value: string }>('SELECT value FROM prefs.preferences WHERE key = ?', key)[0]
+    return row && JSON.parse(row.value)
+  }
+
+  /** Stores a preference in the same transaction; none removes it. */
+  setPreference(key: string, value: PreferenceValue | undefined): void {
+    if (value === undefined) this.query('DELETE FROM prefs.preferences WHERE key = ?', key)
+    else this.query('REPLACE INTO prefs.preferences (key, value) VALUES (?, ?)', key, JSON.stringify(value))
+    this.note('preferences', key, value)
+  }
+
+  /** Empties a table of the shop's data. */
+  clear(table: string): void {
+    this.query(`DELETE FROM \`${table}\``)
+    this.readAgain(table)
+  }
+
+  /** The page reads this table again after the commit instead of taking each changed row. */
+  readAgain(table: string): void {
+    this.again.add(table)
+  }
+
+  /** Something now waits to be sent: a sync run is worth while. */
+  noteQueued(): void {
+    this.queuedRows = true
+  }
+
+  changes(): Changes {
+    const rows = [...this.changed.values()].filter((change) => !this.again.has(change.table))
+    if (rows.length <= mostRows) return { rows, again: [...this.again], queued: this.queuedRows }
+    const crowded = new Set(rows.map((change) => change.table).filter((table) => table !== 'preferences'))
+    return {
+      rows: rows.filter((change) => !crowded.has(change.table)),
+      again: [...this.again, ...crowded],
+      queued: this.queuedRows,
+    }
+  }
+
+  private docs(sql: string, ...params: SqlValue[]): StoredDoc[] {
+    return this.query<DocRow>(sql, ...params).map(readDocRow)
+  }
+
+  private note(table: string, key: number | string, row?: unknown): void {
+    // The page only counts the outbox, it never shows its rows.
+    if (table !== 'pending_sync') this.changed.set(`${table}/${key}`, { table, key, row })
+  }
+}
+
+interface DocRow {
+  col: string
+  uid: string
+  data: string
+  updatedAt: number
+}
+
+function readDocRow(row: DocRow): StoredDoc {
+  return { collection: row.col, uid: row.uid, updatedAt: row.updatedAt, data: parseData(row.data) }
+}
+
+/** The store only ever writes objects; a damaged text reads as an empty document rather than hiding all others. */
+function parseData(data: string): DataMap {
+  try {
+    const value = JSON.parse(data)
+    return typeof value === 'object' && value !== null && !Array.isArray(value) ? value : {}
+  } catch {
+    return {}
+  }
+}
+
+const names = (columns: readonly string[]) => columns.map((column) => `\`${column}\``).join()
+
+/** The rows of a table after a given one as JSON text of records, made by SQLite itself: ten times as fast as row by row. */
+export function tableAsJson(database: Sqlite, table: RecordTable, after: number, limit: number): string {
+  const pairs = table.columns.map((column) => {
+    const isBoolean = isFlag(table.fields[column])
+    return `'${column}', ${isBoolean ? `json(iif(\`${column}\`, 'true', 'false'))` : `\`${column}\``}`
+  })
+  const sql = `SELECT json_group_array(json_object(${pairs.join()})) AS rows FROM (SELECT * FROM \`${table.name}\` WHERE id > ? ORDER BY id LIMIT ?)`
+  return database.all<{ rows: string }>(sql, after, limit)[0].rows
+}

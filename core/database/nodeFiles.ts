@@ -1,0 +1,39 @@
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { DatabaseSync, type StatementSync } from 'node:sqlite'
+import type { SqlValue } from '../records/recordTable.ts'
+import type { DatabaseFiles, Sqlite } from './sqlite.ts'
+
+/** SQLite in Node, with its statements kept ready. `:memory:` opens a database that lives in memory only. */
+export function openNodeSqlite(path: string): Sqlite {
+  const database = new DatabaseSync(path)
+  const statements = new Map<string, StatementSync>()
+  return {
+    all<T>(sql: string, ...params: SqlValue[]) {
+      let statement = statements.get(sql)
+      if (!statement) {
+        statement = database.prepare(sql)
+        statements.set(sql, statement)
+      }
+      return statement.all(...params) as T[]
+    },
+    exec: (sql) => database.exec(sql),
+    close: () => database.close(),
+  }
+}
+
+/** Database files in a folder, or in memory when none is given. */
+export function nodeFiles(folder?: string): DatabaseFiles {
+  if (folder) mkdirSync(folder, { recursive: true })
+  const path = (name: string) => (folder ? join(folder, name) : ':memory:')
+  return {
+    open: (name) => openNodeSqlite(path(name)),
+    attach: (database, name, schema) => database.exec(`ATTACH '${path(name).replaceAll("'", "''")}' AS ${schema}`),
+    exists: (name) => !!folder && existsSync(path(name)),
+    read: (name) => new Uint8Array(readFileSync(path(name))),
+    write: (name, bytes) => writeFileSync(path(name), bytes),
+    remove: (name) => {
+      for (const file of [path(name), `${path(name)}-journal`]) rmSync(file, { force: true })
+    },
+  }
+}

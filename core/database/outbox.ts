@@ -1,0 +1,31 @@
+import type { DataMap } from '../records/field.ts'
+import { type OutboxOperation, outbox } from '../records/outboxEntry.ts'
+import type { Tx } from './Tx.ts'
+
+/**
+ * Queues a change to be sent, in the transaction that makes it.
+ *
+ * A plain change needs no row of its own while the newest row of its record is the same kind of change and was never
+ * sent: sending that one takes the record as it is by then. A row that was sent once may already have been applied
+ * under its key, and a create-only one may be refused, so neither can stand for a later change.
+ */
+export function enqueue(tx: Tx, opType: OutboxOperation, entityType: string, refUid: string, payload?: DataMap): void {
+  tx.noteQueued()
+  if ((opType === 'UPSERT' || opType === 'DOC') && !payload) {
+    const newest = tx.query(
+      'SELECT * FROM pending_sync WHERE refUid = ? AND entityType = ? ORDER BY id DESC LIMIT 1',
+      refUid,
+      entityType,
+    )[0]
+    const canCarry =
+      newest?.opType === opType &&
+      newest.status === 'NEW' &&
+      newest.attempts === 0 &&
+      !String(newest.payload).includes('"onlyIfMissing"')
+    if (canCarry) return
+  }
+  tx.insert(
+    outbox,
+    outbox.make({ opType, entityType, refUid, payload: payload ? JSON.stringify(payload) : '', createdAt: tx.now }),
+  )
+}

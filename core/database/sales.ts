@@ -1,0 +1,131 @@
+import { customers } from '../records/party.ts'
+import { type Product, products } from '../records/product.ts'
+import { roundTo3Decimals } from '../records/rounding.ts'
+import { isWalkInName, type Sale, type SaleItem, saleItems, sales, walkInCustomer } from '../records/sale.ts'
+import { customerByName } from './customers.ts'
+import { enqueue } from './outbox.ts'
+import { addStockMove, moveStock } from './products.ts'
+import { Refusal } from './refusal.ts'
+import type { Tx } from './Tx.ts'
+
+/** Ends a sale for which the stored stock is too small. */
+export class InsufficientStockError extends Refusal {
+  readonly product: string
+  readonly stock: number
+  readonly wanted: number
+
+  constructor(product: string, stock: number, wanted: number) {
+    super({ refused: `${product}: only ${stock} in stock` })
+    this.product = product
+    this.stock = stock
+    this.wanted = wanted
+  }
+}
+
+/**
+ * Stores a bill with its lines, takes the goods out of stock and puts what is due on the customer's account.
+ * The stock is checked as it is now, not as the counter last saw it.
+ */
+export function addSale(
+  tx: Tx,
+  sale: Partial<Sale>,
+  lines: readonly Partial<SaleItem>[],
+  negativeStockAllowed = false,
+): Sale {
+  const sold = readSoldProducts(tx, lines)
+  if (!negativeStockAllowed) checkStock(sold)
+  const stored = tx.insert(
+    sales,
+    sales.make({ timestamp: tx.now, ...sale, id: 0, uid: sale.uid || tx.newUid(), ...buyer(tx, sale) }),
+  )
+  for (const line of lines) {
+    tx.insert(
+      saleItems,
+      saleItems.make({
+        ...line,
+        id: 0,
+        saleId: stored.id,
+        saleUid: stored.uid,
+        uid: line.uid || tx.newUid(),
+        productUid: line.productUid || sold.get(line.productId ?? 0)?.product?.uid || '',
+      }),
+    )
+  }
+  for (const line of lines) moveSoldStock(tx, stored, saleItems.make(line), 'SALE')
+  addToCustomer(tx, stored, 1)
+  enqueue(tx, 'SALE', 'sale', stored.uid)
+  return stored
+}
+
+/** Takes a whole bill back; false when there is none or it came back before. */
+export function returnSale(tx: Tx, saleId: number): boolean {
+  const sale = tx.get(sales, saleId)
+  if (!sale || sale.isReturned) return false
+  tx.update(sales, saleId, { isReturned: true, returnedAt: tx.now })
+  for (const line of tx.list(saleItems, 'saleId', saleId)) moveSoldStock(tx, sale, line, 'RETURN')
+  addToCustomer(tx, sale, -1)
+  if (sale.uid) enqueue(tx, 'RETURN', 'sale', sale.uid)
+  return true
+}
+
+type Sold = Map<number, { product?: Product; wanted: number }>
+
+function readSoldProducts(tx: Tx, lines: readonly Partial<SaleItem>[]): Sold {
+  const sold: Sold = new Map()
+  for (const { productId = 0, quantity = 0 } of lines) {
+    const known = sold.get(productId)
+    if (known) known.wanted += quantity
+    else sold.set(productId, { product: productId ? tx.get(products, productId) : undefined, wanted: quantity })
+  }
+  return sold
+}
+
+function checkStock(sold: Sold): void {
+  for (const { product, wanted } of sold.values()) {
+    if (!product || product.isRental) continue
+    if (roundTo3Decimals(product.stockQuantity) < roundTo3Decimals(wanted)) {
+      throw new InsufficientStockError(product.name, product.stockQuantity, roundTo3Decimals(wanted))
+    }
+  }
+}
+
+/** Who buys: a known customer, a new one when something stays due, else only a name on the bill. */
+function buyer(tx: Tx, sale: Partial<Sale>): Pick<Sale, 'customerName' | 'customerUid'> {
+  const name = (sale.customerName ?? '').trim()
+  if (isWalkInName(name)) return { customerName: walkInCustomer, customerUid: '' }
+  const known = customerByName(tx, name)
+  if (known) {
+    const uid = known.uid || tx.newUid()
+    if (!known.uid) tx.update(customers, known.id, { uid })
+    return { customerName: name, customerUid: uid }
+  }
+  if (!((sale.balanceDue ?? 0) > 0)) return { customerName: name, customerUid: '' }
+  const made = tx.insert(
+    customers,
+    customers.make({ name, phone: sale.customerPhone ?? '', createdAt: tx.now, uid: tx.newUid() }),
+  )
+  enqueue(tx, 'UPSERT', 'customer', made.uid, { initialBalance: 0, initialPurchases: 0 })
+  return { customerName: name, customerUid: made.uid }
+}
+
+function moveSoldStock(tx: Tx, sale: Sale, line: SaleItem, type: 'SALE' | 'RETURN'): void {
+  const quantity = type === 'SALE' ? -roundTo3Decimals(line.quantity) : line.quantity
+  const product = moveStock(tx, line.productId, quantity)
+  const moved = product ?? { id: line.productId, name: line.productName }
+  addStockMove(tx, moved, quantity, product?.stockQuantity ?? 0, {
+    transactionType: type,
+    referenceId: sale.billNumber,
+    note: type === 'SALE' ? `Sold to ${sale.customerName}` : `Return for Bill ${sale.billNumber}`,
+    unitPrice: line.salePrice,
+  })
+}
+
+/** Puts a bill on its customer's account (1), or takes it off again (-1). */
+function addToCustomer(tx: Tx, sale: Sale, direction: 1 | -1): void {
+  const customer = sale.customerUid ? tx.find(customers, 'uid', sale.customerUid) : undefined
+  if (!customer) return
+  tx.update(customers, customer.id, {
+    balanceToGet: customer.balanceToGet + direction * sale.balanceDue,
+    totalPurchases: customer.totalPurchases + direction * sale.grandTotal,
+  })
+}

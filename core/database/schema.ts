@@ -1,0 +1,144 @@
+import { expenses } from '../records/expense.ts'
+import { outbox } from '../records/outboxEntry.ts'
+import { customers, suppliers } from '../records/party.ts'
+import { products } from '../records/product.ts'
+import type { RecordTable } from '../records/recordTable.ts'
+import { rentalBookings } from '../records/rentalBooking.ts'
+import { saleItems, sales } from '../records/sale.ts'
+import { stockMoves } from '../records/stockMove.ts'
+import { inTransaction, type Sqlite, userVersion } from './sqlite.ts'
+
+export const schemaVersion = 6
+
+// Seen as plain tables here: the schema needs their columns, not their records.
+const asTables = (...tables: unknown[]) => tables as RecordTable[]
+
+export const generalTables: readonly RecordTable[] = asTables(
+  products,
+  sales,
+  saleItems,
+  customers,
+  suppliers,
+  expenses,
+  rentalBookings,
+  stockMoves,
+  outbox,
+)
+
+/** Every table of a shop's data: what a sign-out empties and a backup must have. */
+export const shopTables: readonly string[] = [...generalTables.map((table) => table.name), 'docs']
+
+function createTableSql(table: RecordTable): string {
+  const columns = table.columns.map((name) =>
+    name === 'id'
+      ? `\`id\` INTEGER PRIMARY KEY${table.autoincrement ? ' AUTOINCREMENT' : ''} NOT NULL`
+      : `\`${name}\` ${table.fields[name].sql}`,
+  )
+  return `CREATE TABLE IF NOT EXISTS \`${table.name}\` (${columns.join(', ')})`
+}
+
+const uidIndexSql = (table: string) =>
+  `CREATE UNIQUE INDEX IF NOT EXISTS \`index_${table}_uid\` ON \`${table}\` (\`uid\`)`
+
+/** Indexes that serve reads. They may be missing in an older file, so each opening makes sure of them. */
+const readIndexes = [
+  'CREATE INDEX IF NOT EXISTS `index_products_barcode` ON `products` (`barcode`)',
+  'CREATE INDEX IF NOT EXISTS `index_sale_items_saleId` ON `sale_items` (`saleId`)',
+  'CREATE INDEX IF NOT EXISTS `index_sales_timestamp` ON `sales` (`timestamp`)',
+  'CREATE INDEX IF NOT EXISTS `index_pending_sync_refUid` ON `pending_sync` (`refUid`)',
+]
+
+export function createGeneralTables(database: Sqlite): void {
+  for (const table of generalTables) {
+    database.exec(createTableSql(table))
+    if (table.hasUid) database.exec(uidIndexSql(table.name))
+  }
+}
+
+export function createDocsTable(database: Sqlite): void {
+  database.exec(
+    'CREATE TABLE IF NOT EXISTS `docs` (`col` TEXT NOT NULL, `uid` TEXT NOT NULL, `data` TEXT NOT NULL, `updatedAt` INTEGER NOT NULL DEFAULT 0, PRIMARY KEY(`col`, `uid`))',
+  )
+}
+
+/** Brings a new or older file to the present version; a failure leaves it as it was. */
+export function prepareSchema(database: Sqlite): void {
+  const version = userVersion(database)
+  if (version > schemaVersion) throw new Error(`The shop's data was written by a newer Tallivo (version ${version}).`)
+  if (version < schemaVersion) {
+    inTransaction(database, () => {
+      if (version > 0 || hasTables(database)) upgradeSchema(database, version)
+      else {
+        createGeneralTables(database)
+        createDocsTable(database)
+      }
+      database.exec(`PRAGMA user_version = ${schemaVersion}`)
+    })
+  }
+  for (const index of readIndexes) database.exec(index)
+}
+
+const hasTables = (database: Sqlite) =>
+  database.all("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = 'products'").length > 0
+
+export function upgradeSchema(database: Sqlite, oldVersion: number): void {
+  if (oldVersion < 3) {
+    for (const table of [...shopTables, 'room_master_table']) database.exec(`DROP TABLE IF EXISTS \`${table}\``)
+    createGeneralTables(database)
+    createDocsTable(database)
+    return
+  }
+  if (oldVersion < 4) addUidColumns(database)
+  if (oldVersion < 5) rebuildQuantityTables(database)
+  if (oldVersion < 6) createDocsTable(database)
+}
+
+/** Version 3 to 4: every record gets a key that is the same on all devices; old ones take the text of their id. */
+function addUidColumns(database: Sqlite): void {
+  for (const table of generalTables.filter((table) => table.hasUid)) {
+    database.exec(`ALTER TABLE \`${table.name}\` ADD COLUMN \`uid\` TEXT NOT NULL DEFAULT ''`)
+    database.exec(`UPDATE \`${table.name}\` SET \`uid\` = CAST(\`id\` AS TEXT) WHERE \`uid\` = ''`)
+    database.exec(uidIndexSql(table.name))
+  }
+  for (const statement of [
+    'ALTER TABLE `products` ADD COLUMN `updatedAt` INTEGER NOT NULL DEFAULT 0',
+    'ALTER TABLE `sales` ADD COLUMN `amountPaid` REAL NOT NULL DEFAULT 0',
+    'ALTER TABLE `sales` ADD COLUMN `balanceDue` REAL NOT NULL DEFAULT 0',
+    "ALTER TABLE `sales` ADD COLUMN `customerUid` TEXT NOT NULL DEFAULT ''",
+    'UPDATE `sales` SET `amountPaid` = `grandTotal`',
+    "ALTER TABLE `sale_items` ADD COLUMN `saleUid` TEXT NOT NULL DEFAULT ''",
+    "ALTER TABLE `sale_items` ADD COLUMN `productUid` TEXT NOT NULL DEFAULT ''",
+    'UPDATE `sale_items` SET `saleUid` = CAST(`saleId` AS TEXT), `productUid` = CAST(`productId` AS TEXT)',
+    createTableSql(outbox as unknown as RecordTable),
+  ])
+    database.exec(statement)
+}
+
+/** Version 4 to 5: quantities become decimals. */
+function rebuildQuantityTables(database: Sqlite): void {
+  for (const table of asTables(products, saleItems, stockMoves)) rebuildTable(database, table)
+}
+
+function rebuildTable(database: Sqlite, table: RecordTable): void {
+  const { name, columns } = table
+  const counter = database.all<{ seq: number }>('SELECT seq FROM sqlite_sequence WHERE name = ?', name)[0]?.seq ?? -1
+  const copy = `${name}_new`
+  const names = columns.map((column) => `\`${column}\``).join(', ')
+  database.exec(`DROP TABLE IF EXISTS \`${copy}\``)
+  database.exec(createTableSql({ ...table, name: copy }))
+  database.exec(`INSERT INTO \`${copy}\` (${names}) SELECT ${columns.map(copied(table)).join(', ')} FROM \`${name}\``)
+  database.exec(`DROP TABLE \`${name}\``)
+  database.exec(`ALTER TABLE \`${copy}\` RENAME TO \`${name}\``)
+  if (table.hasUid) database.exec(uidIndexSql(name))
+  if (counter < 0) return
+  const highest = database.all<{ id: number }>(`SELECT COALESCE(MAX(id), 0) AS id FROM \`${name}\``)[0].id
+  database.all('DELETE FROM sqlite_sequence WHERE name = ?', name)
+  database.all('INSERT INTO sqlite_sequence (name, seq) VALUES (?, ?)', name, Math.max(counter, highest))
+}
+
+/** An old column may hold NULL where the new one may not. */
+const copied = (table: RecordTable) => (column: string) => {
+  const fallback = table.fields[column].read(undefined)
+  if (column === 'id') return '`id`'
+  return `COALESCE(\`${column}\`, ${typeof fallback === 'string' ? `'${fallback}'` : Number(fallback)})`
+}

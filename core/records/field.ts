@@ -1,0 +1,82 @@
+/** How one value is read from a row or a stored document, whatever stands there, and what it is when nothing does. */
+export interface Field<T> {
+  /** the column's declaration, for fields that can stand in a table */
+  readonly sql?: string
+  read(value: unknown): T
+}
+
+export type Fields = Record<string, Field<unknown>>
+export type ValuesOf<F extends Fields> = { -readonly [K in keyof F]: F[K] extends Field<infer T> ? T : never }
+
+export const text = (fallback = ''): Field<string> => ({
+  sql: `TEXT NOT NULL DEFAULT '${fallback}'`,
+  read: (value) => (typeof value === 'string' ? value : fallback),
+})
+
+/** A whole number; a fraction is cut toward zero. Also times, in milliseconds. */
+export const integer = (fallback = 0): Field<number> => ({
+  sql: `INTEGER NOT NULL DEFAULT ${fallback}`,
+  read: (value) => (typeof value === 'number' && Number.isFinite(value) ? Math.trunc(value) || 0 : fallback),
+})
+
+export const decimal = (fallback = 0): Field<number> => ({
+  sql: `REAL NOT NULL DEFAULT ${fallback}`,
+  read: (value) => (typeof value === 'number' && !Number.isNaN(value) ? value : fallback),
+})
+
+/** A number that older entries and other devices may also have stored as text. */
+export const looseDecimal = (fallback = 0): Field<number> => ({
+  read: (value) => {
+    const number = typeof value === 'string' && value.trim() !== '' ? Number(value) : value
+    return typeof number === 'number' && Number.isFinite(number) ? number : fallback
+  },
+})
+
+export const flag = (fallback = false): Field<boolean> => ({
+  sql: `INTEGER NOT NULL DEFAULT ${fallback ? 1 : 0}`,
+  read: (value) => {
+    if (typeof value === 'boolean') return value
+    return typeof value === 'number' ? value !== 0 : fallback
+  },
+})
+
+/** One of a closed set of texts; anything else reads as the first. */
+export const oneOf = <const T extends string>(...values: readonly [T, ...T[]]): Field<T> => ({
+  read: (value) => values.find((known) => known === value) ?? values[0],
+})
+
+/** A value that may be absent. */
+export const optional = <T>(field: Field<T>): Field<T | undefined> => ({
+  read: (value) => (value === undefined || value === null ? undefined : field.read(value)),
+})
+
+/** A nested object. */
+export const shape = <F extends Fields>(fields: F): Field<ValuesOf<F>> => ({
+  read: (value) => readFields(fields, asMap(value)),
+})
+
+/** A list; of objects it keeps only the entries that are objects. */
+export const list = <T>(entry: Field<T> | Fields): Field<T[]> => {
+  const isField = typeof (entry as Field<T>).read === 'function'
+  const field = isField ? (entry as Field<T>) : (shape(entry as Fields) as Field<T>)
+  return {
+    read: (value) =>
+      Array.isArray(value) ? value.filter((item) => isField || isMap(item)).map((item) => field.read(item)) : [],
+  }
+}
+
+/** A list of objects with these fields. */
+export const listOf = <F extends Fields>(fields: F): Field<ValuesOf<F>[]> => list<ValuesOf<F>>(fields)
+
+export type DataMap = Record<string, unknown>
+
+export const isMap = (value: unknown): value is DataMap =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+export const asMap = (value: unknown): DataMap => (isMap(value) ? value : {})
+
+export function readFields<F extends Fields>(fields: F, map: DataMap): ValuesOf<F> {
+  const values: DataMap = {}
+  for (const name in fields) values[name] = fields[name].read(map[name])
+  return values as ValuesOf<F>
+}
