@@ -1,0 +1,63 @@
+import type { CSSProperties } from 'react'
+import styles from './BarChart.module.css'
+
+export interface Bar {
+  label: string
+  /** one height for each name of the chart */
+  values: readonly number[]
+  /** stands out, such as today */
+  marked?: boolean
+}
+
+interface BarChartProps {
+  bars: readonly Bar[]
+  /** what the bars of one place mean: "Sale", "Profit" */
+  names: readonly string[]
+  /** px, the labels included */
+  height?: number
+  valueText: (value: number) => string
+}
+
+/** Above this many bars only every so many get their label. */
+const LABELLED = 16
+
+/** Bars side by side, one or two for each label; the largest value fills the height. */
+export function BarChart({ bars, names, height = 210, valueText }: BarChartProps) {
+  const largest = Math.max(0, ...bars.flatMap((bar) => bar.values))
+  const step = bars.length > LABELLED ? Math.ceil(bars.length / 10) : 1
+  return (
+    <figure className={styles.chart} style={{ height }}>
+      {names.length > 1 && (
+        <figcaption>
+          {names.map((name, index) => (
+            <span key={name} data-series={index}>
+              {name}
+            </span>
+          ))}
+        </figcaption>
+      )}
+      <ol className={styles.bars}>
+        {bars.map((bar, index) => {
+          const text = `${bar.label}: ${names.map((name, at) => `${name} ${valueText(bar.values[at] ?? 0)}`).join(' • ')}`
+          return (
+            <li key={index} title={text} aria-label={text} data-marked={bar.marked || undefined}>
+              <span className={styles.space} aria-hidden="true">
+                {bar.values.map((value, series) => (
+                  <span
+                    key={series}
+                    data-series={series}
+                    data-none={value <= 0 || undefined}
+                    style={{ '--share': largest > 0 ? Math.max(0, value) / largest : 0 } as CSSProperties}
+                  />
+                ))}
+              </span>
+              <span className={styles.label} aria-hidden="true">
+                {index % step === 0 ? bar.label : ''}
+              </span>
+            </li>
+          )
+        })}
+      </ol>
+    </figure>
+  )
+}

@@ -1,0 +1,207 @@
+import { type CSSProperties, memo, type ReactNode, useMemo, useRef, useState } from 'react'
+import { Glyph } from '../icons/Glyph.tsx'
+import styles from './DataTable.module.css'
+import { type Order, sortRows } from './sortRows.ts'
+import { useOwnWidth } from './useOwnWidth.ts'
+import { useRowKeys } from './useRowKeys.ts'
+import { useRowWindow } from './useRowWindow.ts'
+import { VirtualList } from './VirtualList.tsx'
+
+export interface Column<Row> {
+  label: string
+  /** px; without it the column shares what is left */
+  width?: number
+  /** its part of what is left, 1 unless given */
+  flex?: number
+  align?: 'left' | 'center' | 'right'
+  cell: (row: Row, index: number) => ReactNode
+  /** what the column is sorted by when its heading is pressed; without it the heading cannot be pressed */
+  sortBy?: (row: Row) => string | number
+  /** stands under the column, below a double line */
+  total?: ReactNode
+}
+
+export interface DataTableProps<Row> {
+  columns: readonly Column<Row>[]
+  /** none while they are still being read: grey bars stand in their place */
+  rows: readonly Row[] | undefined
+  rowKey: (row: Row, index: number) => string | number
+  onOpen?: (row: Row, index: number) => void
+  /** key of the marked row */
+  selected?: string | number
+  /** the form of a row where the table itself is narrower than 700 px; without it the table stays a table */
+  card?: (row: Row, index: number) => ReactNode
+  empty?: ReactNode
+  /** below this width the table scrolls sideways */
+  minWidth?: number
+  rowHeight?: number
+  /** the table scrolls by itself under its heading, in the height it is given */
+  fill?: boolean
+  label?: string
+}
+
+const CARDS_BELOW = 700
+const NONE: never[] = []
+
+/** Rows under headings; cards where there is little room. Long tables stay quick: far rows are not on the page. */
+export function DataTable<Row>(props: DataTableProps<Row>) {
+  const frame = useRef<HTMLDivElement>(null)
+  const width = useOwnWidth(frame)
+  const { card, rows, fill } = props
+  const asCards = card !== undefined && width < CARDS_BELOW && rows !== undefined && rows.length > 0
+  return (
+    <div ref={frame} className={`${styles.frame} ${fill ? styles.fill : ''}`}>
+      {width === 0 ? null : asCards ? (
+        <VirtualList
+          rows={rows}
+          rowKey={props.rowKey}
+          rowHeight={112}
+          form="cards"
+          onOpen={props.onOpen}
+          label={props.label}
+        >
+          {card}
+        </VirtualList>
+      ) : (
+        <Table {...props} />
+      )}
+      {width > 0 && rows?.length === 0 && props.empty && <div className={styles.empty}>{props.empty}</div>}
+    </div>
+  )
+}
+
+function Table<Row>(props: DataTableProps<Row>) {
+  const { columns, rows = NONE, rowKey, onOpen, minWidth, rowHeight = 44 } = props
+  const [order, setOrder] = useState<Order>()
+  // Scrolling draws the table again and again; the order changes only with these.
+  const sorted = useMemo(
+    () => sortRows(rows, order && columns[order.column]?.sortBy, order?.falling),
+    [rows, columns, order],
+  )
+  const body = useRef<HTMLTableSectionElement>(null)
+  const near = useRowWindow(body, sorted.length, rowHeight)
+  const keys = useRowKeys(body, sorted.length, near.show, (index) => onOpen?.(sorted[index], index))
+  const sizes = { '--columns': columns.map(columnSize).join(' '), minWidth, '--row': `${rowHeight}px` } as CSSProperties
+
+  return (
+    <table className={styles.table} style={sizes} aria-label={props.label} aria-rowcount={sorted.length + 1}>
+      <Heading columns={columns} order={order} onOrder={setOrder} />
+      <tbody
+        ref={body}
+        style={{ paddingTop: near.before, paddingBottom: near.after }}
+        onFocus={onOpen && keys.onFocus}
+        onKeyDown={onOpen && keys.onKeyDown}
+      >
+        {near.indexes.map((index) => {
+          const key = rowKey(sorted[index], index)
+          return (
+            <TableRow
+              key={key}
+              row={sorted[index]}
+              index={index}
+              columns={columns}
+              selected={key === props.selected}
+              reached={index === keys.active}
+              measure={near.measure}
+              onOpen={onOpen}
+            />
+          )
+        })}
+        {props.rows === undefined && <WaitingRows columns={columns.length} />}
+      </tbody>
+      {columns.some((column) => column.total !== undefined) && sorted.length > 0 && (
+        <tfoot>
+          <tr>
+            {columns.map((column, index) => (
+              <td key={index} data-align={column.align}>
+                {column.total}
+              </td>
+            ))}
+          </tr>
+        </tfoot>
+      )}
+    </table>
+  )
+}
+
+interface HeadingProps<Row> {
+  columns: readonly Column<Row>[]
+  order: Order | undefined
+  onOrder: (order: Order | undefined) => void
+}
+
+function Heading<Row>({ columns, order, onOrder }: HeadingProps<Row>) {
+  const press = (column: number) => {
+    if (order?.column !== column) onOrder({ column, falling: false })
+    else onOrder(order.falling ? undefined : { column, falling: true })
+  }
+  return (
+    <thead>
+      <tr>
+        {columns.map((column, index) => {
+          const sorted = order?.column === index
+          const direction = order?.falling ? 'descending' : 'ascending'
+          return (
+            <th key={index} scope="col" data-align={column.align} aria-sort={sorted ? direction : undefined}>
+              {column.sortBy ? (
+                <button type="button" onClick={() => press(index)}>
+                  {column.label}
+                  {sorted && <Glyph name={order.falling ? 'arrow_down' : 'arrow_up'} size={12} stroke={2.2} />}
+                </button>
+              ) : (
+                column.label
+              )}
+            </th>
+          )
+        })}
+      </tr>
+    </thead>
+  )
+}
+
+interface TableRowProps<Row> {
+  row: Row
+  index: number
+  columns: readonly Column<Row>[]
+  selected: boolean
+  reached: boolean
+  measure: ((row: Element | null) => void) | undefined
+  onOpen?: (row: Row, index: number) => void
+}
+
+const TableRow = memo(function TableRow<Row>(props: TableRowProps<Row>) {
+  const { row, index, columns, onOpen } = props
+  return (
+    <tr
+      ref={props.measure}
+      data-index={index}
+      aria-rowindex={index + 2}
+      aria-selected={props.selected || undefined}
+      className={onOpen ? styles.opens : undefined}
+      tabIndex={onOpen ? (props.reached ? 0 : -1) : undefined}
+      onClick={onOpen && (() => onOpen(row, index))}
+    >
+      {columns.map((column, position) => (
+        <td key={position} data-align={column.align}>
+          {column.cell(row, index)}
+        </td>
+      ))}
+    </tr>
+  )
+}) as <Row>(props: TableRowProps<Row>) => ReactNode
+
+function WaitingRows({ columns }: { columns: number }) {
+  return Array.from({ length: 6 }, (_, row) => (
+    <tr key={row} className={styles.waiting}>
+      {Array.from({ length: columns }, (_, column) => (
+        <td key={column}>
+          <span style={{ width: `${40 + ((row * 17 + column * 29) % 45)}%` }} />
+        </td>
+      ))}
+    </tr>
+  ))
+}
+
+function columnSize<Row>({ width, flex = 1 }: Column<Row>): string {
+  return width ? `${width}px` : `minmax(0, ${flex}fr)`
+}

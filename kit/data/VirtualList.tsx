@@ -1,0 +1,56 @@
+import { type ReactNode, useEffect, useRef } from 'react'
+import { useRowKeys } from './useRowKeys.ts'
+import { useRowWindow } from './useRowWindow.ts'
+import styles from './VirtualList.module.css'
+
+export interface VirtualListProps<Row> {
+  rows: readonly Row[]
+  rowKey: (row: Row, index: number) => string | number
+  /** the usual height of a row in px; rows may differ from it */
+  rowHeight: number
+  children: (row: Row, index: number) => ReactNode
+  onOpen?: (row: Row, index: number) => void
+  /** the row under the keyboard's mark while the focus stays in a search field; it is kept in view */
+  highlighted?: number
+  /** `cards` stand apart, `lines` share one surface */
+  form?: 'lines' | 'cards'
+  label?: string
+}
+
+/** A list of any length. Only the rows near the visible part are on the page. */
+export function VirtualList<Row>(props: VirtualListProps<Row>) {
+  const { rows, rowKey, rowHeight, children, onOpen, highlighted, form = 'lines', label } = props
+  const list = useRef<HTMLUListElement>(null)
+  const near = useRowWindow(list, rows.length, rowHeight)
+  const keys = useRowKeys(list, rows.length, near.show, (index) => onOpen?.(rows[index], index))
+  const show = useRef(near.show)
+  show.current = near.show
+  useEffect(() => {
+    if (highlighted !== undefined && highlighted >= 0) show.current(highlighted)
+  }, [highlighted])
+
+  return (
+    <ul
+      ref={list}
+      className={`${styles.list} ${styles[form]}`}
+      aria-label={label}
+      style={{ paddingTop: near.before, paddingBottom: near.after }}
+    >
+      {near.indexes.map((index) => (
+        <li
+          key={rowKey(rows[index], index)}
+          ref={near.measure}
+          data-index={index}
+          data-highlighted={index === highlighted || undefined}
+          className={onOpen ? styles.opens : undefined}
+          tabIndex={onOpen ? (index === keys.active ? 0 : -1) : undefined}
+          onClick={onOpen && (() => onOpen(rows[index], index))}
+          onFocus={onOpen && keys.onFocus}
+          onKeyDown={onOpen && keys.onKeyDown}
+        >
+          {children(rows[index], index)}
+        </li>
+      ))}
+    </ul>
+  )
+}

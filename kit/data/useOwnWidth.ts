@@ -1,0 +1,21 @@
+import { type RefObject, useLayoutEffect, useState } from 'react'
+
+/**
+ * The width an element has on the page, in px; 0 until it is laid out. Members that change their form go by it.
+ * An element that is hidden keeps its last width, so that a tab comes back as it was left.
+ */
+export function useOwnWidth(element: RefObject<HTMLElement | null>): number {
+  const [width, setWidth] = useState(0)
+  useLayoutEffect(() => {
+    const own = element.current
+    if (!own) return
+    const measure = () => {
+      if (own.clientWidth > 0) setWidth(own.clientWidth)
+    }
+    measure()
+    const observer = new ResizeObserver(measure)
+    observer.observe(own)
+    return () => observer.disconnect()
+  }, [element])
+  return width
+}

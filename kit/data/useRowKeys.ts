@@ -1,0 +1,70 @@
+import { type FocusEvent, type KeyboardEvent, type RefObject, useLayoutEffect, useRef, useState } from 'react'
+
+const PAGE = 10
+
+interface RowKeys {
+  /** the one row that Tab reaches */
+  active: number
+  onFocus: (event: FocusEvent) => void
+  onKeyDown: (event: KeyboardEvent) => void
+}
+
+/** Arrows, Home, End and the page keys walk through the rows of a list, Enter and Space open the one in focus. */
+export function useRowKeys(
+  list: RefObject<HTMLElement | null>,
+  count: number,
+  show: (index: number) => void,
+  open: (index: number) => void,
+): RowKeys {
+  const [active, setActive] = useState(0)
+  const wanted = useRef<number | null>(null)
+
+  // A row far away is drawn only after the list has scrolled to it, so the focus may have to wait for a later draw.
+  useLayoutEffect(() => {
+    if (wanted.current === null) return
+    const row = list.current?.querySelector<HTMLElement>(`[data-index="${wanted.current}"]`)
+    if (!row) return
+    wanted.current = null
+    row.focus({ preventScroll: true })
+  })
+
+  return {
+    active: Math.min(active, Math.max(0, count - 1)),
+    onFocus: (event) => {
+      const index = rowIndex(event.target)
+      if (index !== null) setActive(index)
+    },
+    onKeyDown: (event) => {
+      const index = rowIndex(event.target)
+      if (index === null || event.ctrlKey || event.altKey || event.metaKey) return
+      if (event.key === 'Enter' || event.key === ' ') {
+        event.preventDefault()
+        open(index)
+        return
+      }
+      const next = nextIndex(event.key, index, count)
+      if (next === null) return
+      event.preventDefault()
+      wanted.current = next
+      setActive(next)
+      show(next)
+    },
+  }
+}
+
+function rowIndex(target: EventTarget): number | null {
+  const index = (target as HTMLElement).dataset.index
+  return index === undefined ? null : Number(index)
+}
+
+function nextIndex(key: string, index: number, count: number): number | null {
+  const moves: Record<string, number> = {
+    ArrowDown: index + 1,
+    ArrowUp: index - 1,
+    PageDown: index + PAGE,
+    PageUp: index - PAGE,
+    Home: 0,
+    End: count - 1,
+  }
+  return key in moves ? Math.max(0, Math.min(count - 1, moves[key])) : null
+}
