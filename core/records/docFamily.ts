@@ -30,21 +30,43 @@ export interface DocFamily<V = unknown> {
   write(values: Partial<V>, uid?: string): DocWrite
 }
 
+interface DocOptions<F extends Fields> {
+  /** big pictures: kept out of the page's memory */
+  onDemand?: boolean
+  /** keys without an underscore only: the collection's other families and fixed documents have one */
+  randomKeys?: boolean
+  /** the field that takes the time of the last write when it was never stored */
+  time?: string & keyof F
+}
+
+const onDemandFamilies: DocFamily<unknown>[] = []
+
+/** Whether a document stays out of the page's memory until a screen asks for it. */
+export const isOnDemand = (doc: Pick<StoredDoc, 'collection' | 'uid'>): boolean =>
+  onDemandFamilies.some((family) => family.has(doc))
+
 export function docFamily<F extends Fields>(
   collection: string,
   prefix: string,
   fields: F,
-  options: { onDemand?: boolean } = {},
+  options: DocOptions<F> = {},
 ): DocFamily<ValuesOf<F>> {
-  return {
+  const family: DocFamily<ValuesOf<F>> = {
     collection,
     prefix,
     fields,
     onDemand: options.onDemand ?? false,
-    has: (doc) => doc.collection === collection && doc.uid.startsWith(prefix),
-    read: (doc) => ({ ...readFields(fields, doc.data), uid: doc.uid, updatedAt: doc.updatedAt }),
+    has: (doc) =>
+      doc.collection === collection && doc.uid.startsWith(prefix) && !(options.randomKeys && doc.uid.includes('_')),
+    read: (doc) => {
+      const data =
+        options.time && !(options.time in doc.data) ? { ...doc.data, [options.time]: doc.updatedAt } : doc.data
+      return { ...readFields(fields, data), uid: doc.uid, updatedAt: doc.updatedAt }
+    },
     write: (values, uid) => ({ collection, data: { ...values }, uid }),
   }
+  if (family.onDemand) onDemandFamilies.push(family)
+  return family
 }
 
 /** Deleted documents that carry a time stay stored for the kinds that show them; readers skip them. */
