@@ -1,0 +1,353 @@
+import { randomBytes } from 'node:crypto'
+import { mkdirSync } from 'node:fs'
+import { dirname } from 'node:path'
+import { openNodeSqlite } from '../core/database/nodeFiles.ts'
+import { inTransaction, type Sqlite } from '../core/database/sqlite.ts'
+import { batchWrites } from '../core/sync/batchWrites.ts'
+import {
+  type Collection,
+  type CommitAnswer,
+  type Cursors,
+  collections,
+  type Fields,
+  overallMark,
+  type SyncWrite,
+  uploadKey,
+} from '../core/sync/protocol.ts'
+import { pullJson, syncJson } from './changesJson.ts'
+import { badRequest, checkWrites, isDocumentId, isMap } from './checkWrites.ts'
+import { mergeWrite } from './mergeWrite.ts'
+import { sameJson } from './sameJson.ts'
+
+const schema = `
+  PRAGMA journal_mode = WAL;
+  PRAGMA synchronous = NORMAL;
+  CREATE TABLE IF NOT EXISTS meta (k TEXT PRIMARY KEY, v TEXT NOT NULL);
+  CREATE TABLE IF NOT EXISTS docs (
+    col TEXT NOT NULL, id TEXT NOT NULL, data TEXT NOT NULL, rev INTEGER NOT NULL, deleted INTEGER NOT NULL DEFAULT 0,
+    PRIMARY KEY (col, id));
+  CREATE INDEX IF NOT EXISTS idx_docs_rev ON docs (col, rev);
+  CREATE TABLE IF NOT EXISTS applied_ops (op_key TEXT PRIMARY KEY, at INTEGER NOT NULL);
+  CREATE TABLE IF NOT EXISTS outbox (
+    seq INTEGER PRIMARY KEY AUTOINCREMENT, op_key TEXT NOT NULL, writes TEXT NOT NULL, created_at INTEGER NOT NULL,
+    attempts INTEGER NOT NULL DEFAULT 0, last_error TEXT NOT NULL DEFAULT '');
+  CREATE TABLE IF NOT EXISTS refused (
+    seq INTEGER PRIMARY KEY, op_key TEXT NOT NULL, writes TEXT NOT NULL, created_at INTEGER NOT NULL,
+    last_error TEXT NOT NULL);
+  CREATE TABLE IF NOT EXISTS devices (
+    token TEXT PRIMARY KEY, name TEXT NOT NULL, install_id TEXT NOT NULL, ip TEXT NOT NULL DEFAULT '',
+    created_at INTEGER NOT NULL, last_seen INTEGER NOT NULL);
+`
+
+const randomHex = (bytes: number) => randomBytes(bytes).toString('hex')
+
+export interface Device {
+  token: string
+  name: string
+  ip: string
+  last_seen: number
+}
+
+export interface QueuedBatch {
+  seq: number
+  op_key: string
+  writes: string
+}
+
+/**
+ * One account's documents, and every change of them numbered. The Main device keeps one, and so does the internet
+ * server for each account; only the Main device has somewhere to send the changes on to.
+ */
+export class HubStore {
+  readonly #database: Sqlite
+  readonly #path: string
+  readonly #now: () => number
+  readonly #forwards: boolean
+
+  /** `:memory:` as path keeps everything in memory. */
+  constructor(path: string, { now = Date.now, forwards = true } = {}) {
+    if (path !== ':memory:') mkdirSync(dirname(path), { recursive: true })
+    this.#path = path
+    this.#now = now
+    this.#forwards = forwards
+    this.#database = openNodeSqlite(path)
+    this.#database.exec(schema)
+    for (const [key, value] of Object.entries({ rev: '0', hub_id: randomHex(8), local_token: randomHex(24) }))
+      this.#database.all('INSERT OR IGNORE INTO meta (k, v) VALUES (?, ?)', key, value)
+  }
+
+  close(): void {
+    try {
+      this.#database.close()
+    } catch {}
+  }
+
+  tx<T>(body: () => T): T {
+    return inTransaction(this.#database, body)
+  }
+
+  meta(key: string): string | undefined {
+    return this.#database.all<{ v: string }>('SELECT v FROM meta WHERE k = ?', key)[0]?.v
+  }
+
+  setMeta(key: string, value: string | number): void {
+    this.#database.all('INSERT OR REPLACE INTO meta (k, v) VALUES (?, ?)', key, String(value))
+  }
+
+  get hubId(): string {
+    return this.meta('hub_id')!
+  }
+
+  get localToken(): string {
+    return this.meta('local_token')!
+  }
+
+  get rev(): number {
+    return Number(this.meta('rev'))
+  }
+
+  #count(table: 'docs' | 'outbox' | 'refused'): number {
+    return this.#database.all<{ n: number }>(`SELECT count(*) AS n FROM ${table}`)[0].n
+  }
+
+  recordCount(): number {
+    return this.#count('docs')
+  }
+
+  // ── whose data this is ──
+
+  /** Another account's data makes way. What that account had not sent on yet is kept in a copy beside the file. */
+  bindAccount(accountId: string): void {
+    const owner = this.meta('owner_uid')
+    if (owner === accountId) return
+    if (owner !== undefined) {
+      if (this.#path !== ':memory:' && this.outboxCount() + this.refusedCount() > 0) {
+        const copy = `${this.#path}.${this.#now()}.unsent`
+        this.#database.all('VACUUM INTO ?', copy)
+        console.warn(`LAN hub: another account signed in; the unsent changes of the last one are in ${copy}`)
+      }
+      this.wipe()
+    }
+    this.setMeta('owner_uid', accountId)
+  }
+
+  /** The new hub id makes every device take this for a hub it has not met. */
+  wipe(): void {
+    this.tx(() => {
+      for (const table of ['docs', 'applied_ops', 'outbox', 'refused', 'devices'])
+        this.#database.all(`DELETE FROM ${table}`)
+      this.#forgetCloud()
+      this.setMeta('rev', 0)
+      this.setMeta('hub_id', randomHex(8))
+    })
+  }
+
+  // ── devices ──
+
+  /** The caller's name, or nothing when the token is not one of ours. */
+  checkToken(token: string, address = ''): string | undefined {
+    if (!token) return undefined
+    if (token === this.localToken) return 'this device'
+    const device = this.#database.all<Device>('SELECT name, ip FROM devices WHERE token = ?', token)[0]
+    if (!device) return undefined
+    try {
+      const ip = address || device.ip
+      this.#database.all('UPDATE devices SET last_seen = ?, ip = ? WHERE token = ?', this.#now(), ip, token)
+    } catch (error) {
+      // A full disk must not keep the devices from reading.
+      console.warn(`LAN hub: contact not noted: ${(error as Error).message}`)
+    }
+    return device.name
+  }
+
+  /** A device that pairs again replaces its earlier pairing. */
+  addDevice(name: string, installId: string, address: string): string {
+    const token = randomHex(24)
+    const now = this.#now()
+    this.tx(() => {
+      if (installId) this.#database.all('DELETE FROM devices WHERE install_id = ?', installId)
+      this.#database.all(
+        'INSERT INTO devices (token, name, install_id, ip, created_at, last_seen) VALUES (?, ?, ?, ?, ?, ?)',
+        token,
+        name || 'Device',
+        installId,
+        address,
+        now,
+        now,
+      )
+    })
+    return token
+  }
+
+  devices(): Device[] {
+    return this.#database.all<Device>('SELECT token, name, ip, last_seen FROM devices ORDER BY last_seen DESC')
+  }
+
+  removeDevice(token: string): void {
+    this.#database.all('DELETE FROM devices WHERE token = ?', token)
+  }
+
+  // ── changes of devices ──
+
+  /** Applies a batch once, completely or not at all. */
+  commit(writes: unknown, opKey: unknown = ''): CommitAnswer {
+    if (typeof opKey !== 'string' || opKey.length > 200) throw badRequest('Invalid writes.')
+    const batch = checkWrites(writes)
+    return this.tx(() => {
+      if (opKey && this.#database.all('SELECT 1 FROM applied_ops WHERE op_key = ?', opKey).length > 0)
+        return { ok: true, duplicate: true }
+      let rev = this.rev
+      for (const write of batch) {
+        const merged = mergeWrite(this.#read(write.col, write.id), write)
+        if (merged) this.#store(write.col, write.id, merged, ++rev)
+      }
+      this.setMeta('rev', rev)
+      if (opKey) this.#database.all('INSERT INTO applied_ops (op_key, at) VALUES (?, ?)', opKey, this.#now())
+      if (batch.length > 0 && this.#forwards) this.#queue(opKey, batch)
+      return { ok: true, rev, count: batch.length }
+    })
+  }
+
+  #read(col: Collection, id: string): Fields | undefined {
+    const row = this.#database.all<{ data: string }>('SELECT data FROM docs WHERE col = ? AND id = ?', col, id)[0]
+    return row && readFields(row.data)
+  }
+
+  #store(col: Collection, id: string, data: Fields, rev: number): void {
+    this.#database.all(
+      'INSERT OR REPLACE INTO docs (col, id, data, rev, deleted) VALUES (?, ?, ?, ?, ?)',
+      col,
+      id,
+      JSON.stringify(data),
+      rev,
+      data.deleted === true ? 1 : 0,
+    )
+  }
+
+  pullJson(col: unknown, since: unknown, limit?: unknown): string {
+    return pullJson(this.#database, col, since, limit)
+  }
+
+  syncJson(known: unknown, cursors: unknown, limit?: unknown): string {
+    return syncJson(this.#database, this.rev, known, cursors, limit)
+  }
+
+  // ── on to the internet server, and back ──
+
+  #queue(opKey: string, writes: SyncWrite[]): void {
+    this.#database.all(
+      'INSERT INTO outbox (op_key, writes, created_at) VALUES (?, ?, ?)',
+      opKey,
+      JSON.stringify(writes),
+      this.#now(),
+    )
+  }
+
+  outboxCount(): number {
+    return this.#count('outbox')
+  }
+
+  outboxBatch(limit = 50): QueuedBatch[] {
+    return this.#database.all<QueuedBatch>('SELECT seq, op_key, writes FROM outbox ORDER BY seq LIMIT ?', limit)
+  }
+
+  outboxDone(seq: number): void {
+    this.#database.all('DELETE FROM outbox WHERE seq = ?', seq)
+  }
+
+  refusedCount(): number {
+    return this.#count('refused')
+  }
+
+  /** Takes a batch that the server will not have out of the way of the others, without losing it. */
+  setAside(seq: number, reason: string): void {
+    this.tx(() => {
+      this.#database.all(
+        `INSERT OR REPLACE INTO refused (seq, op_key, writes, created_at, last_error)
+          SELECT seq, op_key, writes, created_at, ? FROM outbox WHERE seq = ?`,
+        reason,
+        seq,
+      )
+      this.outboxDone(seq)
+    })
+  }
+
+  /** Puts the batches that were set aside back in their old place. */
+  retryRefused(): void {
+    this.tx(() => {
+      this.#database.all(
+        `INSERT INTO outbox (seq, op_key, writes, created_at, last_error)
+          SELECT seq, op_key, writes, created_at, last_error FROM refused`,
+      )
+      this.#database.all('DELETE FROM refused')
+    })
+  }
+
+  cloudMark(col: Collection | typeof overallMark): number {
+    return Number(this.meta(`cloud_mark_${col}`) ?? 0)
+  }
+
+  cloudMarks(): { rev: number; cursors: Cursors } {
+    const cursors = Object.fromEntries(collections.map((col) => [col, this.cloudMark(col)]))
+    return { rev: this.cloudMark(overallMark), cursors }
+  }
+
+  saveCloudRev(rev: number): void {
+    this.setMeta(`cloud_mark_${overallMark}`, rev)
+  }
+
+  #forgetCloud(): void {
+    this.#database.all(`DELETE FROM meta WHERE k LIKE 'cloud\\_%' ESCAPE '\\'`)
+  }
+
+  /**
+   * Remembers the internet server that this store works with. One that takes the place of another gets everything
+   * there is: an empty one as it stands, in place of the single changes still waiting; another only what it lacks.
+   */
+  meetCloud(url: string, isEmpty: boolean): void {
+    this.tx(() => {
+      const replacesAnother = this.meta('cloud_url') !== undefined
+      this.#forgetCloud()
+      this.setMeta('cloud_url', url)
+      this.setMeta('cloud_began_empty', isEmpty ? 1 : 0)
+      if (!replacesAnother) return
+      if (isEmpty) for (const table of ['outbox', 'refused']) this.#database.all(`DELETE FROM ${table}`)
+      const key = uploadKey('first', this.hubId, this.#now())
+      for (const { first, writes } of batchWrites(this.#everything())) this.#queue(`${key}:${first}`, writes)
+    })
+  }
+
+  *#everything(): Generator<SyncWrite> {
+    const revs = this.#database.all<{ col: Collection; id: string }>('SELECT col, id FROM docs ORDER BY rev')
+    for (const { col, id } of revs) yield { col, id, set: this.#read(col, id) }
+  }
+
+  /**
+   * Stores downloaded documents as they are, with the mark up to which they go. Refused while changes wait for their
+   * upload: the server does not know those yet, so its documents would undo them.
+   */
+  applyCloudDocs(col: Collection, docs: { id: unknown; data?: unknown }[], mark: number): boolean {
+    return this.tx(() => {
+      if (this.outboxCount() > 0) return false
+      let rev = this.rev
+      for (const { id, data } of docs) {
+        if (!isDocumentId(id)) continue
+        const fields = isMap(data) ? data : {}
+        const stored = this.#read(col, id)
+        if (!stored || !sameJson(stored, fields)) this.#store(col, id, fields, ++rev)
+      }
+      this.setMeta('rev', rev)
+      this.setMeta(`cloud_mark_${col}`, mark)
+      return true
+    })
+  }
+}
+
+function readFields(text: string): Fields {
+  try {
+    const value = JSON.parse(text)
+    return isMap(value) ? value : {}
+  } catch {
+    return {}
+  }
+}

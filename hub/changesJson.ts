@@ -1,0 +1,77 @@
+import type { Sqlite } from '../core/database/sqlite.ts'
+import { type Collection, collections, isCollection, maxBatchBytes, pageSize } from '../core/sync/protocol.ts'
+import { badRequest, isMap } from './checkWrites.ts'
+
+/*
+ * Answers are put together from the stored texts as they are: a shop's first sync carries hundreds of thousands of
+ * documents, and nothing here needs to know what is in them.
+ */
+
+const maxPage = 2000
+const maxAnswerDocs = 3000
+
+const whole = (value: unknown) => Math.max(0, Math.trunc(Number(value)) || 0)
+const pageLimit = (value: unknown) => Math.min(Math.max(Math.trunc(Number(value)) || pageSize, 1), maxPage)
+
+interface Page {
+  last: number
+  more: boolean
+  docs: string[]
+  bytes: number
+}
+
+/** The documents of one collection changed after `since`, as many as the limits allow but at least one. */
+function readPage(database: Sqlite, col: Collection, since: number, limit: number, maxBytes: number): Page {
+  const sizes = database.all<{ rev: number; size: number }>(
+    'SELECT rev, octet_length(data) AS size FROM docs WHERE col = ? AND rev > ? ORDER BY rev LIMIT ?',
+    col,
+    since,
+    limit + 1,
+  )
+  let count = 0
+  let bytes = 0
+  while (count < Math.min(sizes.length, limit) && (count === 0 || bytes + sizes[count].size <= maxBytes))
+    bytes += sizes[count++].size
+  const last = count > 0 ? sizes[count - 1].rev : since
+  const rows = database.all<{ id: string; rev: number; data: string }>(
+    'SELECT id, rev, data FROM docs WHERE col = ? AND rev > ? AND rev <= ? ORDER BY rev',
+    col,
+    since,
+    last,
+  )
+  const docs = rows.map((row) => `{"id":${JSON.stringify(row.id)},"rev":${row.rev},"data":${row.data}}`)
+  return { last, more: sizes.length > count, docs, bytes }
+}
+
+const pageText = ({ last, more, docs }: Pick<Page, 'last' | 'more' | 'docs'>) =>
+  `"last":${last},"more":${more},"docs":[${docs.join(',')}]`
+
+/** What is new in one collection. */
+export function pullJson(database: Sqlite, col: unknown, since: unknown, limit?: unknown): string {
+  if (!isCollection(col)) throw badRequest('Unknown collection.')
+  return `{"ok":true,"col":"${col}",${pageText(readPage(database, col, whole(since), pageLimit(limit), maxBatchBytes))}}`
+}
+
+/** What is new in all the collections that `cursors` names. `rev` is the store's own revision. */
+export function syncJson(database: Sqlite, rev: number, known: unknown, cursors: unknown, limit?: unknown): string {
+  if (whole(known) > 0 && whole(known) === rev) return `{"ok":true,"rev":${rev},"changed":false}`
+  const since = isMap(cursors) ? cursors : {}
+  let docsLeft = maxAnswerDocs
+  let bytesLeft = maxBatchBytes
+  let anyMore = false
+  const cols: string[] = []
+  for (const col of collections) {
+    const cursor = whole(since[col])
+    if (!Object.hasOwn(since, col) || cursor >= rev) continue
+    const full = docsLeft <= 0 || bytesLeft <= 0
+    const page = full
+      ? { last: cursor, more: true, docs: [], bytes: 0 }
+      : readPage(database, col, cursor, Math.min(pageLimit(limit), docsLeft), bytesLeft)
+    if (page.docs.length === 0 && !page.more) continue
+    docsLeft -= page.docs.length
+    bytesLeft -= page.bytes
+    anyMore ||= page.more
+    cols.push(`"${col}":{${pageText(page)}}`)
+  }
+  return `{"ok":true,"rev":${rev},"changed":true,"more":${anyMore},"cols":{${cols.join(',')}}}`
+}

@@ -1,0 +1,29 @@
+import { ApiError } from '../core/sync/ApiError.ts'
+import { isCollection, type SyncWrite } from '../core/sync/protocol.ts'
+
+const maxWrites = 1000
+
+export const badRequest = (message: string) => new ApiError(400, 'bad_request', message)
+
+export const isMap = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+export const isDocumentId = (id: unknown): id is string =>
+  typeof id === 'string' && id.length > 0 && id.length <= 200 && !/[/\\\0]/.test(id)
+
+/** What a device sent as a batch; the first write that is wrong refuses all of it. */
+export function checkWrites(writes: unknown): SyncWrite[] {
+  if (!Array.isArray(writes) || writes.length > maxWrites) throw badRequest('Invalid writes.')
+  writes.forEach((write, number) => {
+    const wellFormed =
+      isMap(write) &&
+      isCollection(write.col) &&
+      isDocumentId(write.id) &&
+      isMap(write.set ?? {}) &&
+      isMap(write.inc ?? {})
+    if (!wellFormed) throw badRequest(`Invalid write #${number}.`)
+    for (const [field, amount] of Object.entries(write.inc ?? {}))
+      if (!field || !Number.isFinite(amount)) throw badRequest(`Invalid increment in write #${number}.`)
+  })
+  return writes
+}
