@@ -1,0 +1,36 @@
+import { initials } from '../formats/initials.ts'
+import { type Tone, toneStyle } from '../theme/tone.ts'
+import css from './Avatar.module.css'
+
+interface Props {
+  name: string
+  size?: number
+  tone?: Tone
+  /** a rounded square in place of a circle */
+  square?: boolean
+  /** white letters on the kind's colour: the signed-in user */
+  solid?: boolean
+  /** a dot at the foot: the owner */
+  marked?: boolean
+}
+
+/** The letters of a name in a tinted circle. It stands beside the name, so a screen reader passes over it. */
+export function Avatar({ name, size = 36, tone = 'kind', square, solid, marked }: Props) {
+  return (
+    <span
+      className={css.avatar}
+      style={{
+        ...toneStyle(tone),
+        width: size,
+        height: size,
+        fontSize: size * 0.34,
+        borderRadius: square ? size * 0.32 : '50%',
+        ...(solid && { background: 'var(--kind-solid)', color: '#fff' }),
+      }}
+      aria-hidden="true"
+    >
+      {initials(name)}
+      {marked && <i className={css.mark} />}
+    </span>
+  )
+}

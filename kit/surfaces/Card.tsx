@@ -1,0 +1,34 @@
+import type { ReactNode } from 'react'
+import { classes } from '../theme/classes.ts'
+import { type Tone, toneStyle } from '../theme/tone.ts'
+import css from './Card.module.css'
+
+interface Props {
+  /** `none` for rows that run to the card's edges */
+  space?: 'normal' | 'small' | 'none'
+  /** tinted ground */
+  tone?: Tone
+  /** flat with a line around it, for a card inside a card */
+  flat?: boolean
+  selected?: boolean
+  /** as high as its neighbours and the room that is left */
+  grow?: boolean
+  /** makes the whole card a button */
+  onOpen?: () => void
+  /** the name of that button where the card's text does not say it */
+  label?: string
+  children: ReactNode
+}
+
+export function Card({ space = 'normal', tone, flat, selected, grow, onOpen, label, children }: Props) {
+  const look = {
+    className: classes(css.card, css[space], tone && css.toned, flat && css.flat, selected && css.on, grow && css.grow),
+    style: toneStyle(tone),
+  }
+  if (!onOpen) return <div {...look}>{children}</div>
+  return (
+    <button type="button" {...look} data-opens="" aria-label={label} aria-pressed={selected} onClick={onOpen}>
+      {children}
+    </button>
+  )
+}

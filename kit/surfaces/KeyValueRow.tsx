@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react'
+import { FeatureIcon } from '../icons/FeatureIcon.tsx'
+import type { IconKey } from '../icons/IconKey.ts'
+import { classes } from '../theme/classes.ts'
+import { type Tone, toneStyle } from '../theme/tone.ts'
+import css from './KeyValueRow.module.css'
+
+interface Props {
+  label: ReactNode
+  value: ReactNode
+  icon?: IconKey
+  tone?: Tone
+  /** larger, under the double line that closes a khata */
+  total?: boolean
+}
+
+/** A label with its value at the right: the rows of a sum. */
+export function KeyValueRow({ label, value, icon, tone, total }: Props) {
+  return (
+    <div className={classes(css.row, total && css.total)}>
+      {icon && <FeatureIcon name={icon} size={22} />}
+      <span className={css.label}>{label}</span>
+      <span className={css.value} style={tone && { ...toneStyle(tone), color: 'var(--tone)' }}>
+        {value}
+      </span>
+    </div>
+  )
+}

@@ -1,0 +1,32 @@
+import { amountText } from '../../core/records/amountText.ts'
+import { hiddenAmount } from '../formats/maskAmount.ts'
+import { useLook } from '../theme/KitProvider.tsx'
+
+interface Props {
+  amount: number
+  decimals?: number
+  /** stands before the currency: "−" before what goes off, "+" before what comes in */
+  sign?: '−' | '+'
+  /** in place of the shop's currency; empty for none */
+  prefix?: string
+  /** a returned bill */
+  struck?: boolean
+  /** dots in place of the figure, while the user hides amounts */
+  hidden?: boolean
+}
+
+/** An amount with its currency, smaller, before it. Size and colour are those of the text around. */
+export function Money({ amount, decimals = 0, sign, prefix, struck, hidden }: Props) {
+  const look = useLook()
+  const currency = prefix ?? look.currency
+  const Element = struck ? 's' : 'span'
+  const figure = hidden ? hiddenAmount : amountText(amount, decimals)
+  return (
+    <Element className="money">
+      {sign && `${sign} `}
+      {currency && <span>{currency.trimEnd()}</span>}
+      {currency && ' '}
+      {figure}
+    </Element>
+  )
+}

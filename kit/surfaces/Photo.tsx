@@ -1,0 +1,31 @@
+import { type CSSProperties, type ReactNode, useState } from 'react'
+
+interface Props {
+  /** a picture stored as data, or a web address; anything else shows the fallback */
+  source: string
+  /** names the picture where no text beside it does */
+  label?: string
+  /** side in px; without one it fills its place */
+  size?: number
+  fit?: 'cover' | 'contain'
+  /** stands in its place while there is none or it cannot be loaded */
+  fallback?: ReactNode
+}
+
+export function Photo({ source, label = '', size, fit = 'cover', fallback = null }: Props) {
+  const [broken, setBroken] = useState('')
+  if (!isPicture(source) || broken === source) return fallback
+  const style: CSSProperties = {
+    display: 'block',
+    flex: 'none',
+    width: size ?? '100%',
+    height: size ?? '100%',
+    objectFit: fit,
+    borderRadius: size ? size * 0.22 : undefined,
+  }
+  return (
+    <img src={source} alt={label} style={style} loading="lazy" decoding="async" onError={() => setBroken(source)} />
+  )
+}
+
+const isPicture = (source: string) => /^(data:image[^,]*,|https?:\/\/)/.test(source)

@@ -1,0 +1,23 @@
+import type { ReactNode } from 'react'
+import { Glyph } from '../icons/Glyph.tsx'
+import type { IconKey } from '../icons/IconKey.ts'
+import { classes } from '../theme/classes.ts'
+import { type Tone, toneStyle } from '../theme/tone.ts'
+import css from './Pill.module.css'
+
+interface Props {
+  tone?: Tone
+  icon?: IconKey
+  capitals?: boolean
+  children: ReactNode
+}
+
+/** The state of a record in a word. */
+export function Pill({ tone = 'neutral', icon, capitals, children }: Props) {
+  return (
+    <span className={classes(css.pill, capitals && css.capitals)} style={toneStyle(tone)}>
+      {icon && <Glyph name={icon} size={12} stroke={2} />}
+      {children}
+    </span>
+  )
+}

@@ -1,0 +1,33 @@
+import type { CSSProperties, ReactNode } from 'react'
+
+interface Props {
+  /** side by side in place of one under the other */
+  row?: boolean
+  gap?: 0 | 4 | 8 | 12 | 16 | 20 | 24 | 32
+  align?: CSSProperties['alignItems']
+  justify?: CSSProperties['justifyContent']
+  wrap?: boolean
+  /** takes the room that is left over */
+  grow?: boolean
+  children: ReactNode
+}
+
+/** Members in a column or row with one of the kit's gaps between them. */
+export function Stack({ row, gap = 12, align, justify, wrap, grow, children }: Props) {
+  return (
+    <div
+      style={{
+        display: 'flex',
+        flexDirection: row ? 'row' : 'column',
+        flexWrap: wrap ? 'wrap' : undefined,
+        flex: grow ? '1 1 0' : undefined,
+        alignItems: align ?? (row ? 'center' : undefined),
+        justifyContent: justify,
+        gap,
+        minWidth: 0,
+      }}
+    >
+      {children}
+    </div>
+  )
+}

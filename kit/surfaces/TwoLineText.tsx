@@ -1,0 +1,25 @@
+import type { ReactNode } from 'react'
+import { Text } from './Text.tsx'
+
+interface Props {
+  title: ReactNode
+  sub?: ReactNode
+  /** the second line may take two */
+  long?: boolean
+}
+
+/** A name with what belongs to it in small type below, each cut to its line. */
+export function TwoLineText({ title, sub, long }: Props) {
+  return (
+    <div style={{ flex: 1, minWidth: 0 }}>
+      <Text size="name" oneLine>
+        {title}
+      </Text>
+      {sub && (
+        <Text size="label" oneLine={!long}>
+          {sub}
+        </Text>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,22 @@
+import type { CSSProperties } from 'react'
+import type { TileColour } from '../icons/tileColours.ts'
+
+/** What a colour says (money in, owed, low), or the colour of a feature icon. */
+export type Tone = 'success' | 'danger' | 'warning' | 'info' | 'neutral' | 'primary' | 'kind' | TileColour
+
+const named: Partial<Record<Tone, [string, string]>> = {
+  success: ['--success', '--success-tint'],
+  danger: ['--danger', '--danger-tint'],
+  warning: ['--warning', '--warning-tint'],
+  info: ['--info', '--info-tint'],
+  neutral: ['--muted', '--fill'],
+  primary: ['--primary-text', '--primary-tint'],
+  kind: ['--kind', '--kind-tint'],
+}
+
+/** Gives an element `--tone` and `--tone-tint` to colour itself with. */
+export function toneStyle(tone: Tone | undefined): CSSProperties {
+  if (!tone) return {}
+  const [colour, tint] = named[tone] ?? [`--${tone}`, `--${tone}-ground`]
+  return { '--tone': `var(${colour})`, '--tone-tint': `var(${tint})` } as CSSProperties
+}
