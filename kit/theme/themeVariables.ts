@@ -24,6 +24,8 @@ export function themeVariables(theme: KindTheme, dark = false): CSSProperties {
       }
   return {
     ...touch,
+    // under white text, in both schemes
+    '--primary-solid': theme.primary,
     '--kind-solid': theme.main,
     '--kind-chip': theme.chip,
     '--kind-from': from,

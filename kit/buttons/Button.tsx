@@ -1,0 +1,108 @@
+import { type ReactNode, type Ref, useRef, useState } from 'react'
+import { Glyph } from '../icons/Glyph.tsx'
+import type { IconKey } from '../icons/IconKey.ts'
+import { classes } from '../theme/classes.ts'
+import { useLook } from '../theme/KitProvider.tsx'
+import css from './Button.module.css'
+import { useNarrowerThan } from './useNarrowerThan.ts'
+
+export type ButtonKind =
+  /** the main action: one per page */
+  | 'primary'
+  | 'plain'
+  /** a second main action */
+  | 'accent'
+  /** hands something out, to WhatsApp for one */
+  | 'send'
+  | 'danger'
+  /** confirms what cannot be undone */
+  | 'danger-solid'
+  /** text alone: the way out of a dialog */
+  | 'quiet'
+  /** on the coloured head of a page */
+  | 'header-primary'
+  | 'header-ghost'
+  | 'link'
+
+interface Props {
+  label: string
+  icon?: IconKey
+  kind?: ButtonKind
+  /** 36, 42, 52 and 56 px high: toolbar, button, main button, check-out */
+  size?: 'small' | 'normal' | 'main' | 'checkout'
+  /** as wide as its place */
+  wide?: boolean
+  pill?: boolean
+  iconOnly?: boolean
+  /** shows the icon alone on the narrow windows of its kind */
+  shrinks?: boolean
+  /** stands after the label: a key cap, a count */
+  end?: ReactNode
+  disabled?: boolean
+  busy?: boolean
+  submit?: boolean
+  autoFocus?: boolean
+  ref?: Ref<HTMLButtonElement>
+  /** as long as its promise runs the button is busy and takes no second press */
+  onPress?: () => unknown
+}
+
+export function Button(props: Props) {
+  const { label, icon, kind = 'plain', size = 'normal', disabled, end } = props
+  const [waiting, press] = usePress(props.onPress)
+  const { shrinkBelow } = useLook()
+  const narrow = useNarrowerThan(props.shrinks ? shrinkBelow : 0)
+  const iconOnly = icon !== undefined && (props.iconOnly || narrow)
+  const busy = props.busy || waiting
+  return (
+    <button
+      ref={props.ref}
+      type={props.submit ? 'submit' : 'button'}
+      className={classes(
+        css.button,
+        css[kind],
+        css[size],
+        props.wide && css.wide,
+        props.pill && css.pill,
+        iconOnly && css.iconOnly,
+      )}
+      disabled={disabled}
+      aria-busy={busy || undefined}
+      aria-label={iconOnly ? label : undefined}
+      title={iconOnly ? label : undefined}
+      autoFocus={props.autoFocus}
+      onClick={props.busy ? (event) => event.preventDefault() : press}
+    >
+      {icon && <Glyph name={icon} size={size === 'normal' || size === 'small' ? 17 : 19} />}
+      {!iconOnly && <span className={css.label}>{label}</span>}
+      {end}
+      {busy && <span className={css.ring} />}
+    </button>
+  )
+}
+
+/** Runs the action once at a time. The ring waits 300 ms, and stays away while the action itself shows a dialog. */
+function usePress(action: Props['onPress']): [waiting: boolean, press: (event: React.MouseEvent) => void] {
+  const running = useRef(false)
+  const [waiting, setWaiting] = useState(false)
+
+  async function press(event: React.MouseEvent) {
+    if (running.current) return event.preventDefault()
+    const button = event.currentTarget
+    const result = action?.()
+    if (!(result instanceof Promise)) return
+    running.current = true
+    const timer = setTimeout(() => {
+      const dialog = document.querySelector('[aria-modal="true"]')
+      if (!dialog || dialog.contains(button)) setWaiting(true)
+    }, 300)
+    try {
+      await result
+    } finally {
+      running.current = false
+      clearTimeout(timer)
+      setWaiting(false)
+    }
+  }
+  return [waiting, press]
+}

@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react'
+import { Glyph } from '../icons/Glyph.tsx'
+import type { IconKey } from '../icons/IconKey.ts'
+import { classes } from '../theme/classes.ts'
+import css from './Chip.module.css'
+
+interface Props {
+  label: ReactNode
+  icon?: IconKey
+  count?: number
+  selected?: boolean
+  /** how it looks while selected: the primary tint, or the kind's solid colour for the sections of a page */
+  form?: 'tint' | 'solid' | 'tile'
+  disabled?: boolean
+  onPress: () => void
+}
+
+/** A small button that is on or off. */
+export function Chip({ label, icon, count, selected = false, form = 'tint', disabled, onPress }: Props) {
+  return (
+    <button
+      type="button"
+      className={classes(css.chip, css[form])}
+      aria-pressed={selected}
+      disabled={disabled}
+      onClick={onPress}
+    >
+      {icon && <Glyph name={icon} size={form === 'tile' ? 20 : 16} />}
+      <span>{label}</span>
+      {count !== undefined && <b>{count}</b>}
+    </button>
+  )
+}

@@ -1,0 +1,39 @@
+import type { ReactNode } from 'react'
+import { classes } from '../theme/classes.ts'
+import { Chip } from './Chip.tsx'
+import css from './Chips.module.css'
+import type { Choice } from './Choice.ts'
+
+interface Props<Value> {
+  /** what is chosen here; read out, not shown */
+  label: string
+  choices: Choice<Value>[]
+  value: Value
+  onChange: (value: Value) => void
+  /** `solid` for the sections of a page, `tile` for equal tiles with the icon above */
+  form?: 'tint' | 'solid' | 'tile'
+  /** on one line that scrolls sideways, in place of wrapping */
+  oneLine?: boolean
+  /** further chips after the choices */
+  children?: ReactNode
+}
+
+/** Separate chips, one of them chosen: filters, categories, ways to pay. */
+export function Chips<Value>({ label, choices, value, onChange, form, oneLine, children }: Props<Value>) {
+  return (
+    <fieldset className={classes(css.chips, oneLine && css.oneLine)} aria-label={label}>
+      {choices.map((choice) => (
+        <Chip
+          key={String(choice.value)}
+          label={choice.label}
+          icon={choice.icon}
+          count={choice.count}
+          form={form}
+          selected={choice.value === value}
+          onPress={() => onChange(choice.value)}
+        />
+      ))}
+      {children}
+    </fieldset>
+  )
+}

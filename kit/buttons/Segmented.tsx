@@ -1,0 +1,33 @@
+import { Glyph } from '../icons/Glyph.tsx'
+import { classes } from '../theme/classes.ts'
+import type { Choice } from './Choice.ts'
+import css from './Segmented.module.css'
+
+interface Props<Value> {
+  /** what is chosen here; read out, not shown */
+  label: string
+  choices: Choice<Value>[]
+  value: Value
+  onChange: (value: Value) => void
+  /** all of equal width, filling the place */
+  wide?: boolean
+}
+
+/** Few values side by side in one band, one of them chosen. */
+export function Segmented<Value>({ label, choices, value, onChange, wide }: Props<Value>) {
+  return (
+    <fieldset className={classes(css.band, wide && css.wide)} aria-label={label}>
+      {choices.map((choice) => (
+        <button
+          key={String(choice.value)}
+          type="button"
+          aria-pressed={choice.value === value}
+          onClick={() => onChange(choice.value)}
+        >
+          {choice.icon && <Glyph name={choice.icon} size={16} />}
+          <span>{choice.label}</span>
+        </button>
+      ))}
+    </fieldset>
+  )
+}

@@ -1,0 +1,51 @@
+import { useState } from 'react'
+import { quantityText } from '../../core/records/quantityText.ts'
+import { roundTo3Decimals } from '../../core/records/rounding.ts'
+import { decimalText } from '../formats/decimalText.ts'
+import { typedNumber } from '../formats/typedNumber.ts'
+import { Glyph } from '../icons/Glyph.tsx'
+import css from './Stepper.module.css'
+
+interface Props {
+  /** what is counted, for a screen reader: "Cheeni" */
+  label: string
+  value: number
+  onChange: (value: number) => void
+  min?: number
+  max?: number
+  step?: number
+}
+
+/** A quantity between minus and plus; it can also be typed. */
+export function Stepper({ label, value, onChange, min = 0, max = Infinity, step = 1 }: Props) {
+  // what is being typed, until the field is left
+  const [typed, setTyped] = useState<string>()
+  const set = (next: number) => {
+    const held = Math.min(max, Math.max(min, roundTo3Decimals(next)))
+    if (held !== value) onChange(held)
+  }
+  const finish = () => {
+    const number = typedNumber(typed ?? '')
+    setTyped(undefined)
+    if (number !== undefined) set(number)
+  }
+  return (
+    <div className={css.stepper}>
+      <button type="button" aria-label={`${label}: −`} disabled={value <= min} onClick={() => set(value - step)}>
+        <Glyph name="minus" size={16} />
+      </button>
+      <input
+        inputMode="decimal"
+        aria-label={label}
+        value={typed ?? quantityText(value)}
+        onFocus={(event) => event.target.select()}
+        onChange={(event) => setTyped(decimalText(event.target.value))}
+        onBlur={finish}
+        onKeyDown={(event) => event.key === 'Enter' && finish()}
+      />
+      <button type="button" aria-label={`${label}: +`} disabled={value >= max} onClick={() => set(value + step)}>
+        <Glyph name="add" size={16} />
+      </button>
+    </div>
+  )
+}
