@@ -1,0 +1,75 @@
+import { type ImeiRecord, imeiUnits } from '../records/imeiRecord.ts'
+import { writeDocs } from './documents.ts'
+import { refuse } from './refusal.ts'
+import type { Tx } from './Tx.ts'
+
+export const getUnit = (tx: Tx, uid: string): ImeiRecord | undefined => {
+  const doc = tx.getDoc('imei', uid)
+  return doc && imeiUnits.read(doc)
+}
+
+/** The units that a bill sold. */
+export function unitsOfSale(tx: Tx, saleUid: string): ImeiRecord[] {
+  // The key is tested first, so that the photos in this collection are never read.
+  const rows = tx.query<{ uid: string }>(
+    "SELECT uid FROM docs WHERE col = 'imei' AND instr(uid, '_') = 0 AND json_extract(data, '$.saleUid') = ?",
+    saleUid,
+  )
+  return rows.map(({ uid }) => getUnit(tx, uid)!)
+}
+
+export interface SoldUnits {
+  units: readonly { uid: string; price: number }[]
+  saleUid: string
+  customerName: string
+  phone: string
+  warrantyDays: number
+  warrantyMonths: number
+}
+
+/** Puts the units on their bill. One that was sold or sent back meanwhile ends the whole sale. */
+export function markImeiUnitsSold(tx: Tx, sold: SoldUnits): void {
+  const inStock = sold.units.map(({ uid, price }) => {
+    const unit = getUnit(tx, uid)
+    if (unit?.status !== 'stock')
+      refuse(`${unit ? `${unit.model} (${unit.imei})` : 'Ye mobile'} ab stock mein nahi hai.`)
+    return { uid, price }
+  })
+  writeDocs(
+    tx,
+    inStock.map(({ uid, price }) =>
+      imeiUnits.write(
+        {
+          status: 'sold',
+          customerName: sold.customerName.trim(),
+          phone: sold.phone.trim(),
+          soldAt: tx.now,
+          soldPrice: price,
+          saleUid: sold.saleUid,
+          warrantyDays: sold.warrantyDays,
+          warrantyMonths: sold.warrantyDays > 0 ? 0 : sold.warrantyMonths,
+        },
+        uid,
+      ),
+    ),
+  )
+}
+
+/** Puts units back in stock when their bill came back. */
+export function returnImeiUnits(tx: Tx, units: readonly Pick<ImeiRecord, 'uid'>[]): void {
+  const back = {
+    status: 'stock',
+    customerName: '',
+    phone: '',
+    saleUid: '',
+    soldAt: 0,
+    soldPrice: 0,
+    warrantyMonths: 0,
+    warrantyDays: 0,
+    returnedAt: tx.now,
+  }
+  writeDocs(
+    tx,
+    units.map(({ uid }) => imeiUnits.write(back, uid)),
+  )
+}
