@@ -9,6 +9,7 @@ import { __iconNode as book } from '@tabler/icons-react/icons/IconBook'
 import { __iconNode as brush } from '@tabler/icons-react/icons/IconBrush'
 import { __iconNode as buildingBank } from '@tabler/icons-react/icons/IconBuildingBank'
 import { __iconNode as buildingFactory2 } from '@tabler/icons-react/icons/IconBuildingFactory2'
+import { __iconNode as buildingMosque } from '@tabler/icons-react/icons/IconBuildingMosque'
 import { __iconNode as buildingStore } from '@tabler/icons-react/icons/IconBuildingStore'
 import { __iconNode as buildingWarehouse } from '@tabler/icons-react/icons/IconBuildingWarehouse'
 import { __iconNode as bulb } from '@tabler/icons-react/icons/IconBulb'
@@ -54,7 +55,6 @@ import { __iconNode as listDetails } from '@tabler/icons-react/icons/IconListDet
 import { __iconNode as luggage } from '@tabler/icons-react/icons/IconLuggage'
 import { __iconNode as moneybagMinus } from '@tabler/icons-react/icons/IconMoneybagMinus'
 import { __iconNode as moped } from '@tabler/icons-react/icons/IconMoped'
-import { __iconNode as mosque } from '@tabler/icons-react/icons/IconMosque'
 import { __iconNode as notebook } from '@tabler/icons-react/icons/IconNotebook'
 import { __iconNode as nut } from '@tabler/icons-react/icons/IconNut'
 import { __iconNode as parcel } from '@tabler/icons-react/icons/IconPackage'
@@ -116,7 +116,7 @@ export const featureIcons = {
   bill: { drawing: bulb, colour: 'cyan' },
   bricks: { drawing: wall, colour: 'teal' },
   buy_balance: { drawing: shoppingBagPlus, colour: 'orange' },
-  caravo: { drawing: mosque, colour: 'green' },
+  caravo: { drawing: buildingMosque, colour: 'green' },
   cash_in: { drawing: cashBanknotePlus, colour: 'green' },
   cash_out: { drawing: cashBanknoteMinus, colour: 'red' },
   categories: { drawing: folders, colour: 'slate' },

@@ -1,0 +1,26 @@
+import { useState } from 'react'
+import type { BusinessType } from '../../core/records/businessType.ts'
+import { FeatureIcon } from './FeatureIcon.tsx'
+import { kindIcon } from './kindIcon.ts'
+import styles from './ShopLogo.module.css'
+
+interface ShopLogoProps {
+  /** the saved picture, as a data URL */
+  logo?: string
+  kind?: BusinessType
+  size?: number
+  /** on a gradient header the stand-in is white and has no ground */
+  onGradient?: boolean
+}
+
+/** The shop's own picture; without one, or when it cannot be read, the icon of its kind. */
+export function ShopLogo({ logo, kind = 'general', size = 42, onGradient = false }: ShopLogoProps) {
+  const [unreadable, setUnreadable] = useState<string>()
+  if (!logo || logo === unreadable)
+    return <FeatureIcon name={kindIcon(kind)} size={size * 0.9} colour="var(--kind)" onGradient={onGradient} />
+  return (
+    <span className={styles.logo} style={{ width: size, height: size, borderRadius: size * 0.22 }}>
+      <img src={logo} alt="" onError={() => setUnreadable(logo)} />
+    </span>
+  )
+}
