@@ -42,7 +42,11 @@ interface Props {
   busy?: boolean
   submit?: boolean
   autoFocus?: boolean
+  /** Enter in the last field of a form presses it (`save`), or passes it over on the way (`skip`) */
+  enter?: 'save' | 'skip'
   ref?: Ref<HTMLButtonElement>
+  /** what Enter does with it on its way through a form */
+  enter?: 'skip' | 'save'
   /** as long as its promise runs the button is busy and takes no second press */
   onPress?: () => unknown
 }
@@ -67,10 +71,12 @@ export function Button(props: Props) {
         iconOnly && css.iconOnly,
       )}
       disabled={disabled}
+      data-enter={props.enter}
       aria-busy={busy || undefined}
       aria-label={iconOnly ? label : undefined}
       title={iconOnly ? label : undefined}
       autoFocus={props.autoFocus}
+      data-enter={props.enter}
       onClick={props.busy ? (event) => event.preventDefault() : press}
     >
       {icon && <Glyph name={icon} size={size === 'normal' || size === 'small' ? 17 : 19} />}

@@ -1,0 +1,74 @@
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { confirm } from '../overlays/confirm.tsx'
+import { KitProvider } from '../theme/KitProvider.tsx'
+import { AppFrame } from './AppFrame.tsx'
+import { openPage } from './openPage.ts'
+import { PageStack, useLeaveQuestion, usePage } from './PageStack.tsx'
+
+let root: Root
+
+beforeEach(async () => {
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  root.render(
+    <KitProvider animations={false}>
+      <AppFrame>
+        <PageStack>
+          <label>
+            Counter <input />
+          </label>
+        </PageStack>
+      </AppFrame>
+    </KitProvider>,
+  )
+  await expect.element(page.getByLabelText('Counter')).toBeVisible()
+})
+
+afterEach(() => root.unmount())
+
+function Customer({ name }: { name: string }) {
+  const own = usePage<string>()
+  return (
+    <label>
+      {name} <input onKeyDown={(event) => event.key === 'F9' && own.close(event.currentTarget.value)} />
+    </label>
+  )
+}
+
+function Unsaved() {
+  useLeaveQuestion(() => confirm({ title: 'Band karein?', yes: 'Haan', no: 'Nahi' }))
+  return <p>Unsaved</p>
+}
+
+test('a page gives its result back, and the page below keeps what was typed and the focus', async () => {
+  const counter = page.getByLabelText('Counter')
+  await userEvent.type(counter, 'chai')
+  const answer = openPage<string>(<Customer name="Customer" />)
+  await expect.element(counter).not.toBeVisible()
+  await userEvent.type(page.getByLabelText('Customer'), 'Saleem{F9}')
+  expect(await answer).toBe('Saleem')
+  await expect.element(counter).toHaveFocus()
+  await userEvent.keyboard(' patti')
+  await expect.element(counter).toHaveValue('chai patti')
+})
+
+test('Escape closes the dialog first, then page after page, and a page may refuse', async () => {
+  const first = openPage<string>(<Customer name="First" />)
+  const second = openPage(<Unsaved />)
+  await expect.element(page.getByText('Unsaved')).toBeVisible()
+
+  await userEvent.keyboard('{Escape}')
+  await expect.element(page.getByRole('dialog', { name: 'Band karein?' })).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+  await expect.element(page.getByText('Unsaved')).toBeVisible()
+
+  history.back()
+  await userEvent.click(page.getByRole('button', { name: 'Haan' }))
+  expect(await second).toBeUndefined()
+  await expect.element(page.getByLabelText('First')).toBeVisible()
+  history.back()
+  expect(await first).toBeUndefined()
+  await expect.element(page.getByLabelText('Counter')).toBeVisible()
+})

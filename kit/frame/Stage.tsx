@@ -1,0 +1,41 @@
+import { createContext, type ReactNode, use, useLayoutEffect, useRef } from 'react'
+import css from './Stage.module.css'
+
+const StageContext = createContext(true)
+
+/** Whether the component stands on what the user is working in: not under a dialog, a pushed page or another tab. */
+export function useIsActive(): boolean {
+  return use(StageContext)
+}
+
+/**
+ * A page, a tab or a dialog. While another one covers it, nothing in it takes focus, clicks or keys,
+ * and the field that had the focus gets it back afterwards.
+ */
+export function Stage({ active, children }: { active: boolean; children: ReactNode }) {
+  const covered = !useIsActive()
+  const own = useRef<HTMLDivElement>(null)
+  const lastFocused = useRef<HTMLElement>(null)
+
+  useLayoutEffect(() => {
+    const field = lastFocused.current
+    if (!active || !field?.isConnected || own.current?.contains(document.activeElement)) return
+    field.focus({ preventScroll: true })
+  }, [active])
+
+  return (
+    <StageContext value={active && !covered}>
+      <div
+        ref={own}
+        className={css.stage}
+        inert={!active}
+        onFocusCapture={(event) => {
+          // what opens from here in a portal is gone when the focus comes back
+          if (own.current?.contains(event.target)) lastFocused.current = event.target as HTMLElement
+        }}
+      >
+        {children}
+      </div>
+    </StageContext>
+  )
+}

@@ -1,0 +1,59 @@
+import { useEffect } from 'react'
+import { hasOpenList } from '../keyboard/openLists.ts'
+import { screenRegistry, useRegistered } from './screenRegistry.ts'
+
+interface BackHandler {
+  back: () => void
+  byEscape: boolean
+}
+
+const handlers = screenRegistry<BackHandler>()
+
+/**
+ * Takes the user's wish to go back while `enabled`: the browser's back button or gesture and, with `byEscape`,
+ * the Escape key. The innermost handler of the screen in use gets it.
+ */
+export function useBackRequest(back: () => void, options: { enabled?: boolean; byEscape?: boolean } = {}): void {
+  useRegistered(handlers, { back, byEscape: options.byEscape ?? false }, { enabled: options.enabled })
+}
+
+/** Whether somebody took the request. */
+export function requestBack(byEscape = false): boolean {
+  const handler = handlers.innermostFirst().find((candidate) => candidate.byEscape || !byEscape)
+  handler?.back()
+  return handler !== undefined
+}
+
+/** Listens to the browser's back button and to Escape; the frame calls it once. */
+export function useBackKeys(): void {
+  useEffect(() => {
+    // One spare entry always lies on top of the browser's history: going back takes it, and the page stays.
+    const holdEntry = () => history.pushState({ held: true }, '')
+    if (!history.state?.held) holdEntry()
+    let leaving: ReturnType<typeof setTimeout> | undefined
+    const goneBack = () => {
+      if (requestBack()) return holdEntry()
+      history.back()
+      // still here when there was nothing before this page
+      leaving = setTimeout(holdEntry, 500)
+    }
+    // a list closes itself before the event comes back up here
+    let listWasOpen = false
+    const noteList = () => {
+      listWasOpen = hasOpenList()
+    }
+    const escapeKey = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape' || event.defaultPrevented || event.repeat || event.isComposing || listWasOpen) return
+      if (requestBack(true)) event.preventDefault()
+    }
+    window.addEventListener('popstate', goneBack)
+    window.addEventListener('keydown', noteList, { capture: true })
+    window.addEventListener('keydown', escapeKey)
+    return () => {
+      clearTimeout(leaving)
+      window.removeEventListener('popstate', goneBack)
+      window.removeEventListener('keydown', noteList, { capture: true })
+      window.removeEventListener('keydown', escapeKey)
+    }
+  }, [])
+}

@@ -1,0 +1,16 @@
+import type { ReactNode } from 'react'
+import type { OpenPages } from './openPages.ts'
+import { screenRegistry } from './screenRegistry.ts'
+
+/** The page stacks on the screen, the innermost first; also while a dialog covers them. */
+export const stacks = screenRegistry<OpenPages>()
+
+/**
+ * Opens a page over the one in use, from anywhere: `const customer = await openPage<Customer>(<CustomerForm />)`.
+ * Answers what the page closed with, nothing when the user went back.
+ */
+export function openPage<T = void>(page: ReactNode): Promise<T | undefined> {
+  const stack = stacks.innermostFirst()[0]
+  if (!stack) throw new Error('Pages open inside a PageStack; there is none on the screen')
+  return stack.open<T>(page)
+}

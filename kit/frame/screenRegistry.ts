@@ -1,0 +1,41 @@
+import { type RefObject, useLayoutEffect, useRef, useState } from 'react'
+import { useIsActive } from './Stage.tsx'
+
+/** What the screens in use offer to the whole page, such as their shortcuts. */
+export interface ScreenRegistry<T> {
+  entries: Set<{ order: number; value: RefObject<T> }>
+  /** A page comes before the shell around it. */
+  innermostFirst(): T[]
+}
+
+let orders = 0
+
+export function screenRegistry<T>(): ScreenRegistry<T> {
+  const entries: ScreenRegistry<T>['entries'] = new Set()
+  return {
+    entries,
+    innermostFirst: () => [...entries].sort((a, b) => b.order - a.order).map((entry) => entry.value.current),
+  }
+}
+
+/** Keeps `value` in the registry while its screen is shown, under a dialog only with `alsoCovered`. */
+export function useRegistered<T>(
+  registry: ScreenRegistry<T>,
+  value: T,
+  { enabled = true, alsoCovered = false } = {},
+): void {
+  // counted while drawing, since a shell is drawn before what it holds, but mounted after it
+  const [order] = useState(() => ++orders)
+  const latest = useRef(value)
+  const active = useIsActive()
+  const takesPart = enabled && (active || alsoCovered)
+  useLayoutEffect(() => {
+    latest.current = value
+  })
+  useLayoutEffect(() => {
+    if (!takesPart) return
+    const entry = { order, value: latest }
+    registry.entries.add(entry)
+    return () => void registry.entries.delete(entry)
+  }, [registry, order, takesPart])
+}

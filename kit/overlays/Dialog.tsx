@@ -1,0 +1,77 @@
+import { type CSSProperties, type ReactNode, useId, useLayoutEffect, useRef } from 'react'
+import { useBackRequest } from '../frame/backRequests.ts'
+import { FeatureIcon } from '../icons/FeatureIcon.tsx'
+import type { IconKey } from '../icons/IconKey.ts'
+import css from './Dialog.module.css'
+
+interface DialogProps {
+  title?: string
+  subtitle?: string
+  icon?: IconKey
+  /** widest form in pixels */
+  width?: number
+  /** below 700 px it lies at the foot of the window and takes its whole width */
+  sheet?: boolean
+  /** the user goes away without an answer: Escape, back, a press beside it */
+  onDismiss: () => void
+  /** buttons that stay in sight while the content scrolls */
+  foot?: ReactNode
+  children?: ReactNode
+}
+
+/** The frame of everything that lies over a page. Open one with `confirm`, `openSheet`, `openForm` and their kin. */
+export function Dialog({ title, subtitle, icon, width = 480, sheet, onDismiss, foot, children }: DialogProps) {
+  const own = useRef<HTMLDivElement>(null)
+  const titleId = useId()
+  useBackRequest(onDismiss, { byEscape: true })
+  useLayoutEffect(() => focusFirst(own.current!), [])
+  return (
+    <div
+      className={sheet ? `${css.ground} ${css.sheet}` : css.ground}
+      onPointerDown={(event) => event.target === event.currentTarget && onDismiss()}
+    >
+      <div
+        ref={own}
+        className={css.dialog}
+        style={{ '--width': `${width}px` } as CSSProperties}
+        role="dialog"
+        aria-modal="true"
+        aria-labelledby={title ? titleId : undefined}
+        tabIndex={-1}
+      >
+        {title && (
+          <header className={css.head}>
+            {icon && <FeatureIcon name={icon} size={30} />}
+            <div className={css.titles}>
+              <h2 id={titleId}>{title}</h2>
+              {subtitle && <p>{subtitle}</p>}
+            </div>
+            {sheet && (
+              <button
+                type="button"
+                className={css.close}
+                aria-label="Band karein"
+                data-enter="skip"
+                onClick={onDismiss}
+              >
+                <FeatureIcon name="close" size={18} />
+              </button>
+            )}
+          </header>
+        )}
+        <div className={css.body}>{children}</div>
+        {foot && <footer className={css.foot}>{foot}</footer>}
+      </div>
+    </div>
+  )
+}
+
+/** The first field, else the button meant for Enter, else the dialog itself, so that keys never reach the page below. */
+function focusFirst(dialog: HTMLElement): void {
+  if (dialog.contains(document.activeElement)) return
+  const first = dialog.querySelector<HTMLElement>(
+    'input:not([type="hidden"], :disabled), textarea:not(:disabled), select:not(:disabled)',
+  )
+  const target = dialog.querySelector<HTMLElement>('[data-autofocus]') ?? first ?? dialog
+  target.focus({ preventScroll: true })
+}

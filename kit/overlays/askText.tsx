@@ -1,0 +1,36 @@
+import css from './askText.module.css'
+import { openForm } from './openForm.tsx'
+
+interface TextQuestion {
+  title: string
+  label?: string
+  value?: string
+  yes?: string
+  /** dots in place of the letters, never offered again */
+  hidden?: boolean
+  /** why this text cannot be taken, or nothing */
+  refuse?: (text: string) => string | undefined
+}
+
+/** Asks for one line of text; answers it trimmed, nothing when the user went away. */
+export async function askText(question: TextQuestion): Promise<string | undefined> {
+  const { title, label = title, value = '', yes = 'OK', hidden = false, refuse } = question
+  const answer = await openForm({
+    title,
+    width: 420,
+    saveLabel: yes,
+    values: { text: value },
+    fields: ({ values, set }) => (
+      <input
+        className={css.field}
+        type={hidden ? 'password' : 'text'}
+        aria-label={label}
+        value={values.text}
+        onFocus={(event) => event.target.select()}
+        onChange={(event) => set({ text: event.target.value })}
+      />
+    ),
+    save: ({ text }) => refuse?.(text.trim()),
+  })
+  return answer?.text.trim()
+}

@@ -1,0 +1,55 @@
+import { FeatureIcon } from '../icons/FeatureIcon.tsx'
+import type { IconKey } from '../icons/IconKey.ts'
+import css from './chooseOption.module.css'
+import { openSheet } from './openSheet.tsx'
+
+export interface Option<K extends string = string> {
+  key: K
+  label: string
+  detail?: string
+  icon?: IconKey
+  /** destroys something: drawn red */
+  danger?: boolean
+}
+
+interface Choice<K extends string> {
+  title?: string
+  options: Option<K>[]
+}
+
+/** Lets the user pick one of a few; answers its key, nothing when the user went away. */
+export function chooseOption<K extends string>({ title, options }: Choice<K>): Promise<K | undefined> {
+  return openSheet<K>({
+    title,
+    width: 420,
+    content: (close) => (
+      <ul className={css.options}>
+        {options.map((option, place) => (
+          <li key={option.key}>
+            <button
+              type="button"
+              className={option.danger ? `${css.option} ${css.danger}` : css.option}
+              data-autofocus={place === 0 || undefined}
+              onClick={() => close(option.key)}
+              onKeyDown={(event) => moveAlong(event.key, event.currentTarget) && event.preventDefault()}
+            >
+              {option.icon && <FeatureIcon name={option.icon} size={26} colour={option.danger ? 'red' : undefined} />}
+              <span>
+                {option.label}
+                {option.detail && <small>{option.detail}</small>}
+              </span>
+            </button>
+          </li>
+        ))}
+      </ul>
+    ),
+  })
+}
+
+/** The arrows go from row to row. */
+function moveAlong(key: string, row: HTMLElement): boolean {
+  const item = row.parentElement
+  const next = { ArrowDown: item?.nextElementSibling, ArrowUp: item?.previousElementSibling }[key]
+  next?.querySelector('button')?.focus()
+  return key === 'ArrowDown' || key === 'ArrowUp'
+}

@@ -1,0 +1,38 @@
+import { Button } from '../buttons/Button.tsx'
+import css from './confirm.module.css'
+import { Dialog } from './Dialog.tsx'
+import { openLayer } from './layers.ts'
+
+interface Question {
+  title: string
+  text?: string
+  yes?: string
+  no?: string
+  /** the answer destroys something: the button is red and Enter does not press it by itself */
+  danger?: boolean
+}
+
+/** Asks the user; true only for the confirming button, not for Escape or a press beside the dialog. */
+export async function confirm({ title, text, yes = 'OK', no = 'Cancel', danger = false }: Question): Promise<boolean> {
+  const answer = await openLayer<boolean>((close) => (
+    <Dialog
+      title={title}
+      width={420}
+      onDismiss={() => close(false)}
+      foot={
+        <>
+          <Button kind="quiet" label={no} autoFocus={danger} onPress={() => close(false)} />
+          <Button
+            kind={danger ? 'danger-solid' : 'primary'}
+            label={yes}
+            autoFocus={!danger}
+            onPress={() => close(true)}
+          />
+        </>
+      }
+    >
+      {text && <p className={css.text}>{text}</p>}
+    </Dialog>
+  ))
+  return answer === true
+}

@@ -1,0 +1,127 @@
+import { type ReactNode, useRef, useState } from 'react'
+import { Button } from '../buttons/Button.tsx'
+import { FeatureIcon } from '../icons/FeatureIcon.tsx'
+import type { IconKey } from '../icons/IconKey.ts'
+import { confirm } from './confirm.tsx'
+import { Dialog } from './Dialog.tsx'
+import { openLayer } from './layers.ts'
+import { notice } from './notice.ts'
+import css from './openForm.module.css'
+
+export interface FormState<V> {
+  values: V
+  /** changes some of the values: `set({ amount: 5 })` */
+  set: (change: Partial<V>) => void
+}
+
+interface Form<V> {
+  title: string
+  subtitle?: string
+  icon?: IconKey
+  /** widest form in pixels */
+  width?: number
+  /** what the fields begin with */
+  values: V
+  fields: (form: FormState<V>) => ReactNode
+  /** Answers why it refuses, or nothing when it is done. Runs once at a time. */
+  save: (values: V) => Promise<string | undefined> | string | undefined
+  saveLabel?: string
+  danger?: boolean
+  /** said at the foot of the page after saving */
+  saved?: string
+}
+
+/**
+ * A form over the page. Enter goes from field to field and saves after the last one; a refusal keeps the form open
+ * with all that was typed. Answers the saved values, nothing when the user went away.
+ *
+ *     await openForm({
+ *       title: 'Naya supplier',
+ *       values: { name: '', phone: '' },
+ *       fields: ({ values, set }) => <TextField label="Name" value={values.name} onChange={(name) => set({ name })} />,
+ *       save: (values) => saveSupplier(shop, values),
+ *     })
+ */
+export async function openForm<V extends object>(form: Form<V>): Promise<V | undefined> {
+  const values = await openLayer<V>((close) => <FormDialog form={form} close={close} />)
+  if (values && form.saved) notice(form.saved)
+  return values
+}
+
+function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (values?: V) => void }) {
+  const [values, setValues] = useState(form.values)
+  const [refusal, setRefusal] = useState('')
+  const busy = useRef(false)
+  const latest = useRef(form.values)
+  const lastField = useRef<HTMLElement>(null)
+
+  function set(change: Partial<V>): void {
+    latest.current = { ...latest.current, ...change }
+    setValues(latest.current)
+  }
+
+  async function save(): Promise<void> {
+    if (busy.current) return
+    busy.current = true
+    try {
+      const saved = latest.current
+      const refused = await form.save(saved)
+      if (!refused) return close(saved)
+      setRefusal(refused)
+      lastField.current?.focus()
+    } finally {
+      busy.current = false
+    }
+  }
+
+  async function dismiss(): Promise<void> {
+    if (busy.current) return
+    if (latest.current === form.values || (await confirm(dropTyped))) close()
+  }
+
+  return (
+    <Dialog
+      sheet
+      title={form.title}
+      subtitle={form.subtitle}
+      icon={form.icon}
+      width={form.width ?? 520}
+      onDismiss={dismiss}
+      foot={
+        <>
+          {refusal && (
+            <p className={css.refusal} role="alert">
+              <FeatureIcon name="failed" size={18} />
+              {refusal}
+            </p>
+          )}
+          <Button kind="quiet" label="Cancel" enter="skip" onPress={() => busy.current || close()} />
+          <Button
+            kind={form.danger ? 'danger-solid' : 'primary'}
+            label={form.saveLabel ?? 'Save'}
+            enter="save"
+            onPress={save}
+          />
+        </>
+      }
+    >
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: only remembers where the user was typing */}
+      <div
+        className={css.fields}
+        onFocus={(event) => {
+          lastField.current = event.target
+        }}
+      >
+        {form.fields({ values, set })}
+      </div>
+    </Dialog>
+  )
+}
+
+const dropTyped = {
+  title: 'Save kiye baghair band karein?',
+  text: 'Jo likha hai woh save nahi hoga.',
+  yes: 'Band karein',
+  no: 'Wapas',
+  danger: true,
+}

@@ -1,0 +1,15 @@
+/** What a text field asks for; a field that says nothing is offered everything. */
+export type FieldKind = 'item' | 'party' | 'doc'
+
+export interface Suggestion {
+  text: string
+  /** second line, its parts joined by " • " */
+  detail?: string
+  /** kind word such as "Item", "Customer", "Ticket" */
+  tag?: string
+  /** name of a feature icon */
+  icon?: string
+}
+
+/** The records of one business kind that answer these kinds; an empty set asks for all. */
+export type SuggestionProvider = (kinds: ReadonlySet<FieldKind>) => Suggestion[]
