@@ -10,6 +10,10 @@ export interface Command {
   /** the key combination as shown, such as `F1` or `Alt+2` */
   key?: string
   badge?: number | string
+  /** the badge asks for action now, so it is red */
+  urgent?: boolean
+  /** heading of the part of the menu it stands in */
+  group?: string
   isNew?: boolean
   open: () => void
 }

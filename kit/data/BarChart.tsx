@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react'
-import styles from './BarChart.module.css'
+import css from './BarChart.module.css'
 
 export interface Bar {
   label: string
@@ -26,7 +26,7 @@ export function BarChart({ bars, names, height = 210, valueText }: BarChartProps
   const largest = Math.max(0, ...bars.flatMap((bar) => bar.values))
   const step = bars.length > LABELLED ? Math.ceil(bars.length / 10) : 1
   return (
-    <figure className={styles.chart} style={{ height }}>
+    <figure className={css.chart} style={{ height }}>
       {names.length > 1 && (
         <figcaption>
           {names.map((name, index) => (
@@ -36,12 +36,12 @@ export function BarChart({ bars, names, height = 210, valueText }: BarChartProps
           ))}
         </figcaption>
       )}
-      <ol className={styles.bars}>
+      <ol className={css.bars}>
         {bars.map((bar, index) => {
           const text = `${bar.label}: ${names.map((name, at) => `${name} ${valueText(bar.values[at] ?? 0)}`).join(' • ')}`
           return (
             <li key={index} title={text} aria-label={text} data-marked={bar.marked || undefined}>
-              <span className={styles.space} aria-hidden="true">
+              <span className={css.space} aria-hidden="true">
                 {bar.values.map((value, series) => (
                   <span
                     key={series}
@@ -51,7 +51,7 @@ export function BarChart({ bars, names, height = 210, valueText }: BarChartProps
                   />
                 ))}
               </span>
-              <span className={styles.label} aria-hidden="true">
+              <span className={css.label} aria-hidden="true">
                 {index % step === 0 ? bar.label : ''}
               </span>
             </li>

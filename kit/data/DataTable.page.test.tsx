@@ -38,7 +38,8 @@ async function show(props: Partial<DataTableProps<Item>>, width = 900): Promise<
   return place
 }
 
-const names = (place: HTMLElement) => [...place.querySelectorAll('tbody td:first-child')].map((cell) => cell.textContent)
+const names = (place: HTMLElement) =>
+  [...place.querySelectorAll('tbody td:first-child')].map((cell) => cell.textContent)
 
 test('a long table keeps few rows on the page and shows those it is scrolled to', async () => {
   const place = await show({ rows: items(20_000) })

@@ -1,6 +1,6 @@
 import { type CSSProperties, memo, type ReactNode, useMemo, useRef, useState } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
-import styles from './DataTable.module.css'
+import css from './DataTable.module.css'
 import { type Order, sortRows } from './sortRows.ts'
 import { useOwnWidth } from './useOwnWidth.ts'
 import { useRowKeys } from './useRowKeys.ts'
@@ -50,7 +50,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const { card, rows, fill } = props
   const asCards = card !== undefined && width < CARDS_BELOW && rows !== undefined && rows.length > 0
   return (
-    <div ref={frame} className={`${styles.frame} ${fill ? styles.fill : ''}`}>
+    <div ref={frame} className={`${css.frame} ${fill ? css.fill : ''}`}>
       {width === 0 ? null : asCards ? (
         <VirtualList
           rows={rows}
@@ -65,7 +65,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
       ) : (
         <Table {...props} />
       )}
-      {width > 0 && rows?.length === 0 && props.empty && <div className={styles.empty}>{props.empty}</div>}
+      {width > 0 && rows?.length === 0 && props.empty && <div className={css.empty}>{props.empty}</div>}
     </div>
   )
 }
@@ -84,7 +84,7 @@ function Table<Row>(props: DataTableProps<Row>) {
   const sizes = { '--columns': columns.map(columnSize).join(' '), minWidth, '--row': `${rowHeight}px` } as CSSProperties
 
   return (
-    <table className={styles.table} style={sizes} aria-label={props.label} aria-rowcount={sorted.length + 1}>
+    <table className={css.table} style={sizes} aria-label={props.label} aria-rowcount={sorted.length + 1}>
       <Heading columns={columns} order={order} onOrder={setOrder} />
       <tbody
         ref={body}
@@ -177,7 +177,7 @@ const TableRow = memo(function TableRow<Row>(props: TableRowProps<Row>) {
       data-index={index}
       aria-rowindex={index + 2}
       aria-selected={props.selected || undefined}
-      className={onOpen ? styles.opens : undefined}
+      className={onOpen ? css.opens : undefined}
       tabIndex={onOpen ? (props.reached ? 0 : -1) : undefined}
       onClick={onOpen && (() => onOpen(row, index))}
     >
@@ -192,7 +192,7 @@ const TableRow = memo(function TableRow<Row>(props: TableRowProps<Row>) {
 
 function WaitingRows({ columns }: { columns: number }) {
   return Array.from({ length: 6 }, (_, row) => (
-    <tr key={row} className={styles.waiting}>
+    <tr key={row} className={css.waiting}>
       {Array.from({ length: columns }, (_, column) => (
         <td key={column}>
           <span style={{ width: `${40 + ((row * 17 + column * 29) % 45)}%` }} />

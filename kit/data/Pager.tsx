@@ -1,4 +1,4 @@
-import styles from './Pager.module.css'
+import css from './Pager.module.css'
 
 interface PagerProps {
   /** from 0 */
@@ -15,9 +15,9 @@ const SIZES = [10, 25, 50, 100]
 /** Leads through the pages of a list: first, last and the neighbours of the shown one. */
 export function Pager({ page, pages, onPage, size, onSize }: PagerProps) {
   return (
-    <nav className={styles.pager} aria-label="Pages">
+    <nav className={css.pager} aria-label="Pages">
       {size !== undefined && onSize && (
-        <label className={styles.size}>
+        <label className={css.size}>
           Show
           <select value={size} onChange={(event) => onSize(Number(event.target.value))}>
             {SIZES.map((choice) => (

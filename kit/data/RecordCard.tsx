@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import styles from './RecordCard.module.css'
+import css from './RecordCard.module.css'
 
 interface RecordCardProps {
   /** avatar, picture or icon before the title */
@@ -16,17 +16,17 @@ interface RecordCardProps {
 /** One record where a table has no room. Stands in `DataTable`'s and `ListPage`'s `card`. */
 export function RecordCard({ leading, title, subtitle, trailing, figures, actions }: RecordCardProps) {
   return (
-    <article className={styles.card}>
-      <div className={styles.head}>
+    <article className={css.card}>
+      <div className={css.head}>
         {leading}
-        <div className={styles.texts}>
-          <div className={styles.title}>{title}</div>
-          {subtitle && <div className={styles.subtitle}>{subtitle}</div>}
+        <div className={css.texts}>
+          <div className={css.title}>{title}</div>
+          {subtitle && <div className={css.subtitle}>{subtitle}</div>}
         </div>
-        {trailing && <div className={styles.trailing}>{trailing}</div>}
+        {trailing && <div className={css.trailing}>{trailing}</div>}
       </div>
       {figures && figures.length > 0 && (
-        <dl className={styles.figures}>
+        <dl className={css.figures}>
           {figures.map((figure) => (
             <div key={figure.label}>
               <dt>{figure.label}</dt>
@@ -35,7 +35,7 @@ export function RecordCard({ leading, title, subtitle, trailing, figures, action
           ))}
         </dl>
       )}
-      {actions && <div className={styles.actions}>{actions}</div>}
+      {actions && <div className={css.actions}>{actions}</div>}
     </article>
   )
 }

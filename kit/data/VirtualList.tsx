@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef } from 'react'
 import { useRowKeys } from './useRowKeys.ts'
 import { useRowWindow } from './useRowWindow.ts'
-import styles from './VirtualList.module.css'
+import css from './VirtualList.module.css'
 
 export interface VirtualListProps<Row> {
   rows: readonly Row[]
@@ -32,7 +32,7 @@ export function VirtualList<Row>(props: VirtualListProps<Row>) {
   return (
     <ul
       ref={list}
-      className={`${styles.list} ${styles[form]}`}
+      className={`${css.list} ${css[form]}`}
       aria-label={label}
       style={{ paddingTop: near.before, paddingBottom: near.after }}
     >
@@ -42,7 +42,7 @@ export function VirtualList<Row>(props: VirtualListProps<Row>) {
           ref={near.measure}
           data-index={index}
           data-highlighted={index === highlighted || undefined}
-          className={onOpen ? styles.opens : undefined}
+          className={onOpen ? css.opens : undefined}
           tabIndex={onOpen ? (index === keys.active ? 0 : -1) : undefined}
           onClick={onOpen && (() => onOpen(rows[index], index))}
           onFocus={onOpen && keys.onFocus}

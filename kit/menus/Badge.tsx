@@ -1,0 +1,18 @@
+import css from './Badge.module.css'
+
+interface Props {
+  children: number | string | undefined
+  /** on a menu row in place of a corner */
+  form?: 'corner' | 'row'
+  urgent?: boolean
+}
+
+/** A small count on an icon, button or menu row. Nothing and 0 are not shown. */
+export function Badge({ children, form = 'corner', urgent }: Props) {
+  if (!children) return null
+  return (
+    <span className={css[form]} data-urgent={urgent || undefined}>
+      {children}
+    </span>
+  )
+}

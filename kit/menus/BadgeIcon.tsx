@@ -1,0 +1,36 @@
+import { Glyph } from '../icons/Glyph.tsx'
+import type { IconKey } from '../icons/IconKey.ts'
+import { classes } from '../theme/classes.ts'
+import { Badge } from './Badge.tsx'
+import css from './BadgeIcon.module.css'
+
+export interface BadgeIconProps {
+  icon: IconKey
+  /** its name, also shown while the pointer rests on it */
+  label: string
+  dot?: 'ok' | 'warn' | 'bad'
+  count?: number
+  /** a turning ring in place of the icon */
+  busy?: boolean
+  /** white, for headers in the kind's colour */
+  dark?: boolean
+  onOpen: () => void
+}
+
+/** A round icon button whose dot or count tells the state of what lies behind it. */
+export function BadgeIcon({ icon, label, dot, count, busy, dark, onOpen }: BadgeIconProps) {
+  return (
+    <button
+      type="button"
+      className={classes(css.button, dark && css.dark)}
+      title={label}
+      aria-label={count ? `${label} (${count})` : label}
+      aria-busy={busy || undefined}
+      onClick={onOpen}
+    >
+      {busy ? <span className={css.ring} /> : <Glyph name={icon} size={18} />}
+      {dot && <span className={css.dot} data-state={dot} />}
+      <Badge>{count}</Badge>
+    </button>
+  )
+}

@@ -1,0 +1,56 @@
+import type { Command } from '../command.ts'
+import { FeatureIcon } from '../icons/FeatureIcon.tsx'
+import { Glyph } from '../icons/Glyph.tsx'
+import { useLook } from '../theme/KitProvider.tsx'
+import { Badge } from './Badge.tsx'
+import css from './BottomBar.module.css'
+
+interface Props {
+  /** stand half to the left and half to the right of the main one */
+  commands: readonly Command[]
+  main: Command
+  /** id of the marked place */
+  current?: string
+  /** the main button names itself below */
+  mainLabelled?: boolean
+}
+
+/** The places of a phone layout, with what is done most raised in the middle. */
+export function BottomBar({ commands, main, current, mainLabelled }: Props) {
+  const { bottomBar } = useLook()
+  const half = Math.floor(commands.length / 2)
+  const place = (command: Command) => (
+    <button
+      key={command.id}
+      type="button"
+      className={css.place}
+      aria-current={command.id === current ? 'page' : undefined}
+      onClick={command.open}
+    >
+      <span className={css.icon}>
+        <Glyph name={command.icon} size={21} filled={command.id === current} />
+        <Badge>{command.badge}</Badge>
+      </span>
+      {command.shortLabel ?? command.label}
+    </button>
+  )
+  return (
+    <nav className={css.bar} style={{ minHeight: bottomBar }} aria-label="Menu">
+      {commands.slice(0, half).map(place)}
+      <button
+        type="button"
+        className={css.main}
+        aria-label={main.label}
+        aria-current={main.id === current ? 'page' : undefined}
+        onClick={main.open}
+      >
+        <span className={css.raised}>
+          <FeatureIcon name={main.icon} size={26} onGradient />
+          <Badge>{main.badge}</Badge>
+        </span>
+        {mainLabelled && <span className={css.mainLabel}>{main.shortLabel ?? main.label}</span>}
+      </button>
+      {commands.slice(half).map(place)}
+    </nav>
+  )
+}

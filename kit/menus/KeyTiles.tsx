@@ -1,0 +1,61 @@
+import { useRef } from 'react'
+import type { Command } from '../command.ts'
+import { useOwnWidth } from '../data/useOwnWidth.ts'
+import { FeatureIcon } from '../icons/FeatureIcon.tsx'
+import css from './KeyTiles.module.css'
+
+export interface TileSection {
+  title: string
+  /** how many of the commands it takes, in their order */
+  count: number
+}
+
+interface Props {
+  commands: readonly Command[]
+  sections: readonly TileSection[]
+}
+
+/** Narrower than this a tile cannot be read: the strip then scrolls sideways. */
+const LEAST_TILE = 66
+
+/** The desktop view's strip of tiles with the keys that open them, in titled sections. */
+export function KeyTiles({ commands, sections }: Props) {
+  const strip = useRef<HTMLDivElement>(null)
+  const width = useOwnWidth(strip)
+  const scrolls = width / commands.length < LEAST_TILE
+  return (
+    <div ref={strip} className={css.strip} data-scrolls={scrolls || undefined}>
+      {dealTiles(commands, sections).map(({ title, tiles }, index) => (
+        <section key={index} style={{ flexGrow: tiles.length }} aria-label={title}>
+          <div className={css.tiles}>
+            {tiles.map((command) => (
+              <button
+                key={command.id}
+                type="button"
+                title={command.label}
+                aria-keyshortcuts={command.key}
+                onClick={command.open}
+              >
+                <FeatureIcon name={command.icon} size={30} />
+                <span>{command.shortLabel ?? command.label}</span>
+                <kbd data-none={!command.key || undefined}>{command.key}</kbd>
+              </button>
+            ))}
+          </div>
+          <h3>{title}</h3>
+        </section>
+      ))}
+    </div>
+  )
+}
+
+/** Deals the commands into the sections by their counts; what is left over stands under "Aur". */
+export function dealTiles<Tile>(commands: readonly Tile[], sections: readonly TileSection[]) {
+  let dealt = 0
+  const filled = sections.map(({ title, count }) => {
+    const tiles = commands.slice(dealt, dealt + count)
+    dealt += tiles.length
+    return { title, tiles }
+  })
+  return [...filled, { title: 'Aur', tiles: commands.slice(dealt) }].filter(({ tiles }) => tiles.length > 0)
+}

@@ -1,0 +1,48 @@
+import { BadgeIcon } from './BadgeIcon.tsx'
+import css from './StatusChips.module.css'
+import { type CloudState, cloudIcon, tellAndSync } from './syncState.ts'
+
+interface Props {
+  /** the shop's own Wi-Fi network; `linked` is left out while the device takes no part in it */
+  wifi?: { linked?: boolean; open: () => void }
+  cloud: CloudState
+  /** what wants attention; without it there is no bell */
+  alerts?: { count: number; open: () => void }
+  /** on a header in the kind's colour */
+  dark?: boolean
+  /** a lost Wi-Fi link is red in place of orange */
+  lostIsBad?: boolean
+  english?: boolean
+}
+
+/** Wi-Fi, cloud and bell, as they stand at the end of every header. */
+export function StatusChips({ wifi, cloud, alerts, dark, lostIsBad, english }: Props) {
+  return (
+    <div className={css.chips}>
+      {wifi && (
+        <BadgeIcon
+          icon="wifi"
+          label={wifiText(wifi.linked, english)}
+          dot={wifi.linked === undefined ? undefined : wifi.linked ? 'ok' : lostIsBad ? 'bad' : 'warn'}
+          dark={dark}
+          onOpen={wifi.open}
+        />
+      )}
+      <BadgeIcon
+        icon={cloudIcon(cloud)}
+        label={cloud.text}
+        dot={cloud.failed > 0 ? 'bad' : undefined}
+        busy={cloud.busy}
+        dark={dark}
+        onOpen={() => tellAndSync(cloud)}
+      />
+      {alerts && <BadgeIcon icon="bell" label="Notifications" count={alerts.count} dark={dark} onOpen={alerts.open} />}
+    </div>
+  )
+}
+
+function wifiText(linked: boolean | undefined, english = false): string {
+  if (linked === undefined) return 'WiFi Sync'
+  if (english) return linked ? 'WiFi Sync: connected' : 'WiFi Sync: not connected'
+  return linked ? 'WiFi Sync: juda hua' : 'WiFi Sync: rabta nahi'
+}

@@ -1,0 +1,52 @@
+import { useRef } from 'react'
+import type { Command } from '../command.ts'
+import { useOwnWidth } from '../data/useOwnWidth.ts'
+import { FeatureIcon } from '../icons/FeatureIcon.tsx'
+import { classes } from '../theme/classes.ts'
+import css from './TileMenu.module.css'
+
+interface Props {
+  commands: readonly Command[]
+  /** `open` tiles lie on the page or a card, `cards` have a surface each */
+  form?: 'open' | 'cards'
+  /** how many stand beside each other: a number, or by the menu's own width */
+  columns?: number | readonly ColumnStep[]
+}
+
+/** From this own width in px on (exclusive), so many columns. */
+export type ColumnStep = readonly [above: number, columns: number]
+
+const BY_WIDTH: readonly ColumnStep[] = [
+  [820, 6],
+  [520, 4],
+  [0, 3],
+]
+
+/** What can be opened, as tiles with a picture each. */
+export function TileMenu({ commands, form = 'open', columns = BY_WIDTH }: Props) {
+  const grid = useRef<HTMLDivElement>(null)
+  const width = useOwnWidth(grid)
+  const count = typeof columns === 'number' ? columns : (columns.find(([above]) => width > above)?.[1] ?? 1)
+  return (
+    <div
+      ref={grid}
+      className={classes(css.grid, css[form])}
+      style={{ gridTemplateColumns: `repeat(${count}, minmax(0, 1fr))` }}
+    >
+      {commands.map((command) => (
+        <button key={command.id} type="button" className={css.tile} aria-label={nameOf(command)} onClick={command.open}>
+          <span className={css.icon}>
+            <FeatureIcon name={command.icon} size={form === 'cards' ? 32 : 40} />
+            {command.isNew && <span className={css.new}>Naya</span>}
+          </span>
+          <span className={css.label}>{command.shortLabel ?? command.label}</span>
+        </button>
+      ))}
+    </div>
+  )
+}
+
+/** A short label stands on the tile, the full one is read out. */
+function nameOf({ label, shortLabel }: Command): string | undefined {
+  return shortLabel ? label : undefined
+}
