@@ -45,8 +45,6 @@ interface Props {
   /** Enter in the last field of a form presses it (`save`), or passes it over on the way (`skip`) */
   enter?: 'save' | 'skip'
   ref?: Ref<HTMLButtonElement>
-  /** what Enter does with it on its way through a form */
-  enter?: 'skip' | 'save'
   /** as long as its promise runs the button is busy and takes no second press */
   onPress?: () => unknown
 }
@@ -76,7 +74,6 @@ export function Button(props: Props) {
       aria-label={iconOnly ? label : undefined}
       title={iconOnly ? label : undefined}
       autoFocus={props.autoFocus}
-      data-enter={props.enter}
       onClick={props.busy ? (event) => event.preventDefault() : press}
     >
       {icon && <Glyph name={icon} size={size === 'normal' || size === 'small' ? 17 : 19} />}

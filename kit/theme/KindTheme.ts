@@ -38,6 +38,12 @@ export interface DatePatterns {
   short: string
   /** shown in an empty date field */
   hint: string
+  /** what date fields offer */
+  firstYear: number
+  /** the year after which nothing is offered; counted from this year when below 100 */
+  lastYear: number
+  /** hour of a picked day; without one the old time of day stays */
+  hour?: number
 }
 
 type Colours = [string, string, string, string, string, string, string, string, string, string, string]
@@ -69,18 +75,24 @@ const slashDates: DatePatterns = {
   dayTime: 'dd/MM/yyyy, hh:mm a',
   short: 'dd MMM',
   hint: 'dd/mm/yyyy',
+  firstYear: 2020,
+  lastYear: 2100,
 }
 const wordDates: DatePatterns = {
   day: 'd MMM yyyy',
   dayTime: 'd MMM yyyy, hh:mm a',
   short: 'd MMM',
   hint: 'dd/mm/yyyy',
+  firstYear: 2020,
+  lastYear: 2100,
 }
 const dashDates: DatePatterns = {
   day: 'dd-MM-yyyy',
   dayTime: 'dd-MM-yyyy, hh:mm a',
   short: 'dd MMM',
   hint: 'dd-mm-yyyy',
+  firstYear: 2015,
+  lastYear: 3,
 }
 
 type Measures = Pick<KindTheme, 'currency' | 'sideMenu' | 'topBar' | 'bottomBar' | 'shrinkBelow' | 'dates'>
@@ -108,7 +120,13 @@ const measures: Partial<Record<BusinessType, Measures>> = {
   hardware: shopMeasures,
   medical: { ...shopMeasures, shrinkBelow: 480 },
   inkvora: { ...shopMeasures, shrinkBelow: 480 },
-  airvane: { ...shopMeasures, sideMenu: 236, topBar: 64, bottomBar: 64 },
+  airvane: {
+    ...shopMeasures,
+    sideMenu: 236,
+    topBar: 64,
+    bottomBar: 64,
+    dates: { ...wordDates, firstYear: 2015, lastYear: 3, hour: 9 },
+  },
   caravo: { ...shopMeasures, currency: 'PKR ', sideMenu: 264, bottomBar: 64, dates: dashDates },
 }
 

@@ -1,0 +1,88 @@
+import { Popover } from '@mantine/core'
+import { lazy, Suspense, useState } from 'react'
+import { dateText } from '../formats/dateText.ts'
+import { dayKey, dayStart } from '../formats/dayKey.ts'
+import { Glyph } from '../icons/Glyph.tsx'
+import type { DatePatterns } from '../theme/KindTheme.ts'
+import { useLook } from '../theme/KitProvider.tsx'
+import css from './DateField.module.css'
+import { FieldButton } from './FieldButton.tsx'
+import { FieldFrame, type FieldProps } from './FieldFrame.tsx'
+
+// the calendar comes with the first date that is picked, not with the page
+const Calendar = lazy(() => import('./Calendar.tsx'))
+
+interface Props<Value extends number | string> extends FieldProps {
+  /** a moment in milliseconds (0 for none), or a day as `yyyy-MM-dd` (empty for none) */
+  value: Value
+  onChange: (value: Value) => void
+  clearable?: boolean
+  size?: 'normal' | 'small'
+}
+
+export function DateField<Value extends number | string>(props: Props<Value>) {
+  const { value, onChange, clearable, disabled } = props
+  const [open, setOpen] = useState(false)
+  const { dates } = useLook()
+  const at = typeof value === 'string' ? dayStart(value) : (value as number)
+
+  function pick(day: string) {
+    setOpen(false)
+    onChange((typeof value === 'string' ? day : dayAt(day, at, dates.hour)) as Value)
+  }
+
+  return (
+    <Popover opened={open} onChange={setOpen} position="bottom-start" trapFocus returnFocus shadow="none" radius={16}>
+      <Popover.Target>
+        <div>
+          <FieldFrame
+            {...props}
+            after={
+              clearable && at > 0 && !disabled ? (
+                <FieldButton
+                  icon="close"
+                  label="Saaf karein"
+                  onPress={() => onChange((typeof value === 'string' ? '' : 0) as Value)}
+                />
+              ) : (
+                <Glyph name="calendar" size={18} />
+              )
+            }
+          >
+            {({ 'aria-invalid': _, ...control }) => (
+              <button
+                {...control}
+                type="button"
+                className={`${control.className} ${css.day}`}
+                disabled={disabled}
+                aria-haspopup="dialog"
+                aria-expanded={open}
+                onClick={() => setOpen(!open)}
+              >
+                {at > 0 ? dateText(at) : <span className={css.hint}>{dates.hint}</span>}
+              </button>
+            )}
+          </FieldFrame>
+        </div>
+      </Popover.Target>
+      <Popover.Dropdown className={css.calendar}>
+        <Suspense fallback={<div className={css.waiting} />}>
+          <Calendar value={dayKey(at)} {...offered(dates)} onPick={pick} />
+        </Suspense>
+      </Popover.Dropdown>
+    </Popover>
+  )
+}
+
+/** A picked day keeps the hour and minute of the old value, of now when there was none. */
+function dayAt(day: string, old: number, hour?: number): number {
+  const time = new Date(old > 0 ? old : Date.now())
+  const date = new Date(dayStart(day))
+  date.setHours(hour ?? time.getHours(), hour === undefined ? time.getMinutes() : 0, 0, 0)
+  return date.getTime()
+}
+
+function offered({ firstYear, lastYear }: DatePatterns): { first: string; last: string } {
+  const last = lastYear < 100 ? new Date().getFullYear() + lastYear : lastYear
+  return { first: `${firstYear}-01-01`, last: `${last}-01-01` }
+}

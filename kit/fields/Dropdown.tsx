@@ -1,0 +1,42 @@
+import type { Choice } from '../buttons/Choice.ts'
+import { Glyph } from '../icons/Glyph.tsx'
+import type { IconKey } from '../icons/IconKey.ts'
+import css from './Dropdown.module.css'
+import { FieldFrame, type FieldProps } from './FieldFrame.tsx'
+
+interface Props<Value> extends FieldProps {
+  choices: Choice<Value>[]
+  /** one that is not among the choices shows the first of them, or nothing with `mayBeEmpty` */
+  value: Value
+  onChange: (value: Value) => void
+  mayBeEmpty?: boolean
+  icon?: IconKey
+  size?: 'normal' | 'small'
+}
+
+/** One of several values from a list that opens. */
+export function Dropdown<Value>(props: Props<Value>) {
+  const { choices, value, onChange, mayBeEmpty, icon } = props
+  const chosen = choices.findIndex((choice) => choice.value === value)
+  return (
+    <FieldFrame {...props} before={icon && <Glyph name={icon} size={18} />}>
+      {(control) => (
+        <select
+          {...control}
+          className={`${control.className} ${css.select}`}
+          disabled={props.disabled}
+          required={props.required}
+          value={chosen < 0 && !mayBeEmpty ? 0 : chosen}
+          onChange={(event) => onChange(choices[Number(event.target.value)].value)}
+        >
+          {chosen < 0 && mayBeEmpty && <option value={-1} hidden />}
+          {choices.map((choice, index) => (
+            <option key={String(choice.value)} value={index}>
+              {choice.label}
+            </option>
+          ))}
+        </select>
+      )}
+    </FieldFrame>
+  )
+}

@@ -1,0 +1,72 @@
+import { type ReactNode, useId } from 'react'
+import { Glyph } from '../icons/Glyph.tsx'
+import { classes } from '../theme/classes.ts'
+import css from './FieldFrame.module.css'
+
+/** What every field takes. */
+export interface FieldProps {
+  label: string
+  /** the label is read out but not shown, where the place says it: search fields, table cells */
+  hideLabel?: boolean
+  required?: boolean
+  disabled?: boolean
+  /** why the value cannot be taken; stands under the field, what was typed stays */
+  error?: string
+  /** a small line under the field */
+  help?: ReactNode
+}
+
+interface Props extends FieldProps {
+  /** draws the control with the ids that tie it to its label and its lines */
+  children: (control: ControlProps) => ReactNode
+  before?: ReactNode
+  after?: ReactNode
+  busy?: boolean
+  /** the box of a larger or a multi-line field */
+  size?: 'normal' | 'small' | 'cash'
+}
+
+export interface ControlProps {
+  id: string
+  className: string
+  'aria-describedby': string | undefined
+  'aria-invalid': true | undefined
+  /** the suggestions and the walk through a form go by it */
+  'data-label': string
+}
+
+/** Label, box and lines around a control: the look all fields share. */
+export function FieldFrame(props: Props) {
+  const { label, hideLabel, required, disabled, error, help, before, after, busy, size = 'normal' } = props
+  const id = useId()
+  const line = error || help
+  return (
+    <div className={css.field}>
+      <label htmlFor={id} className={classes(css.label, hideLabel && css.hidden)}>
+        {label}
+        {required && (
+          <span className={css.star} aria-hidden="true">
+            {' *'}
+          </span>
+        )}
+      </label>
+      <div className={classes(css.box, css[size], error && css.wrong, disabled && css.off)}>
+        {before}
+        {props.children({
+          id,
+          className: css.control,
+          'aria-describedby': line ? `${id}-line` : undefined,
+          'aria-invalid': error ? true : undefined,
+          'data-label': label,
+        })}
+        {busy ? <span className={css.ring} /> : after}
+      </div>
+      {line && (
+        <p id={`${id}-line`} className={error ? css.error : css.help}>
+          {error && <Glyph name="failed" size={14} />}
+          {line}
+        </p>
+      )}
+    </div>
+  )
+}

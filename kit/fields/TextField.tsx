@@ -1,0 +1,105 @@
+import { type HTMLAttributes, type ReactNode, type Ref, useState } from 'react'
+import { Glyph } from '../icons/Glyph.tsx'
+import type { IconKey } from '../icons/IconKey.ts'
+import { FieldButton } from './FieldButton.tsx'
+import { FieldFrame, type FieldProps } from './FieldFrame.tsx'
+
+export interface TextFieldProps extends FieldProps {
+  value: string
+  onChange: (text: string) => void
+  /** faint text while the field is empty */
+  hint?: string
+  icon?: IconKey
+  /** stands before and after the typed text: a currency, a unit, a button */
+  prefix?: ReactNode
+  suffix?: ReactNode
+  /** more than one makes a field for longer texts */
+  lines?: number
+  /** dots in place of the letters, with an eye to show them */
+  hidden?: boolean
+  /** every letter becomes a capital */
+  capitals?: boolean
+  /** never suggested and never remembered: PINs, login codes, server addresses. Hidden text is private anyway */
+  isPrivate?: boolean
+  /** a cross empties the field; for what must happen besides, see `onClear` */
+  clearable?: boolean
+  onClear?: () => void
+  /** which keys a phone offers */
+  keys?: HTMLAttributes<HTMLInputElement>['inputMode']
+  /** what the browser may fill in, such as "email" or "current-password" */
+  fills?: string
+  maxLength?: number
+  lang?: string
+  size?: 'normal' | 'small' | 'cash'
+  autoFocus?: boolean
+  busy?: boolean
+  ref?: Ref<HTMLInputElement & HTMLTextAreaElement>
+  /** Enter in a field of one line */
+  onSubmit?: (text: string) => void
+  onLeave?: () => void
+}
+
+export function TextField(props: TextFieldProps) {
+  const { value, onChange, icon, prefix, lines = 1, hidden } = props
+  const [revealed, setRevealed] = useState(false)
+  const change = (text: string) => onChange(props.capitals ? text.toUpperCase() : text)
+  return (
+    <FieldFrame
+      {...props}
+      before={
+        <>
+          {icon && <Glyph name={icon} size={18} />}
+          {prefix && <span>{prefix}</span>}
+        </>
+      }
+      after={
+        <>
+          {props.suffix}
+          {props.clearable && value && !props.disabled && (
+            <FieldButton icon="close" label="Saaf karein" mouseOnly onPress={() => (props.onClear ?? change)('')} />
+          )}
+          {hidden && (
+            <FieldButton
+              icon={revealed ? 'eye_off' : 'eye'}
+              label={revealed ? 'Chupayein' : 'Dikhayein'}
+              mouseOnly
+              onPress={() => setRevealed(!revealed)}
+            />
+          )}
+        </>
+      }
+    >
+      {(control) => {
+        const shared = {
+          ...control,
+          ref: props.ref,
+          value,
+          placeholder: props.hint,
+          disabled: props.disabled,
+          required: props.required,
+          maxLength: props.maxLength,
+          lang: props.lang,
+          autoFocus: props.autoFocus,
+          autoComplete: props.fills ?? 'off',
+          spellCheck: false,
+          'data-private': hidden || props.isPrivate ? '' : undefined,
+          // a field with a use for Enter keeps it; from all others Enter goes on to the next field
+          'data-enter': props.onSubmit ? 'own' : undefined,
+          onBlur: props.onLeave,
+        }
+        if (lines > 1) {
+          return <textarea {...shared} rows={lines} onChange={(event) => change(event.target.value)} />
+        }
+        return (
+          <input
+            {...shared}
+            type={hidden && !revealed ? 'password' : 'text'}
+            inputMode={props.keys}
+            onChange={(event) => change(event.target.value)}
+            onKeyDown={(event) => event.key === 'Enter' && props.onSubmit?.(event.currentTarget.value)}
+          />
+        )
+      }}
+    </FieldFrame>
+  )
+}
