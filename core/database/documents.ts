@@ -1,7 +1,13 @@
-import type { DocWrite } from '../records/docFamily.ts'
+import { type DocFamily, type DocWrite, isLive } from '../records/docFamily.ts'
 import type { DataMap } from '../records/field.ts'
 import { enqueue } from './outbox.ts'
 import type { Tx } from './Tx.ts'
+
+/** One document of a family; none when it is missing or was deleted. */
+export function liveDoc<V>(tx: Tx, family: DocFamily<V>, uid: string): ReturnType<DocFamily<V>['read']> | undefined {
+  const doc = tx.getDoc(family.collection, uid)
+  return doc && isLive(doc) && family.has(doc) ? family.read(doc) : undefined
+}
 
 /**
  * Merges the data into the stored document (top-level keys; nested values are replaced whole) and queues it.

@@ -1,12 +1,9 @@
 import { type ImeiRecord, imeiUnits } from '../records/imeiRecord.ts'
-import { writeDocs } from './documents.ts'
+import { liveDoc, writeDocs } from './documents.ts'
 import { refuse } from './refusal.ts'
 import type { Tx } from './Tx.ts'
 
-export const getUnit = (tx: Tx, uid: string): ImeiRecord | undefined => {
-  const doc = tx.getDoc('imei', uid)
-  return doc && imeiUnits.read(doc)
-}
+export const getUnit = (tx: Tx, uid: string): ImeiRecord | undefined => liveDoc(tx, imeiUnits, uid)
 
 /** The units that a bill sold. */
 export function unitsOfSale(tx: Tx, saleUid: string): ImeiRecord[] {

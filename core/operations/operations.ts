@@ -5,6 +5,12 @@ import { addProduct, adjustStock, deleteProduct, updateProduct } from '../databa
 import { deleteRental, saveRental, updateRental } from '../database/rentals.ts'
 import { addSale, returnSale } from '../database/sales.ts'
 import { addSupplier, deleteSupplier, updateSupplier } from '../database/suppliers.ts'
+import { setCustomerCreditLimit } from './creditLimits.ts'
+import { deleteCustomerPayment, receiveCustomerPayment } from './customerPayments.ts'
+import { setPreferences } from './preferences.ts'
+import { saveProductExtras, saveProductPack } from './productDetails.ts'
+import { deletePurchaseBill, savePurchaseBill } from './purchaseBills.ts'
+import { deleteSupplierPayment, recordSupplierBill } from './supplierPayments.ts'
 
 /** What the page may ask of the shop's data. Each runs as one transaction; the page calls it by its name here. */
 export const operations = {
@@ -29,6 +35,16 @@ export const operations = {
   upsertDoc,
   writeDocs,
   deleteDoc,
+  setPreferences,
+  saveProductPack,
+  saveProductExtras,
+  savePurchaseBill,
+  deletePurchaseBill,
+  recordSupplierBill,
+  deleteSupplierPayment,
+  receiveCustomerPayment,
+  deleteCustomerPayment,
+  setCustomerCreditLimit,
 }
 
 export type ShopOperations = typeof operations

@@ -1,0 +1,30 @@
+import { liveDoc, upsertDoc } from '../database/documents.ts'
+import type { Tx } from '../database/Tx.ts'
+import { extras, hasExtras, noExtras, onlyExtras, type ProductExtras, sameExtras } from '../records/productExtras.ts'
+import { isUsablePack, type ProductPack, packs } from '../records/productPack.ts'
+
+/** Stores a product's carton. None, or one that nothing can be counted in, removes it. */
+export function saveProductPack(tx: Tx, productUid: string, pack?: Omit<ProductPack, 'productUid'>): void {
+  if (!productUid) return
+  const uid = `pk_${productUid}`
+  const stored = liveDoc(tx, packs, uid)
+  const wanted = pack && { ...pack, productUid }
+  if (isUsablePack(wanted)) {
+    const { name, size, rate, wsRate } = wanted
+    // `deleted` too: the write is merged into what an earlier removal left.
+    upsertDoc(tx, packs.write({ k: 'pack', productUid, name, size, rate, wsRate, deleted: false }, uid))
+  } else if (stored) upsertDoc(tx, packs.write({ k: 'pack', deleted: true }, uid))
+}
+
+export const storedExtras = (tx: Tx, productUid: string): ProductExtras =>
+  onlyExtras(liveDoc(tx, extras, `px_${productUid}`) ?? noExtras)
+
+/** Stores the extra fields that are given beside those already there. Nothing is written when nothing changes. */
+export function saveProductExtras(tx: Tx, productUid: string, edited: Partial<ProductExtras>): void {
+  if (!productUid) return
+  const stored = storedExtras(tx, productUid)
+  const wanted = onlyExtras({ ...stored, ...edited })
+  if (sameExtras(wanted, stored)) return
+  const values = hasExtras(wanted) ? { ...wanted, deleted: false } : { deleted: true }
+  upsertDoc(tx, extras.write({ k: 'px', ...values }, `px_${productUid}`))
+}
