@@ -1,0 +1,48 @@
+import type { BusinessType } from './businessType.ts'
+import { docFamily } from './docFamily.ts'
+import { asMap, list, text } from './field.ts'
+
+/** Optional fields of the product form, in the form's order. */
+export const productFields = [
+  'urdu',
+  'brand',
+  'margin',
+  'dealer',
+  'mrp',
+  'minrate',
+  'rack',
+  'maxstock',
+  'wholesale',
+  'expiry',
+  'pack',
+  'wsqty',
+  'tax',
+  'photo',
+  'desc',
+  'rental',
+] as const
+
+/** Optional fields of garment articles, in the order of their switches. */
+export const garmentFields = ['brand', 'season', 'design', 'mrp', 'gws', 'minrate', 'rack', 'urdu'] as const
+
+export type ProductFieldKey = (typeof productFields)[number] | (typeof garmentFields)[number]
+
+const saada: readonly ProductFieldKey[] = ['wholesale', 'expiry', 'pack', 'photo', 'rental']
+
+export const productFieldPresets: Readonly<Record<'saada' | 'darmiyana' | 'sab', readonly ProductFieldKey[]>> = {
+  saada,
+  darmiyana: [...saada, 'urdu', 'brand', 'mrp', 'minrate', 'rack', 'wsqty'],
+  sab: productFields,
+}
+
+/** The switched-on fields: one document with one list, so that a field left out is off for every device. */
+export const productFieldSwitches = docFamily('offers', 'st_fld', { on: list(text()) })
+export const productFieldSwitchesUid = 'st_fld'
+
+export type ProductFieldSwitches = ReadonlySet<string>
+
+export function readProductFieldSwitches(data: unknown, businessType: BusinessType): ProductFieldSwitches {
+  const stored = asMap(data).on
+  if (Array.isArray(stored)) return new Set(stored.filter((key) => typeof key === 'string'))
+  return new Set<string>(businessType === 'garments' ? [...saada, 'brand', 'season', 'design', 'mrp'] : saada)
+}

@@ -1,0 +1,25 @@
+import { type DocOf, docFamily } from './docFamily.ts'
+import { looseDecimal, text } from './field.ts'
+
+/** Offers, credit notes, exchanges and the earlier balance behind a bill: one document per sale that has any of it. */
+export const saleExtras = docFamily('offers', 'sx_', {
+  /** titles of the offers whose discount the bill took */
+  offer: text(),
+  offerAmt: looseDecimal(),
+  /** the credit note spent on the bill, and how much of it */
+  cnUsed: text(),
+  cnAmt: looseDecimal(),
+  /** the bill that an exchange ended. It is this very bill when everything came back and nothing new was taken. */
+  exFrom: text(),
+  /** what had been paid on that bill */
+  exCredit: looseDecimal(),
+  /** cash paid back at the exchange, or the credit note given instead */
+  refund: looseDecimal(),
+  cnIssued: text(),
+  /** what the customer owed before this bill */
+  prevDue: looseDecimal(),
+})
+
+export type SaleExtras = DocOf<typeof saleExtras>
+
+export const saleExtrasUid = (saleUid: string): string => `sx_${saleUid}`
