@@ -1,4 +1,5 @@
-import type { RecordTable } from '../records/recordTable.ts'
+import { onDemandFamilies } from '../records/docFamily.ts'
+import { checkBackupFile } from './checkBackupFile.ts'
 import { Refusal } from './refusal.ts'
 import { generalTables, prepareSchema } from './schema.ts'
 import { type DatabaseFiles, inTransaction, type Sqlite } from './sqlite.ts'
@@ -15,11 +16,20 @@ export interface Done {
 }
 
 const preferencesFile = 'preferences.db'
-const firstShopFile = 'shop.db'
 
-/** The shop's data on one device: the open database with the preferences beside it, and the operations on them. */
+const createPreferences = `
+  CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY NOT NULL, value TEXT NOT NULL) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS shop_file (name TEXT NOT NULL);`
+
+/**
+ * The shop's data on one device: the open database with the preferences beside it, and the operations on them.
+ *
+ * The preferences' file also names the file that holds the shop. A restore writes a new file, proves it, and then
+ * changes that name: whatever happens on the way, one of the two is whole and in use.
+ */
 export class ShopStore {
   private database: Sqlite
+  private shopFile: string
   private readonly files: DatabaseFiles
   private readonly operations: Operations
   private readonly source: Source
@@ -28,7 +38,11 @@ export class ShopStore {
     this.files = files
     this.operations = operations
     this.source = source
-    this.database = this.open(currentFile(files))
+    this.shopFile = this.withPreferences(
+      (preferences) => preferences.all<{ name: string }>('SELECT name FROM shop_file')[0]?.name ?? 'shop.db',
+    )
+    this.database = this.openShop(this.shopFile)
+    for (const name of files.names()) if (name !== preferencesFile && name !== this.shopFile) files.remove(name)
   }
 
   /** Runs one operation in one transaction; a refusal undoes it and is its answer. */
@@ -45,51 +59,98 @@ export class ShopStore {
     }
   }
 
-  /** Records of a table after the given id, as JSON text; `docs` and `preferences` come by their row numbers. */
+  /** Records of a table after the given id, as JSON text; documents go by their row numbers. */
   readTable(name: string, after: number, limit: number): string {
     if (name === 'docs') return docsAsJson(this.database, after, limit)
     if (name === 'preferences') return preferencesAsJson(this.database)
     const table = generalTables.find((table) => table.name === name)
     if (!table) throw new Error(`There is no table named ${name}.`)
-    return tableAsJson(this.database, table as RecordTable, after, limit)
+    return tableAsJson(this.database, table, after, limit)
   }
 
   /** The whole database file. */
   exportFile(): Uint8Array {
-    return this.files.read(currentFile(this.files))
+    return this.files.read(this.shopFile)
+  }
+
+  /** Puts a backup in the place of the shop's data, or gives the reason why not. */
+  restoreFile(bytes: Uint8Array): string | undefined {
+    const restored = `shop-${this.source.newUid()}.db`
+    try {
+      const problem = checkBackupFile(this.files, restored, bytes)
+      if (problem) return this.dropped(restored, problem)
+    } catch (error) {
+      return this.dropped(restored, `Restore failed: ${messageOf(error)}`)
+    }
+    const replaced = this.shopFile
+    this.database.close()
+    try {
+      this.database = this.openShop(restored)
+      this.useShopFile(restored)
+    } catch (error) {
+      this.database.close()
+      this.database = this.openShop(replaced)
+      return this.dropped(restored, `Restore failed: ${messageOf(error)}`)
+    }
+    this.files.remove(replaced)
+    return undefined
   }
 
   close(): void {
     this.database.close()
   }
 
-  private open(name: string): Sqlite {
+  private openShop(name: string): Sqlite {
     const database = this.files.open(name)
     try {
       prepareSchema(database)
       this.files.attach(database, preferencesFile, 'prefs')
-      database.exec(createPreferences('prefs.'))
       return database
     } catch (error) {
       database.close()
       throw error
     }
   }
+
+  private withPreferences<T>(work: (preferences: Sqlite) => T): T {
+    const preferences = this.files.open(preferencesFile)
+    try {
+      preferences.exec(createPreferences)
+      return work(preferences)
+    } finally {
+      preferences.close()
+    }
+  }
+
+  /** From here on the restored data counts, and has to reach the other devices. Both in one transaction. */
+  private useShopFile(name: string): void {
+    inTransaction(this.database, () => {
+      this.database.exec('DELETE FROM prefs.shop_file')
+      this.database.all('INSERT INTO prefs.shop_file (name) VALUES (?)', name)
+      this.database.exec("REPLACE INTO prefs.preferences (key, value) VALUES ('needs_restore_reconcile', 'true')")
+    })
+    this.shopFile = name
+  }
+
+  private dropped(file: string, problem: string): string {
+    try {
+      this.files.remove(file)
+    } catch {
+      // The next start clears it away.
+    }
+    return problem
+  }
 }
 
-const createPreferences = (schema = '') =>
-  `CREATE TABLE IF NOT EXISTS ${schema}preferences (key TEXT PRIMARY KEY NOT NULL, value TEXT NOT NULL) WITHOUT ROWID`
-
-/** The file that holds the shop's data now; a restore writes a new one and then changes this name. */
-function currentFile(_files: DatabaseFiles): string {
-  return firstShopFile
-}
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
 
 function docsAsJson(database: Sqlite, after: number, limit: number): string {
+  const kept = onDemandFamilies.map(() => 'NOT (col = ? AND substr(uid, 1, ?) = ?)')
   const sql = `SELECT json_group_array(json_object('row', rowid, 'collection', col, 'uid', uid, 'updatedAt', updatedAt,
     'data', CASE WHEN json_valid(data) THEN json(data) ELSE json('{}') END)) AS rows
-    FROM (SELECT rowid, * FROM docs WHERE rowid > ? ORDER BY rowid LIMIT ?)`
-  return database.all<{ rows: string }>(sql, after, limit)[0].rows
+    FROM (SELECT rowid, * FROM docs WHERE ${['rowid > ?', ...kept].join(' AND ')} ORDER BY rowid LIMIT ?)`
+  const families = onDemandFamilies.flatMap((family) => [family.collection, family.prefix.length, family.prefix])
+  return database.all<{ rows: string }>(sql, after, ...families, limit)[0].rows
 }
 
 function preferencesAsJson(database: Sqlite): string {

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { DatabaseSync, type StatementSync } from 'node:sqlite'
 import type { SqlValue } from '../records/recordTable.ts'
@@ -18,7 +18,9 @@ export function openNodeSqlite(path: string): Sqlite {
       return statement.all(...params) as T[]
     },
     exec: (sql) => database.exec(sql),
-    close: () => database.close(),
+    close: () => {
+      if (database.isOpen) database.close()
+    },
   }
 }
 
@@ -29,7 +31,7 @@ export function nodeFiles(folder?: string): DatabaseFiles {
   return {
     open: (name) => openNodeSqlite(path(name)),
     attach: (database, name, schema) => database.exec(`ATTACH '${path(name).replaceAll("'", "''")}' AS ${schema}`),
-    exists: (name) => !!folder && existsSync(path(name)),
+    names: () => (folder ? readdirSync(folder).filter((name) => name.endsWith('.db')) : []),
     read: (name) => new Uint8Array(readFileSync(path(name))),
     write: (name, bytes) => writeFileSync(path(name), bytes),
     remove: (name) => {

@@ -16,7 +16,7 @@ export interface DatabaseFiles {
   open(name: string): Sqlite
   /** makes a second file part of an open connection, so that both change in one transaction */
   attach(database: Sqlite, name: string, schema: string): void
-  exists(name: string): boolean
+  names(): string[]
   read(name: string): Uint8Array
   write(name: string, bytes: Uint8Array): void
   remove(name: string): void

@@ -39,7 +39,7 @@ interface DocOptions<F extends Fields> {
   time?: string & keyof F
 }
 
-const onDemandFamilies: DocFamily<unknown>[] = []
+export const onDemandFamilies: DocFamily<unknown>[] = []
 
 /** Whether a document stays out of the page's memory until a screen asks for it. */
 export const isOnDemand = (doc: Pick<StoredDoc, 'collection' | 'uid'>): boolean =>

@@ -1,0 +1,115 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import { operations } from '../operations/operations.ts'
+import { nodeFiles } from './nodeFiles.ts'
+import { ShopStore } from './ShopStore.ts'
+import { testSource } from './testShop.ts'
+
+let folder: string
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'tallivo-'))
+})
+afterEach(() => rmSync(folder, { recursive: true, force: true }))
+
+const openShop = (name = 'main') => new ShopStore(nodeFiles(join(folder, name)), operations, testSource())
+const namesIn = (shop: ShopStore) =>
+  JSON.parse(shop.readTable('products', 0, 100)).map((row: { name: string }) => row.name)
+
+/** A file of an older version, written with the statements of its time. */
+function oldFile(version: number, name = 'old.db'): Uint8Array {
+  const files = nodeFiles(folder)
+  const database = files.open(name)
+  const since4 = version >= 4
+  database.exec(`
+    CREATE TABLE products (id INTEGER PRIMARY KEY AUTOINCREMENT NOT NULL, name TEXT, category TEXT, purchasePrice REAL,
+      salePrice REAL, wholesalePrice REAL, stockQuantity INTEGER, barcode TEXT, imageUrl TEXT, isRental INTEGER, unit TEXT,
+      lowStockAlert INTEGER, expiryDate TEXT, createdAt INTEGER${since4 ? ", uid TEXT NOT NULL DEFAULT '', updatedAt INTEGER NOT NULL DEFAULT 0" : ''});
+    CREATE TABLE sales (id INTEGER PRIMARY KEY NOT NULL, billNumber TEXT, timestamp INTEGER, totalAmount REAL,
+      discountAmount REAL, grandTotal REAL, paymentMethod TEXT, cashReceived REAL, changeGiven REAL, customerName TEXT,
+      customerPhone TEXT, totalCost REAL, totalProfit REAL, isReturned INTEGER, returnedAt INTEGER${since4 ? ", uid TEXT NOT NULL DEFAULT '', amountPaid REAL NOT NULL DEFAULT 0, balanceDue REAL NOT NULL DEFAULT 0, customerUid TEXT NOT NULL DEFAULT ''" : ''});
+    CREATE TABLE sale_items (id INTEGER PRIMARY KEY AUTOINCREMENT NOT NULL, saleId INTEGER, productId INTEGER,
+      productName TEXT, quantity INTEGER, salePrice REAL, purchasePrice REAL, totalPrice REAL${since4 ? ", uid TEXT NOT NULL DEFAULT '', saleUid TEXT NOT NULL DEFAULT '', productUid TEXT NOT NULL DEFAULT ''" : ''});
+    CREATE TABLE customers (id INTEGER PRIMARY KEY NOT NULL, name TEXT, phone TEXT, address TEXT, balanceToGet REAL, totalPurchases REAL, createdAt INTEGER${since4 ? ", uid TEXT NOT NULL DEFAULT ''" : ''});
+    CREATE TABLE suppliers (id INTEGER PRIMARY KEY NOT NULL, name TEXT, phone TEXT, company TEXT, balanceToGive REAL, totalOrders REAL, createdAt INTEGER${since4 ? ", uid TEXT NOT NULL DEFAULT ''" : ''});
+    CREATE TABLE expenses (id INTEGER PRIMARY KEY NOT NULL, title TEXT, amount REAL, category TEXT, dateTimestamp INTEGER, note TEXT${since4 ? ", uid TEXT NOT NULL DEFAULT ''" : ''});
+    CREATE TABLE rental_bookings (id INTEGER PRIMARY KEY NOT NULL, customerName TEXT, phone TEXT, itemName TEXT, startDate INTEGER, endDate INTEGER, dailyRate REAL, securityDeposit REAL, totalAmount REAL, isReturned INTEGER, returnDate INTEGER, notes TEXT${since4 ? ", uid TEXT NOT NULL DEFAULT ''" : ''});
+    CREATE TABLE stock_transactions (id INTEGER PRIMARY KEY AUTOINCREMENT NOT NULL, productId INTEGER, productName TEXT, transactionType TEXT, quantityChanged INTEGER, resultingStock INTEGER, unitPrice REAL, referenceId TEXT, note TEXT, timestamp INTEGER);
+    INSERT INTO products (id, name, salePrice, stockQuantity, isRental, unit${since4 ? ', uid' : ''}) VALUES (3, 'Cheeni', 145, 20, 0, 'kg'${since4 ? ", '3'" : ''}), (9, 'Gone', 1, 1, 0, 'Pcs'${since4 ? ", '9'" : ''});
+    DELETE FROM products WHERE id = 9;
+    INSERT INTO sales (id, billNumber, grandTotal, isReturned${since4 ? ', uid, amountPaid' : ''}) VALUES (5, 'A-1', 290, 0${since4 ? ", '5', 290" : ''});
+    INSERT INTO sale_items (saleId, productId, productName, quantity${since4 ? ', uid, saleUid, productUid' : ''}) VALUES (5, 3, 'Cheeni', 2${since4 ? ", '1', '5', '3'" : ''});`)
+  if (since4) {
+    database.exec(`CREATE TABLE pending_sync (id INTEGER PRIMARY KEY AUTOINCREMENT NOT NULL, opType TEXT, entityType TEXT,
+      refUid TEXT, payload TEXT, status TEXT, attempts INTEGER, lastError TEXT, createdAt INTEGER);
+      INSERT INTO pending_sync (opType, refUid, status) VALUES ('UPSERT', '3', 'NEW')`)
+  }
+  database.exec(`PRAGMA user_version = ${version}`)
+  database.close()
+  const bytes = files.read(name)
+  files.remove(name)
+  return bytes
+}
+
+describe('an older file', () => {
+  it.each([3, 4, 5])('of version %i opens with all its rows', (version) => {
+    nodeFiles(join(folder, 'main')).write('shop.db', oldFile(version))
+    const shop = openShop()
+    expect(JSON.parse(shop.readTable('products', 0, 10))).toMatchObject([
+      { id: 3, name: 'Cheeni', uid: '3', stockQuantity: 20 },
+    ])
+    expect(JSON.parse(shop.readTable('sales', 0, 10))).toMatchObject([
+      { uid: '5', amountPaid: 290, balanceDue: 0, isReturned: false },
+    ])
+    expect(JSON.parse(shop.readTable('sale_items', 0, 10))).toMatchObject([{ saleUid: '5', productUid: '3' }])
+    // The product with id 9 was deleted, yet its id must not come back: stock moves still name it.
+    expect(shop.run('addProduct', [{ name: 'New' }]).result).toMatchObject({ id: 10 })
+    shop.close()
+  })
+})
+
+describe('restoring a backup', () => {
+  it('takes the place of the data, with nothing waiting, and marks it for upload', () => {
+    const shop = openShop()
+    shop.run('addProduct', [{ name: 'Before' }])
+    expect(shop.restoreFile(oldFile(4))).toBeUndefined()
+    expect(namesIn(shop)).toEqual(['Cheeni'])
+    expect(JSON.parse(shop.readTable('pending_sync', 0, 10))).toEqual([])
+    expect(JSON.parse(shop.readTable('preferences', 0, 0))).toMatchObject({ needs_restore_reconcile: true })
+    shop.close()
+    expect(namesIn(openShop())).toEqual(['Cheeni'])
+  })
+
+  const withTrigger = () => {
+    const other = openShop('other')
+    const files = nodeFiles(folder)
+    files.write('evil.db', other.exportFile())
+    other.close()
+    const database = files.open('evil.db')
+    database.exec('CREATE TRIGGER t AFTER INSERT ON sales BEGIN DELETE FROM products; END')
+    database.close()
+    return files.read('evil.db')
+  }
+  const damaged = () => {
+    const bytes = oldFile(5)
+    return bytes.fill(0x41, 4096, 12_000)
+  }
+
+  it.each([
+    ['a picture', () => new Uint8Array(5000).fill(9), /not a valid POS database backup/],
+    ['a newer version', () => oldFile(7), /newer app version/],
+    ['a version whose upgrade would empty it', () => oldFile(2), /very old app version/],
+    ['a file with a trigger', withTrigger, /triggers or views/],
+    ['a damaged file', damaged, /damaged/],
+  ])('refuses %s and leaves the shop as it was', (_what, backup, reason) => {
+    const shop = openShop()
+    shop.run('addProduct', [{ name: 'Kept' }])
+    expect(shop.restoreFile(backup())).toMatch(reason)
+    expect(shop.run('addProduct', [{ name: 'Next' }]).result).toMatchObject({ id: 2 })
+    shop.close()
+    const again = openShop()
+    expect(namesIn(again)).toEqual(['Kept', 'Next'])
+    expect(JSON.parse(again.readTable('preferences', 0, 0))).toEqual({})
+  })
+})

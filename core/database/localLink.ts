@@ -1,0 +1,11 @@
+import type { DatabaseLink } from './DatabaseLink.ts'
+import type { ShopStore } from './ShopStore.ts'
+
+/** A link to a store in the same thread. */
+export const localLink = (store: ShopStore): DatabaseLink => ({
+  run: async (operation, args) => store.run(operation, args),
+  readTable: async (name, after, limit) => store.readTable(name, after, limit),
+  exportFile: async () => store.exportFile(),
+  restoreFile: async (bytes) => store.restoreFile(bytes),
+  close: async () => store.close(),
+})

@@ -1,0 +1,97 @@
+import sqlite3InitModule, { type BindableValue, type Database, type PreparedStatement } from '@sqlite.org/sqlite-wasm'
+import type { SqlValue } from '../records/recordTable.ts'
+import type { DatabaseFiles, Sqlite } from './sqlite.ts'
+import { storageProblem } from './storageProblem.ts'
+
+const lockName = 'tallivo-shop-data'
+/** A page that is just being reloaded lets go of its files a moment later. */
+const longestHandOver = 5_000
+
+/** Database files in the page's own storage. Only one page at a time may have them. */
+export async function pageFiles(): Promise<DatabaseFiles> {
+  await takeLock()
+  const sqlite3 = await sqlite3InitModule()
+  const pool = await openPool(sqlite3)
+  return {
+    open: (name) => wrap(new pool.OpfsSAHPoolDb(path(name))),
+    attach: (database, name, schema) => database.exec(`ATTACH '${path(name)}' AS ${schema}`),
+    names: () =>
+      pool
+        .getFileNames()
+        .map((name) => name.slice(1))
+        .filter((name) => name.endsWith('.db')),
+    read: (name) => pool.exportFile(path(name)),
+    write: (name, bytes) => {
+      pool.importDb(path(name), bytes)
+    },
+    remove: (name) => {
+      pool.unlink(path(name))
+    },
+  }
+}
+
+const path = (name: string) => `/${name}`
+
+async function takeLock(): Promise<void> {
+  const taken = await new Promise<boolean>((resolve) => {
+    navigator.locks
+      .request(lockName, { signal: AbortSignal.timeout(longestHandOver) }, () => {
+        resolve(true)
+        return new Promise(() => {})
+      })
+      .catch(() => resolve(false))
+  })
+  if (!taken) throw storageProblem('busy')
+}
+
+async function openPool(sqlite3: Awaited<ReturnType<typeof sqlite3InitModule>>) {
+  try {
+    return await sqlite3.installOpfsSAHPoolVfs({ name: 'tallivo', initialCapacity: 16 })
+  } catch (error) {
+    throw storageProblem('refused', error)
+  }
+}
+
+function wrap(database: Database): Sqlite {
+  const statements = new Map<string, PreparedStatement>()
+  const prepare = (sql: string) => {
+    const known = statements.get(sql)
+    if (known) return known
+    const statement = database.prepare(sql)
+    statements.set(sql, statement)
+    return statement
+  }
+  const guarded = <T>(work: () => T): T => {
+    try {
+      return work()
+    } catch (error) {
+      throw explained(error)
+    }
+  }
+  return {
+    all: <T>(sql: string, ...params: SqlValue[]) =>
+      guarded(() => {
+        const statement = prepare(sql)
+        try {
+          if (params.length > 0) statement.bind(params as BindableValue[])
+          const rows: T[] = []
+          while (statement.step()) rows.push(statement.get({}) as T)
+          return rows
+        } finally {
+          statement.reset(true)
+        }
+      }),
+    exec: (sql) => guarded(() => void database.exec(sql)),
+    close: () => {
+      for (const statement of statements.values()) statement.finalize()
+      database.close()
+    },
+  }
+}
+
+const sqliteFull = 13
+
+function explained(error: unknown): unknown {
+  const code = (error as { resultCode?: number }).resultCode
+  return code !== undefined && (code & 0xff) === sqliteFull ? storageProblem('full', error) : error
+}

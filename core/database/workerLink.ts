@@ -1,0 +1,65 @@
+import type { DatabaseLink } from './DatabaseLink.ts'
+import type { ShopStore } from './ShopStore.ts'
+
+interface Request {
+  id: number
+  call: keyof DatabaseLink
+  args: unknown[]
+}
+
+interface Answer {
+  id: number
+  result?: unknown
+  error?: { message: string; name: string }
+}
+
+type Port = Pick<Worker, 'postMessage' | 'addEventListener'>
+
+/** A link to the store that the worker at this port serves. */
+export function workerLink(worker: Port): DatabaseLink {
+  const waiting = new Map<number, { resolve(value: never): void; reject(error: Error): void }>()
+  let last = 0
+  worker.addEventListener('message', ({ data }: MessageEvent<Answer>) => {
+    const call = waiting.get(data.id)
+    waiting.delete(data.id)
+    if (data.error) call?.reject(Object.assign(new Error(data.error.message), { name: data.error.name }))
+    else call?.resolve(data.result as never)
+  })
+  worker.addEventListener('error', (event) => {
+    for (const call of waiting.values()) call.reject(new Error(event.message || 'The database could not be started.'))
+    waiting.clear()
+  })
+  const ask =
+    (call: keyof DatabaseLink) =>
+    (...args: unknown[]) =>
+      new Promise<never>((resolve, reject) => {
+        last += 1
+        waiting.set(last, { resolve, reject })
+        worker.postMessage({ id: last, call, args } satisfies Request)
+      })
+  return {
+    run: ask('run'),
+    readTable: ask('readTable'),
+    exportFile: ask('exportFile'),
+    restoreFile: ask('restoreFile'),
+    close: ask('close'),
+  }
+}
+
+/** Answers the page's calls, one after another; the store is opened at the first. */
+export function serveStore(port: Port, open: () => Promise<ShopStore>): void {
+  let store: Promise<ShopStore> | undefined
+  port.addEventListener('message', async ({ data }: MessageEvent<Request>) => {
+    try {
+      store ??= open()
+      const opened = await store
+      const result = (opened[data.call] as (...args: unknown[]) => unknown).apply(opened, data.args)
+      port.postMessage({ id: data.id, result } satisfies Answer)
+    } catch (error) {
+      // A failed opening is tried again at the next call: the user may have closed the other window meanwhile.
+      if (!(await store?.catch(() => undefined))) store = undefined
+      const { message, name } = error instanceof Error ? error : new Error(String(error))
+      port.postMessage({ id: data.id, error: { message, name } } satisfies Answer)
+    }
+  })
+}

@@ -1,0 +1,161 @@
+import type { Change, PreferenceValue } from '../database/Tx.ts'
+
+const hexadecimal = (bytes: Uint8Array) => Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
+/** Letters and digits that nobody mistakes for one another on a printed bill. */
+const codeAlphabet = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
+
+/** Keys that change in the background: no screen shows them. */
+const isSilent = (key: string) => key.startsWith('srv_mark_') || key === 'bill_sequence'
+
+/**
+ * The device's settings and small state, read at once from a copy in the page and stored beside the shop's data.
+ * A restored backup does not touch them.
+ */
+export class Prefs {
+  private readonly values = new Map<string, PreferenceValue>()
+  /** writes on their way: an answer to an earlier one must not bring the old value back */
+  private readonly writing = new Map<string, number>()
+  private readonly store: (values: Record<string, PreferenceValue | null>) => Promise<unknown>
+  private readonly changed: () => void
+
+  constructor(store: (values: Record<string, PreferenceValue | null>) => Promise<unknown>, changed: () => void) {
+    this.store = store
+    this.changed = changed
+  }
+
+  load(values: Record<string, PreferenceValue>): void {
+    this.values.clear()
+    for (const [key, value] of Object.entries(values)) this.values.set(key, value)
+  }
+
+  /** Takes in what operations have stored. */
+  apply(changes: readonly Change[]): void {
+    for (const { key, row } of changes)
+      if (!this.writing.get(String(key))) this.put(String(key), row as PreferenceValue)
+  }
+
+  text(key: string, fallback = ''): string {
+    const value = this.values.get(key)
+    return typeof value === 'string' ? value : fallback
+  }
+
+  /** True or false as stored; anything else gives the fallback. */
+  flag(key: string, fallback = false): boolean {
+    const value = this.values.get(key)
+    return typeof value === 'boolean' ? value : fallback
+  }
+
+  number(key: string): number {
+    const value = this.values.get(key)
+    return typeof value === 'number' ? value : 0
+  }
+
+  texts(key: string): string[] {
+    const value = this.values.get(key)
+    return Array.isArray(value) ? value : []
+  }
+
+  keys(prefix: string): string[] {
+    return [...this.values.keys()].filter((key) => key.startsWith(prefix))
+  }
+
+  /** Stores values together; none removes a key. The page sees them at once. */
+  async set(values: Record<string, PreferenceValue | undefined>): Promise<void> {
+    const entries = Object.entries(values)
+    for (const [key, value] of entries) {
+      this.put(key, value)
+      this.writing.set(key, (this.writing.get(key) ?? 0) + 1)
+    }
+    if (entries.some(([key]) => !isSilent(key))) this.changed()
+    try {
+      await this.store(Object.fromEntries(entries.map(([key, value]) => [key, value ?? null])))
+    } finally {
+      for (const [key] of entries) this.writing.set(key, (this.writing.get(key) ?? 1) - 1)
+    }
+  }
+
+  get businessName(): string {
+    return this.text('business_name', 'Your Business Name')
+  }
+  get businessAddress(): string {
+    return this.text('business_address', 'Main Commercial Market, City')
+  }
+  get businessPhone(): string {
+    return this.text('business_phone', '0300 0000000')
+  }
+  get currencySymbol(): string {
+    return this.text('currency_symbol', 'PKR')
+  }
+  get paperSize(): string {
+    return this.text('printer_paper_size', '58mm')
+  }
+  get language(): string {
+    return this.text('selected_language', 'en')
+  }
+  get allowNegativeStock(): boolean {
+    return this.flag('allow_negative_stock')
+  }
+  get autoPrint(): boolean {
+    return this.flag('bt_auto_print')
+  }
+  get darkMode(): boolean {
+    return this.flag('ui_dark_mode')
+  }
+  get animations(): boolean {
+    return this.flag('ui_animations', true)
+  }
+  get sounds(): boolean {
+    return this.flag('ui_sounds', true)
+  }
+  get designReceipt(): boolean {
+    return this.flag('bt_design_receipt', true)
+  }
+  get serverUrl(): string {
+    return this.text('server_url')
+  }
+
+  saveBusinessProfile(name: string, address: string, phone: string, currency: string): Promise<void> {
+    return this.set({
+      business_name: name,
+      business_address: address,
+      business_phone: phone,
+      currency_symbol: currency,
+    })
+  }
+
+  hiddenTools(businessKind: string): string[] {
+    return this.texts(`hidden_tools_${businessKind}`)
+  }
+
+  /** This installation's own id, made at the first reading. */
+  get installId(): string {
+    return this.madeOnce('install_id', () => hexadecimal(crypto.getRandomValues(new Uint8Array(16))))
+  }
+
+  /** The letters that begin this device's bill numbers, so that no two devices give the same number. */
+  get billDeviceCode(): string {
+    return this.madeOnce('bill_device_code', () =>
+      Array.from(crypto.getRandomValues(new Uint8Array(3)), (byte) => codeAlphabet[byte % codeAlphabet.length]).join(
+        '',
+      ),
+    )
+  }
+
+  syncMark(syncUser: string, collection: string): number {
+    return this.number(`srv_mark_${syncUser}_${collection}`)
+  }
+
+  private madeOnce(key: string, make: () => string): string {
+    const known = this.text(key)
+    if (known) return known
+    const made = make()
+    // Used at once; should the storage refuse it, the next start makes another.
+    void this.set({ [key]: made }).catch(() => undefined)
+    return made
+  }
+
+  private put(key: string, value: PreferenceValue | undefined): void {
+    if (value === undefined || value === null) this.values.delete(key)
+    else this.values.set(key, value)
+  }
+}

@@ -1,0 +1,128 @@
+import type { Change } from '../database/Tx.ts'
+
+/** A table as screens see it. It is replaced at every change, and what it gives is as new as the last one. */
+export interface ListView<R> {
+  /** the records in the list's order; the array itself is kept and changed in place */
+  readonly rows: readonly R[]
+  /** false until the first reading is done: until then a figure made from the list is not yet true */
+  readonly loaded: boolean
+  get(id: number): R | undefined
+  byUid(uid: string): R | undefined
+  /** the records with this value, in the list's order */
+  where<K extends string & keyof R>(field: K, value: R[K]): readonly R[]
+}
+
+interface Keyed {
+  id: number
+  uid?: string
+}
+
+const nothing: readonly never[] = []
+
+/**
+ * All records of one table in the page's memory. A shop of five years has 200,000 bills, so a change touches only the
+ * records it names; what looks records up by another field is built when first asked for and kept up from then on.
+ */
+export class RecordList<R extends Keyed> {
+  view: ListView<R>
+  private readonly rows: R[] = []
+  private readonly byId = new Map<number, R>()
+  private uids?: Map<string, R>
+  private readonly groups = new Map<keyof R, Map<unknown, readonly R[]>>()
+  private readonly compare: (a: R, b: R) => number
+  private loaded = false
+
+  constructor(order: (a: R, b: R) => number = () => 0) {
+    this.compare = (a, b) => order(a, b) || a.id - b.id
+    this.view = this.newView()
+  }
+
+  /** Takes the place of all records. */
+  load(records: readonly R[]): void {
+    this.rows.length = 0
+    for (const record of records) this.rows.push(record)
+    this.rows.sort(this.compare)
+    this.byId.clear()
+    for (const record of records) this.byId.set(record.id, record)
+    this.uids = undefined
+    this.groups.clear()
+    this.loaded = true
+    this.view = this.newView()
+  }
+
+  apply(changes: readonly Change[]): void {
+    if (changes.length === 0) return
+    for (const change of changes) this.replace(this.byId.get(change.key as number), change.row as R | undefined)
+    this.view = this.newView()
+  }
+
+  private replace(old: R | undefined, now: R | undefined): void {
+    if (old && now && this.compare(old, now) === 0) this.rows[this.place(old)] = now
+    else {
+      if (old) this.rows.splice(this.place(old), 1)
+      if (now) this.rows.splice(this.place(now), 0, now)
+    }
+    if (old) {
+      this.byId.delete(old.id)
+      if (old.uid) this.uids?.delete(old.uid)
+    }
+    if (now) {
+      this.byId.set(now.id, now)
+      if (now.uid) this.uids?.set(now.uid, now)
+    }
+    for (const [field, group] of this.groups) this.regroup(group, field, old, now)
+  }
+
+  /** Groups are small and handed to screens one by one, so each is replaced and not changed in place. */
+  private regroup(group: Map<unknown, readonly R[]>, field: keyof R, old?: R, now?: R): void {
+    if (old) {
+      const rest = (group.get(old[field]) ?? nothing).filter((record) => record !== old)
+      if (rest.length > 0) group.set(old[field], rest)
+      else group.delete(old[field])
+    }
+    if (now) {
+      const members = [...(group.get(now[field]) ?? nothing)]
+      const after = members.findIndex((member) => this.compare(member, now) > 0)
+      members.splice(after < 0 ? members.length : after, 0, now)
+      group.set(now[field], members)
+    }
+  }
+
+  /** Where the record stands, or would stand. */
+  private place(record: R): number {
+    let low = 0
+    let high = this.rows.length
+    while (low < high) {
+      const middle = (low + high) >> 1
+      if (this.compare(this.rows[middle], record) < 0) low = middle + 1
+      else high = middle
+    }
+    return low
+  }
+
+  private group(field: keyof R): Map<unknown, readonly R[]> {
+    const known = this.groups.get(field)
+    if (known) return known
+    const group = new Map<unknown, R[]>()
+    for (const record of this.rows) {
+      const members = group.get(record[field])
+      if (members) members.push(record)
+      else group.set(record[field], [record])
+    }
+    this.groups.set(field, group)
+    return group
+  }
+
+  private newView(): ListView<R> {
+    return {
+      rows: this.rows,
+      loaded: this.loaded,
+      get: (id) => this.byId.get(id),
+      byUid: (uid) => {
+        this.uids ??= new Map(this.rows.map((record) => [record.uid ?? '', record]))
+        return uid ? this.uids.get(uid) : undefined
+      },
+      where: (field, value) => this.group(field).get(value) ?? nothing,
+    }
+  }
+}

@@ -1,0 +1,114 @@
+import { type Calls, callsOver, type DatabaseLink } from '../database/DatabaseLink.ts'
+import type { Operations } from '../database/ShopStore.ts'
+import type { Changes } from '../database/Tx.ts'
+import type { ShopOperations } from '../operations/operations.ts'
+import { type BusinessType, readBusinessType } from '../records/businessType.ts'
+import { type ShopProfile, shopProfiles } from '../records/shopProfile.ts'
+import type { DocsView } from './DocList.ts'
+import type { Doors } from './doors.ts'
+import { Prefs } from './Prefs.ts'
+import { ShopLists } from './ShopLists.ts'
+import { Signal } from './Signal.ts'
+
+/**
+ * The shop as every screen meets it: its lists, its settings and the operations on its data. There is one for the
+ * life of the page. What it can do stands in the files of this folder, each a function over it.
+ */
+export class ShopController {
+  /** the operations on the shop's data, each one transaction */
+  readonly db: Calls<ShopOperations>
+  readonly prefs: Prefs
+  readonly doors: Doors
+  readonly link: DatabaseLink
+  /** tells after each change of anything that screens read */
+  readonly changes = new Signal()
+  /** tells after each operation that left something to be sent */
+  readonly queued = new Signal()
+  private readonly lists = new ShopLists()
+  private readonly life = new AbortController()
+
+  constructor(link: DatabaseLink, doors: Doors) {
+    this.link = link
+    this.doors = doors
+    this.db = this.calls<ShopOperations>()
+    this.prefs = new Prefs((values) => this.db.setPreferences(values), this.changed)
+  }
+
+  /** The operations of another folder, for its own screens: `shop.calls<typeof kitchenOperations>()`. */
+  calls<O extends Operations>(): Calls<O> {
+    return callsOver<O>(async (operation, args) => {
+      const { result, changes } = await this.link.run(operation, args)
+      this.take(changes)
+      return result
+    })
+  }
+
+  /** Reads the settings, which everything else needs first. */
+  async readPreferences(): Promise<void> {
+    this.prefs.load(JSON.parse(await this.link.readTable('preferences', 0, 0)))
+    this.changed()
+  }
+
+  /** Reads the shop's data, what the counter needs first, the bills last. */
+  readLists(): Promise<void> {
+    return this.lists.readAll(this.link, this.changed)
+  }
+
+  /** Ends with this controller: timers and other work in the background go by it. */
+  get alive(): AbortSignal {
+    return this.life.signal
+  }
+
+  /** Gives up a shop whose start failed, so that it does not go on working beside the next one. */
+  end(): void {
+    this.life.abort()
+  }
+
+  readonly changed = (): void => this.changes.emit()
+
+  get products() {
+    return this.lists.tables.products.view
+  }
+  get customers() {
+    return this.lists.tables.customers.view
+  }
+  get suppliers() {
+    return this.lists.tables.suppliers.view
+  }
+  get sales() {
+    return this.lists.tables.sales.view
+  }
+  get saleItems() {
+    return this.lists.tables.sale_items.view
+  }
+  get expenses() {
+    return this.lists.tables.expenses.view
+  }
+  get rentals() {
+    return this.lists.tables.rental_bookings.view
+  }
+  get stockMoves() {
+    return this.lists.tables.stock_transactions.view
+  }
+  get docs(): DocsView {
+    return this.lists.tables.docs.view
+  }
+
+  get profile(): ShopProfile | undefined {
+    return this.docs.get(shopProfiles, 'main')
+  }
+
+  /** The account's kind of business; none until it is chosen or has arrived from the account's other devices. */
+  get businessKind(): BusinessType | undefined {
+    return readBusinessType(this.profile?.businessType)
+  }
+
+  /** Takes in what an operation has changed. The one place from which sync and backup hear of it. */
+  private take(changes: Changes): void {
+    this.lists.apply(changes)
+    this.prefs.apply(changes.rows.filter((change) => change.table === 'preferences'))
+    for (const table of changes.again) void this.lists.read(this.link, table).then(this.changed)
+    if (changes.rows.length > 0) this.changed()
+    if (changes.queued) this.queued.emit()
+  }
+}

@@ -1,0 +1,22 @@
+import type { LanClient } from './lanClient.ts'
+
+/** Occasions that the page celebrates with a sound and an animation. */
+export interface Feedback {
+  kind: string
+  title?: string
+  detail?: string
+  note?: string
+}
+
+/** What the shop needs of the rooms above it. The page hands these in when it puts itself together. */
+export interface Doors {
+  /** a short message at the foot of the page */
+  notice(text: string, isError?: boolean): void
+  feedback(feedback: Feedback): void
+  /** the scanner's beep */
+  beep(): void
+  /** prints a stored bill as the printer settings ask; reports by notices */
+  printBill(saleId: number): void
+  /** this device's part in the shop's Wi-Fi sync */
+  lan: LanClient
+}

@@ -1,0 +1,60 @@
+import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { ShopContext } from '../../core/shop/useShop.ts'
+import { KitProvider } from '../../kit/theme/KitProvider.tsx'
+import { StartupScreen } from './StartupScreen.tsx'
+
+interface Props {
+  /** opens the shop's data with the settings; called again when the user tries again */
+  open: () => Promise<ShopController>
+  /** reads the rest and begins the work in the background */
+  start: (shop: ShopController) => Promise<void>
+  /** the splash begins: its sound belongs to it */
+  onSplash: (shop: ShopController) => void
+  children: ReactNode
+}
+
+const splashTime = { animated: 900, plain: 300 }
+
+/** From the first moment to the shop: the start-up screen stays until the shop is ready and has been seen for a moment. */
+export function AppRoot({ open, start, onSplash, children }: Props) {
+  const [shop, setShop] = useState<ShopController>()
+  const [animationsOn, setAnimationsOn] = useState<boolean>()
+  const [problem, setProblem] = useState('')
+  const [splashDone, setSplashDone] = useState(false)
+  const splashBegun = useRef(false)
+
+  const run = useCallback(async () => {
+    setProblem('')
+    let opened: ShopController | undefined
+    try {
+      opened = await open()
+      setAnimationsOn(opened.prefs.animations)
+      if (!splashBegun.current) {
+        splashBegun.current = true
+        if (opened.prefs.animations) onSplash(opened)
+        setTimeout(() => setSplashDone(true), opened.prefs.animations ? splashTime.animated : splashTime.plain)
+      }
+      await start(opened)
+      setShop(opened)
+    } catch (error) {
+      opened?.end()
+      setAnimationsOn((known) => known ?? false)
+      setProblem(error instanceof Error ? error.message : String(error))
+    }
+  }, [open, start, onSplash])
+
+  useEffect(() => void run(), [run])
+  const waiting = animationsOn === undefined
+  useEffect(() => {
+    if (!waiting) document.getElementById('boot')?.remove()
+  }, [waiting])
+
+  if (waiting) return null
+  if (shop && splashDone) return <ShopContext value={shop}>{children}</ShopContext>
+  return (
+    <KitProvider animations={animationsOn}>
+      <StartupScreen problem={problem} animated={animationsOn} onRetry={run} onEnd={() => setSplashDone(true)} />
+    </KitProvider>
+  )
+}

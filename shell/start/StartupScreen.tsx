@@ -1,0 +1,41 @@
+import { Button } from '../../kit/buttons/Button.tsx'
+import css from './StartupScreen.module.css'
+
+interface Props {
+  /** why the program could not start, empty while it still may */
+  problem: string
+  animated: boolean
+  onRetry: () => void
+  /** the user has seen enough of the splash */
+  onEnd: () => void
+}
+
+export function StartupScreen({ problem, animated, onRetry, onEnd }: Props) {
+  if (animated && !problem) {
+    return (
+      <button type="button" className={css.splash} onClick={onEnd} aria-label="Tallivo">
+        <img src="assets/anim/splash.webp" alt="" onError={(event) => event.currentTarget.remove()} />
+      </button>
+    )
+  }
+  return (
+    <main className={css.plain}>
+      <img className={css.logo} src="assets/images/logo.png" alt="" />
+      <h1>Tallivo</h1>
+      <p>Dukaan ka hisaab, aasaan</p>
+      {problem ? (
+        <div className={css.problem} role="alert">
+          <p>
+            App start nahi ho saki:
+            <br />
+            {problem}
+          </p>
+          <Button kind="primary" label="Dobara koshish karein" onPress={onRetry} />
+        </div>
+      ) : (
+        <div className={css.ring} role="progressbar" aria-label="Tallivo load ho raha hai" />
+      )}
+      <footer>Aap ka data isi computer par mehfooz hai</footer>
+    </main>
+  )
+}
