@@ -14,7 +14,7 @@ export function Mark({ size = 32, rounding = 0.26, className }: MarkProps) {
     <svg className={className} width={size} height={size} viewBox="0 0 24 24" aria-hidden="true">
       <rect width={24} height={24} rx={24 * rounding} fill="#0f62fe" />
       <g fill="none" stroke="#fff" strokeWidth={2} strokeLinecap="round" transform="translate(3.6 3.6) scale(.7)">
-        {tallymarks.map(([element, attributes]) => createElement(element, attributes))}
+        {tallymarks.map(([element, attributes]) => createElement(element, { ...attributes, pathLength: 1 }))}
       </g>
     </svg>
   )
