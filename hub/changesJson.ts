@@ -20,7 +20,7 @@ interface Page {
   bytes: number
 }
 
-/** The documents of one collection changed after `since`, as many as the limits allow but at least one. */
+/** The documents of one collection changed after `since`, as many as fit. An empty answer takes one of any size. */
 function readPage(database: Sqlite, col: Collection, since: number, limit: number, maxBytes: number): Page {
   const sizes = database.all<{ rev: number; size: number }>(
     'SELECT rev, octet_length(data) AS size FROM docs WHERE col = ? AND rev > ? ORDER BY rev LIMIT ?',
@@ -28,10 +28,10 @@ function readPage(database: Sqlite, col: Collection, since: number, limit: numbe
     since,
     limit + 1,
   )
+  const fits = (size: number) => bytes + size <= maxBytes || (count === 0 && maxBytes === maxBatchBytes)
   let count = 0
   let bytes = 0
-  while (count < Math.min(sizes.length, limit) && (count === 0 || bytes + sizes[count].size <= maxBytes))
-    bytes += sizes[count++].size
+  while (count < Math.min(sizes.length, limit) && fits(sizes[count].size)) bytes += sizes[count++].size
   const last = count > 0 ? sizes[count - 1].rev : since
   const rows = database.all<{ id: string; rev: number; data: string }>(
     'SELECT id, rev, data FROM docs WHERE col = ? AND rev > ? AND rev <= ? ORDER BY rev',

@@ -1,0 +1,139 @@
+import { existsSync, mkdtempSync, readdirSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { beforeEach, expect, test } from 'vitest'
+import type { Fields, SyncAnswer, SyncWrite } from '../core/sync/protocol.ts'
+import { HubStore } from './HubStore.ts'
+
+let store: HubStore
+beforeEach(() => {
+  store = new HubStore(':memory:')
+})
+
+const pull = (col: string, since = 0, limit = 0) => JSON.parse(store.pullJson(col, since, limit))
+const sync = (cursors: object, limit = 0): Extract<SyncAnswer, { changed: true }> =>
+  JSON.parse(store.syncJson(0, cursors, limit))
+const put = (col: string, id: string, set: Fields) => ({ col, id, set }) as SyncWrite
+const add = (id: string, inc: Record<string, number>): SyncWrite => ({ col: 'products', id, inc })
+const many = (col: string, count: number, data: Fields = {}) => {
+  for (let at = 0; at < count; at += 1000)
+    store.commit(Array.from({ length: Math.min(1000, count - at) }, (_, i) => put(col, `${at + i}`, data)))
+}
+
+test.each<[string, SyncWrite[], Fields]>([
+  [
+    'fields not named stay',
+    [put('products', 'p', { a: 1, b: { c: 1 } }), put('products', 'p', { b: {} })],
+    { a: 1, b: {} },
+  ],
+  ['additions start from 0', [add('p', { n: 2 })], { n: 2 }],
+  ['an addition to a text starts from 0', [put('products', 'p', { n: '5' }), add('p', { n: 1 })], { n: 1 }],
+  ['fractions do not drift', [add('p', { n: 0.1 }), add('p', { n: 0.2 })], { n: 0.3 }],
+  ['set and add in one write', [{ ...put('products', 'p', { n: 5 }), inc: { n: 2 } }], { n: 7 }],
+  [
+    'create-only leaves what is there',
+    [put('products', 'p', { n: 1 }), { ...put('products', 'p', { n: 2 }), onlyIfMissing: true }],
+    { n: 1 },
+  ],
+  [
+    'create-only completes a product of which only sales have come',
+    [
+      add('p', { stockQuantity: -2 }),
+      { ...put('products', 'p', { name: 'Chai', stockQuantity: 98 }), onlyIfMissing: true },
+    ],
+    { name: 'Chai', stockQuantity: 98 },
+  ],
+])('%s', (_, writes, data) => {
+  store.commit(writes)
+  expect(pull('products').docs[0].data).toEqual(data)
+})
+
+test('a shop keeps the kind of business it chose first', () => {
+  store.commit([put('profile', 'main', { businessType: 'general' })])
+  store.commit([put('profile', 'main', { businessType: 'mobile', city: 'Lahore' })])
+  expect(pull('profile').docs[0].data).toEqual({ businessType: 'general', city: 'Lahore' })
+})
+
+test('a batch that comes again changes nothing, a refused one neither', () => {
+  const sale = [add('p', { stockQuantity: -1 })]
+  expect(store.commit(sale, 'op:1')).toEqual({ ok: true, rev: 1, count: 1 })
+  expect(store.commit(sale, 'op:1')).toEqual({ ok: true, duplicate: true })
+  expect(() => store.commit([...sale, put('products', 'a/b', {})], 'op:2')).toThrow('Invalid write #1.')
+  expect(() => store.commit([add('p', { n: Number.NaN })], 'op:3')).toThrow('Invalid increment in write #0.')
+  expect(store.commit([], 'op:4')).toEqual({ ok: true, rev: 1, count: 0 })
+  expect(pull('products').docs).toEqual([{ id: 'p', rev: 1, data: { stockQuantity: -1 } }])
+  expect(store.outboxCount()).toBe(1)
+})
+
+test('answers are bounded by count', () => {
+  many('products', 2500)
+  many('sales', 2500)
+  expect([0, 2000, 5000, -1].map((limit) => pull('products', 0, limit).docs.length)).toEqual([1000, 2000, 2000, 1])
+  expect(pull('products', 9000)).toMatchObject({ last: 9000, more: false, docs: [] })
+  const { cols, more } = sync({ products: 0, sales: 0, expenses: 0 }, 2000)
+  expect(more).toBe(true)
+  expect(Object.entries(cols).map(([col, page]) => [col, page.docs.length, page.more])).toEqual([
+    ['products', 2000, true],
+    ['sales', 1000, true],
+    ['expenses', 0, true],
+  ])
+})
+
+test('answers are bounded by size, and a document larger than that still comes', () => {
+  many('products', 20, { imageUrl: 'x'.repeat(400_000) })
+  store.commit([put('imei', 'big', { photo: 'x'.repeat(5_000_000) })])
+  const first = pull('products')
+  expect(first.docs.length).toBe(10)
+  expect(pull('products', first.last)).toMatchObject({ more: false, last: 20 })
+  expect(pull('imei')).toMatchObject({ more: false, last: 21 })
+  expect(sync({ products: 0, imei: 0 }).cols.imei).toEqual({ last: 0, more: true, docs: [] })
+})
+
+test('a download waits for the upload, and what is the same already is not news', () => {
+  store.commit([put('products', 'p', { n: 5, tags: {} })], 'op:1')
+  const docs = [{ id: 'p', data: { n: 5.0000000001, tags: [] } }, { id: 'q', data: { n: 1 } }, { id: '../x' }]
+  expect(store.applyCloudDocs('products', docs, 70)).toBe(false)
+  expect(store.cloudMark('products')).toBe(0)
+  store.outboxDone(store.outboxBatch()[0].seq)
+  expect(store.applyCloudDocs('products', docs, 70)).toBe(true)
+  expect(pull('products').docs.map((doc: { id: string; rev: number }) => [doc.id, doc.rev])).toEqual([
+    ['p', 1],
+    ['q', 2],
+  ])
+  expect(store.cloudMark('products')).toBe(70)
+})
+
+test('a device that pairs again has one place, and its old token ends', () => {
+  const old = store.addDevice('Counter 2', 'install-2', '192.168.1.7')
+  const token = store.addDevice('', 'install-2', '')
+  expect([old, token, store.localToken, ''].map((each) => store.checkToken(each, '192.168.1.8'))).toEqual([
+    undefined,
+    'Device',
+    'this device',
+    undefined,
+  ])
+  expect(store.devices()).toMatchObject([{ token, ip: '192.168.1.8' }])
+})
+
+test('another account finds an empty store, and unsent changes of the last one are kept aside', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'hub-store-'))
+  const file = join(folder, 'hub/lan_hub.sqlite')
+  store = new HubStore(file)
+  store.bindAccount('a')
+  store.commit([put('products', 'p', { n: 1 })], 'op:1')
+  const { hubId, localToken } = store
+  store.close()
+  store = new HubStore(file)
+  store.bindAccount('a')
+  expect([store.hubId, store.recordCount()]).toEqual([hubId, 1])
+  store.bindAccount('b')
+  expect([store.recordCount(), store.outboxCount(), store.localToken]).toEqual([0, 0, localToken])
+  expect(store.hubId).not.toBe(hubId)
+  store.close()
+  const kept = readdirSync(join(folder, 'hub')).find((name) => name.endsWith('.unsent'))!
+  expect(existsSync(join(folder, 'hub', kept))).toBe(true)
+  const copy = new HubStore(join(folder, 'hub', kept))
+  expect([copy.meta('owner_uid'), copy.outboxCount()]).toEqual(['a', 1])
+  copy.close()
+  rmSync(folder, { recursive: true })
+})

@@ -1,0 +1,43 @@
+import type { IncomingMessage } from 'node:http'
+import { ApiError } from '../core/sync/ApiError.ts'
+import type { Fields } from '../core/sync/protocol.ts'
+import { isMap } from './checkWrites.ts'
+import { readBody } from './readBody.ts'
+
+export interface ApiRequest {
+  method: string
+  action: string
+  query: URLSearchParams
+  /** Empty when the caller has none. */
+  token: string
+  body: Fields
+}
+
+export const queryOf = (request: IncomingMessage) => new URLSearchParams(request.url?.replace(/^[^?]*/, ''))
+
+export async function readApiRequest(request: IncomingMessage): Promise<ApiRequest> {
+  const query = queryOf(request)
+  const { authorization, 'x-pos-token': plain } = request.headers
+  const token = authorization === undefined ? String(plain ?? '') : (/^Bearer (.*)$/i.exec(authorization)?.[1] ?? '')
+  return {
+    method: request.method ?? 'GET',
+    action: query.get('action') ?? '',
+    query,
+    token: token.trim(),
+    body: request.method === 'POST' ? readFields(await readBody(request)) : {},
+  }
+}
+
+export function needPost(request: ApiRequest): void {
+  if (request.method !== 'POST') throw new ApiError(405, 'method', 'POST required.')
+}
+
+function readFields(text: string): Fields {
+  if (!text) return {}
+  try {
+    const value = JSON.parse(text)
+    return isMap(value) ? value : {}
+  } catch {
+    throw new ApiError(400, 'bad_json', 'Invalid JSON.')
+  }
+}

@@ -1,0 +1,25 @@
+import { join } from 'node:path'
+import { HubStore } from '../hub/HubStore.ts'
+
+const mostOpen = 200
+
+/** The documents of each account, in a folder of its own. Those used last stay open. */
+export function accountStores(folder: string, now: () => number) {
+  const open = new Map<string, HubStore>()
+  return {
+    of(account: string): HubStore {
+      const store =
+        open.get(account) ?? new HubStore(join(folder, account, 'documents.sqlite'), { now, forwards: false })
+      // Put at the end again: the first one is the one not used for longest.
+      open.delete(account)
+      open.set(account, store)
+      if (open.size > mostOpen) {
+        const [oldest, unused] = open.entries().next().value!
+        unused.close()
+        open.delete(oldest)
+      }
+      return store
+    },
+    close: () => open.forEach((store) => void store.close()),
+  }
+}

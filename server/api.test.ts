@@ -1,0 +1,177 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { createServer, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { SessionAnswer } from '../core/account/accountApi.ts'
+import { openServer } from './api.ts'
+import type { MailTransport } from './mail.ts'
+
+let folder: string
+let now: number
+let http: Server | undefined
+let api: ReturnType<typeof openServer>
+let address: string
+
+async function start(options: { mail?: MailTransport; onThisComputer?: boolean } = {}) {
+  await stop()
+  api = openServer({ folder, now: () => now, ...options })
+  http = createServer((request, response) => api.handle(request, response))
+  await new Promise<void>((done) => http!.listen(0, '127.0.0.1', done))
+  address = `http://127.0.0.1:${(http.address() as AddressInfo).port}/api/`
+}
+async function stop() {
+  if (!http) return
+  http.closeAllConnections()
+  http.close()
+  http = undefined
+  api.close()
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: each action has its own
+type Answer = { status: number } & Record<string, any>
+
+async function ask(action: string, body?: object | string, token = ''): Promise<Answer> {
+  const response = await fetch(`${address}?action=${action}`, {
+    method: body === undefined ? 'GET' : 'POST',
+    body: typeof body === 'object' ? JSON.stringify(body) : body,
+    headers: token ? { 'X-Pos-Token': token } : {},
+  })
+  return { status: response.status, ...(await response.json()) }
+}
+const signUp = (email: string, password = 'secret1') =>
+  ask('register', { email, password }) as unknown as Promise<SessionAnswer>
+const product = (id: string, set: object) => ({ opKey: `k-${id}`, writes: [{ col: 'products', id, set }] })
+
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'server-'))
+  now = Date.UTC(2026, 0, 1)
+  await start()
+})
+afterEach(async () => {
+  await stop()
+  await rm(folder, { recursive: true })
+})
+
+test('an account is the same on every server and finds its data after a restart', async () => {
+  const { uid, token, verified } = await signUp(' Ali@Shop.PK ')
+  expect(verified).toBe(true)
+  expect(uid).toBe('574892e4cf9cb514fc8c79793fbb9e9ae002a722fbf7c1b7669492dde6414ccf')
+  await ask('commit', product('p1', { name: 'Chai' }), token)
+  await start()
+  const again = await ask('sign_in', { email: 'ali@shop.pk', password: 'secret1' })
+  expect(again.uid).toBe(uid)
+  expect((await ask('pull&col=products&since=0', undefined, again.token)).docs).toEqual([
+    { id: 'p1', rev: 1, data: { name: 'Chai' } },
+  ])
+})
+
+test('nobody reads or changes what belongs to another account', async () => {
+  const [a, b] = [await signUp('a@shop.pk'), await signUp('b@shop.pk')]
+  await ask('commit', product('p1', { name: 'Chai' }), a.token)
+  const made = await ask('support_send', { subject: 'Printer', cat: 'print', body: 'Band hai', app: 'x' }, a.token)
+  expect((await ask('sync', { rev: 0, cursors: { products: 0 } }, b.token)).cols).toEqual({})
+  expect((await ask('support', undefined, b.token)).tickets).toEqual([])
+  expect((await ask('support_send', { id: made.tickets[0].id, body: 'hi' }, b.token)).status).toBe(404)
+  const [session, expires] = b.token.split('.')
+  const [, , signature] = a.token.split('.')
+  for (const forged of [`${session}.${expires}.${signature}`, `1.${now * 2}.`, 'x', ''])
+    expect(await ask('sync', { rev: 0, cursors: {} }, forged)).toMatchObject({ status: 401, error: 'auth' })
+})
+
+test('a token ends, is renewed, and stops with its session', async () => {
+  const { token, refreshToken } = await signUp('a@shop.pk')
+  now += 61 * 60_000
+  expect((await ask('account', undefined, token)).status).toBe(401)
+  const next = await ask('refresh', { refreshToken })
+  expect((await ask('account', undefined, next.token)).email).toBe('a@shop.pk')
+  await ask('sign_out', { refreshToken })
+  expect((await ask('account', undefined, next.token)).status).toBe(401)
+  expect(await ask('refresh', { refreshToken })).toMatchObject({ status: 403, error: 'session-ended' })
+})
+
+test.each([
+  ['register', { email: 'shop', password: 'secret1' }, 'invalid-email'],
+  ['register', { email: 'b@shop.pk', password: '12345' }, 'weak-password'],
+  ['register', { email: 'A@shop.pk', password: 'secret2' }, 'email-already-in-use'],
+  ['sign_in', { email: 'a@shop.pk', password: 'secret2' }, 'invalid-credential'],
+  ['sign_in', { email: 'b@shop.pk', password: 'secret1' }, 'invalid-credential'],
+  ['sign_in', { email: ['a@shop.pk'] }, 'invalid-credential'],
+  ['reset_password', { email: 'a@shop.pk' }, 'no-mail'],
+  ['choose_password', { email: 'a@shop.pk', password: 'mine-now' }, 'forbidden'],
+])('%s %o is refused: %s', async (action, body, error) => {
+  await signUp('a@shop.pk')
+  expect(await ask(action, body)).toMatchObject({ ok: false, error })
+})
+
+test('guessing a password ends soon, even with many guesses at once', async () => {
+  await signUp('a@shop.pk')
+  const guesses = await Promise.all(
+    Array.from({ length: 12 }, (_, i) => ask('sign_in', { email: 'a@shop.pk', password: `guess-${i}` })),
+  )
+  expect(guesses.filter(({ error }) => error === 'too-many-requests')).toHaveLength(2)
+  const right = { email: 'a@shop.pk', password: 'secret1' }
+  expect((await ask('sign_in', right)).status).toBe(429)
+  now += 16 * 60_000
+  expect((await ask('sign_in', right)).status).toBe(200)
+})
+
+test('with mail an account syncs once its address is proven, and a forgotten password ends all sessions', async () => {
+  const mails: { to: string; text: string }[] = []
+  await start({ mail: { address: 'https://shop.example', send: async (mail) => void mails.push(mail) } })
+  const { token, verified } = await signUp('a@shop.pk')
+  expect(verified).toBe(false)
+  expect(await ask('commit', product('p1', {}), token)).toMatchObject({ status: 401, error: 'not_verified' })
+  const open = (init?: RequestInit) =>
+    fetch(
+      mails
+        .at(-1)!
+        .text.match(/https:\S+/)![0]
+        .replace('https://shop.example/api/', address),
+      init,
+    )
+  expect((await open()).status).toBe(200)
+  expect((await ask('account', undefined, token)).verified).toBe(true)
+  expect((await ask('commit', product('p1', {}), token)).status).toBe(200)
+
+  expect((await ask('reset_password', { email: 'A@shop.pk' })).by).toBe('mail')
+  expect((await open({ method: 'POST', body: new URLSearchParams({ password: '123' }) })).status).toBe(400)
+  expect((await open({ method: 'POST', body: new URLSearchParams({ password: 'new-secret' }) })).status).toBe(200)
+  expect((await open()).status).toBe(410)
+  expect((await ask('account', undefined, token)).status).toBe(401)
+  expect((await ask('sign_in', { email: 'a@shop.pk', password: 'new-secret' })).status).toBe(200)
+})
+
+test('on the own computer a new password is chosen at once', async () => {
+  await start({ onThisComputer: true })
+  await signUp('a@shop.pk')
+  expect((await ask('reset_password', { email: 'a@shop.pk' })).by).toBe('here')
+  expect((await ask('choose_password', { email: 'a@shop.pk', password: 'new-secret' })).uid).toBeTruthy()
+  expect((await ask('sign_in', { email: 'a@shop.pk', password: 'secret1' })).status).toBe(403)
+})
+
+test.each([
+  ['no JSON', 'commit', '{"opKey":', 400],
+  ['too large a body', 'commit', JSON.stringify({ writes: 'x'.repeat(12 * 1024 * 1024) }), 413],
+  ['too many writes', 'commit', { writes: Array(1001).fill({ col: 'products', id: 'p', set: {} }) }, 400],
+  [
+    'an unknown collection',
+    'commit',
+    {
+      writes: [
+        { col: 'products', id: 'p' },
+        { col: 'accounts', id: 'p' },
+      ],
+    },
+    400,
+  ],
+  ['a write without an id', 'commit', { writes: [{ col: 'products', set: {} }] }, 400],
+  ['a number that is none', 'commit', { writes: [{ col: 'products', id: 'p', inc: { stockQuantity: '5' } }] }, 400],
+  ['a GET', 'commit', undefined, 405],
+  ['an action nobody knows', 'toString', {}, 404],
+])('%s is refused and changes nothing', async (_, action, body, status) => {
+  const { token } = await signUp('a@shop.pk')
+  expect(await ask(action, body, token)).toMatchObject({ status, ok: false, message: expect.any(String) })
+  expect((await ask('sync', { rev: 0, cursors: { products: 0 } }, token)).rev).toBe(0)
+})

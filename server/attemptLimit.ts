@@ -1,0 +1,18 @@
+import { authTexts } from '../core/account/authErrorText.ts'
+import { ApiError } from '../core/sync/ApiError.ts'
+
+/** Allows `most` attempts for a key within `period`. Each counts when it begins, so that many at once count too. */
+export function attemptLimit(most: number, period: number, now: () => number) {
+  const attempts = new Map<string, { count: number; until: number }>()
+  return {
+    take(key: string): void {
+      for (const [old, { until }] of attempts) if (until <= now()) attempts.delete(old)
+      const entry = attempts.get(key) ?? { count: 0, until: now() + period }
+      if (entry.count >= most) throw new ApiError(429, 'too-many-requests', authTexts['too-many-requests'])
+      entry.count++
+      attempts.set(key, entry)
+    },
+    /** The attempt was right: the earlier ones are forgiven. */
+    clear: (key: string) => void attempts.delete(key),
+  }
+}

@@ -1,0 +1,41 @@
+// A server of one's own: `npm run server` serves page and accounts, `npm run server -- help` lists what else it does.
+import { createServer } from 'node:http'
+import { homedir } from 'node:os'
+import { join } from 'node:path'
+import { openServer } from './api.ts'
+import { smtpMail } from './mail.ts'
+import { operate } from './operate.ts'
+import { pageServer } from './pageServer.ts'
+
+const {
+  TALLIVO_PORT: port = '8080',
+  TALLIVO_SERVER_FOLDER: folder = join(homedir(), 'tallivo-server'),
+  TALLIVO_ADDRESS: address,
+  TALLIVO_SMTP: smtp,
+  TALLIVO_MAIL_FROM: from,
+} = process.env
+
+function serve(): void {
+  if (smtp && !(from && address)) throw new Error('TALLIVO_SMTP also needs TALLIVO_MAIL_FROM and TALLIVO_ADDRESS.')
+  const api = openServer({ folder, mail: smtp ? smtpMail(smtp, from!, address!) : undefined })
+  const servePage = pageServer(join(import.meta.dirname, '../build/web'))
+  const server = createServer((request, response) => {
+    const answered = /^\/api(\/|\?|$)/.test(request.url ?? '')
+      ? api.handle(request, response)
+      : servePage(request, response)
+    answered.catch((error) => {
+      console.error(error)
+      response.destroy()
+    })
+  })
+  server.listen(Number(port), () => console.log(`Tallivo server on port ${port}, data in ${folder}`))
+  for (const signal of ['SIGINT', 'SIGTERM'])
+    process.once(signal, () => {
+      server.close(() => api.close())
+      server.closeAllConnections()
+    })
+}
+
+const [command, ...words] = process.argv.slice(2)
+if (command) process.exitCode = await operate(folder, command, words)
+else serve()

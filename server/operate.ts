@@ -1,0 +1,83 @@
+import type { Sqlite } from '../core/database/sqlite.ts'
+import { ApiError } from '../core/sync/ApiError.ts'
+import { Accounts } from './Accounts.ts'
+import { openServerDatabase } from './openServerDatabase.ts'
+import { Tickets } from './Tickets.ts'
+
+const help = `npm run server                             serve page and accounts
+npm run server -- reset-password <email> <new password>
+npm run server -- disable <email>          keep an account out; enable <email> lets it in again
+npm run server -- tickets                  what shopkeepers ask
+npm run server -- reply <number> <your name> <text>
+npm run server -- close <number>           mark a ticket as solved
+npm run server -- usage                    which pages are opened
+
+Settings: TALLIVO_PORT, TALLIVO_SERVER_FOLDER, and for mails TALLIVO_SMTP (smtps://user:password@host),
+TALLIVO_MAIL_FROM and TALLIVO_ADDRESS (where this server is reached, such as https://shop.example).`
+
+/** One command of whoever runs the server, beside the running server or without it. Gives the exit code. */
+export async function operate(folder: string, command: string, words: string[]): Promise<number> {
+  const database = openServerDatabase(folder)
+  try {
+    console.log(await run(database, command, words))
+    return 0
+  } catch (error) {
+    if (!(error instanceof ApiError)) throw error
+    console.error(error.message)
+    return 1
+  } finally {
+    database.close()
+  }
+}
+
+async function run(database: Sqlite, command: string, words: string[]): Promise<string> {
+  const accounts = new Accounts(database, { now: Date.now, onThisComputer: false })
+  const tickets = new Tickets(database, Date.now)
+  const account = () => {
+    const found = accounts.find(words[0] ?? '')
+    if (!found) throw new ApiError(404, 'user-not-found', `No account ${words[0] ?? ''}`)
+    return found
+  }
+  switch (command) {
+    case 'reset-password':
+      await accounts.setPassword(account(), words[1] ?? '')
+      return `New password set; ${words[0]} signs in again on every device.`
+    case 'disable':
+    case 'enable':
+      accounts.setDisabled(account(), command === 'disable')
+      return `${words[0]}: ${command}d`
+    case 'tickets':
+      return ticketTexts(tickets) || 'No tickets.'
+    case 'reply':
+      tickets.reply(Number(words[0]), words[1] ?? '', words.slice(2).join(' '))
+      return `Replied to #${words[0]}.`
+    case 'close':
+      tickets.close(Number(words[0]))
+      return `Closed #${words[0]}.`
+    case 'usage':
+      return usageText(database) || 'No reports yet.'
+    default:
+      return help
+  }
+}
+
+function ticketTexts(tickets: Tickets): string {
+  const time = (at: number) => new Date(at).toISOString().slice(0, 16).replace('T', ' ')
+  const texts = tickets.list().map((ticket) => {
+    const messages = ticket.msgs.map(
+      ({ at, who, name, body }) => `  ${time(at)} ${who === 'admin' ? name : 'user'}: ${body}`,
+    )
+    return [
+      `#${ticket.id} ${ticket.status}  ${ticket.email}  ${ticket.subject}  (${ticket.cat}, ${ticket.app})`,
+      ...messages,
+    ].join('\n')
+  })
+  // What shopkeepers typed must not steer the terminal.
+  return texts.join('\n\n').replace(/[^\P{Cc}\n]/gu, '')
+}
+
+const usageText = (database: Sqlite) =>
+  database
+    .all('SELECT page, count(*) AS accounts, sum(reports) AS reports FROM page_use GROUP BY page ORDER BY reports DESC')
+    .map((row) => `${row.page}  ${row.accounts} account(s), ${row.reports} report(s)`)
+    .join('\n')
