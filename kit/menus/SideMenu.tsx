@@ -73,7 +73,7 @@ function Row({ command, marked, form, collapsed }: RowProps) {
       <Badge form="row" urgent={command.urgent}>
         {collapsed ? undefined : command.badge}
       </Badge>
-      {command.key && !collapsed && <kbd className={css.key}>{command.key}</kbd>}
+      {command.key && !collapsed && form !== 'rail' && <kbd className={css.key}>{command.key}</kbd>}
     </button>
   )
 }

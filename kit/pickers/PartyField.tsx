@@ -1,0 +1,54 @@
+import { FieldButton } from '../fields/FieldButton.tsx'
+import { FieldFrame, type FieldProps } from '../fields/FieldFrame.tsx'
+import { Glyph } from '../icons/Glyph.tsx'
+import css from './PartyField.module.css'
+import { type Party, pickParty } from './pickParty.tsx'
+
+interface Props extends FieldProps {
+  parties: readonly Party[]
+  /** id of the chosen party, empty for none */
+  value: string
+  onChange: (id: string) => void
+  /** faint text while none is chosen */
+  placeholder?: string
+  /** heads the picker; the label unless given */
+  title?: string
+  hint?: string
+  create?: (name: string, phone: string) => Promise<Party>
+}
+
+/** A form's field for a customer, supplier or agent: a press opens the search. */
+export function PartyField(props: Props) {
+  const { parties, value, onChange, placeholder = 'Party select karein' } = props
+  const party = parties.find((candidate) => candidate.id === value)
+  const open = async () => {
+    const picked = await pickParty({
+      title: props.title ?? props.label,
+      hint: props.hint,
+      parties,
+      create: props.create,
+    })
+    if (picked) onChange(picked.id)
+  }
+  return (
+    <FieldFrame
+      {...props}
+      after={
+        value ? <FieldButton icon="close" label="Hatayein" onPress={() => onChange('')} /> : <Glyph name="open_list" />
+      }
+    >
+      {(control) => (
+        <button
+          type="button"
+          {...control}
+          className={`${control.className} ${css.field}`}
+          disabled={props.disabled}
+          data-empty={party ? undefined : ''}
+          onClick={open}
+        >
+          {party ? [party.name, party.detail].filter(Boolean).join('  •  ') : placeholder}
+        </button>
+      )}
+    </FieldFrame>
+  )
+}

@@ -1,0 +1,81 @@
+import { type KeyboardEvent, type ReactNode, useMemo, useState } from 'react'
+import { VirtualList } from '../data/VirtualList.tsx'
+import { TextField } from '../fields/TextField.tsx'
+import { SectionTitle } from '../surfaces/SectionTitle.tsx'
+import css from './SearchList.module.css'
+
+interface Props<Found> {
+  hint: string
+  find: (text: string) => readonly Found[]
+  foundKey: (found: Found, index: number) => string | number
+  row: (found: Found, highlighted: boolean) => ReactNode
+  /** stands over the first of each run of rows that share it */
+  heading?: (found: Found) => string | undefined
+  onPick: (found: Found) => void
+  /** in place of the rows when there are none */
+  none: (text: string) => ReactNode
+  /** a button at the end of the search field */
+  suffix?: ReactNode
+  /** under the list, by what is typed: a way to add what was not found */
+  children?: (text: string) => ReactNode
+}
+
+/** A search field over what it finds. Typing, arrows and Enter do all of it; the focus never leaves the field. */
+export function SearchList<Found>(props: Props<Found>) {
+  const { find, onPick, heading } = props
+  const [text, setText] = useState('')
+  const [marked, setMarked] = useState(0)
+  const found = useMemo(() => find(text.trim()), [find, text])
+  const move = (event: KeyboardEvent) => {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
+    if (!step || found.length === 0) return
+    event.preventDefault()
+    setMarked((marked + step + found.length) % found.length)
+  }
+  return (
+    <div className={css.search}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: hears the arrows of the field inside */}
+      <div data-own-arrows="" onKeyDown={move}>
+        <TextField
+          label={props.hint}
+          hideLabel
+          hint={props.hint}
+          icon="search"
+          value={text}
+          onChange={(typed) => {
+            setText(typed)
+            setMarked(0)
+          }}
+          onSubmit={() => found[marked] !== undefined && onPick(found[marked])}
+          suffix={props.suffix}
+          isPrivate
+          autoFocus
+        />
+      </div>
+      <div className={css.found}>
+        {found.length === 0 && <div className={css.none}>{props.none(text.trim())}</div>}
+        <VirtualList
+          rows={found}
+          rowKey={props.foundKey}
+          rowHeight={52}
+          highlighted={marked}
+          onOpen={onPick}
+          label={props.hint}
+        >
+          {(one, index) => {
+            const title = heading?.(one)
+            return (
+              <>
+                {title && (index === 0 || title !== heading?.(found[index - 1])) && (
+                  <SectionTitle caption>{title}</SectionTitle>
+                )}
+                <div className={css.row}>{props.row(one, index === marked)}</div>
+              </>
+            )
+          }}
+        </VirtualList>
+        {props.children?.(text.trim())}
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,87 @@
+import { useState } from 'react'
+import { Button } from '../buttons/Button.tsx'
+import { TextField } from '../fields/TextField.tsx'
+import { Avatar } from '../surfaces/Avatar.tsx'
+import { Text } from '../surfaces/Text.tsx'
+import { TwoLineText } from '../surfaces/TwoLineText.tsx'
+import css from './pickParty.module.css'
+import { pickRecord } from './pickRecord.tsx'
+
+/** A customer, supplier or agent as the picker shows him. */
+export interface Party {
+  id: string
+  name: string
+  phone?: string
+  /** his kind or code; searched too */
+  detail?: string
+  /** what he owes; without it the row ends with his name */
+  balance?: number
+}
+
+interface PartyChoice {
+  title: string
+  hint?: string
+  parties: readonly Party[]
+  none?: string
+  /** stores a new party by the typed name; without it only known ones can be chosen */
+  create?: (name: string, phone: string) => Promise<Party>
+}
+
+/** Lets the user find a party by name or phone, or add one; nothing when he went away. */
+export async function pickParty({ create, parties, ...choice }: PartyChoice): Promise<Party | undefined> {
+  const party = await pickRecord<Party>({
+    hint: 'Customer ka naam ya phone',
+    none: 'Koi nahi mila',
+    ...choice,
+    records: parties,
+    recordKey: (party) => party.id,
+    matches: partyMatches,
+    row: (party) => (
+      <>
+        <Avatar name={party.name} />
+        <TwoLineText title={party.name} sub={[party.detail, party.phone].filter(Boolean).join(' • ')} />
+        {party.balance !== undefined && <Balance amount={party.balance} />}
+      </>
+    ),
+    more: (text, close) =>
+      create && text && !parties.some((party) => party.name.trim().toLowerCase() === text.toLowerCase()) ? (
+        <NewParty name={text} create={async (phone) => close(await create(text, phone))} />
+      ) : null,
+  })
+  return party ?? undefined
+}
+
+function partyMatches({ name, phone = '', detail = '' }: Party, text: string): boolean {
+  const digits = text.replace(/\D/g, '')
+  return (
+    [name, phone, detail].some((value) => value.toLowerCase().includes(text)) ||
+    // numbers are written with and without dashes
+    (digits.length > 2 && phone.replace(/\D/g, '').includes(digits))
+  )
+}
+
+function Balance({ amount }: { amount: number }) {
+  const settled = Math.abs(amount) < 0.5
+  return (
+    <Text size="lineTotal" tone={amount > 0.5 ? 'danger' : 'success'}>
+      {settled ? '0' : Math.round(amount).toLocaleString('en-US')}
+    </Text>
+  )
+}
+
+function NewParty({ name, create }: { name: string; create: (phone: string) => Promise<void> }) {
+  const [phone, setPhone] = useState('')
+  return (
+    <div className={css.new}>
+      <TextField
+        label="Phone (optional)"
+        hideLabel
+        hint="Phone (optional)"
+        keys="tel"
+        value={phone}
+        onChange={setPhone}
+      />
+      <Button label={`Naya: ${name}`} icon="add" kind="primary" onPress={() => create(phone.trim())} />
+    </div>
+  )
+}

@@ -1,0 +1,57 @@
+import type { ReactNode } from 'react'
+import { openSheet } from '../overlays/openSheet.tsx'
+import { Text } from '../surfaces/Text.tsx'
+import { SearchList } from './SearchList.tsx'
+
+export interface RecordChoice<Record> {
+  title: string
+  hint: string
+  records: readonly Record[]
+  recordKey: (record: Record) => string | number
+  /** gets the typed text in lower case */
+  matches: (record: Record, text: string) => boolean
+  row: (record: Record) => ReactNode
+  /** heading over the records that share it; hand them in by group */
+  heading?: (record: Record) => string | undefined
+  limit?: number
+  /** stands there when no record matches */
+  none?: string
+  /** names a first row that takes the choice back; the answer is then null */
+  clear?: string
+  /** at the end of the search field, such as a scan button */
+  suffix?: (close: (record?: Record) => void) => ReactNode
+  /** under the rows, by what is typed */
+  more?: (text: string, close: (record?: Record) => void) => ReactNode
+}
+
+/** Lets the user find one record and answers it: nothing when he went away, null when he took the choice back. */
+export function pickRecord<Record>(choice: RecordChoice<Record>): Promise<Record | null | undefined> {
+  const { title, records, matches, limit = 40, clear } = choice
+  const find = (typed: string): (Record | null)[] => {
+    const text = typed.toLowerCase()
+    const found: (Record | null)[] = clear && !text ? [null] : []
+    for (const record of records) {
+      if (found.length >= limit) break
+      if (!text || matches(record, text)) found.push(record)
+    }
+    return found
+  }
+  return openSheet<Record | null>({
+    title,
+    width: 520,
+    content: (close) => (
+      <SearchList
+        hint={choice.hint}
+        find={find}
+        foundKey={(record) => (record === null ? '' : choice.recordKey(record))}
+        heading={(record) => (record === null ? undefined : choice.heading?.(record))}
+        row={(record) => (record === null ? <Text tone="muted">{clear}</Text> : choice.row(record))}
+        onPick={close}
+        none={() => choice.none ?? 'Kuch nahi mila'}
+        suffix={choice.suffix?.(close)}
+      >
+        {(text) => choice.more?.(text, close)}
+      </SearchList>
+    ),
+  })
+}

@@ -1,0 +1,49 @@
+import { FeatureIcon } from '../icons/FeatureIcon.tsx'
+import { Glyph } from '../icons/Glyph.tsx'
+import type { IconKey } from '../icons/IconKey.ts'
+import { openSheet } from '../overlays/openSheet.tsx'
+import { SearchList } from '../pickers/SearchList.tsx'
+import { TwoLineText } from '../surfaces/TwoLineText.tsx'
+
+/** Something the palette can lead to: a menu entry, a bill, a customer. */
+export interface PaletteEntry {
+  icon: IconKey
+  title: string
+  subtitle: string
+  group: string
+  open: () => void
+}
+
+interface Palette {
+  title?: string
+  hint: string
+  find: (text: string) => readonly PaletteEntry[]
+  /** what stands there when nothing was found for a text */
+  none?: (text: string) => string
+}
+
+/** One search over everything. What is chosen opens after the palette has closed, so that it lands on the page below. */
+export async function openSearchPalette(palette: Palette): Promise<void> {
+  const entry = await openSheet<PaletteEntry>({
+    title: palette.title,
+    width: 640,
+    content: (close) => (
+      <SearchList
+        hint={palette.hint}
+        find={palette.find}
+        foundKey={(_, index) => index}
+        heading={(found) => found.group}
+        onPick={close}
+        none={(text) => palette.none?.(text) ?? 'Koi result nahi mila.'}
+        row={(found, highlighted) => (
+          <>
+            <FeatureIcon name={found.icon} size={24} />
+            <TwoLineText title={found.title} sub={found.subtitle} />
+            {highlighted && <Glyph name="key_enter" size={16} />}
+          </>
+        )}
+      />
+    ),
+  })
+  entry?.open()
+}
