@@ -86,7 +86,7 @@ export class ShopStore {
     this.database.close()
     try {
       this.database = this.openShop(restored)
-      this.useShopFile(restored)
+      this.switchTo(restored)
     } catch (error) {
       this.database.close()
       this.database = this.openShop(replaced)
@@ -123,7 +123,7 @@ export class ShopStore {
   }
 
   /** From here on the restored data counts, and has to reach the other devices. Both in one transaction. */
-  private useShopFile(name: string): void {
+  private switchTo(name: string): void {
     inTransaction(this.database, () => {
       this.database.exec('DELETE FROM prefs.shop_file')
       this.database.all('INSERT INTO prefs.shop_file (name) VALUES (?)', name)

@@ -1,5 +1,6 @@
 import { customers } from '../records/party.ts'
 import { type Product, products } from '../records/product.ts'
+import { quantityText } from '../records/quantityText.ts'
 import { roundTo3Decimals } from '../records/rounding.ts'
 import { isWalkInName, type Sale, type SaleItem, saleItems, sales, walkInCustomer } from '../records/sale.ts'
 import { customerByName } from './customers.ts'
@@ -15,7 +16,7 @@ export class InsufficientStockError extends Refusal {
   readonly wanted: number
 
   constructor(product: string, stock: number, wanted: number) {
-    super({ refused: `${product}: only ${stock} in stock` })
+    super({ refused: `${product}: only ${quantityText(stock)} in stock (cart has ${quantityText(wanted)}).` })
     this.product = product
     this.stock = stock
     this.wanted = wanted
@@ -89,11 +90,14 @@ function checkStock(sold: Sold): void {
   }
 }
 
-/** Who buys: a known customer, a new one when something stays due, else only a name on the bill. */
+/**
+ * Who buys: the customer that the caller knows or the one of this name, a new one when something stays due, else only a
+ * name on the bill.
+ */
 function buyer(tx: Tx, sale: Partial<Sale>): Pick<Sale, 'customerName' | 'customerUid'> {
   const name = (sale.customerName ?? '').trim()
   if (isWalkInName(name)) return { customerName: walkInCustomer, customerUid: '' }
-  const known = customerByName(tx, name)
+  const known = (sale.customerUid && tx.find(customers, 'uid', sale.customerUid)) || customerByName(tx, name)
   if (known) {
     const uid = known.uid || tx.newUid()
     if (!known.uid) tx.update(customers, known.id, { uid })

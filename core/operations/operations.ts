@@ -5,11 +5,24 @@ import { addProduct, adjustStock, deleteProduct, updateProduct } from '../databa
 import { deleteRental, saveRental, updateRental } from '../database/rentals.ts'
 import { addSale, returnSale } from '../database/sales.ts'
 import { addSupplier, deleteSupplier, updateSupplier } from '../database/suppliers.ts'
+import { createArticle, deleteArticle, editArticle, saveArticleStock } from './articles.ts'
+import { checkout } from './checkout.ts'
 import { setCustomerCreditLimit } from './creditLimits.ts'
 import { deleteCustomerPayment, receiveCustomerPayment } from './customerPayments.ts'
+import { saveEstimate } from './estimates.ts'
+import { completeExchange } from './exchange.ts'
+import { changeHeldBills } from './heldBills.ts'
+import { receiveInstallment } from './installments.ts'
+import { sellImeiUnits } from './phoneSale.ts'
+import { deleteImeiUnit, editImeiUnit, returnUnitToSupplier, stockImeiUnits } from './phoneStock.ts'
 import { setPreferences } from './preferences.ts'
 import { saveProductExtras, saveProductPack } from './productDetails.ts'
+import { saveProfile } from './profile.ts'
 import { deletePurchaseBill, savePurchaseBill } from './purchaseBills.ts'
+import { quickBill } from './quickBill.ts'
+import { billRepairAdvance, deliverRepairJob, saveRepairJob } from './repairs.ts'
+import { returnBill } from './returnBill.ts'
+import { saveProduct } from './saveProduct.ts'
 import { deleteSupplierPayment, recordSupplierBill } from './supplierPayments.ts'
 
 /** What the page may ask of the shop's data. Each runs as one transaction; the page calls it by its name here. */
@@ -36,6 +49,7 @@ export const operations = {
   writeDocs,
   deleteDoc,
   setPreferences,
+  saveProfile,
   saveProductPack,
   saveProductExtras,
   savePurchaseBill,
@@ -45,6 +59,26 @@ export const operations = {
   receiveCustomerPayment,
   deleteCustomerPayment,
   setCustomerCreditLimit,
+  checkout,
+  quickBill,
+  returnBill,
+  completeExchange,
+  changeHeldBills,
+  saveEstimate,
+  saveProduct,
+  createArticle,
+  saveArticleStock,
+  editArticle,
+  deleteArticle,
+  stockImeiUnits,
+  editImeiUnit,
+  deleteImeiUnit,
+  returnUnitToSupplier,
+  sellImeiUnits,
+  receiveInstallment,
+  saveRepairJob,
+  billRepairAdvance,
+  deliverRepairJob,
 }
 
 export type ShopOperations = typeof operations

@@ -1,4 +1,5 @@
 import type { LanClient } from './lanClient.ts'
+import type { BackupPlatform } from './runBackup.ts'
 
 /** Occasions that the page celebrates with a sound and an animation. */
 export interface Feedback {
@@ -19,4 +20,6 @@ export interface Doors {
   printBill(saleId: number): void
   /** this device's part in the shop's Wi-Fi sync */
   lan: LanClient
+  /** where copies of the database can be kept; none in a page, which has no folders */
+  backups?: BackupPlatform
 }

@@ -1,0 +1,24 @@
+import { fileStamp } from './fileStamp.ts'
+import { runBackup } from './runBackup.ts'
+import type { ShopController } from './ShopController.ts'
+
+/** The whole database as a file to keep. */
+export async function exportBackup(shop: ShopController): Promise<{ name: string; bytes: Uint8Array }> {
+  return { name: `quorvane_backup_${fileStamp(new Date())}.db`, bytes: await shop.link.exportFile() }
+}
+
+/** Puts a chosen backup in the place of the shop's data, or gives the reason why not; then nothing has changed. */
+export async function restoreDatabase(shop: ShopController, bytes: Uint8Array): Promise<string | undefined> {
+  const problem = await shop.link.restoreFile(bytes)
+  if (problem) return problem
+  await shop.readPreferences()
+  await shop.readLists()
+  shop.queued.emit()
+  return undefined
+}
+
+/** Copies the database into the backup folders, unless the user has switched that off. */
+export async function autoBackup(shop: ShopController): Promise<boolean> {
+  if (!shop.prefs.flag('cloud_sync_enabled', true) || !shop.doors.backups) return false
+  return runBackup(shop.doors.backups)
+}
