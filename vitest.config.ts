@@ -1,5 +1,6 @@
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
+import { findBrowser } from './app/findBrowser.ts'
 
 const notTests = ['**/node_modules/**', 'build/**']
 
@@ -27,7 +28,7 @@ export default defineConfig({
             headless: true,
             screenshotFailures: false,
             provider: playwright({
-              launchOptions: { executablePath: process.env.TALLIVO_BROWSER ?? '/usr/bin/chromium' },
+              launchOptions: { executablePath: findBrowser() },
             }),
             instances: [{ browser: 'chromium', viewport: { width: 1366, height: 800 } }],
           },

@@ -1,0 +1,34 @@
+import { existsSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+
+const names = ['google-chrome', 'google-chrome-stable', 'chromium', 'chromium-browser', 'microsoft-edge', 'chrome']
+
+const macApplications = ['Google Chrome', 'Microsoft Edge', 'Chromium']
+
+const windowsPrograms = ['Google\\Chrome\\Application\\chrome.exe', 'Microsoft\\Edge\\Application\\msedge.exe']
+
+function usualPlaces(env: NodeJS.ProcessEnv): string[] {
+  if (process.platform === 'win32') {
+    const folders = [env.PROGRAMFILES, env['PROGRAMFILES(X86)'], env.LOCALAPPDATA].filter((folder) => folder)
+    return windowsPrograms.flatMap((program) => folders.map((folder) => join(folder!, program)))
+  }
+  if (process.platform === 'darwin') {
+    const folders = ['/Applications', join(env.HOME ?? '/', 'Applications')]
+    return macApplications.flatMap((name) =>
+      folders.map((folder) => join(folder, `${name}.app/Contents/MacOS/${name}`)),
+    )
+  }
+  const folders = [
+    ...(env.PATH ?? '').split(delimiter),
+    '/usr/bin',
+    '/usr/local/bin',
+    '/snap/bin',
+    '/opt/google/chrome',
+  ]
+  return names.flatMap((name) => folders.filter((folder) => folder).map((folder) => join(folder, name)))
+}
+
+/** The installed Chromium-family browser that draws the window; `TALLIVO_BROWSER` names another one. */
+export function findBrowser(env: NodeJS.ProcessEnv = process.env): string | undefined {
+  return env.TALLIVO_BROWSER || usualPlaces(env).find((place) => existsSync(place))
+}

@@ -1,0 +1,90 @@
+import { randomBytes } from 'node:crypto'
+import { join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
+import { pageServer } from '../server/pageServer.ts'
+import { findBrowser } from './findBrowser.ts'
+import { hubOperations } from './hubOperations.ts'
+import { openOutside } from './openOutside.ts'
+import { openWindow, type ProgramWindow } from './openWindow.ts'
+import { ownServer } from './ownServer.ts'
+import { announceInstance, callRunningInstance } from './runningInstance.ts'
+import { showFailure } from './showFailure.ts'
+import { type Host, startHost } from './startHost.ts'
+import { userFolder } from './userFolder.ts'
+
+const port = Number(process.env.TALLIVO_PORT || 47213)
+const withWindow = !process.argv.includes('--no-window')
+const folder = userFolder()
+const browser = findBrowser()
+const secret = randomBytes(24).toString('hex')
+const servePage = pageServer(join(import.meta.dirname, '../build/web'))
+
+let host: Host
+let server: ReturnType<typeof ownServer>
+let window: Promise<ProgramWindow> | undefined
+let forgetInstance = () => {}
+
+async function showWindow(): Promise<void> {
+  if (window) return (await window).comeForward()
+  if (!browser) throw new Error('Browser nahi mila. Google Chrome, Microsoft Edge ya Chromium install karein.')
+  window = openWindow({ browser, folder, origin: host.address, operations: hubOperations, openOutside })
+  const { closed } = await window
+  closed.then(quit)
+}
+
+async function start(): Promise<void> {
+  host = await startHost({
+    port,
+    secret,
+    comeForward: showWindow,
+    page: async (request, response) => {
+      // the page starts only when its window is ready for it
+      await window
+      await servePage(request, response)
+    },
+    api: (request, response) => server.handle(request, response),
+  })
+  server = ownServer(folder)
+  forgetInstance = announceInstance(folder, host.address, secret)
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, closeAll)
+  if (withWindow) await showWindow()
+  console.log(`Tallivo runs at ${host.address}/`)
+}
+
+/** The window goes first, so that the browser can write the shop's data in peace. */
+async function closeAll(): Promise<void> {
+  await window?.then((opened) => opened.close())
+  quit()
+}
+
+function quit(): void {
+  forgetInstance()
+  host.close()
+  server.close()
+  process.exit()
+}
+
+function failureText(error: NodeJS.ErrnoException): string {
+  if (error.syscall !== 'listen') return `Tallivo start nahi ho saki: ${error.message}`
+  const support = process.env.TALLIVO_SUPPORT ? ` (${process.env.TALLIVO_SUPPORT})` : ''
+  return [
+    `Port ${port} kisi aur program ke paas hai, is liye app start nahi ho saki.`,
+    `Computer restart karein ya support se rabta karein${support}`,
+    '',
+    error.message,
+  ].join('\n')
+}
+
+/** Two starts right after each other: the first may have the port already and not yet have said so. */
+const callAgain = () => setTimeout(1000).then(() => callRunningInstance(folder, withWindow))
+
+const running = await callRunningInstance(folder, withWindow)
+if (running) console.log(`Tallivo already runs at ${running}/`)
+else {
+  await start().catch(async (error) => {
+    if (error.code === 'EADDRINUSE' && (await callAgain())) return
+    forgetInstance()
+    showFailure(failureText(error), browser)
+    process.exit(1)
+  })
+}

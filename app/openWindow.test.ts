@@ -1,0 +1,91 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { findBrowser } from './findBrowser.ts'
+import { hubOperations } from './hubOperations.ts'
+import { openWindow, type ProgramWindow } from './openWindow.ts'
+
+/** Counts its visits, so that a page that was kept out is known never to have been asked for. */
+async function startSite(title: string) {
+  const site = { visits: 0, address: '', ready: Promise.resolve<unknown>(undefined), close: () => void server.close() }
+  const server = createServer(async (request, response) => {
+    if (request.url !== '/favicon.ico') site.visits++
+    await site.ready
+    response.writeHead(200, { 'Content-Type': 'text/html' }).end(`<title>${title}</title>`)
+  })
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  site.address = `http://localhost:${(server.address() as AddressInfo).port}`
+  return site
+}
+
+const folder = mkdtempSync(join(tmpdir(), 'tallivo-window-'))
+const ours = await startSite('Tallivo')
+const foreign = await startSite('Foreign')
+const openOutside = vi.fn()
+const operations = { ...hubOperations, probe: vi.fn(async () => '{"hubId":"h"}') }
+
+let window: ProgramWindow
+const open = async () => {
+  const origin = ours.address
+  const opening = openWindow({ browser: findBrowser()!, folder, origin, operations, openOutside, headless: true })
+  ours.ready = opening
+  window = await opening
+  await window.page.waitForFunction('document.title')
+}
+/** Runs a text in the page: the names of the page's scope are none that the host knows. */
+const inPage = (script: string) => window.page.evaluate(script)
+
+beforeEach(open)
+afterEach(async () => {
+  await window.close()
+  openOutside.mockClear()
+})
+afterAll(() => {
+  ours.close()
+  foreign.close()
+  rmSync(folder, { recursive: true, force: true })
+})
+
+test('our page calls the host, before and after it was loaded again', async () => {
+  expect(await inPage('posLan.probe("10.0.0.7", "47300")')).toBe('{"hubId":"h"}')
+  expect(operations.probe).toHaveBeenCalledWith('10.0.0.7', 47300)
+  await window.page.reload()
+  expect(await inPage('posLan.available && posLan.hubInfo()')).toBeNull()
+  operations.probe.mockRejectedValueOnce(new Error('no network'))
+  expect(await inPage('posLan.probe("x", 1).catch((error) => error.message)')).toBe('no network')
+})
+
+test.each([
+  ['a link', (address: string) => `location.href = "${address}"`],
+  ['a new window', (address: string) => `void open("${address}")`],
+  ['a link to mail', () => 'open("mailto:a@example.com")', 'mailto:a@example.com'],
+])('%s to elsewhere opens outside and leaves the window alone', async (_, script, outside = `${foreign.address}/`) => {
+  await inPage(script(foreign.address))
+  await vi.waitFor(() => expect(openOutside).toHaveBeenCalledWith(outside))
+  expect(await inPage('document.title')).toBe('Tallivo')
+  expect(foreign.visits).toBe(0)
+})
+
+test('a frame within our page is neither filled from elsewhere nor heard by the host', async () => {
+  await inPage(`document.body.append(document.createElement('iframe'))`)
+  expect(await inPage('typeof frames[0].posLan + typeof frames[0].callTallivo')).toBe('undefinedundefined')
+  await inPage(`document.querySelector('iframe').src = '${foreign.address}'`)
+  await setTimeout(300)
+  expect(foreign.visits).toBe(0)
+  expect(openOutside).not.toHaveBeenCalled()
+})
+
+test('what the page stored is there at the next start, and the browser may not drop it', async () => {
+  const file = 'navigator.storage.getDirectory().then((folder) => folder.getFileHandle("shop", { create: true }))'
+  await inPage(
+    `${file}.then((file) => file.createWritable()).then(async (to) => { await to.write('5 bills'); await to.close() })`,
+  )
+  expect(await inPage('navigator.storage.persist()')).toBe(true)
+  await window.close()
+  await open()
+  expect(await inPage(`${file}.then((file) => file.getFile()).then((file) => file.text())`)).toBe('5 bills')
+})

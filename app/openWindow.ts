@@ -1,0 +1,86 @@
+import { join } from 'node:path'
+import puppeteer, { type Browser, type Page, type Permission } from 'puppeteer-core'
+import { bridge } from './bridge.ts'
+import type { HostOperations } from './HostOperations.ts'
+import { keepOutForeignPages } from './keepOutForeignPages.ts'
+
+interface WindowOptions {
+  browser: string
+  /** the per-user folder; the window's storage lies in it */
+  folder: string
+  /** the page's address, without a closing "/" */
+  origin: string
+  operations: HostOperations
+  openOutside: (address: string) => unknown
+  headless?: boolean
+}
+
+export interface ProgramWindow {
+  page: Page
+  comeForward(): Promise<void>
+  close(): Promise<void>
+  /** Settles when the user closes the window. */
+  closed: Promise<void>
+}
+
+/** Granted together, because granting some denies all others. Without the first, the browser may drop a shop's data. */
+const permissions: Permission[] = [
+  'persistent-storage',
+  'camera',
+  'clipboard-read',
+  'clipboard-write',
+  'clipboard-sanitized-write',
+  'notifications',
+  'geolocation',
+]
+
+function launch({ browser, folder, origin, headless = false }: WindowOptions): Promise<Browser> {
+  return puppeteer.launch({
+    executablePath: browser,
+    pipe: true,
+    headless,
+    userDataDir: join(folder, 'window'),
+    defaultViewport: null,
+    ignoreDefaultArgs: ['--enable-automation', 'about:blank'],
+    // a signal ends the program in order, with the shop's data written
+    handleSIGINT: false,
+    handleSIGTERM: false,
+    handleSIGHUP: false,
+    args: [
+      `--app=${origin}/`,
+      '--window-size=1366,800',
+      '--start-maximized',
+      '--no-default-browser-check',
+      '--hide-crash-restore-bubble',
+      '--autoplay-policy=no-user-gesture-required',
+      // root can only run it unprotected; the second option leaves out its complaint about that
+      ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
+    ],
+  })
+}
+
+async function comeForward(page: Page): Promise<void> {
+  const session = await page.createCDPSession()
+  const { windowId, bounds } = await session.send('Browser.getWindowForTarget')
+  if (bounds.windowState === 'minimized') {
+    await session.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'normal' } })
+  }
+  await session.detach()
+  await page.bringToFront()
+}
+
+/**
+ * Opens the program's window. The page must not be served before this has answered: only then is everything in place
+ * that keeps foreign pages out and gives ours its bridge.
+ */
+export async function openWindow(options: WindowOptions): Promise<ProgramWindow> {
+  const { origin, operations, openOutside } = options
+  const browser = await launch(options)
+  const closed = new Promise<void>((resolve) => browser.once('disconnected', () => resolve()))
+  await keepOutForeignPages(browser, origin, openOutside)
+  await browser.defaultBrowserContext().overridePermissions(origin, permissions)
+  const [page] = await browser.pages()
+  await bridge(page, origin, { ...operations, openOutside: async (address) => openOutside(address) })
+  page.once('close', () => browser.close())
+  return { page, comeForward: () => comeForward(page), close: () => browser.close(), closed }
+}

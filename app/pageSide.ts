@@ -1,0 +1,76 @@
+import type { HostOperations } from './HostOperations.ts'
+
+type Value = string | number | null
+
+/** What the host puts into the page's global scope for `pageSide`. */
+interface HostScope {
+  callTallivo?: (call: string) => void
+  answerTallivo?: (id: number, failure: string | null, value: Value) => void
+  posLan?: HostOperations & { available: true }
+}
+
+/**
+ * The page's end of the bridge. It runs in the window before the page's own scripts and is sent there as text, so it can
+ * use nothing that stands outside of it.
+ */
+export function pageSide(origin: string): void {
+  const scope = globalThis as HostScope
+  const send = scope.callTallivo
+  delete scope.callTallivo
+  if (!send || location.origin !== origin || self !== top) return
+
+  const waiting = new Map<number, { resolve: (value: never) => void; reject: (error: Error) => void }>()
+  let calls = 0
+  const call = <T extends Value>(name: string, ...args: Value[]) =>
+    new Promise<T>((resolve, reject) => {
+      calls++
+      waiting.set(calls, { resolve, reject })
+      send(JSON.stringify({ id: calls, name, args }))
+    })
+  const answer = (id: number, failure: string | null, value: Value) => {
+    const caller = waiting.get(id)
+    waiting.delete(id)
+    if (failure === null) caller?.resolve(value as never)
+    else caller?.reject(new Error(failure))
+  }
+  Object.defineProperty(scope, 'answerTallivo', { value: answer })
+
+  const posLan = {
+    available: true,
+    startHub: (configuration: string) => call<string>('startHub', String(configuration)),
+    stopHub: () => call<null>('stopHub'),
+    hubInfo: () => call<string | null>('hubInfo'),
+    removeDevice: (token: string) => call<null>('removeDevice', String(token)),
+    update: (configuration: string) => call<null>('update', String(configuration)),
+    changeCounter: () => call<number>('changeCounter'),
+    discover: (timeout: number) => call<string>('discover', Number(timeout)),
+    probe: (host: string, port: number) => call<string | null>('probe', String(host), Number(port)),
+  } as const
+  Object.defineProperty(scope, 'posLan', { value: Object.freeze(posLan) })
+
+  // Web sites are led outside by the host; these addresses never become a request that it could see.
+  const isForAnotherProgram = (address: unknown) => /^(mailto|tel|whatsapp):/i.test(String(address ?? ''))
+  const openWindow = window.open.bind(window)
+  window.open = (url, ...rest) => {
+    if (!isForAnotherProgram(url)) return openWindow(url, ...rest)
+    call('openOutside', String(url))
+    return null
+  }
+  window.addEventListener('click', (event) => {
+    const link = event.target instanceof Element ? event.target.closest('a') : null
+    if (!link || event.defaultPrevented || !isForAnotherProgram(link.href)) return
+    event.preventDefault()
+    call('openOutside', link.href)
+  })
+
+  // The window's own keys; the browser acts on them, the page never hears of them.
+  const isWindowKey = (event: KeyboardEvent) =>
+    event.key === 'F5' || event.key === 'F11' || (event.ctrlKey && event.shiftKey && event.key.toLowerCase() === 'i')
+  window.addEventListener('keydown', (event) => isWindowKey(event) && event.stopImmediatePropagation(), true)
+
+  // Keys that would show a browser instead of the shop, or close it in the middle of a sale.
+  const browserKeys = ['n', 't', 'w', 'o', 's', 'u', 'j', 'h', 'p']
+  window.addEventListener('keydown', (event) => {
+    if ((event.ctrlKey || event.metaKey) && browserKeys.includes(event.key.toLowerCase())) event.preventDefault()
+  })
+}

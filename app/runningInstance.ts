@@ -1,0 +1,58 @@
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+
+interface RunningInstance {
+  pid: number
+  address: string
+  secret: string
+}
+
+/** Where a later start asks the running program to come forward. */
+export const comeForwardPath = '/come-forward'
+
+const fileIn = (folder: string) => join(folder, 'running.json')
+
+function isAlive(pid: number): boolean {
+  try {
+    return process.kill(pid, 0)
+  } catch (error) {
+    // a process of another user is alive as well
+    return (error as NodeJS.ErrnoException).code === 'EPERM'
+  }
+}
+
+function readInstance(folder: string): RunningInstance | undefined {
+  try {
+    const instance: RunningInstance = JSON.parse(readFileSync(fileIn(folder), 'utf8'))
+    return isAlive(instance.pid) ? instance : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/**
+ * Finds the program that already runs on this folder and, unless told otherwise, asks it to come forward. Answers its
+ * address, or nothing when none runs.
+ */
+export async function callRunningInstance(folder: string, comeForward = true): Promise<string | undefined> {
+  const running = readInstance(folder)
+  if (!running) return undefined
+  const called = fetch(running.address + comeForwardPath, {
+    method: comeForward ? 'POST' : 'GET',
+    headers: { Authorization: running.secret },
+    signal: AbortSignal.timeout(10_000),
+  })
+  // the process may have ended badly and its number gone to another
+  const answered = await called.then(
+    (answer) => answer.status === 204,
+    () => false,
+  )
+  return answered ? running.address : undefined
+}
+
+/** Tells later starts where this program runs. Answers what takes it back. */
+export function announceInstance(folder: string, address: string, secret: string): () => void {
+  mkdirSync(folder, { recursive: true })
+  writeFileSync(fileIn(folder), JSON.stringify({ pid: process.pid, address, secret }), { mode: 0o600 })
+  return () => rmSync(fileIn(folder), { force: true })
+}

@@ -1,0 +1,54 @@
+import { spawnSync } from 'node:child_process'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+
+const escaped = (text: string) => text.replace(/[&<]/g, (sign) => `&#${sign.charCodeAt(0)};`)
+
+/** The message as a page of its own, because a computer may have no other way to show a box. */
+function showInBrowser(browser: string, text: string): void {
+  const page = `<meta charset="utf-8"><title>Tallivo</title>
+    <body style="margin:32px;font:16px/1.5 sans-serif;background:#F5F7FB;color:#1B1F27;white-space:pre-line">${escaped(text)}`
+  const profile = mkdtempSync(join(tmpdir(), 'tallivo-message-'))
+  const args = [
+    `--app=data:text/html,${encodeURIComponent(page)}`,
+    `--user-data-dir=${profile}`,
+    '--window-size=560,320',
+  ]
+  if (process.getuid?.() === 0) args.push('--no-sandbox')
+  spawnSync(browser, [...args, '--no-first-run', '--no-default-browser-check'], { stdio: 'ignore' })
+  rmSync(profile, { recursive: true, force: true })
+}
+
+/** The system's own message boxes; the first that is there is used. */
+function showInBox(text: string): void {
+  const boxes: [string, ...string[]][] =
+    process.platform === 'darwin'
+      ? [
+          [
+            'osascript',
+            '-e',
+            'on run argv',
+            '-e',
+            'display alert "Tallivo" message (item 1 of argv)',
+            '-e',
+            'end run',
+            text,
+          ],
+        ]
+      : [
+          ['zenity', '--error', '--no-markup', '--title=Tallivo', `--text=${text}`],
+          ['kdialog', '--title', 'Tallivo', '--error', text],
+          ['xmessage', '-center', text],
+        ]
+  boxes.some(([command, ...args]) => !spawnSync(command, args, { stdio: 'ignore' }).error)
+}
+
+/** Says in the terminal, and where there is a screen in a window, why the program could not start. */
+export function showFailure(text: string, browser: string | undefined): void {
+  console.error(text)
+  const hasScreen = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY
+  if (!hasScreen) return
+  if (browser) showInBrowser(browser, text)
+  else showInBox(text)
+}

@@ -1,0 +1,13 @@
+import { homedir } from 'node:os'
+import { join } from 'node:path'
+
+function applicationData(): string {
+  if (process.platform === 'win32') return process.env.APPDATA ?? join(homedir(), 'AppData', 'Roaming')
+  if (process.platform === 'darwin') return join(homedir(), 'Library', 'Application Support')
+  return process.env.XDG_CONFIG_HOME || join(homedir(), '.config')
+}
+
+/** Where this user's shop lies. The name stays for good: a shop must find its data after every update. */
+export function userFolder(): string {
+  return process.env.TALLIVO_HOME || join(applicationData(), 'Quorvane')
+}

@@ -1,0 +1,37 @@
+import { spawnSync } from 'node:child_process'
+import { existsSync, readdirSync, statSync } from 'node:fs'
+import { join } from 'node:path'
+
+const root = join(import.meta.dirname, '..')
+
+const sources = [
+  'core',
+  'kit',
+  'documents',
+  'lan',
+  'shell',
+  'store',
+  'editions',
+  'web',
+  'vite.config.ts',
+  'package-lock.json',
+]
+
+/** The folders count as well: their time tells of files that were taken away. */
+function lastChange(path: string): number {
+  const found = statSync(path)
+  if (!found.isDirectory()) return found.mtimeMs
+  return Math.max(found.mtimeMs, ...readdirSync(path).map((name) => lastChange(join(path, name))))
+}
+
+function isFresh(): boolean {
+  const built = join(root, 'build/web/index.html')
+  return existsSync(built) && sources.every((source) => lastChange(join(root, source)) <= statSync(built).mtimeMs)
+}
+
+/** Builds the page where its sources are newer than the last build. Answers whether there is a good one now. */
+export function preparePage(): boolean {
+  if (isFresh()) return true
+  console.log('Building the page …')
+  return spawnSync('vite build --logLevel warn', { cwd: root, stdio: 'inherit', shell: true }).status === 0
+}

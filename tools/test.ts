@@ -1,0 +1,38 @@
+import { spawnSync } from 'node:child_process'
+import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
+import { join } from 'node:path'
+import { prepareBrowser } from './prepareBrowser.ts'
+import { preparePage } from './preparePage.ts'
+
+interface TestReport {
+  numPassedTests: number
+  numFailedTests: number
+  testResults: { name: string; status: string; assertionResults: unknown[] }[]
+}
+
+const root = join(import.meta.dirname, '..')
+const reportFile = join(root, 'build/tests.json')
+
+function passes(title: string, command: string): boolean {
+  console.log(`\n${title}`)
+  return spawnSync(command, { cwd: root, stdio: 'inherit', shell: true }).status === 0
+}
+
+function runTests(): { passed: number; failed: number } {
+  mkdirSync(join(root, 'build'), { recursive: true })
+  rmSync(reportFile, { force: true })
+  const good = passes('Tests', `vitest run --reporter=default --reporter=json --outputFile.json="${reportFile}"`)
+  if (!existsSync(reportFile)) return { passed: 0, failed: 1 }
+  const report: TestReport = JSON.parse(readFileSync(reportFile, 'utf8'))
+  // a file that could not even be loaded has no tests to count
+  const broken = report.testResults.filter((file) => file.status === 'failed' && file.assertionResults.length === 0)
+  const failed = report.numFailedTests + broken.length
+  return { passed: report.numPassedTests, failed: good ? failed : Math.max(failed, 1) }
+}
+
+prepareBrowser()
+const checks = [passes('Types', 'tsc --noEmit'), passes('Format', 'biome check .'), preparePage()]
+const tests = runTests()
+const failed = tests.failed + checks.filter((good) => !good).length
+console.log(`\n${tests.passed} passed, ${failed} failed`)
+process.exitCode = failed === 0 ? 0 : 1
