@@ -1,0 +1,21 @@
+import { customerByName, recordCustomerPayment } from '../database/customers.ts'
+import { liveDoc, upsertDoc } from '../database/documents.ts'
+import type { Tx } from '../database/Tx.ts'
+import { installmentPlans } from '../records/installmentPlan.ts'
+import { customers } from '../records/party.ts'
+import { roundMoney } from '../records/rounding.ts'
+import { sales } from '../records/sale.ts'
+
+/**
+ * A monthly payment: written on the plan and taken off the customer's account. `pressedAt` is the time of the press,
+ * so that the same press twice stores one payment.
+ */
+export function receiveInstallment(tx: Tx, planUid: string, pressedAt: number, amount: number, note = ''): void {
+  const plan = liveDoc(tx, installmentPlans, planUid)
+  if (!plan || plan.payments.some((payment) => payment.at === pressedAt)) return
+  const payment = { at: pressedAt, amount: roundMoney(amount), note: note.trim() }
+  upsertDoc(tx, installmentPlans.write({ payments: [...plan.payments, payment] }, planUid))
+  const owner = plan.saleUid ? tx.find(sales, 'uid', plan.saleUid)?.customerUid : ''
+  const customer = (owner && tx.find(customers, 'uid', owner)) || customerByName(tx, plan.customerName)
+  if (customer) recordCustomerPayment(tx, customer.id, payment.amount)
+}
