@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { DatabaseSync, type StatementSync } from 'node:sqlite'
@@ -24,10 +25,21 @@ export function openNodeSqlite(path: string): Sqlite {
   }
 }
 
+/** Databases in memory by their names. One lives as long as a connection to it, so each is held open here. */
+function memoryPaths(): (name: string) => string {
+  const group = randomUUID()
+  const held = new Map<string, DatabaseSync>()
+  return (name) => {
+    const path = `file:${group}-${name}?mode=memory&cache=shared`
+    if (!held.has(name)) held.set(name, new DatabaseSync(path))
+    return path
+  }
+}
+
 /** Database files in a folder, or in memory when none is given. */
 export function nodeFiles(folder?: string): DatabaseFiles {
   if (folder) mkdirSync(folder, { recursive: true })
-  const path = (name: string) => (folder ? join(folder, name) : ':memory:')
+  const path = folder ? (name: string) => join(folder, name) : memoryPaths()
   return {
     open: (name) => openNodeSqlite(path(name)),
     attach: (database, name, schema) => database.exec(`ATTACH '${path(name).replaceAll("'", "''")}' AS ${schema}`),
