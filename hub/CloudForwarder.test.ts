@@ -3,6 +3,7 @@ import { ApiError } from '../core/sync/ApiError.ts'
 import type { Collection, Fields, SyncWrite } from '../core/sync/protocol.ts'
 import { CloudForwarder, type CloudSettings } from './CloudForwarder.ts'
 import { HubStore } from './HubStore.ts'
+import { fetchFrom } from './testServer.ts'
 
 let now: number
 let hub: HubStore
@@ -14,24 +15,15 @@ let asked: string[]
 /** Answers in place of the server, or lets the request through. */
 let obstacle: (action: string, body: Fields, col: string | null) => ApiError | 'answer lost' | undefined
 
-/** An internet server without network and accounts. */
 async function serve(input: string | URL | Request, init?: RequestInit): Promise<Response> {
-  const { searchParams: query } = new URL(String(input))
-  const action = query.get('action')!
-  const body = init?.body ? JSON.parse(String(init.body)) : {}
-  asked.push(action)
-  const trouble = obstacle(action, body, query.get('col'))
-  if (trouble instanceof ApiError) {
-    if (trouble.code === 0) throw new TypeError('fetch failed')
-    const { error, message, code } = trouble
-    return Response.json({ ok: false, error, message }, { status: code })
-  }
-  let answer: string
-  if (action === 'commit') answer = JSON.stringify(cloud.commit(body.writes, body.opKey))
-  else if (action === 'sync') answer = cloud.syncJson(body.rev, body.cursors, body.limit)
-  else answer = cloud.pullJson(query.get('col'), query.get('since'), query.get('limit'))
+  const query = new URL(String(input)).searchParams
+  asked.push(query.get('action')!)
+  const trouble = obstacle(query.get('action')!, init?.body ? JSON.parse(String(init.body)) : {}, query.get('col'))
+  if (trouble instanceof ApiError)
+    return Response.json({ ok: false, error: trouble.error, message: trouble.message }, { status: trouble.code })
+  const answer = await fetchFrom(() => cloud)(input, init)
   if (trouble === 'answer lost') throw new TypeError('fetch failed')
-  return new Response(answer)
+  return answer
 }
 
 const put = (col: Collection, id: string, set: Fields): SyncWrite => ({ col, id, set })

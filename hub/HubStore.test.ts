@@ -1,7 +1,7 @@
 import { existsSync, mkdtempSync, readdirSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { Fields, SyncAnswer, SyncWrite } from '../core/sync/protocol.ts'
 import { HubStore } from './HubStore.ts'
 
@@ -116,6 +116,7 @@ test('a device that pairs again has one place, and its old token ends', () => {
 })
 
 test('another account finds an empty store, and unsent changes of the last one are kept aside', () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
   const folder = mkdtempSync(join(tmpdir(), 'hub-store-'))
   const file = join(folder, 'hub/lan_hub.sqlite')
   store = new HubStore(file)

@@ -19,9 +19,11 @@ import { badRequest, checkWrites, isDocumentId, isMap } from './checkWrites.ts'
 import { mergeWrite } from './mergeWrite.ts'
 import { sameJson } from './sameJson.ts'
 
+// Every commit reaches the disk before it is answered: the device then forgets the change, and where the power fails
+// often a hub that lost the last minute would also count its revisions twice.
 const schema = `
   PRAGMA journal_mode = WAL;
-  PRAGMA synchronous = NORMAL;
+  PRAGMA synchronous = FULL;
   CREATE TABLE IF NOT EXISTS meta (k TEXT PRIMARY KEY, v TEXT NOT NULL);
   CREATE TABLE IF NOT EXISTS docs (
     col TEXT NOT NULL, id TEXT NOT NULL, data TEXT NOT NULL, rev INTEGER NOT NULL, deleted INTEGER NOT NULL DEFAULT 0,
@@ -38,6 +40,9 @@ const schema = `
     token TEXT PRIMARY KEY, name TEXT NOT NULL, install_id TEXT NOT NULL, ip TEXT NOT NULL DEFAULT '',
     created_at INTEGER NOT NULL, last_seen INTEGER NOT NULL);
 `
+
+/** Devices ask every few seconds; their last contact is written down less often. */
+const contactStep = 10_000
 
 const randomHex = (bytes: number) => randomBytes(bytes).toString('hex')
 
@@ -152,7 +157,14 @@ export class HubStore {
     if (!device) return undefined
     try {
       const ip = address || device.ip
-      this.#database.all('UPDATE devices SET last_seen = ?, ip = ? WHERE token = ?', this.#now(), ip, token)
+      this.#database.all(
+        'UPDATE devices SET last_seen = ?, ip = ? WHERE token = ? AND (last_seen < ? OR ip <> ?)',
+        this.#now(),
+        ip,
+        token,
+        this.#now() - contactStep,
+        ip,
+      )
     } catch (error) {
       // A full disk must not keep the devices from reading.
       console.warn(`LAN hub: contact not noted: ${(error as Error).message}`)

@@ -1,5 +1,6 @@
-import type { ServerResponse } from 'node:http'
+import type { IncomingMessage, ServerResponse } from 'node:http'
 import { ApiError } from '../core/sync/ApiError.ts'
+import { compress } from './compress.ts'
 
 /** Lets the page call from another address. Logins travel in headers that only our page can know, never in cookies. */
 export const anyOrigin = {
@@ -14,13 +15,16 @@ const json = { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control
 
 /** Sends what `produce` gives, an object or JSON text, or the refusal that it throws. */
 export async function answerApi(
+  request: IncomingMessage,
   response: ServerResponse,
-  headers: Record<string, string>,
+  { headers, compressed }: { headers: Record<string, string>; compressed: boolean },
   produce: () => Promise<object | string> | object | string,
 ): Promise<void> {
   try {
     const answer = await produce()
-    response.writeHead(200, { ...headers, ...json }).end(typeof answer === 'string' ? answer : JSON.stringify(answer))
+    const text = typeof answer === 'string' ? answer : JSON.stringify(answer)
+    const sent = compressed ? await compress(request, text) : { body: text, headers: {} }
+    response.writeHead(200, { ...headers, ...json, ...sent.headers }).end(sent.body)
   } catch (error) {
     if (response.destroyed) return
     const refusal = error instanceof ApiError ? error : unexpected(error)
@@ -29,7 +33,8 @@ export async function answerApi(
   }
 }
 
+/** What went wrong is for the log; it may name files of this machine. */
 function unexpected(error: unknown): ApiError {
   console.error('API error', error)
-  return new ApiError(500, 'server', `Server error: ${(error as Error)?.message}`)
+  return new ApiError(500, 'server', 'Server mein masla hai. Thori dair baad try karein.')
 }

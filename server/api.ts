@@ -32,7 +32,7 @@ export function openServer({ folder, mail, now = Date.now, onThisComputer = fals
   const accounts = new Accounts(database, { mail, now, onThisComputer })
   const tickets = new Tickets(database, now)
   const stores = accountStores(join(folder, 'accounts'), now)
-  const headers: Record<string, string> = onThisComputer ? {} : anyOrigin
+  const manner = { headers: onThisComputer ? {} : anyOrigin, compressed: !onThisComputer }
 
   /** What anybody may ask. */
   const open: Record<string, (request: ApiRequest) => Promise<object> | object> = {
@@ -107,9 +107,9 @@ export function openServer({ folder, mail, now = Date.now, onThisComputer = fals
   return {
     async handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
       const action = queryOf(request).get('action') ?? ''
-      if (request.method === 'OPTIONS') response.writeHead(204, headers).end()
+      if (request.method === 'OPTIONS') response.writeHead(204, manner.headers).end()
       else if (linkPurposes.includes(action)) await linkPage(accounts, request, response)
-      else await answerApi(response, headers, () => answer(request))
+      else await answerApi(request, response, manner, () => answer(request))
     },
     close(): void {
       stores.close()

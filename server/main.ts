@@ -1,4 +1,5 @@
 // A server of one's own: `npm run server` serves page and accounts, `npm run server -- help` lists what else it does.
+import { existsSync } from 'node:fs'
 import { createServer } from 'node:http'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
@@ -18,7 +19,9 @@ const {
 function serve(): void {
   if (smtp && !(from && address)) throw new Error('TALLIVO_SMTP also needs TALLIVO_MAIL_FROM and TALLIVO_ADDRESS.')
   const api = openServer({ folder, mail: smtp ? smtpMail(smtp, from!, address!) : undefined })
-  const servePage = pageServer(join(import.meta.dirname, '../build/web'))
+  const page = join(import.meta.dirname, '../build/web')
+  if (!existsSync(page)) console.warn('The page is not built yet: npm run build')
+  const servePage = pageServer(page, { farAway: true })
   const server = createServer((request, response) => {
     const answered = /^\/api(\/|\?|$)/.test(request.url ?? '')
       ? api.handle(request, response)

@@ -59,3 +59,21 @@ test.each([
 test('a path that cannot be read is an error, not a crash', async () => {
   expect((await get('/%E0%A4%A')).status).toBe(500)
 })
+
+test('a far reader gets a file again only when it has changed', async () => {
+  const far = createServer((incoming, response) => pageServer(join(home, 'web'), { farAway: true })(incoming, response))
+  await new Promise<void>((done) => far.listen(0, '127.0.0.1', done))
+  const read = async (etag = '') => {
+    const { port } = far.address() as AddressInfo
+    const response = await fetch(`http://127.0.0.1:${port}/app.js`, { headers: { 'If-None-Match': etag } })
+    return { status: response.status, etag: response.headers.get('etag')!, text: await response.text() }
+  }
+  await writeFile(join(home, 'web/app.js'), 'a'.repeat(5000))
+  const first = await read()
+  expect(first.text).toBe('a'.repeat(5000))
+  expect(await read(first.etag)).toMatchObject({ status: 304, text: '' })
+  await writeFile(join(home, 'web/app.js'), 'b'.repeat(5000))
+  expect(await read(first.etag)).toMatchObject({ status: 200, text: 'b'.repeat(5000) })
+  far.closeAllConnections()
+  far.close()
+})

@@ -1,9 +1,14 @@
+import { createHash } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, isAbsolute, join, relative } from 'node:path'
+import { compress } from '../hub/compress.ts'
 
 const html = 'text/html; charset=utf-8'
 const binary = 'application/octet-stream'
+
+/** Compressed already, each in its own way. */
+const isPacked = /^(image\/(png|jpeg)|audio\/mpeg|font\/woff2)$/
 
 const contentTypes: Record<string, string> = {
   '.html': html,
@@ -26,19 +31,29 @@ const contentTypes: Record<string, string> = {
   '.frag': 'text/plain',
 }
 
-/** Serves the page's files from `folder`. A path that names no file is a place within the page and gets the start page. */
-export function pageServer(folder: string) {
+/**
+ * Serves the page's files from `folder`. A path that names no file is a place within the page and gets the start page.
+ * Readers who are `farAway` get files compressed, and only those that changed since their last visit.
+ */
+export function pageServer(folder: string, { farAway = false } = {}) {
   return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
-    const answer = (status: number, body: string | Buffer, type?: string) =>
-      response.writeHead(status, type ? { 'Content-Type': type, 'Cache-Control': 'no-cache' } : {}).end(body)
+    const answer = (status: number, body: string | Buffer) => response.writeHead(status).end(body)
+    const sendFile = async (content: Buffer, type: string) => {
+      const headers = { 'Content-Type': type, 'Cache-Control': 'no-cache' }
+      if (!farAway) return void response.writeHead(200, headers).end(content)
+      const ETag = `"${createHash('sha1').update(content).digest('base64')}"`
+      if (request.headers['if-none-match'] === ETag) return void response.writeHead(304, { ETag }).end()
+      const sent = isPacked.test(type) ? { body: content, headers: {} } : await compress(request, content)
+      response.writeHead(200, { ...headers, ETag, ...sent.headers }).end(sent.body)
+    }
     try {
       const path = requestPath(request.url ?? '/')
       const file = join(folder, path.endsWith('/') ? `${path}index.html` : path)
       if (!isInside(folder, file)) return void answer(403, '')
       const content = await readFile(file).catch(() => undefined)
-      if (content) return void answer(200, content, contentTypes[extname(file).toLowerCase()] ?? binary)
+      if (content) return await sendFile(content, contentTypes[extname(file).toLowerCase()] ?? binary)
       const startPage = await readFile(join(folder, 'index.html')).catch(() => undefined)
-      if (startPage) return void answer(200, startPage, html)
+      if (startPage) return await sendFile(startPage, html)
       answer(404, 'Not found')
     } catch (error) {
       answer(500, String(error))
