@@ -36,11 +36,11 @@ const scenes = {
   moneySent: [
     'blue',
     <>
-      <circle className={styles.spot} cx={14} cy={27} r={10} />
-      <circle className={styles.spot} cx={62} cy={27} r={10} />
-      <Prop name="store" at={[1, 12]} />
-      <Prop name="phone" at={[48, 12]} />
-      <Prop name="payments" at={[53.5, 17.5]} scale={0.55} move={styles.send} delay={250} />
+      <circle className={styles.spot} cx={18} cy={27} r={13} />
+      <circle className={styles.spot} cx={58} cy={27} r={13} />
+      <Prop name="store" at={[0, 8]} scale={1.35} />
+      <Prop name="phone" at={[40, 8]} scale={1.35} />
+      <Prop name="payments" at={[48.6, 16.6]} scale={0.63} move={styles.send} delay={250} />
     </>,
   ],
   receiptSent: [

@@ -75,12 +75,12 @@ const scenes = {
         <g className={styles.fall} style={after(200)}>
           <path
             className={styles.paper}
-            d="M36 17c-4.500 -4.500 -5.500 -6 -5.500 -8.500a5.500 5.500 0 0 1 11 0c0 2.500 -1 4 -5.500 8.500z"
+            d="M36 17c-4.5 -4.5 -5.5 -6 -5.5 -8.5a5.5 5.5 0 0 1 11 0c0 2.5 -1 4 -5.5 8.5z"
           />
           <circle className={styles.solid} cx={36} cy={8.5} r={1.6} />
         </g>
         <g strokeWidth={2.6}>
-          <DrawnLine d="M30.500 34l4 4l7.500 -8" delay={750} />
+          <DrawnLine d="M30.5 34l4 4l7.5 -8" delay={750} />
         </g>
       </>
     ),
@@ -92,13 +92,10 @@ const scenes = {
       <>
         <circle className={styles.spot} cx={39} cy={29} r={16} />
         {[30, 36, 42].map((x, index) => (
-          <path key={x} className={styles.rise} d={`M${x} 27c-2 -2.500 2 -4 0 -7`} style={after(900 + index * 180)} />
+          <path key={x} className={styles.rise} d={`M${x} 16c-2 -2.5 2 -4 0 -7`} style={after(900 + index * 180)} />
         ))}
-        <path
-          className={`${styles.paper} ${styles.lift}`}
-          d="M21 35a15 14 0 0 1 30 0zM34.500 20.500a1.500 1.500 0 0 1 3 0"
-        />
-        <path d="M17 39.500h38" strokeWidth={2.4} />
+        <path className={`${styles.paper} ${styles.lift}`} d="M21 35a15 14 0 0 1 30 0zM34.5 20.5a1.5 1.5 0 0 1 3 0" />
+        <path d="M17 39.5h38" strokeWidth={2.4} />
       </>
     ),
   },
