@@ -2,6 +2,8 @@ import { useRef } from 'react'
 import type { Command } from '../command.ts'
 import { useOwnWidth } from '../data/useOwnWidth.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
+import { KeyCap } from '../keyboard/KeyCap.tsx'
+import { useTileKeys } from '../keyboard/useCommandKeys.ts'
 import css from './KeyTiles.module.css'
 
 export interface TileSection {
@@ -18,14 +20,15 @@ interface Props {
 /** Narrower than this a tile cannot be read: the strip then scrolls sideways. */
 const LEAST_TILE = 66
 
-/** The desktop view's strip of tiles with the keys that open them, in titled sections. */
+/** The desktop view's strip of tiles in titled sections. While it is shown, the function keys open its first twelve. */
 export function KeyTiles({ commands, sections }: Props) {
   const strip = useRef<HTMLDivElement>(null)
   const width = useOwnWidth(strip)
+  const keyed = useTileKeys(commands)
   const scrolls = width / commands.length < LEAST_TILE
   return (
     <div ref={strip} className={css.strip} data-scrolls={scrolls || undefined}>
-      {dealTiles(commands, sections).map(({ title, tiles }, index) => (
+      {dealTiles(keyed, sections).map(({ title, tiles }, index) => (
         <section key={index} style={{ flexGrow: tiles.length }} aria-label={title}>
           <div className={css.tiles}>
             {tiles.map((command) => (
@@ -37,8 +40,10 @@ export function KeyTiles({ commands, sections }: Props) {
                 onClick={command.open}
               >
                 <FeatureIcon name={command.icon} size={30} />
-                <span>{command.shortLabel ?? command.label}</span>
-                <kbd data-none={!command.key || undefined}>{command.key}</kbd>
+                <span className={css.label}>{command.shortLabel ?? command.label}</span>
+                <span className={css.key}>
+                  <KeyCap keys={command.key} />
+                </span>
               </button>
             ))}
           </div>

@@ -2,6 +2,7 @@ import { Fragment, type ReactNode } from 'react'
 import type { Command } from '../command.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { Glyph } from '../icons/Glyph.tsx'
+import { KeyCap } from '../keyboard/KeyCap.tsx'
 import { Awning } from '../surfaces/Awning.tsx'
 import { classes } from '../theme/classes.ts'
 import { useLook } from '../theme/KitProvider.tsx'
@@ -73,7 +74,9 @@ function Row({ command, marked, form, collapsed }: RowProps) {
       <Badge form="row" urgent={command.urgent}>
         {collapsed ? undefined : command.badge}
       </Badge>
-      {command.key && !collapsed && form !== 'rail' && <kbd className={css.key}>{command.key}</kbd>}
+      {command.key && !collapsed && form !== 'rail' && (
+        <KeyCap keys={command.key} light={marked && form === 'gradient'} />
+      )}
     </button>
   )
 }

@@ -1,5 +1,6 @@
 import { type ReactNode, type Ref, useState } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
+import { KeyCap } from '../keyboard/KeyCap.tsx'
 import { useLook } from '../theme/KitProvider.tsx'
 import css from './TopBar.module.css'
 
@@ -45,13 +46,12 @@ export function TopBar({ search, date, leading, children }: Props) {
 function SearchBox({ search }: { search: TopSearch }) {
   const [text, setText] = useState('')
   const { hint, shortcut } = search
-  const cap = shortcut && <kbd>{shortcut}</kbd>
   if (search.onOpen) {
     return (
       <button type="button" className={css.search} onClick={search.onOpen}>
         <Glyph name="search" size={17} />
         <span className={css.hint}>{hint}</span>
-        {cap}
+        <KeyCap keys={shortcut} />
       </button>
     )
   }
@@ -68,7 +68,7 @@ function SearchBox({ search }: { search: TopSearch }) {
         onChange={(event) => setText(event.target.value)}
         onKeyDown={(event) => event.key === 'Enter' && text.trim() && search.onSearch?.(text.trim())}
       />
-      {cap}
+      <KeyCap keys={shortcut} />
     </search>
   )
 }

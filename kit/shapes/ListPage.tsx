@@ -1,0 +1,180 @@
+import { type ReactNode, useState } from 'react'
+import { Chips } from '../buttons/Chips.tsx'
+import { useNarrowerThan } from '../buttons/useNarrowerThan.ts'
+import { type Column, DataTable } from '../data/DataTable.tsx'
+import { Pager } from '../data/Pager.tsx'
+import { VirtualList } from '../data/VirtualList.tsx'
+import { DateRangeBar } from '../fields/DateRangeBar.tsx'
+import { TextField } from '../fields/TextField.tsx'
+import { Page, type PageAction } from '../frame/Page.tsx'
+import type { IconKey } from '../icons/IconKey.ts'
+import { Card } from '../surfaces/Card.tsx'
+import { EmptyState } from '../surfaces/EmptyState.tsx'
+import { Stack } from '../surfaces/Stack.tsx'
+import css from './ListPage.module.css'
+import { type ListLimits, useFoundRows } from './useFoundRows.ts'
+
+export interface ListPageProps<Row> extends ListLimits<Row> {
+  title: string
+  over?: string
+  /** gets the rows that are left after search and filters, like all functions below */
+  subtitle?: (found: readonly Row[]) => ReactNode
+  /** none while they are still being read */
+  rows: readonly Row[] | undefined
+  rowKey: (row: Row) => string | number
+  onOpen?: (row: Row) => void
+  /** a table, with cards where it has no room; or rows of the page's own */
+  columns?: readonly Column<Row>[]
+  card?: (row: Row) => ReactNode
+  row?: (row: Row) => ReactNode
+  rowHeight?: number
+  minWidth?: number
+  /** tiles over the list */
+  figures?: (found: readonly Row[]) => ReactNode
+  /** exports hand out exactly the found rows */
+  actions?: (found: readonly Row[]) => readonly PageAction[]
+  /** at the end of the search field: a scan button */
+  searchEnd?: ReactNode
+  /** the main thing to do here */
+  add?: PageAction
+  /** a line of sums at the foot */
+  foot?: (found: readonly Row[]) => ReactNode
+  /** at most so many rows are listed; figures and exports still take all */
+  cap?: number
+  /** so many rows stand on a page, until the user chooses another number */
+  pageSize?: number
+  empty: { icon: IconKey; title: string; text?: string }
+  /** between the filters and the rows: a warning, a hint */
+  children?: ReactNode
+}
+
+/** Search, filters, figures, rows and exports: the shape of most pages. */
+export function ListPage<Row>(props: ListPageProps<Row>) {
+  const { rows, add, foot, figures, cap = Number.POSITIVE_INFINITY } = props
+  const list = useFoundRows(rows ?? [], props)
+  const pages = usePages(list.found, props.pageSize)
+  // A phone scrolls everything; a wide window keeps search and figures in sight and scrolls the rows.
+  const fills = !useNarrowerThan(900)
+  const shown = pages.rows.slice(0, cap)
+  const none = !!rows && list.found.length === 0
+  return (
+    <Page
+      title={props.title}
+      over={props.over}
+      subtitle={props.subtitle?.(list.found)}
+      actions={props.actions?.(list.found)}
+      band={<Limits list={list} {...props} />}
+      bottom={foot && rows && <div className={css.foot}>{foot(list.found)}</div>}
+      floating={add}
+      fills={fills}
+    >
+      <Stack grow={fills}>
+        {figures?.(list.found)}
+        {props.children}
+        {none ? (
+          <Nothing narrowed={list.narrowed} {...props} />
+        ) : (
+          <Rows {...props} rows={rows && shown} fills={fills} />
+        )}
+        {list.found.length > cap && (
+          <p className={css.more}>{`Pehle ${cap} dikh rahe hain; baqi search se milein ge.`}</p>
+        )}
+        {pages.count > 1 && <Pager {...pages.pager} />}
+      </Stack>
+    </Page>
+  )
+}
+
+type Found<Row> = ReturnType<typeof useFoundRows<Row>>
+
+function Limits<Row>({ list, search, searchEnd, period }: ListPageProps<Row> & { list: Found<Row> }) {
+  if (!search && !period && list.filters.length === 0) return null
+  return (
+    <Stack gap={8}>
+      {search && (
+        <TextField
+          label={search.hint}
+          hideLabel
+          hint={search.hint}
+          icon="search"
+          value={list.text}
+          onChange={list.setText}
+          suffix={searchEnd}
+          clearable
+          isPrivate
+        />
+      )}
+      {period && <DateRangeBar value={list.range} onChange={list.setRange} />}
+      {list.filters.length > 0 && (
+        <div className={css.filters}>
+          {list.filters.map(({ label, choices, value, choose }, index) => (
+            <Chips
+              key={label}
+              label={label}
+              choices={choices}
+              value={value}
+              onChange={choose}
+              form={index === 0 ? 'solid' : 'tint'}
+              oneLine
+            />
+          ))}
+        </div>
+      )}
+    </Stack>
+  )
+}
+
+function Rows<Row>(props: ListPageProps<Row> & { fills: boolean }) {
+  const { rows, rowKey, onOpen, columns, card, row, fills } = props
+  const table = columns && (
+    <DataTable
+      columns={columns}
+      rows={rows}
+      rowKey={rowKey}
+      onOpen={onOpen}
+      card={card}
+      rowHeight={props.rowHeight}
+      minWidth={props.minWidth}
+      fill={fills}
+      label={props.title}
+    />
+  )
+  // cards have surfaces of their own
+  if (table && card && !fills) return table
+  return (
+    <Card space="none" grow={fills}>
+      <div className={css.rows} data-fills={fills || undefined}>
+        {table ??
+          (row && (
+            <VirtualList
+              rows={rows ?? []}
+              rowKey={rowKey}
+              rowHeight={props.rowHeight ?? 62}
+              onOpen={onOpen}
+              label={props.title}
+            >
+              {row}
+            </VirtualList>
+          ))}
+      </div>
+    </Card>
+  )
+}
+
+function Nothing<Row>({ narrowed, empty, add }: ListPageProps<Row> & { narrowed: boolean }) {
+  if (narrowed) return <EmptyState icon="search" title="Kuch nahi mila" text="Search ya filter badal kar dekhein." />
+  return <EmptyState {...empty} text={empty.text ?? (add && `"${add.label}" se shuru karein.`)} />
+}
+
+/** The part of the rows that stands on the current page; all of them without a page size. */
+function usePages<Row>(rows: readonly Row[], start = Number.POSITIVE_INFINITY) {
+  const [size, setSize] = useState(start)
+  const [wanted, setPage] = useState(0)
+  const count = Math.max(1, Math.ceil(rows.length / size))
+  const page = Math.min(wanted, count - 1)
+  return {
+    count,
+    rows: Number.isFinite(size) ? rows.slice(page * size, (page + 1) * size) : rows,
+    pager: { page, pages: count, size, onPage: setPage, onSize: setSize },
+  }
+}

@@ -1,0 +1,65 @@
+import { useState } from 'react'
+import type { Choice } from '../buttons/Choice.ts'
+import { type Period, periodRange, type Range } from '../formats/periodRange.ts'
+
+/** Chips over a list, one of them chosen; the first keeps every row unless it says otherwise. */
+export interface ListFilter<Row> {
+  /** what is filtered by; read out, not shown */
+  label: string
+  choices: readonly (Choice<string> & { keeps?: (row: Row) => boolean })[]
+  /** each chip shows how many rows it would keep */
+  counted?: boolean
+}
+
+/** What a list can be narrowed by. */
+export interface ListLimits<Row> {
+  search?: {
+    hint: string
+    /** gets the typed text in lower case */
+    matches: (row: Row, text: string) => boolean
+  }
+  filters?: readonly ListFilter<Row>[]
+  /** the list shows one stretch of time */
+  period?: {
+    dateOf: (row: Row) => number
+    start: Period
+  }
+}
+
+/** Keeps what the user searches and filters by, and answers the rows that are left. */
+export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>) {
+  const { search, filters = [], period } = limits
+  const [text, setText] = useState('')
+  const [chosen, setChosen] = useState<Record<string, string>>({})
+  const [range, setRange] = useState<Range>(() => periodRange(period?.start ?? 'all'))
+
+  const valueIn = (filter: ListFilter<Row>) => chosen[filter.label] ?? filter.choices[0]?.value ?? ''
+  const wanted = text.trim().toLowerCase()
+  const tests = filters.map((filter) => filter.choices.find(({ value }) => value === valueIn(filter))?.keeps)
+  const inText = (row: Row) => !wanted || !search || search.matches(row, wanted)
+  const inRange = (row: Row) => {
+    if (!period) return true
+    const date = period.dateOf(row)
+    return date >= range.start && date <= range.end
+  }
+  const dated = rows.filter((row) => inRange(row) && inText(row))
+
+  return {
+    text,
+    setText,
+    range,
+    setRange,
+    found: dated.filter((row) => tests.every((keeps) => !keeps || keeps(row))),
+    filters: filters.map((filter) => ({
+      label: filter.label,
+      value: valueIn(filter),
+      choices: filter.choices.map(({ keeps, ...choice }) => ({
+        ...choice,
+        count: filter.counted ? dated.filter((row) => !keeps || keeps(row)).length : choice.count,
+      })),
+      choose: (value: string) => setChosen({ ...chosen, [filter.label]: value }),
+    })),
+    /** whether anything was narrowed, so that an empty list says "not found" in place of "none yet" */
+    narrowed: wanted !== '' || tests.some(Boolean),
+  }
+}

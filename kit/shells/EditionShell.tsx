@@ -1,0 +1,147 @@
+import { type ReactNode, useEffect, useState } from 'react'
+import { useNarrowerThan } from '../buttons/useNarrowerThan.ts'
+import type { Command } from '../command.ts'
+import { useBackRequest } from '../frame/backRequests.ts'
+import { createOpenPages } from '../frame/openPages.ts'
+import { PageStack } from '../frame/PageStack.tsx'
+import { useRegistered } from '../frame/screenRegistry.ts'
+import type { IconKey } from '../icons/IconKey.ts'
+import { useMenuKeys } from '../keyboard/useCommandKeys.ts'
+import { BottomBar } from '../menus/BottomBar.tsx'
+import { SideMenu } from '../menus/SideMenu.tsx'
+import { useLook } from '../theme/KitProvider.tsx'
+import css from './EditionShell.module.css'
+import { openDrawer } from './openDrawer.tsx'
+import { type Place, shells } from './openTab.ts'
+import { ToolOffPage } from './ToolOffPage.tsx'
+import type { ToolSwitches } from './ToolSwitches.ts'
+
+export interface EditionTab {
+  key: string
+  label: string
+  icon: IconKey
+  group?: string
+  badge?: number | string
+  /** the badge asks for action now */
+  urgent?: boolean
+}
+
+/** What head, foot and top bar need to know of the side menu. */
+export interface MenuState {
+  collapsed: boolean
+  /** folds the menu to its icons and back, where that is possible */
+  toggle?: () => void
+  /** shows the menu where it is folded away */
+  open?: () => void
+}
+
+export interface EditionShellProps {
+  /** the menu, as far as the user may see it */
+  tabs: readonly EditionTab[]
+  /** what stands behind each key, also those without a menu row; an unknown one leads home */
+  pages: Readonly<Record<string, (place: Place) => ReactNode>>
+  home?: string
+  switches: ToolSwitches
+  /** who works here; another one starts at home */
+  user?: string
+  head: (menu: MenuState) => ReactNode
+  foot: (menu: MenuState) => ReactNode
+  top?: (menu: MenuState) => ReactNode
+  /** the places of a phone: those beside the main button, the last of them marked for all pages without their own */
+  bottom: { places: readonly EditionTab[]; main: Omit<Command, 'open'> & { open?: () => void } }
+  /** from this window width on the menu stands beside the page */
+  wideFrom?: number
+  /** below this width there is a bottom bar */
+  bottomBelow?: number
+  /** the menu can be folded to its icons, and opens from the side on narrow windows */
+  folds?: boolean
+}
+
+/** The frame of an edition: menu, bars and the page of the chosen key. What it shows is all handed in. */
+export function EditionShell(props: EditionShellProps) {
+  const { pages, switches, home = 'dash', user = '', wideFrom = 900, folds } = props
+  const { kind } = useLook()
+  const [openPages] = useState(createOpenPages)
+  const [place, setPlace] = usePlace(home, user)
+  const [collapsed, setCollapsed] = useState(false)
+  const wide = !useNarrowerThan(wideFrom)
+  const hasBottom = useNarrowerThan(props.bottomBelow ?? wideFrom)
+  const shown = Object.hasOwn(pages, place.key) ? place : { key: home }
+
+  const go = async (next: Place) => {
+    if (openPages.list.get().length === 0 || (await openPages.closeAll())) setPlace(next)
+  }
+  useRegistered(shells, go, { alsoCovered: true })
+  useBackRequest(() => go({ key: home }), { enabled: shown.key !== home })
+
+  const tabs = props.tabs.filter((tab) => switches.isOn(`${kind}.${tab.key}`))
+  const commands = useMenuKeys(
+    tabs.map(({ key, label, ...tab }): Command => {
+      return { ...tab, id: key, label: switches.labelFor(`${kind}.${key}`, label), open: () => go({ key }) }
+    }),
+  )
+
+  const menu: MenuState = { collapsed, toggle: folds ? () => setCollapsed(!collapsed) : undefined }
+  const openMenu = () =>
+    openDrawer((close) => {
+      const inDrawer = commands.map((command) => ({ ...command, open: () => close(command.open) }))
+      const open = { collapsed: false }
+      return <SideMenu commands={inDrawer} current={shown.key} head={props.head(open)} foot={props.foot(open)} />
+    })
+
+  return (
+    <div className={css.shell}>
+      {wide && (
+        <SideMenu
+          commands={commands}
+          current={shown.key}
+          collapsed={collapsed}
+          head={props.head(menu)}
+          foot={props.foot(menu)}
+        />
+      )}
+      <div className={css.column}>
+        {props.top?.({ ...menu, open: folds && !wide ? openMenu : undefined })}
+        <PageStack pages={openPages}>
+          <TabPage key={`${user}/${shown.key}/${shown.sub}/${shown.id}`} place={shown} {...props} />
+          {hasBottom && <Places {...props.bottom} current={shown.key} go={go} />}
+        </PageStack>
+      </div>
+    </div>
+  )
+}
+
+function usePlace(home: string, user: string) {
+  const [place, setPlace] = useState<Place>({ key: home })
+  const [known, setKnown] = useState(user)
+  if (known !== user) {
+    setKnown(user)
+    setPlace({ key: home })
+  }
+  return [place, setPlace] as const
+}
+
+function TabPage({ place, pages, switches }: { place: Place } & Pick<EditionShellProps, 'pages' | 'switches'>) {
+  const id = `${useLook().kind}.${place.key}`
+  // biome-ignore lint/correctness/useExhaustiveDependencies: one opening is one use
+  useEffect(() => switches.noteUse(id), [id])
+  return switches.isOn(id) ? pages[place.key]?.(place) : <ToolOffPage />
+}
+
+interface PlacesProps {
+  places: readonly EditionTab[]
+  main: EditionShellProps['bottom']['main']
+  current: string
+  go: (place: Place) => void
+}
+
+function Places({ places, main, current, go }: PlacesProps) {
+  const known = [main.id, ...places.map((place) => place.key)].includes(current)
+  return (
+    <BottomBar
+      commands={places.map(({ key, ...place }) => ({ ...place, id: key, open: () => go({ key }) }))}
+      main={{ ...main, open: main.open ?? (() => go({ key: main.id })) }}
+      current={known ? current : places.at(-1)?.key}
+    />
+  )
+}

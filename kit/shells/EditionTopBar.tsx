@@ -1,0 +1,36 @@
+import { type ReactNode, useRef } from 'react'
+import { formatDate } from '../../core/records/formatDate.ts'
+import { Button } from '../buttons/Button.tsx'
+import { useNarrowerThan } from '../buttons/useNarrowerThan.ts'
+import type { Command } from '../command.ts'
+import { openPage } from '../frame/openPage.ts'
+import { useShortcutLabels } from '../keyboard/shortcuts.ts'
+import { useShortcuts } from '../keyboard/useShortcuts.ts'
+import { TopBar } from '../menus/TopBar.tsx'
+import { type SearchGroup, SearchPage } from './SearchPage.tsx'
+
+interface Props {
+  hint: string
+  /** where the typed text is looked for, in this order */
+  groups: readonly SearchGroup<unknown>[]
+  /** what is done most, such as a new sale */
+  action: Pick<Command, 'icon' | 'label' | 'open'>
+  leading?: ReactNode
+  /** state chips and further buttons */
+  children?: ReactNode
+}
+
+/** The bar over an edition's pages on wide windows: search, today, the main action and how sync stands. */
+export function EditionTopBar({ hint, groups, action, leading, children }: Props) {
+  const field = useRef<HTMLInputElement>(null)
+  const shortcut = useShortcutLabels()('shell.search')
+  useShortcuts({ 'shell.search': () => field.current?.focus() })
+  if (useNarrowerThan(900)) return null
+  const onSearch = (text: string) => void openPage(<SearchPage text={text} groups={groups} />)
+  return (
+    <TopBar search={{ hint, shortcut, field, onSearch }} date={formatDate(Date.now(), 'd MMM yyyy')} leading={leading}>
+      <Button kind="primary" icon={action.icon} label={action.label} onPress={action.open} />
+      {children}
+    </TopBar>
+  )
+}

@@ -1,0 +1,56 @@
+import type { ReactNode } from 'react'
+import { Page } from '../frame/Page.tsx'
+import { Card } from '../surfaces/Card.tsx'
+import { EmptyState } from '../surfaces/EmptyState.tsx'
+import { SectionTitle } from '../surfaces/SectionTitle.tsx'
+
+/** Records of one kind that a search goes through. */
+export interface SearchGroup<Record> {
+  title: string
+  records: readonly Record[]
+  /** gets the typed text in lower case */
+  matches(record: Record, text: string): boolean
+  /** rows shown at most */
+  cap: number
+  row(record: Record): ReactNode
+}
+
+interface Props {
+  text: string
+  groups: readonly SearchGroup<unknown>[]
+}
+
+/** Everything that matches a text, group by group. */
+export function SearchPage({ text, groups }: Props) {
+  const wanted = text.trim().toLowerCase()
+  const found = groups
+    .map((group) => ({ ...group, records: firstMatches(group, wanted) }))
+    .filter((group) => group.records.length > 0)
+  const count = found.reduce((sum, group) => sum + group.records.length, 0)
+  return (
+    <Page title={`Search: "${text.trim()}"`} subtitle={`${count} nataij`}>
+      {count === 0 && (
+        <EmptyState icon="search" title="Kuch nahi mila" text="Naam, number ya phone badal kar dekhein." />
+      )}
+      {found.map((group) => (
+        <section key={group.title}>
+          <SectionTitle caption>{group.title}</SectionTitle>
+          <Card space="none">
+            {group.records.map((record, index) => (
+              <div key={index}>{group.row(record)}</div>
+            ))}
+          </Card>
+        </section>
+      ))}
+    </Page>
+  )
+}
+
+function firstMatches<Record>({ records, matches, cap }: SearchGroup<Record>, text: string): Record[] {
+  const found: Record[] = []
+  for (const record of records) {
+    if (found.length >= cap) break
+    if (matches(record, text)) found.push(record)
+  }
+  return found
+}

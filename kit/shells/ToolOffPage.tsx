@@ -1,0 +1,15 @@
+import { Page } from '../frame/Page.tsx'
+import { EmptyState } from '../surfaces/EmptyState.tsx'
+
+/** Stands in place of a tool that is switched off for this shop. */
+export function ToolOffPage() {
+  return (
+    <Page title="Tool band hai">
+      <EmptyState
+        icon="lock"
+        title="Yeh tool abhi band hai"
+        text="Aap ki shop ke liye yeh tool on nahi. Help / Support se rabta karein."
+      />
+    </Page>
+  )
+}
