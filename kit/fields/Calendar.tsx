@@ -18,6 +18,7 @@ export default function Calendar({ value, first, last, onPick }: Props) {
       minDate={first}
       maxDate={last}
       firstDayOfWeek={1}
+      weekendDays={[]}
       highlightToday
       onChange={(day) => onPick(day ?? value)}
     />

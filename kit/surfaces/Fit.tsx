@@ -1,6 +1,8 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react'
 
-/** Keeps a figure on one line: too long for its place, it shrinks, to 60 % at most. */
+const smallest = 10.5
+
+/** Keeps a figure on one line: too long for its place, it shrinks. Half an amount would be a wrong amount. */
 export function Fit({ children }: { children: ReactNode }) {
   const room = useRef<HTMLDivElement>(null)
   const figure = useRef<HTMLSpanElement>(null)
@@ -8,10 +10,15 @@ export function Fit({ children }: { children: ReactNode }) {
   // without dependencies: any new figure may need another size
   useLayoutEffect(() => shrink(room.current!, figure.current!))
   useLayoutEffect(() => {
-    const own = room.current!
-    const observer = new ResizeObserver(() => shrink(own, figure.current!))
-    observer.observe(own)
-    return () => observer.disconnect()
+    const again = () => shrink(room.current!, figure.current!)
+    const observer = new ResizeObserver(again)
+    observer.observe(room.current!)
+    // a figure is wider or narrower in its own font than in the one that stood in for it
+    document.fonts.addEventListener('loadingdone', again)
+    return () => {
+      observer.disconnect()
+      document.fonts.removeEventListener('loadingdone', again)
+    }
   }, [])
 
   return (
@@ -25,7 +32,10 @@ export function Fit({ children }: { children: ReactNode }) {
 
 function shrink(room: HTMLElement, figure: HTMLElement): void {
   figure.style.fontSize = ''
-  const needed = figure.offsetWidth
-  const share = room.clientWidth / needed
-  if (needed > 0 && share < 1) figure.style.fontSize = `${Math.max(0.6, share) * 100}%`
+  let size = Number.parseFloat(getComputedStyle(figure).fontSize)
+  // the currency and the letter spacing do not shrink along, so the first measure may fall short
+  for (let round = 0; round < 3 && size > smallest && figure.offsetWidth > room.clientWidth; round++) {
+    size = Math.max(smallest, (size * room.clientWidth) / figure.offsetWidth - 0.1)
+    figure.style.fontSize = `${size}px`
+  }
 }

@@ -1,6 +1,6 @@
-import '@mantine/core/styles.layer.css'
-import './fonts.css'
 import './theme.css'
+import './fonts.css'
+import '@mantine/core/styles.layer.css'
 import { createTheme, MantineProvider } from '@mantine/core'
 import { createContext, type ReactNode, useContext, useLayoutEffect, useMemo } from 'react'
 import { type BusinessType, editionTitle } from '../../core/records/businessType.ts'

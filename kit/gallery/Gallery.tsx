@@ -1,0 +1,49 @@
+import { useState } from 'react'
+import { type BusinessType, businessTypeShortName, businessTypes } from '../../core/records/businessType.ts'
+import type { Choice } from '../buttons/Choice.ts'
+import { Switch } from '../buttons/Switch.tsx'
+import { Dropdown } from '../fields/Dropdown.tsx'
+import { Text } from '../surfaces/Text.tsx'
+import { KitProvider } from '../theme/KitProvider.tsx'
+import css from './Gallery.module.css'
+import { samples } from './Sample.ts'
+
+interface Props {
+  kind?: BusinessType
+  dark?: boolean
+  /** shows one member alone */
+  member?: string
+}
+
+const kinds: Choice<BusinessType | undefined>[] = [
+  { value: undefined, label: 'Signed out' },
+  ...businessTypes.map((kind) => ({ value: kind, label: businessTypeShortName(kind) })),
+]
+const members = [{ value: '', label: 'All members' }, ...samples.map(({ title }) => ({ value: title, label: title }))]
+
+/** Every member of the kit in the look of one business kind. */
+export function Gallery(asked: Props) {
+  const [kind, setKind] = useState(asked.kind)
+  const [dark, setDark] = useState(asked.dark ?? false)
+  const [member, setMember] = useState(asked.member ?? '')
+  const shown = samples.filter(({ title }) => !member || title === member)
+  return (
+    <KitProvider kind={kind} dark={dark}>
+      <header className={css.bar}>
+        <Dropdown label="Kind" hideLabel size="small" choices={kinds} value={kind} onChange={setKind} />
+        <Dropdown label="Member" hideLabel size="small" choices={members} value={member} onChange={setMember} />
+        <Switch first label="Dark" on={dark} onChange={setDark} />
+      </header>
+      <main className={css.page}>
+        {shown.map(({ title, group, Sample }) => (
+          <section key={title} className={css.sample}>
+            <Text as="h2" size="caption">
+              {group} • {title}
+            </Text>
+            <Sample />
+          </section>
+        ))}
+      </main>
+    </KitProvider>
+  )
+}

@@ -1,0 +1,14 @@
+import type { ComponentType } from 'react'
+
+/** What each file in `samples/` exports: one member of the kit in its forms. */
+export interface SampleFile {
+  title: string
+  /** the folder of the member */
+  group: string
+  Sample: ComponentType
+}
+
+/** All samples, by folder and name. */
+export const samples = Object.values(import.meta.glob<SampleFile>('./samples/*.tsx', { eager: true })).sort(
+  (one, other) => one.group.localeCompare(other.group) || one.title.localeCompare(other.title),
+)

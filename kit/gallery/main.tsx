@@ -1,0 +1,14 @@
+import { createRoot } from 'react-dom/client'
+import { readBusinessType } from '../../core/records/businessType.ts'
+import { Gallery } from './Gallery.tsx'
+
+/** `?kind=hardware&scheme=dark&member=Button` */
+const asked = new URLSearchParams(location.search)
+
+createRoot(document.getElementById('kit')!).render(
+  <Gallery
+    kind={readBusinessType(asked.get('kind') ?? 'general')}
+    dark={asked.get('scheme') === 'dark'}
+    member={asked.get('member') ?? ''}
+  />,
+)

@@ -1,0 +1,53 @@
+import { Awning } from '../../surfaces/Awning.tsx'
+import { KeyValueRow } from '../../surfaces/KeyValueRow.tsx'
+import { Money } from '../../surfaces/Money.tsx'
+import { Slip } from '../../surfaces/Slip.tsx'
+import { Stack } from '../../surfaces/Stack.tsx'
+import { Text } from '../../surfaces/Text.tsx'
+
+export const title = 'Slip, Awning, Text'
+export const group = 'Surfaces'
+
+const sizes = [
+  'cash',
+  'figure',
+  'kpi',
+  'title',
+  'bar',
+  'lineTotal',
+  'name',
+  'body',
+  'small',
+  'label',
+  'caption',
+] as const
+
+export function Sample() {
+  return (
+    <Stack row wrap align="stretch" gap={24}>
+      <div style={{ width: 330 }}>
+        <Slip>
+          <Text size="caption">Hisaab</Text>
+          <KeyValueRow label="Items (8) • 28 qty" value={<Money amount={10135} />} />
+          <KeyValueRow label="Charges / tax" value={<Money amount={100} />} />
+          <KeyValueRow total label="Total" value="" />
+          <Text size="total" align="end">
+            <Money amount={10235} />
+          </Text>
+        </Slip>
+      </div>
+      <div>
+        {sizes.map((size) => (
+          <Text key={size} size={size}>
+            {size} 21,111
+          </Text>
+        ))}
+      </div>
+      <div style={{ flex: '1 1 300px' }}>
+        <Awning />
+        <br />
+        <Awning form="band" stripe={48} />
+      </div>
+    </Stack>
+  )
+}
