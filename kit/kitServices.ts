@@ -46,9 +46,15 @@ export function kitServices(): Readonly<KitServices> {
   return services
 }
 
-/** A switch among the preferences, `fallback` until the user has set it. Follows changes from everywhere. */
+/** A preference as it is stored; the component follows its changes from everywhere. */
+export function usePreference(key: string): unknown {
+  return useSyncExternalStore(subscribeToPreferences, () => services.preferences.get(key))
+}
+
+/** A switch among the preferences, `fallback` until the user has set it. */
 export function useSwitch(key: string, fallback: boolean): boolean {
-  return useSyncExternalStore(subscribeToPreferences, () => readSwitch(key, fallback))
+  usePreference(key)
+  return readSwitch(key, fallback)
 }
 
 export function readSwitch(key: string, fallback: boolean): boolean {

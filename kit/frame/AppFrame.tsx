@@ -1,25 +1,30 @@
 import type { ReactNode } from 'react'
+import { useKeyboard } from '../keyboard/useKeyboard.ts'
 import { layers } from '../overlays/layers.ts'
 import { Notices } from '../overlays/Notices.tsx'
 import { useShared } from '../sharedValue.ts'
+import { SuggestionPanel } from '../suggestions/SuggestionPanel.tsx'
 import { useLook } from '../theme/KitProvider.tsx'
 import css from './AppFrame.module.css'
 import { useBackKeys } from './backRequests.ts'
+import { PageStack } from './PageStack.tsx'
 import { Stage } from './Stage.tsx'
 
 /**
  * The root of the page, directly under the providers that dialogs need too (`KitProvider`, the shop). It draws what
- * plain functions open from anywhere (`confirm`, `openForm`, `notice` ...) and holds the page's one key listener.
+ * plain functions open from anywhere (`confirm`, `openForm`, `notice` ...) and holds the page's one key listener. Pages opened
+ * from anywhere lie over `children`; a shell with a `PageStack` of its own keeps them inside its frame.
  */
 export function AppFrame({ children }: { children: ReactNode }) {
   const open = useShared(layers)
   const { widthCap } = useLook()
+  useKeyboard()
   useBackKeys()
   return (
     <>
       <Stage active={open.length === 0}>
         <div className={css.page} style={{ maxWidth: widthCap }}>
-          {children}
+          <PageStack>{children}</PageStack>
         </div>
       </Stage>
       {open.map((layer, place) => (
@@ -27,6 +32,7 @@ export function AppFrame({ children }: { children: ReactNode }) {
           {layer.content}
         </Stage>
       ))}
+      <SuggestionPanel />
       <Notices />
     </>
   )

@@ -1,31 +1,22 @@
-import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { confirm } from '../overlays/confirm.tsx'
-import { KitProvider } from '../theme/KitProvider.tsx'
-import { AppFrame } from './AppFrame.tsx'
 import { openPage } from './openPage.ts'
-import { PageStack, useLeaveQuestion, usePage } from './PageStack.tsx'
+import { useLeaveQuestion, usePage } from './PageStack.tsx'
+import { showInFrame } from './showInFrame.tsx'
 
-let root: Root
+let takeAway: () => void
 
 beforeEach(async () => {
-  root = createRoot(document.body.appendChild(document.createElement('div')))
-  root.render(
-    <KitProvider animations={false}>
-      <AppFrame>
-        <PageStack>
-          <label>
-            Counter <input />
-          </label>
-        </PageStack>
-      </AppFrame>
-    </KitProvider>,
+  takeAway = showInFrame(
+    <label>
+      Counter <input />
+    </label>,
   )
   await expect.element(page.getByLabelText('Counter')).toBeVisible()
 })
 
-afterEach(() => root.unmount())
+afterEach(() => takeAway())
 
 function Customer({ name }: { name: string }) {
   const own = usePage<string>()

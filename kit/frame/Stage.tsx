@@ -31,7 +31,7 @@ export function Stage({ active, children }: { active: boolean; children: ReactNo
         inert={!active}
         onFocusCapture={(event) => {
           // what opens from here in a portal is gone when the focus comes back
-          if (own.current?.contains(event.target)) lastFocused.current = event.target as HTMLElement
+          if (event.currentTarget.contains(event.target)) lastFocused.current = event.target as HTMLElement
         }}
       >
         {children}

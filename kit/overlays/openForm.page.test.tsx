@@ -1,24 +1,16 @@
-import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { AppFrame } from '../frame/AppFrame.tsx'
-import { KitProvider } from '../theme/KitProvider.tsx'
+import { TextField } from '../fields/TextField.tsx'
+import { showInFrame } from '../frame/showInFrame.tsx'
 import { openForm } from './openForm.tsx'
 
-let root: Root
+let takeAway: () => void
 
 beforeEach(() => {
-  root = createRoot(document.body.appendChild(document.createElement('div')))
-  root.render(
-    <KitProvider animations={false}>
-      <AppFrame>
-        <button type="button">Naya</button>
-      </AppFrame>
-    </KitProvider>,
-  )
+  takeAway = showInFrame(<button type="button">Naya</button>)
 })
 
-afterEach(() => root.unmount())
+afterEach(() => takeAway())
 
 function openSupplierForm(save: (values: { name: string; phone: string }) => Promise<string | undefined>) {
   return openForm({
@@ -26,8 +18,8 @@ function openSupplierForm(save: (values: { name: string; phone: string }) => Pro
     values: { name: '', phone: '' },
     fields: ({ values, set }) => (
       <>
-        <input aria-label="Name" value={values.name} onChange={(event) => set({ name: event.target.value })} />
-        <input aria-label="Phone" value={values.phone} onChange={(event) => set({ phone: event.target.value })} />
+        <TextField label="Name" value={values.name} onChange={(name) => set({ name })} clearable />
+        <TextField label="Phone" value={values.phone} onChange={(phone) => set({ phone })} />
       </>
     ),
     save,
@@ -56,4 +48,29 @@ test('a refused save keeps the dialog and the typed text, and saves run one at a
   answer()
   expect(await done).toEqual({ name: 'Haji', phone: '0300' })
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+})
+
+test('Enter goes through the fields and saves after the last; what a scanner types lands field by field', async () => {
+  let refusal: string | undefined = 'Phone ghalat hai'
+  const done = openSupplierForm(async () => refusal)
+  await expect.element(page.getByLabelText('Name')).toHaveFocus()
+  await userEvent.keyboard('Haji{Enter}0300{Enter}')
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Phone ghalat hai')
+  await expect.element(page.getByLabelText('Phone')).toHaveFocus()
+  refusal = undefined
+  await userEvent.keyboard('{Shift>}{Enter}{/Shift}')
+  await expect.element(page.getByLabelText('Name')).toHaveFocus()
+  await userEvent.keyboard('Saleem{Enter}{Enter}')
+  expect(await done).toEqual({ name: 'Saleem', phone: '0300' })
+})
+
+test('Escape asks before it drops what was typed', async () => {
+  const done = openSupplierForm(async () => undefined)
+  await userEvent.type(page.getByLabelText('Name'), 'Haji')
+  await userEvent.keyboard('{Escape}')
+  await userEvent.click(page.getByRole('button', { name: 'Wapas' }))
+  await expect.element(page.getByLabelText('Name')).toHaveFocus()
+  await userEvent.keyboard('{Escape}')
+  await userEvent.click(page.getByRole('button', { name: 'Band karein' }).last())
+  expect(await done).toBeUndefined()
 })

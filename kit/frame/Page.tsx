@@ -1,0 +1,110 @@
+import type { ReactNode } from 'react'
+import { Button, type ButtonKind } from '../buttons/Button.tsx'
+import { useNarrowerThan } from '../buttons/useNarrowerThan.ts'
+import type { IconKey } from '../icons/IconKey.ts'
+import { KeyCap } from '../keyboard/KeyCap.tsx'
+import { chooseOption } from '../overlays/chooseOption.tsx'
+import { classes } from '../theme/classes.ts'
+import css from './Page.module.css'
+import { usePage } from './PageStack.tsx'
+
+export interface PageAction {
+  label: string
+  icon: IconKey
+  kind?: ButtonKind
+  /** its key, shown on wide windows */
+  keys?: string
+  disabled?: boolean
+  run: () => unknown
+}
+
+interface Props {
+  title: string
+  /** a short line over the title, such as the part of the program */
+  over?: string
+  subtitle?: ReactNode
+  /** on narrow windows the first two are icons and the others open from "Aur" */
+  actions?: readonly PageAction[]
+  /** on narrow windows all actions stay buttons with their labels, under the title */
+  labelledActions?: boolean
+  /** at the end of the title's line */
+  trailing?: ReactNode
+  /** between title and content, and never scrolled away: search, filters, tabs */
+  band?: ReactNode
+  /** the content scrolls inside itself and fills the page */
+  fills?: boolean
+  /** stays in sight under the content */
+  bottom?: ReactNode
+  /** the main thing to do here, at the foot on the right */
+  floating?: PageAction
+  children: ReactNode
+}
+
+/** A screen with its title, its actions and the way back when it lies over another one. */
+export function Page(props: Props) {
+  const { title, over, subtitle, actions = [], trailing, band, fills, bottom, floating, children } = props
+  const { pushed, back } = usePage()
+  const narrow = useNarrowerThan(900)
+  const buttons = actions.length > 0 && (
+    <div className={css.actions}>
+      {narrow && !props.labelledActions ? <IconActions actions={actions} /> : actions.map(actionButton)}
+    </div>
+  )
+  const under = narrow && props.labelledActions
+  return (
+    <section className={css.page} aria-label={title}>
+      <header className={css.head}>
+        {pushed && <Button size="small" icon="back" iconOnly label="Wapas" enter="skip" onPress={back} />}
+        <div className={css.titles}>
+          {over && <p className={css.over}>{over}</p>}
+          <h1>{title}</h1>
+          {subtitle && <p className={css.subtitle}>{subtitle}</p>}
+        </div>
+        {!under && buttons}
+        {trailing}
+      </header>
+      {under && buttons}
+      {band && <div className={css.band}>{band}</div>}
+      <div className={classes(css.body, fills && css.fills)}>{children}</div>
+      {(bottom || floating) && (
+        <footer className={css.bottom}>
+          <div className={css.bottomContent}>{bottom}</div>
+          {floating && actionButton({ kind: 'primary', ...floating })}
+        </footer>
+      )}
+    </section>
+  )
+}
+
+function actionButton({ label, icon, kind, keys, disabled, run }: PageAction) {
+  return (
+    <Button
+      key={label}
+      label={label}
+      icon={icon}
+      kind={kind}
+      disabled={disabled}
+      end={keys && <KeyCap keys={keys} light={kind === 'primary'} />}
+      onPress={run}
+    />
+  )
+}
+
+function IconActions({ actions }: { actions: readonly PageAction[] }) {
+  const rest = actions.slice(2)
+  async function openRest() {
+    const options = rest.filter((action) => !action.disabled)
+    const chosen = await chooseOption({
+      options: options.map(({ label, icon, kind }) => ({ key: label, label, icon, danger: kind === 'danger' })),
+    })
+    await options.find((action) => action.label === chosen)?.run()
+  }
+  return (
+    <>
+      {actions.slice(0, 2).map(({ label, icon, kind, disabled, run }) => (
+        <Button key={label} size="small" iconOnly {...{ label, icon, kind, disabled }} onPress={run} />
+      ))}
+      {rest.length > 0 && <Button size="small" iconOnly icon="dots" label="Aur" onPress={openRest} />}
+    </>
+  )
+}

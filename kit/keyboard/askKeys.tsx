@@ -1,0 +1,47 @@
+import { useEffect, useState } from 'react'
+import { Button } from '../buttons/Button.tsx'
+import { Dialog } from '../overlays/Dialog.tsx'
+import { openLayer } from '../overlays/layers.ts'
+import css from './askKeys.module.css'
+import { captureKeys } from './captureKeys.ts'
+import { ShortcutKeyChip } from './ShortcutKeyChip.tsx'
+import type { ShortcutAction } from './shortcutMenus.ts'
+import { shortcutLabel, shortcutRivals } from './shortcuts.ts'
+
+/** The browser and the window never hand these on to a page. */
+const taken = /^(Ctrl\+(Shift\+)?[NTW]|Ctrl\+Shift\+I|(Shift\+)?F5|F11)$/
+
+/** Asks for new keys by having them pressed; an empty text takes the key away, nothing leaves all as it is. */
+export function askKeys(action: ShortcutAction): Promise<string | undefined> {
+  return openLayer<string>((close) => <KeyCaptureDialog action={action} close={close} />)
+}
+
+function KeyCaptureDialog({ action, close }: { action: ShortcutAction; close: (keys?: string) => void }) {
+  const [pressed, setPressed] = useState('')
+  useEffect(() => captureKeys(setPressed), [])
+  const rival = shortcutRivals(action.id, pressed)[0]
+  const refused = taken.test(pressed)
+  return (
+    <Dialog
+      title={action.label}
+      width={380}
+      onDismiss={close}
+      foot={
+        <>
+          <Button kind="quiet" label="Key hatayein" onPress={() => close('')} />
+          <Button kind="quiet" label="Pehle wali" onPress={() => close(action.keys)} />
+          <Button kind="primary" label="Save" disabled={pressed === '' || refused} onPress={() => close(pressed)} />
+        </>
+      }
+    >
+      <div className={css.body}>
+        <p>Ab nayi key dabayein, jaise F4 ya Ctrl + B.</p>
+        <ShortcutKeyChip keys={pressed || shortcutLabel(action.id)} changed={pressed !== ''} />
+        <p className={css.warning} role="status">
+          {refused && 'Yeh key browser ki apni hai, koi aur chunein.'}
+          {!refused && rival && `Abhi "${rival.label}" par hai; wahan se hat jayegi.`}
+        </p>
+      </div>
+    </Dialog>
+  )
+}

@@ -1,0 +1,24 @@
+import type { BusinessType } from '../../core/records/businessType.ts'
+import { type ShortcutMenu, shortcutMenus } from './shortcutMenus.ts'
+
+const ownMenus: Partial<Record<BusinessType, string[]>> = {
+  dinaro: ['qd'],
+  airvane: [],
+  inkvora: ['xk', 'shell'],
+  medical: ['md', 'shell'],
+  hardware: ['hw', 'shell'],
+  autoparts: ['ap', 'shell'],
+  caravo: ['tiles'],
+}
+
+/** Kinds that work in a shell of their own, not in the general one with its desktop view. */
+export function hasOwnShell(kind: BusinessType | undefined): boolean {
+  return kind !== undefined && ownMenus[kind] !== undefined
+}
+
+/** The shortcuts that a business can use. */
+export function menusOfKind(kind: BusinessType | undefined): ShortcutMenu[] {
+  const sale = kind === 'mobile' || kind === 'computer' ? ['mob', 'counter', 'co'] : ['counter', 'co']
+  const ids = (kind && ownMenus[kind]) ?? ['pc', 'tiles', ...(kind === 'easypaisa' ? [] : sale), 'form']
+  return shortcutMenus.filter((menu) => ids.includes(menu.id))
+}

@@ -1,0 +1,60 @@
+import { focusables, isTextField } from './focusables.ts'
+
+interface Placed {
+  control: HTMLElement
+  box: DOMRect
+}
+
+function placedControls(): Placed[] {
+  return focusables()
+    .map((control) => ({ control, box: control.getBoundingClientRect() }))
+    .filter(({ box }) => box.width >= 4 && box.height >= 4)
+}
+
+/** Moves the focus between the left and the right part of a screen; false where there are no two parts. */
+export function jumpToPane(toLeft: boolean): boolean {
+  const controls = placedControls()
+  const boundary = findBoundary(controls)
+  const left = controls.filter(({ box }) => box.left < boundary)
+  const right = controls.filter(({ box }) => box.left >= boundary)
+  if (left.length < 3 || right.length === 0) return false
+  const focused = controls.find(({ control }) => control === document.activeElement)
+  if (focused && focused.box.left < boundary === toLeft) return true
+  const pane = toLeft ? left.filter(({ box }) => box.left >= window.innerWidth * MENU) : right
+  const nearest = (focused && nearestTo(focused.box, pane)) ?? pane[0] ?? left[0]
+  const field = pane.find(({ control }) => isTextField(control))
+  const target = toLeft ? (nearest ?? field) : (field ?? pane[0])
+  target?.control.focus()
+  return true
+}
+
+/** The side menu takes up to this part of the window; it is no pane of the work. */
+const MENU = 0.2
+
+/** The middle of the widest upright strip in the window that no control crosses. */
+function findBoundary(controls: Placed[]): number {
+  const from = window.innerWidth * MENU
+  const spans = controls.map(({ box }) => box).filter((box) => box.right > from)
+  let reached = from
+  let widest = { width: 0, middle: Number.POSITIVE_INFINITY }
+  for (const { left, right } of spans.sort((a, b) => a.left - b.left)) {
+    const width = left - reached
+    if (reached > from && width > widest.width) widest = { width, middle: reached + width / 2 }
+    reached = Math.max(reached, right)
+  }
+  return widest.middle
+}
+
+function nearestTo(box: DOMRect, controls: Placed[]): Placed | undefined {
+  const distance = (other: Placed) => Math.hypot((other.box.left - box.left) / 4, other.box.top - box.top)
+  return controls.toSorted((a, b) => distance(a) - distance(b))[0]
+}
+
+/** Moves the focus to the nearest control below. */
+export function stepDown(from: HTMLElement): boolean {
+  const own = from.getBoundingClientRect()
+  const below = placedControls().filter(({ box }) => box.top >= own.bottom)
+  const next = nearestTo(own, below)
+  next?.control.focus()
+  return next !== undefined
+}

@@ -1,0 +1,50 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { openPage } from '../frame/openPage.ts'
+import { showInFrame } from '../frame/showInFrame.tsx'
+import { assignShortcut, resetShortcutMenu, shortcutLabel } from './shortcuts.ts'
+import { useShortcuts } from './useShortcuts.ts'
+
+let takeAway = () => {}
+
+afterEach(() => {
+  takeAway()
+  resetShortcutMenu('counter')
+})
+
+function Bound({ run, name = 'Search' }: { run: (key: string) => void; name?: string }) {
+  useShortcuts(
+    { 'counter.hold': () => run('hold'), 'counter.held': () => run('held') },
+    { keys: { A: () => run('a'), F9: () => run('f9') } },
+  )
+  return <input aria-label={name} />
+}
+
+test('keys reach the page in use, follow the user, and never fire while text is typed', async () => {
+  const shell = vi.fn()
+  const counter = vi.fn()
+  takeAway = showInFrame(<Bound run={shell} />)
+  await userEvent.click(page.getByLabelText('Search'))
+  await userEvent.keyboard('a{F6}')
+  expect(shell.mock.calls).toEqual([['hold']])
+  await expect.element(page.getByLabelText('Search')).toHaveValue('a')
+
+  void openPage(<Bound run={counter} name="Counter" />)
+  await expect.element(page.getByLabelText('Counter')).toBeVisible()
+  expect(assignShortcut('counter.hold', 'F8')).toBe('Ruke hue bills')
+  expect(shortcutLabel('counter.held')).toBe('')
+  await userEvent.keyboard('a{F6}{F8}')
+  expect(counter.mock.calls).toEqual([['a'], ['hold']])
+  expect(shell).toHaveBeenCalledTimes(1)
+})
+
+test('a bound key never reaches the browser, not even while it is held down', () => {
+  takeAway = showInFrame(<Bound run={() => {}} />)
+  return expect
+    .poll(() => {
+      const held = new KeyboardEvent('keydown', { key: 'F9', repeat: true, cancelable: true, bubbles: true })
+      document.body.dispatchEvent(held)
+      return held.defaultPrevented
+    })
+    .toBe(true)
+})

@@ -1,0 +1,81 @@
+import { kitServices, usePreference } from '../kitServices.ts'
+import { type ShortcutAction, shortcutMenus } from './shortcutMenus.ts'
+
+/** The user's own keys by action; an empty text takes the key away. Only what differs from the default is kept. */
+type OwnKeys = Readonly<Record<string, string>>
+
+const PREFERENCE = 'app_keys_v1'
+
+let read: { stored: unknown; own: OwnKeys } = { stored: undefined, own: {} }
+
+function ownKeys(): OwnKeys {
+  const stored = kitServices().preferences.get(PREFERENCE)
+  if (stored !== read.stored) read = { stored, own: parseKeys(stored) }
+  return read.own
+}
+
+function parseKeys(stored: unknown): OwnKeys {
+  try {
+    const kept = Object.entries(JSON.parse(String(stored)) ?? {})
+    return Object.fromEntries(kept.filter((entry): entry is [string, string] => typeof entry[1] === 'string'))
+  } catch {
+    return {}
+  }
+}
+
+function keep(own: OwnKeys): void {
+  kitServices().preferences.set(PREFERENCE, JSON.stringify(own))
+}
+
+export function findShortcutAction(id: string): ShortcutAction | undefined {
+  return shortcutMenus.flatMap((menu) => menu.actions).find((action) => action.id === id)
+}
+
+/** The combination that runs an action at the moment, empty when it has none. */
+export function shortcutLabel(id: string): string {
+  const own = ownKeys()
+  return Object.hasOwn(own, id) ? own[id]! : (findShortcutAction(id)?.keys ?? '')
+}
+
+/** `shortcutLabel` for components: they follow what the user changes. */
+export function useShortcutLabels(): (id: string) => string {
+  usePreference(PREFERENCE)
+  return shortcutLabel
+}
+
+export function hasOwnKey(id: string): boolean {
+  return Object.hasOwn(ownKeys(), id)
+}
+
+/** Another action of the same menu that has this combination. */
+export function shortcutRivals(id: string, keys: string): ShortcutAction[] {
+  if (keys === '') return []
+  return shortcutMenus
+    .filter((menu) => menu.actions.some((action) => action.id === id))
+    .flatMap((menu) => menu.actions)
+    .filter((action) => action.id !== id && shortcutLabel(action.id) === keys)
+}
+
+/** Gives an action a combination, or none for the empty text. Answers the label of the action that lost it. */
+export function assignShortcut(id: string, keys: string): string | undefined {
+  const own = { ...ownKeys() }
+  const rivals = shortcutRivals(id, keys)
+  for (const rival of rivals) own[rival.id] = ''
+  if (keys === (findShortcutAction(id)?.keys ?? '')) delete own[id]
+  else own[id] = keys
+  keep(own)
+  return rivals.at(-1)?.label
+}
+
+export function resetShortcutMenu(menuId: string): void {
+  const menu = shortcutMenus.find((candidate) => candidate.id === menuId)
+  const ids = new Set(menu?.actions.map((action) => action.id))
+  keep(Object.fromEntries(Object.entries(ownKeys()).filter(([id]) => !ids.has(id))))
+}
+
+/** The combinations of a menu with what they do, for a bar of key hints; actions without a key are left out. */
+export function menuShortcutPairs(menuId: string): [keys: string, label: string][] {
+  const menu = shortcutMenus.find((candidate) => candidate.id === menuId)
+  const pairs = (menu?.actions ?? []).map(({ id, label }): [string, string] => [shortcutLabel(id), label])
+  return pairs.filter(([keys]) => keys !== '')
+}

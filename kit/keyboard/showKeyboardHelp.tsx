@@ -1,0 +1,45 @@
+import { Button } from '../buttons/Button.tsx'
+import { openSheet } from '../overlays/openSheet.tsx'
+import { currentTheme } from '../theme/currentTheme.ts'
+import { KeyCap } from './KeyCap.tsx'
+import { menusOfKind } from './menusOfKind.ts'
+import { openShortcutPage } from './openShortcutPage.tsx'
+import { menuShortcutPairs } from './shortcuts.ts'
+import css from './showKeyboardHelp.module.css'
+
+const moving: [string, string][] = [
+  ['Enter', 'agla khana, aakhir mein Save'],
+  ['Shift+Enter', 'pichla khana'],
+  ['Ctrl+Left', 'baayan hissa'],
+  ['Ctrl+Right', 'daayan hissa'],
+  ['Down', 'search se list mein'],
+  ['Esc', 'wapas'],
+]
+
+let open = false
+
+/** All keys that work in this business at the moment. */
+export async function showKeyboardHelp(): Promise<void> {
+  if (open) return
+  open = true
+  const menus = menusOfKind(currentTheme().kind).map(({ id, title }) => ({ title, pairs: menuShortcutPairs(id) }))
+  const change = await openSheet<boolean>({
+    title: 'Keyboard shortcuts',
+    width: 920,
+    content: () => (
+      <div className={css.menus}>
+        {[{ title: 'Chalna', pairs: moving }, ...menus].map(({ title, pairs }) => (
+          <section key={title}>
+            <h3>{title}</h3>
+            {pairs.map(([keys, text]) => (
+              <KeyCap key={keys} keys={keys} text={text} />
+            ))}
+          </section>
+        ))}
+      </div>
+    ),
+    foot: (close) => <Button icon="adjust" label="Keys badlein" onPress={() => close(true)} />,
+  })
+  open = false
+  if (change) openShortcutPage()
+}

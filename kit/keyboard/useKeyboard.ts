@@ -1,0 +1,27 @@
+import { useEffect } from 'react'
+import { suggestByKey } from '../suggestions/attachedField.ts'
+import { captured } from './captureKeys.ts'
+import { navigateByKey, noteBlur } from './enterNavigation.ts'
+import { dispatchShortcut } from './useShortcuts.ts'
+
+/** Who may use a key, in this order; what nobody uses goes on to the focused field and the browser. */
+const users = [captured, suggestByKey, dispatchShortcut, navigateByKey]
+
+/** The one key listener of the page. */
+export function useKeyboard(): void {
+  useEffect(() => {
+    const keyDown = (event: KeyboardEvent) => {
+      if (event.isComposing) return
+      const used = users.some((use) => use(event))
+      if (used) event.stopImmediatePropagation()
+      // the browser's own help, find and caret keys would only startle a shopkeeper
+      if (used || /^F(?:[1346789]|10)$/.test(event.key)) event.preventDefault()
+    }
+    window.addEventListener('keydown', keyDown, { capture: true })
+    window.addEventListener('focusout', noteBlur)
+    return () => {
+      window.removeEventListener('keydown', keyDown, { capture: true })
+      window.removeEventListener('focusout', noteBlur)
+    }
+  }, [])
+}

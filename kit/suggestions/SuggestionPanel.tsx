@@ -1,0 +1,121 @@
+import { useEffect, useState } from 'react'
+import { FeatureIcon } from '../icons/FeatureIcon.tsx'
+import { CompactKeyHint } from '../keyboard/CompactKeyHint.tsx'
+import { useShared } from '../sharedValue.ts'
+import { classes } from '../theme/classes.ts'
+import { followFocus, offered, pickSuggestion } from './attachedField.ts'
+import { type PanelPlace, panelPlace } from './panelPlace.ts'
+import type { SuggestionRow } from './rankSuggestions.ts'
+import css from './SuggestionPanel.module.css'
+
+const headings = { recent: 'PEHLE DHOONDA', match: 'MILTI JULTI CHEEZEIN', guess: 'KYA AAP KA MATLAB' }
+
+/** What the field in use could hold; `AppFrame` draws it for the text fields of all screens. */
+export function SuggestionPanel() {
+  const panel = useShared(offered)
+  const place = useFieldPlace(panel?.field)
+  useEffect(() => {
+    const follow = () => followFocus(document.activeElement)
+    const leave = (event: FocusEvent) => event.relatedTarget ?? followFocus(null)
+    follow()
+    document.addEventListener('focusin', follow)
+    document.addEventListener('focusout', leave)
+    return () => {
+      document.removeEventListener('focusin', follow)
+      document.removeEventListener('focusout', leave)
+    }
+  }, [])
+  if (!panel || !place) return null
+  return (
+    <div className={css.panel} style={place} role="listbox" aria-label="Mashwaray">
+      <div className={css.rows}>
+        {panel.rows.map((row, index) => (
+          <Row
+            key={index}
+            row={row}
+            heading={row.from !== panel.rows[index - 1]?.from}
+            highlighted={index === panel.highlighted}
+            query={panel.typed.trim()}
+          />
+        ))}
+      </div>
+      {place.maxHeight >= 300 && (
+        <footer className={css.keys}>
+          <CompactKeyHint arrows text="chunein" />
+          <CompactKeyHint keys="Enter" text="lein" />
+          <CompactKeyHint keys="Esc" text="band" />
+        </footer>
+      )}
+    </div>
+  )
+}
+
+interface RowProps {
+  row: SuggestionRow
+  heading: boolean
+  highlighted: boolean
+  query: string
+}
+
+function Row({ row, heading, highlighted, query }: RowProps) {
+  const detail = [row.tag, row.detail].filter(Boolean).join(' • ')
+  return (
+    <>
+      {heading && <p className={css.heading}>{headings[row.from]}</p>}
+      {/* biome-ignore lint/a11y/useFocusableInteractive: the focus stays in the field, which moves the highlight */}
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: the field's Enter does the same */}
+      <div
+        role="option"
+        aria-selected={highlighted}
+        className={classes(css.row, highlighted && css.highlighted)}
+        ref={(element) => {
+          if (highlighted) element?.scrollIntoView({ block: 'nearest' })
+        }}
+        onPointerDown={(event) => event.preventDefault()}
+        onMouseDown={(event) => event.preventDefault()}
+        onClick={() => pickSuggestion(row, true)}
+      >
+        <FeatureIcon name={row.from === 'recent' ? 'clock' : (row.icon ?? 'search')} size={18} />
+        <span className={css.texts}>
+          <span>{row.from === 'guess' ? row.text : highlightMatch(row.text, query)}</span>
+          {detail && <small>{detail}</small>}
+        </span>
+        {highlighted && <FeatureIcon name="key_enter" size={16} />}
+      </div>
+    </>
+  )
+}
+
+/** The text with its first part that was typed set off. */
+function highlightMatch(text: string, query: string) {
+  const start = query === '' ? -1 : text.toLowerCase().indexOf(query.toLowerCase())
+  if (start < 0) return text
+  const end = start + query.length
+  return (
+    <>
+      {text.slice(0, start)}
+      <mark>{text.slice(start, end)}</mark>
+      {text.slice(end)}
+    </>
+  )
+}
+
+/** Follows the field while the panel is open: pages scroll and dialogs move into place. */
+function useFieldPlace(field: HTMLElement | undefined): PanelPlace | undefined {
+  const [place, setPlace] = useState<PanelPlace>()
+  useEffect(() => {
+    if (!field) return
+    let last = ''
+    let frame = 0
+    const measure = () => {
+      const box = (field.parentElement?.querySelector(':scope > [data-label]') ? field.parentElement : field)!
+      const next = panelPlace(box.getBoundingClientRect(), { width: window.innerWidth, height: window.innerHeight })
+      if (JSON.stringify(next) !== last) setPlace(next)
+      last = JSON.stringify(next)
+      frame = requestAnimationFrame(measure)
+    }
+    measure()
+    return () => cancelAnimationFrame(frame)
+  }, [field])
+  return field && place
+}

@@ -1,0 +1,138 @@
+import { fieldWords } from '../keyboard/focusables.ts'
+import { kitServices, readSwitch } from '../kitServices.ts'
+import { sharedValue } from '../sharedValue.ts'
+import { fieldKinds, takesSuggestions } from './fieldKinds.ts'
+import { rankSuggestions, type SuggestionRow } from './rankSuggestions.ts'
+import { recentTexts, recordRecent, removeRecent } from './recents.ts'
+import type { Suggestion } from './Suggestion.ts'
+
+/** The preference for suggestions in text fields. */
+export const SUGGESTIONS = 'sug_on_v1'
+
+export interface OfferedRows {
+  field: HTMLInputElement
+  typed: string
+  rows: SuggestionRow[]
+  /** -1 for none */
+  highlighted: number
+}
+
+/** What the panel shows at the moment; nothing while it is closed. */
+export const offered = sharedValue<OfferedRows | undefined>(undefined)
+
+interface Attached {
+  field: HTMLInputElement
+  label: string
+  /** asked for at the first letter, once for each visit of the field */
+  candidates?: Suggestion[]
+  ranked?: string
+}
+
+let attached: Attached | undefined
+
+/** Called with every change of the focus. */
+export function followFocus(focused: Element | null): void {
+  if (attached?.field === focused) return
+  if (attached) {
+    recordRecent(attached.label, attached.field.value)
+    attached.field.removeEventListener('input', offerRows)
+  }
+  attached = undefined
+  offered.set(undefined)
+  if (!readSwitch(SUGGESTIONS, true) || !takesSuggestions(focused)) return
+  attached = { field: focused, label: fieldWords(focused) }
+  focused.addEventListener('input', offerRows)
+  offerRows()
+}
+
+function offerRows(): void {
+  if (!attached || attached.ranked === attached.field.value) return
+  const { field, label } = attached
+  const typed = field.value
+  attached.ranked = typed
+  if (typed.trim() !== '') attached.candidates ??= findCandidates(label)
+  const rows = rankSuggestions(typed, recentTexts(label), typed.trim() === '' ? [] : attached.candidates!)
+  offered.set(rows.length > 0 ? { field, typed, rows, highlighted: -1 } : undefined)
+}
+
+function findCandidates(label: string): Suggestion[] {
+  const ask = (kinds: ReturnType<typeof fieldKinds>) =>
+    kitServices().suggestions.flatMap((provider) => {
+      try {
+        return provider(kinds)
+      } catch (error) {
+        console.error(error)
+        return []
+      }
+    })
+  const kinds = fieldKinds(label)
+  const found = ask(kinds)
+  return found.length > 0 || kinds.size === 0 ? found : ask(new Set())
+}
+
+/** Puts a row's text into the field. `submit` also starts a search field's search. */
+export function pickSuggestion(row: SuggestionRow, submit: boolean): void {
+  if (!attached) return
+  const { field, label } = attached
+  attached.ranked = row.text
+  fill(field, row.text)
+  recordRecent(label, row.text)
+  offered.set(undefined)
+  if (!submit || !(field.enterKeyHint === 'search' || field.type === 'search' || field.placeholder.includes('Enter')))
+    return
+  // after the screen has taken in the new text
+  setTimeout(() => field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', code: 'Enter', bubbles: true })))
+}
+
+/** As if it had been typed, so that the screen hears of it. */
+function fill(field: HTMLInputElement, text: string): void {
+  const setValue = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!
+  setValue.call(field, text)
+  field.setSelectionRange(text.length, text.length)
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+}
+
+/** Uses the keys that move through the panel; false for all others. */
+export function suggestByKey(event: KeyboardEvent): boolean {
+  if (!attached) return false
+  const panel = offered.get()
+  const row = panel?.rows[panel.highlighted]
+  if (event.key === 'Enter') {
+    if (row) pickSuggestion(row, true)
+    else recordRecent(attached.label, attached.field.value)
+    offered.set(undefined)
+    return row !== undefined
+  }
+  if (!panel || event.ctrlKey || event.altKey || event.metaKey) return false
+  const highlight = (highlighted: number) => offered.set({ ...panel, highlighted })
+  switch (event.key) {
+    case 'ArrowDown':
+      highlight((panel.highlighted + 1) % panel.rows.length)
+      return true
+    case 'ArrowUp':
+      highlight(Math.max(-1, panel.highlighted - 1))
+      return true
+    case 'Escape':
+      offered.set(undefined)
+      return true
+    case 'Tab':
+      if (!row) return false
+      pickSuggestion(row, false)
+      rankAgain()
+      return true
+    case 'Delete':
+      if (row?.from !== 'recent') return false
+      removeRecent(attached.label, row.text)
+      rankAgain(panel.highlighted)
+      return true
+    default:
+      return false
+  }
+}
+
+function rankAgain(highlighted = -1): void {
+  if (attached) attached.ranked = undefined
+  offerRows()
+  const panel = offered.get()
+  if (panel) offered.set({ ...panel, highlighted: Math.min(highlighted, panel.rows.length - 1) })
+}

@@ -1,0 +1,23 @@
+export interface PanelPlace {
+  left: number
+  width: number
+  maxHeight: number
+  /** from the top of the window when it hangs under the field, from its bottom when it stands over it */
+  top?: number
+  bottom?: number
+}
+
+type Box = Pick<DOMRect, 'left' | 'top' | 'right' | 'bottom'>
+
+const hold = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most)
+
+/** Under the field, or over it where there is more room. */
+export function panelPlace(field: Box, window: { width: number; height: number }): PanelPlace {
+  const width = Math.min(Math.max(field.right - field.left, 340), window.width - 16)
+  const left = hold(field.left, 8, Math.max(8, window.width - width - 8))
+  const below = window.height - field.bottom - 8
+  const over = below < 220 && field.top > below
+  const maxHeight = hold((over ? field.top : below) - 12, 80, 380)
+  const edge = over ? { bottom: window.height - field.top + 4 } : { top: field.bottom + 4 }
+  return { left, width, maxHeight, ...edge }
+}
