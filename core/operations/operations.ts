@@ -6,6 +6,7 @@ import { deleteRental, saveRental, updateRental } from '../database/rentals.ts'
 import { addSale, returnSale } from '../database/sales.ts'
 import { addSupplier, deleteSupplier, updateSupplier } from '../database/suppliers.ts'
 import { createArticle, deleteArticle, editArticle, saveArticleStock } from './articles.ts'
+import { applyStockCount, bulkUpdatePrices, bulkUpdateProducts, importProducts } from './bulkProducts.ts'
 import { checkout } from './checkout.ts'
 import { setCustomerCreditLimit } from './creditLimits.ts'
 import { deleteCustomerPayment, receiveCustomerPayment } from './customerPayments.ts'
@@ -24,6 +25,7 @@ import { billRepairAdvance, deliverRepairJob, saveRepairJob } from './repairs.ts
 import { returnBill } from './returnBill.ts'
 import { saveProduct } from './saveProduct.ts'
 import { deleteSupplierPayment, recordSupplierBill } from './supplierPayments.ts'
+import { topSellers } from './topSellers.ts'
 
 /** What the page may ask of the shop's data. Each runs as one transaction; the page calls it by its name here. */
 export const operations = {
@@ -79,6 +81,11 @@ export const operations = {
   saveRepairJob,
   billRepairAdvance,
   deliverRepairJob,
+  applyStockCount,
+  bulkUpdatePrices,
+  bulkUpdateProducts,
+  importProducts,
+  topSellers,
 }
 
 export type ShopOperations = typeof operations

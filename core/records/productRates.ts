@@ -19,7 +19,7 @@ export const rateRoundings = [0, 1, 5, 10] as const
 export type RateRounding = (typeof rateRoundings)[number]
 
 /** A rate changed by a percentage. Rounding never makes a rate nothing. */
-export function changedRate(rate: number, percent: number, rounding: RateRounding): number {
+export function changeRateByPercent(rate: number, percent: number, rounding: RateRounding): number {
   const changed = Math.max(0, rate * (1 + percent / 100))
   const rounded = rounding === 0 ? roundMoney(changed) : Math.round(roundMoney(changed) / rounding) * rounding
   return rounded > 0 || changed === 0 ? rounded : Math.max(roundMoney(changed), 0.01)
