@@ -4,6 +4,7 @@ import type { Refused } from '../database/refusal.ts'
 import { testShop } from '../database/testShop.ts'
 import { billAddOns } from '../records/billAddOns.ts'
 import { billLineOf } from '../records/billLine.ts'
+import type { CounterBill } from '../records/counterBill.ts'
 import { creditNotes } from '../records/creditNote.ts'
 import { noOffer } from '../records/offerDiscount.ts'
 import { customers } from '../records/party.ts'
@@ -12,14 +13,13 @@ import { products } from '../records/product.ts'
 import { type Sale, sales } from '../records/sale.ts'
 import { saleExtras } from '../records/saleExtras.ts'
 import { stockMoves } from '../records/stockMove.ts'
-import type { CheckoutInput } from './checkout.ts'
 
 function counter() {
   const shop = testShop()
   const sugar = shop.do.addProduct({ name: 'Sugar', purchasePrice: 90, salePrice: 100, stockQuantity: 10, unit: 'kg' })
   const tea = shop.do.addProduct({ name: 'Tea', purchasePrice: 400, salePrice: 500, stockQuantity: 3 })
   let keys = 0
-  const bill = (goods: [Product, number][], values: Partial<CheckoutInput> = {}): CheckoutInput => ({
+  const bill = (goods: [Product, number][], values: Partial<CounterBill> = {}): CounterBill => ({
     uid: `bill${++keys}`,
     lines: goods.map(([product, quantity]) => billLineOf({ product, quantity, wholesale: false })),
     customer: '',

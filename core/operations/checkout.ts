@@ -4,52 +4,22 @@ import { type Refused, refuse } from '../database/refusal.ts'
 import { storeBill } from '../database/storeBill.ts'
 import type { Tx } from '../database/Tx.ts'
 import { type BillAddOns, billAddOns, billAddOnsUid } from '../records/billAddOns.ts'
-import { type BillAmounts, type BillFigures, billFigures, billRefusal, countedPays } from '../records/billFigures.ts'
-import { type BillLine, linesCost, linesTotal } from '../records/billLine.ts'
+import { type BillFigures, billRefusal, countedPays } from '../records/billFigures.ts'
+import { type CounterBill, counterBillFigures } from '../records/counterBill.ts'
 import { type CreditNote, creditNoteRemaining, creditNotes } from '../records/creditNote.ts'
 import { estimates } from '../records/estimate.ts'
 import { realAmounts } from '../records/namedAmount.ts'
-import type { OfferResult } from '../records/offerDiscount.ts'
 import type { Customer } from '../records/party.ts'
 import { roundMoney } from '../records/rounding.ts'
 import { isWalkInName, type Sale, sales } from '../records/sale.ts'
 import { type SaleExtras, saleExtras, saleExtrasUid } from '../records/saleExtras.ts'
 
-/** A bill as the counter hands it over. */
-export interface CheckoutInput extends Omit<BillAmounts, 'subtotal' | 'cost' | 'noteRemaining'> {
-  /** the sale's key, made before the user presses, so that the same press twice stores one bill */
-  uid: string
-  lines: readonly BillLine[]
-  customer: string
-  remarks: string
-  salesman: string
-  mrpSave: number
-  /** the estimate that is being billed */
-  estimate: string
-  /** the credit note to be spent and what the user was shown as left on it */
-  creditNote?: { uid: string; remaining: number }
-  /** what the running offers give on these lines */
-  offer: OfferResult
-  warrantyMonths: number
-  discountWithinProfit: boolean
-  currency: string
-}
-
-/** The bill's figures as the checkout shows them and as they are stored. */
-export const checkoutFigures = (bill: CheckoutInput): BillFigures =>
-  billFigures({
-    ...bill,
-    subtotal: linesTotal(bill.lines),
-    cost: linesCost(bill.lines),
-    noteRemaining: bill.creditNote?.remaining ?? 0,
-  })
-
 /** Stores the counter's bill with all that belongs to it: stock, khata, units, add-ons, credit note and estimate. */
-export function checkout(tx: Tx, bill: CheckoutInput): Sale | Refused {
+export function checkout(tx: Tx, bill: CounterBill): Sale | Refused {
   const stored = tx.find(sales, 'uid', bill.uid)
   if (stored) return stored
   if (bill.lines.length === 0) refuse('Cart khali hai.')
-  const figures = checkoutFigures(bill)
+  const figures = counterBillFigures(bill)
   const refusal = billRefusal(figures, bill)
   if (refusal) refuse(refusal)
   const note = bill.creditNote && spendableNote(tx, bill.creditNote, figures.note, bill.currency)
@@ -79,7 +49,7 @@ function spendableNote(
   return note
 }
 
-function saleOf(bill: CheckoutInput, figures: BillFigures, customer?: Customer): Partial<Sale> {
+function saleOf(bill: CounterBill, figures: BillFigures, customer?: Customer): Partial<Sale> {
   return {
     uid: bill.uid,
     totalAmount: figures.subtotal,
@@ -98,7 +68,7 @@ function saleOf(bill: CheckoutInput, figures: BillFigures, customer?: Customer):
   }
 }
 
-function writeAddOns(tx: Tx, sale: Sale, bill: CheckoutInput, figures: BillFigures): void {
+function writeAddOns(tx: Tx, sale: Sale, bill: CounterBill, figures: BillFigures): void {
   const values: Partial<BillAddOns> = {
     charges: realAmounts(bill.charges),
     remarks: bill.remarks.trim(),
@@ -116,7 +86,7 @@ function writeAddOns(tx: Tx, sale: Sale, bill: CheckoutInput, figures: BillFigur
 function writeExtras(
   tx: Tx,
   sale: Sale,
-  bill: CheckoutInput,
+  bill: CounterBill,
   figures: BillFigures,
   customer?: Customer,
   note?: CreditNote,

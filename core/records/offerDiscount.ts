@@ -1,5 +1,6 @@
 import { isRunning, type Offer } from './offer.ts'
 import { roundMoney } from './rounding.ts'
+import { sameName } from './sameName.ts'
 
 /** A cart line as offers see it. */
 export interface OfferLine {
@@ -35,11 +36,9 @@ export function computeOfferDiscount(offers: readonly Offer[], lines: readonly O
   }
 }
 
-const sameText = (a: string, b: string) => a.trim().toLowerCase() === b.trim().toLowerCase()
-
 function covers(offer: Offer, line: OfferLine): boolean {
-  if (offer.articles.length > 0) return offer.articles.some((article) => sameText(article, line.article))
-  return offer.category === '' || sameText(offer.category, line.category)
+  if (offer.articles.length > 0) return offer.articles.some((article) => sameName(article, line.article))
+  return offer.category === '' || sameName(offer.category, line.category)
 }
 
 function bestSingleOffer(offers: readonly Offer[], line: OfferLine): Best {

@@ -1,6 +1,6 @@
 import type { BusinessType } from './businessType.ts'
 import { docFamily } from './docFamily.ts'
-import { asMap, list, text } from './field.ts'
+import { list, text } from './field.ts'
 
 /** Optional fields of the product form, in the form's order. */
 export const productFields = [
@@ -39,10 +39,6 @@ export const productFieldPresets: Readonly<Record<'saada' | 'darmiyana' | 'sab',
 export const productFieldSwitches = docFamily('offers', 'st_fld', { on: list(text()) })
 export const productFieldSwitchesUid = 'st_fld'
 
-export type ProductFieldSwitches = ReadonlySet<string>
-
-export function readProductFieldSwitches(data: unknown, businessType: BusinessType): ProductFieldSwitches {
-  const stored = asMap(data).on
-  if (Array.isArray(stored)) return new Set(stored.filter((key) => typeof key === 'string'))
-  return new Set<string>(businessType === 'garments' ? [...saada, 'brand', 'season', 'design', 'mrp'] : saada)
-}
+/** What is on until the shop has chosen. */
+export const defaultProductFields = (businessType: BusinessType): readonly string[] =>
+  businessType === 'garments' ? [...saada, 'brand', 'season', 'design', 'mrp'] : saada

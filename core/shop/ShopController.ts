@@ -4,6 +4,7 @@ import type { Changes } from '../database/Tx.ts'
 import type { ShopOperations } from '../operations/operations.ts'
 import { type BusinessType, readBusinessType } from '../records/businessType.ts'
 import { type ShopProfile, shopProfiles } from '../records/shopProfile.ts'
+import { createCart } from './cart.ts'
 import type { DocsView } from './DocList.ts'
 import type { Doors } from './doors.ts'
 import { Prefs } from './Prefs.ts'
@@ -20,6 +21,8 @@ export class ShopController {
   readonly prefs: Prefs
   readonly doors: Doors
   readonly link: DatabaseLink
+  /** the counter's cart: each change puts a new one in its place */
+  cart = createCart()
   /** tells after each change of anything that screens read */
   readonly changes = new Signal()
   /** tells after each operation that left something to be sent */

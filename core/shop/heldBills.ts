@@ -1,0 +1,75 @@
+import type { HeldChange } from '../operations/heldBills.ts'
+import { type CartLine, lineShownName, lineTotal, usablePack } from '../records/cartLine.ts'
+import { type HeldBill, type HeldLine, heldBillsKey, readHeldBills } from '../records/heldBill.ts'
+import type { Product } from '../records/product.ts'
+import { isWalkInName, walkInCustomer } from '../records/sale.ts'
+import { type Cart, clearCart } from './cart.ts'
+import { packOf } from './productDetails.ts'
+import type { ShopController } from './ShopController.ts'
+
+const accountOf = (shop: ShopController) => shop.profile?.email ?? ''
+
+/** The carts put aside on this device by this account, oldest first. */
+export const heldBills = (shop: ShopController): HeldBill[] =>
+  readHeldBills(shop.prefs.text(heldBillsKey)).filter((bill) => bill.account === accountOf(shop))
+
+/** The cart as it is put aside; nothing when it is empty. */
+function heldCart(shop: ShopController, label = ''): HeldChange['hold'] {
+  const { lines, customer, discount } = shop.cart
+  if (lines.length === 0) return undefined
+  const name = isWalkInName(customer) ? '' : customer
+  return {
+    label: label.trim() || name || `Bill ${heldBills(shop).length + 1}`,
+    customer: name,
+    discount,
+    lines: lines.map(heldLine),
+    account: accountOf(shop),
+  }
+}
+
+const heldLine = (line: CartLine): HeldLine => ({
+  u: line.product.uid,
+  i: line.product.id,
+  q: line.quantity,
+  w: line.wholesale,
+  o: line.rate,
+  p: line.pack ? true : undefined,
+  n: lineShownName(line),
+  t: lineTotal(line),
+})
+
+/** Puts the cart aside for the next customer; false when it is empty. */
+export async function holdBill(shop: ShopController, label: string): Promise<boolean> {
+  const hold = heldCart(shop, label)
+  if (!hold) return false
+  await shop.db.changeHeldBills({ hold })
+  clearCart(shop)
+  return true
+}
+
+export const deleteHeldBill = (shop: ShopController, id: string): Promise<unknown> =>
+  shop.db.changeHeldBills({ take: id })
+
+/** Takes a held bill back into the cart. What was in the cart is put aside in its place. */
+export async function resumeHeldBill(shop: ShopController, id: string): Promise<void> {
+  const bill = await shop.db.changeHeldBills({ hold: heldCart(shop), take: id })
+  if (!bill) return
+  const lines = bill.lines.flatMap((line) => {
+    const product = currentProduct(shop, line.u, line.i)
+    const pack = product && line.p ? usablePack(packOf(shop, product)) : undefined
+    return product ? [{ product, quantity: line.q, wholesale: line.w, rate: line.o, pack }] : []
+  })
+  clearCart(shop, { lines, discount: bill.discount, customer: bill.customer || walkInCustomer })
+  if (lines.length < bill.lines.length) shop.doors.notice('Kuch items ab maujood nahi the, woh bill se hat gaye.')
+}
+
+/** Fills the cart with another bill. What was in it is put aside first, so that no cart is lost. */
+export async function replaceCart(shop: ShopController, cart: Partial<Cart>): Promise<void> {
+  const hold = heldCart(shop)
+  if (hold) await shop.db.changeHeldBills({ hold })
+  clearCart(shop, cart)
+}
+
+/** The product that a stored line means: by its key, and by its id only where there was no key. */
+export const currentProduct = (shop: ShopController, uid: string, id: number): Product | undefined =>
+  uid ? shop.products.byUid(uid) : shop.products.get(id)
