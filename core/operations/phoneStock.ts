@@ -29,10 +29,12 @@ export type UnitIntake = Pick<ImeiRecord, 'uid' | 'imei' | 'model' | 'purchasePr
  */
 export function stockImeiUnits(tx: Tx, intakes: readonly UnitIntake[], billUid = ''): void {
   const serials = usesSerials(readBusinessType(tx.getDoc('profile', 'main')?.data.businessType))
-  const models = new Map<string, Product>()
-  const stored = intakes
-    .filter((intake) => !tx.getDoc('imei', intake.uid))
-    .map((intake) => storeUnit(tx, intake, models, serials, billUid && `pb_i${billUid}`))
+  const fresh = intakes.filter((intake) => !tx.getDoc('imei', intake.uid))
+  const models = productsByName(
+    tx,
+    fresh.map((intake) => modelKey(intake.model)),
+  )
+  const stored = fresh.map((intake) => storeUnit(tx, intake, models, serials, billUid && `pb_i${billUid}`))
   const billed = stored.filter((unit) => unit.pbId)
   if (billed.length > 0) addToPurchaseBill(tx, billed, unitNumberWord(serials))
 }
@@ -64,30 +66,36 @@ function storeUnit(
   return getUnit(tx, uid)!
 }
 
-/** One more of its model in stock; a model that is new to the shop becomes a product. */
-function countUnit(tx: Tx, intake: UnitIntake, models: Map<string, Product>, serials: boolean): Product {
-  const name = intake.model.trim()
-  const known = models.get(name.toLowerCase()) ?? productByName(tx, name)
-  if (known) adjustStock(tx, known.id, 1, `${unitNumberWord(serials)} ${intake.imei}`)
-  const product =
-    known ??
-    addProduct(tx, {
-      name,
-      category: serials ? 'Laptops / PC' : 'Mobiles',
-      barcode: newBarcode(tx),
-      purchasePrice: intake.purchasePrice,
-      salePrice: intake.salePrice ?? 0,
-      wholesalePrice: intake.salePrice ?? 0,
-      stockQuantity: 1,
-      lowStockAlert: 1,
-    })
-  models.set(name.toLowerCase(), product)
-  return product
+const modelKey = (model: string): string => model.trim().toLowerCase()
+
+/** The products of these names, by name, found in one walk over the table. */
+function productsByName(tx: Tx, names: readonly string[]): Map<string, Product> {
+  const rows = tx.query(
+    'SELECT * FROM products WHERE LOWER(TRIM(name)) IN (SELECT value FROM json_each(?)) ORDER BY id DESC',
+    JSON.stringify(names),
+  )
+  return new Map(rows.map(products.read).map((product) => [modelKey(product.name), product]))
 }
 
-function productByName(tx: Tx, name: string): Product | undefined {
-  const row = tx.query('SELECT * FROM products WHERE LOWER(TRIM(name)) = LOWER(?) ORDER BY id LIMIT 1', name)[0]
-  return row && products.read(row)
+/** One more of its model in stock; a model that is new to the shop becomes a product. */
+function countUnit(tx: Tx, intake: UnitIntake, models: Map<string, Product>, serials: boolean): Product {
+  const known = models.get(modelKey(intake.model))
+  if (known) {
+    adjustStock(tx, known.id, 1, `${unitNumberWord(serials)} ${intake.imei}`)
+    return known
+  }
+  const added = addProduct(tx, {
+    name: intake.model.trim(),
+    category: serials ? 'Laptops / PC' : 'Mobiles',
+    barcode: newBarcode(tx),
+    purchasePrice: intake.purchasePrice,
+    salePrice: intake.salePrice ?? 0,
+    wholesalePrice: intake.salePrice ?? 0,
+    stockQuantity: 1,
+    lowStockAlert: 1,
+  })
+  models.set(modelKey(intake.model), added)
+  return added
 }
 
 /** The supplier's account has had its share when the units came in, so the bill only lists them. */

@@ -26,18 +26,18 @@ async function openShop(...goods: Partial<Product>[]) {
 describe('a stock count', () => {
   it('changes what differs, in slices that can be stopped', async () => {
     const { shop, ids, product } = await openShop(
-      ...Array.from({ length: 450 }, (_, place) => ({ name: `p${place}`, stockQuantity: 10 })),
+      ...Array.from({ length: 250 }, (_, place) => ({ name: `p${place}`, stockQuantity: 10 })),
     )
     const steps: number[] = []
     const counted = new Map(ids.map((id, place) => [id, place === 0 ? 9.9996 : place === 1 ? 10 : 7]))
     const stop = new AbortController()
     const progress = (done: number) => {
       steps.push(done)
-      if (done === 400) stop.abort()
+      if (done === 200) stop.abort()
     }
-    expect(await applyStockCount(shop, counted, { progress, signal: stop.signal })).toBe(398)
-    expect(steps).toEqual([200, 400])
-    expect([0, 1, 2, 399, 400].map((place) => product(place).stockQuantity)).toEqual([10, 10, 7, 7, 10])
+    expect(await applyStockCount(shop, counted, { progress, signal: stop.signal })).toBe(198)
+    expect(steps).toEqual([100, 200])
+    expect([0, 1, 2, 199, 200].map((place) => product(place).stockQuantity)).toEqual([10, 10, 7, 7, 10])
     expect(shop.stockMoves.where('productId', ids[2]).at(-1)).toMatchObject({
       transactionType: 'ADJUSTMENT',
       note: 'Stock ginti (pehle 10, gina 7)',

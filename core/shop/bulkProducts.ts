@@ -10,7 +10,7 @@ export interface BulkRun {
 }
 
 /** So many products are changed at a time: the counter can sell between two slices. */
-const sliceSize = 200
+const sliceSize = 100
 
 async function inSlices<T>(items: readonly T[], run: BulkRun, change: (slice: T[]) => Promise<void>): Promise<void> {
   for (let done = 0; done < items.length && !run.signal?.aborted; done += sliceSize) {
