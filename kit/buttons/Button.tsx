@@ -1,6 +1,7 @@
 import { type ReactNode, type Ref, useRef, useState } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { scriptLang } from '../texts/scriptLang.ts'
 import { classes } from '../theme/classes.ts'
 import { useLook } from '../theme/KitProvider.tsx'
 import css from './Button.module.css'
@@ -77,7 +78,11 @@ export function Button(props: Props) {
       onClick={props.busy ? (event) => event.preventDefault() : press}
     >
       {icon && <Glyph name={icon} size={size === 'normal' || size === 'small' ? 17 : 19} />}
-      {!iconOnly && <span className={css.label}>{label}</span>}
+      {!iconOnly && (
+        <span className={css.label} lang={scriptLang(label)}>
+          {label}
+        </span>
+      )}
       {end}
       {busy && <span className={css.ring} />}
     </button>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { scriptLang } from '../texts/scriptLang.ts'
 import { classes } from '../theme/classes.ts'
 import css from './Chip.module.css'
 
@@ -26,7 +27,7 @@ export function Chip({ label, icon, count, selected = false, form = 'tint', disa
       onClick={onPress}
     >
       {icon && <Glyph name={icon} size={form === 'tile' ? 20 : 16} />}
-      <span>{label}</span>
+      <span lang={scriptLang(label)}>{label}</span>
       {count !== undefined && <b>{count}</b>}
     </button>
   )

@@ -1,4 +1,5 @@
 import { Glyph } from '../icons/Glyph.tsx'
+import { scriptLang } from '../texts/scriptLang.ts'
 import { classes } from '../theme/classes.ts'
 import type { Choice } from './Choice.ts'
 import css from './Segmented.module.css'
@@ -25,7 +26,7 @@ export function Segmented<Value>({ label, choices, value, onChange, wide }: Prop
           onClick={() => onChange(choice.value)}
         >
           {choice.icon && <Glyph name={choice.icon} size={16} />}
-          <span>{choice.label}</span>
+          <span lang={scriptLang(choice.label)}>{choice.label}</span>
         </button>
       ))}
     </fieldset>

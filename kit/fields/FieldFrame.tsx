@@ -1,5 +1,6 @@
 import { type ReactNode, useId } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
+import { scriptLang } from '../texts/scriptLang.ts'
 import { classes } from '../theme/classes.ts'
 import css from './FieldFrame.module.css'
 
@@ -42,7 +43,7 @@ export function FieldFrame(props: Props) {
   const line = error || help
   return (
     <div className={css.field}>
-      <label htmlFor={id} className={classes(css.label, hideLabel && css.hidden)}>
+      <label htmlFor={id} lang={scriptLang(label)} className={classes(css.label, hideLabel && css.hidden)}>
         {label}
         {required && (
           <span className={css.star} aria-hidden="true">

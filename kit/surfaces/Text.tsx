@@ -1,4 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react'
+import { scriptLang } from '../texts/scriptLang.ts'
 import { classes } from '../theme/classes.ts'
 import { type Tone, toneStyle } from '../theme/tone.ts'
 import css from './Text.module.css'
@@ -37,7 +38,7 @@ export function Text({ size = 'body', tone, oneLine, align, as: Element = 'div',
     <Element
       className={classes(css[size], plain && css[plain], tone && !plain && css.toned, oneLine && css.oneLine)}
       style={{ ...(plain ? undefined : toneStyle(tone as Tone)), textAlign: align }}
-      lang={lang}
+      lang={lang ?? scriptLang(children)}
     >
       {children}
     </Element>

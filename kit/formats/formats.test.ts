@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest'
+import { amountText } from '../../core/records/amountText.ts'
+import { formatDate } from '../../core/records/formatDate.ts'
+import { quantityText } from '../../core/records/quantityText.ts'
+import { amountInWords } from './amountInWords.ts'
+import { dayKey, dayStart } from './dayKey.ts'
+import { decimalText } from './decimalText.ts'
+import { initials } from './initials.ts'
+import { matchesSearch } from './matchesSearch.ts'
+import { numberWords } from './numberWords.ts'
+import { periodRange } from './periodRange.ts'
+import { phoneForWhatsApp } from './phoneForWhatsApp.ts'
+import { typedNumber } from './typedNumber.ts'
+import { whatsAppLink } from './whatsAppLink.ts'
+
+const cases: [what: string, is: unknown, shouldBe: unknown][] = [
+  ['an amount, half away from zero', amountText(1234.5), '1,235'],
+  ['the same below zero', amountText(-1234.5), '-1,235'],
+  ['a rounding by the written decimals', amountText(1.005, 2), '1.01'],
+  ['no minus before a rounded 0', amountText(-0.4), '0'],
+  ['an amount that is none', amountText(Number.NaN), '0'],
+  ['a whole quantity', quantityText(2, 'kg'), '2 kg'],
+  ['a sum of quantities', quantityText(0.1 + 0.2), '0.3'],
+
+  ['midnight', formatDate(new Date(2026, 2, 5, 0, 7).getTime(), 'dd/MM/yyyy, hh:mm a'), '05/03/2026, 12:07 AM'],
+  ['an afternoon', formatDate(new Date(2026, 4, 5, 13, 7).getTime(), 'd MMM yy HH:mm'), '5 May 26 13:07'],
+  ['a day there and back', dayKey(dayStart('2026-03-05')), '2026-03-05'],
+  ['an impossible day', dayStart('2026-02-30'), 0],
+
+  ['a pasted amount', decimalText('Rs 1,500.50'), '1500.50'],
+  ['a second point', decimalText('1.5.2'), '1.52'],
+  ['a minus that is not allowed', decimalText('-5'), '5'],
+  ['a minus that is', decimalText(' -5-', true), '-5'],
+  ['Urdu and Arabic digits', decimalText('۱۲۳٤'), '1234'],
+  ['a number begun', typedNumber('-'), undefined],
+  ['a typed 0', typedNumber('0'), 0],
+
+  ['one word', initials('tiles'), 'TI'],
+  ['three words', initials('steel pipe house'), 'SP'],
+  ['no name', initials('  '), '?'],
+  ['a name in Urdu', initials('حاجی سلیم'), 'حس'],
+
+  ['a mobile number with a dash', phoneForWhatsApp('0300-1234567'), '923001234567'],
+  ['with plus and country', phoneForWhatsApp('+92 300 1234567'), '923001234567'],
+  ['another country', phoneForWhatsApp('00971501234567'), '971501234567'],
+  ['without its 0, left alone', phoneForWhatsApp('3001234567'), '3001234567'],
+  ['without its 0, mended', phoneForWhatsApp('3001234567', { addsMissingZero: true }), '923001234567'],
+  ['a message', whatsAppLink('92', 'Bill # 12 & baqi').split('text=')[1], 'Bill%20%23%2012%20%26%20baqi'],
+
+  [
+    'words with lakh',
+    numberWords(12345678),
+    'One Crore Twenty-Three Lakh Forty-Five Thousand Six Hundred Seventy-Eight',
+  ],
+  ['many crores', numberWords(1_500_000_000), 'One Hundred Fifty Crore'],
+  ['a negative amount', amountInWords(-250000.4), 'Minus Two Lakh Fifty Thousand Only'],
+  ['hardly anything', amountInWords(-0.4), 'Zero Only'],
+
+  ['words in any order', matchesSearch('190 CHAI')('Chai Patti 190 g', '8961'), true],
+  ['a word that is missing', matchesSearch('chai 950')('Chai Patti 190 g'), false],
+  ['a phone written otherwise', matchesSearch('0300 0001234')('Haji Saleem', '0300-0001234'), true],
+  ['nothing asked', matchesSearch(' ')(undefined), true],
+]
+
+test.each(cases)('%s', (_, is, shouldBe) => expect(is).toBe(shouldBe))
+
+test('a week is today and the six days before it, whole days', () => {
+  const noon = new Date(2026, 2, 3, 12).getTime()
+  expect(periodRange('week', noon)).toEqual({
+    start: new Date(2026, 1, 25).getTime(),
+    end: new Date(2026, 2, 4).getTime() - 1,
+  })
+  expect(periodRange('yesterday', noon)).toEqual({
+    start: new Date(2026, 2, 2).getTime(),
+    end: new Date(2026, 2, 3).getTime() - 1,
+  })
+})

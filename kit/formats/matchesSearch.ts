@@ -1,0 +1,20 @@
+/**
+ * Makes the test of a search: every typed word stands in one of a record's texts, in any order and letter case.
+ * Made once for a list, it is called for each row:
+ *
+ *     const matches = matchesSearch(query)
+ *     products.filter((product) => matches(product.name, product.barcode))
+ */
+export function matchesSearch(query: string): (...texts: (string | undefined)[]) => boolean {
+  const words = query.toLowerCase().split(/\s+/).filter(Boolean)
+  // a phone number is found however its blanks and dashes were written
+  const number = /^[\d\s+-]{4,}$/.test(query) ? digits(query) : ''
+  return (...texts) => {
+    if (words.length === 0) return true
+    const lower = texts.map((text) => text?.toLowerCase() ?? '')
+    if (words.every((word) => lower.some((text) => text.includes(word)))) return true
+    return number.length > 3 && lower.some((text) => digits(text).includes(number))
+  }
+}
+
+const digits = (text: string) => text.replace(/\D/g, '')

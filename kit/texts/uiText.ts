@@ -1,0 +1,15 @@
+import { texts, type UiTextKey } from './texts.ts'
+
+/** The languages the user can choose from, by the code that is stored. */
+export const uiLanguages = [
+  { code: 'en', name: 'English' },
+  { code: 'ur', name: 'Roman Urdu' },
+  { code: 'ur-Arab', name: 'اردو' },
+  { code: 'es', name: 'Español' },
+] as const
+
+/** A text of the general screens in the chosen language; in English for a code that is not known. */
+export function uiText(key: UiTextKey, language: string): string {
+  const place = uiLanguages.findIndex(({ code }) => code === language)
+  return texts[key][Math.max(0, place)]
+}
