@@ -1,5 +1,5 @@
 import type { CDPSession, Page } from 'puppeteer-core'
-import type { HostOperations } from './HostOperations.ts'
+import type { HostOperations } from '../core/sync/HostOperations.ts'
 import { pageSide } from './pageSide.ts'
 
 type Operations = HostOperations & { openOutside(address: string): Promise<unknown> }

@@ -1,4 +1,4 @@
-import type { HostOperations } from './HostOperations.ts'
+import type { HostOperations } from '../core/sync/HostOperations.ts'
 
 /** This program cannot be a shop's Main device yet: it says so, and finds none. */
 export const hubOperations: HostOperations = {

@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import puppeteer, { type Browser, type Page, type Permission } from 'puppeteer-core'
+import type { HostOperations } from '../core/sync/HostOperations.ts'
 import { bridge } from './bridge.ts'
-import type { HostOperations } from './HostOperations.ts'
 import { keepOutForeignPages } from './keepOutForeignPages.ts'
 
 interface WindowOptions {
