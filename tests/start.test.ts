@@ -1,0 +1,57 @@
+import { spawn } from 'node:child_process'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, expect, test } from 'vitest'
+
+const folder = mkdtempSync(join(tmpdir(), 'tallivo-start-'))
+const started: { stop(): Promise<unknown> }[] = []
+
+/** Starts the program without its window; settles with its first words, or with how it ended. */
+function start(port: string | number, home = 'shop') {
+  const env = {
+    ...process.env,
+    TALLIVO_PORT: String(port),
+    TALLIVO_HOME: join(folder, home),
+    DISPLAY: '',
+    WAYLAND_DISPLAY: '',
+  }
+  const program = spawn('node', [join(import.meta.dirname, '../app/main.ts'), '--no-window'], { env })
+  const ended = new Promise<number | null>((resolve) => program.once('exit', resolve))
+  const said = new Promise<string>((resolve) => {
+    for (const stream of [program.stdout, program.stderr]) stream.once('data', (text) => resolve(String(text)))
+  })
+  const stop = () => {
+    program.kill()
+    return ended
+  }
+  const running = { said, ended, stop }
+  started.push(running)
+  return running
+}
+
+afterAll(async () => {
+  await Promise.all(started.map((program) => program.stop()))
+  rmSync(folder, { recursive: true })
+})
+
+test('the program serves its page and its own server, once', async () => {
+  const first = start(0)
+  const address = (await first.said).match(/http:\S+/)![0]
+  const page = await fetch(address)
+  expect([page.status, await page.text()]).toEqual([200, expect.stringContaining('<title>Tallivo')])
+  expect(await (await fetch(`${address}api/?action=ping`)).json()).toMatchObject({ ok: true })
+
+  const second = start(0)
+  expect(await second.said).toBe(`Tallivo already runs at ${address}\n`)
+  expect(await second.ended).toBe(0)
+
+  const port = new URL(address).port
+  const elsewhere = start(port, 'another shop')
+  expect(await elsewhere.said).toContain(`Port ${port} kisi aur program ke paas hai, is liye app start nahi ho saki.`)
+  expect(await elsewhere.ended).toBe(1)
+
+  expect(await first.stop()).toBe(0)
+  const next = start(0)
+  expect(await next.said).toContain('Tallivo runs at')
+})
