@@ -1,5 +1,6 @@
 import { type CSSProperties, memo, type ReactNode, useMemo, useRef, useState } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
+import { classes } from '../theme/classes.ts'
 import css from './DataTable.module.css'
 import { type Order, sortRows } from './sortRows.ts'
 import { useOwnWidth } from './useOwnWidth.ts'
@@ -37,6 +38,8 @@ export interface DataTableProps<Row> {
   rowHeight?: number
   /** the table scrolls by itself under its heading, in the height it is given */
   fill?: boolean
+  /** stands on a surface of its own, as its cards do */
+  surface?: boolean
   label?: string
 }
 
@@ -47,10 +50,10 @@ const NONE: never[] = []
 export function DataTable<Row>(props: DataTableProps<Row>) {
   const frame = useRef<HTMLDivElement>(null)
   const width = useOwnWidth(frame)
-  const { card, rows, fill } = props
+  const { card, rows, fill, surface } = props
   const asCards = card !== undefined && width < CARDS_BELOW && rows !== undefined && rows.length > 0
   return (
-    <div ref={frame} className={`${css.frame} ${fill ? css.fill : ''}`}>
+    <div ref={frame} className={classes(css.frame, fill && css.fill, surface && !asCards && css.surface)}>
       {width === 0 ? null : asCards ? (
         <VirtualList
           rows={rows}

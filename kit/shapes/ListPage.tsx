@@ -68,7 +68,7 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
       floating={add}
       fills={fills}
     >
-      <Stack grow={fills}>
+      <div className={css.content}>
         {figures?.(list.found)}
         {props.children}
         {none ? (
@@ -80,7 +80,7 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
           <p className={css.more}>{`Pehle ${cap} dikh rahe hain; baqi search se milein ge.`}</p>
         )}
         {pages.count > 1 && <Pager {...pages.pager} />}
-      </Stack>
+      </div>
     </Page>
   )
 }
@@ -108,15 +108,16 @@ function Limits<Row>({ list, search, searchEnd, period }: ListPageProps<Row> & {
       {list.filters.length > 0 && (
         <div className={css.filters}>
           {list.filters.map(({ label, choices, value, choose }, index) => (
-            <Chips
-              key={label}
-              label={label}
-              choices={choices}
-              value={value}
-              onChange={choose}
-              form={index === 0 ? 'solid' : 'tint'}
-              oneLine
-            />
+            <div key={label}>
+              <Chips
+                label={label}
+                choices={choices}
+                value={value}
+                onChange={choose}
+                form={index === 0 ? 'solid' : 'tint'}
+                oneLine
+              />
+            </div>
           ))}
         </div>
       )}
@@ -125,37 +126,20 @@ function Limits<Row>({ list, search, searchEnd, period }: ListPageProps<Row> & {
 }
 
 function Rows<Row>(props: ListPageProps<Row> & { fills: boolean }) {
-  const { rows, rowKey, onOpen, columns, card, row, fills } = props
-  const table = columns && (
-    <DataTable
-      columns={columns}
-      rows={rows}
-      rowKey={rowKey}
-      onOpen={onOpen}
-      card={card}
-      rowHeight={props.rowHeight}
-      minWidth={props.minWidth}
-      fill={fills}
-      label={props.title}
-    />
-  )
-  // cards have surfaces of their own
-  if (table && card && !fills) return table
+  const { title, rows, rowKey, rowHeight, onOpen, columns, card, row, minWidth, fills } = props
+  if (columns) {
+    return (
+      <DataTable {...{ columns, rows, rowKey, rowHeight, onOpen, card, minWidth }} label={title} fill={fills} surface />
+    )
+  }
   return (
     <Card space="none" grow={fills}>
       <div className={css.rows} data-fills={fills || undefined}>
-        {table ??
-          (row && (
-            <VirtualList
-              rows={rows ?? []}
-              rowKey={rowKey}
-              rowHeight={props.rowHeight ?? 62}
-              onOpen={onOpen}
-              label={props.title}
-            >
-              {row}
-            </VirtualList>
-          ))}
+        {row && (
+          <VirtualList {...{ rowKey, onOpen }} rows={rows ?? []} rowHeight={rowHeight ?? 62} label={title}>
+            {row}
+          </VirtualList>
+        )}
       </div>
     </Card>
   )
