@@ -66,13 +66,11 @@ type Warranty = Pick<ImeiRecord, 'warrantyDays' | 'warrantyMonths'>
 
 export const hasWarranty = (unit: Warranty): boolean => unit.warrantyDays > 0 || unit.warrantyMonths > 0
 
-/** The moment a unit's warranty ends. A month that lacks the day ends on its last one. */
+/** The moment a unit's warranty ends. A day that the last month lacks runs over into the next one. */
 export function warrantyEnd(unit: Warranty & Pick<ImeiRecord, 'soldAt'>): number {
   const end = new Date(unit.soldAt)
   if (unit.warrantyDays > 0) return end.setDate(end.getDate() + unit.warrantyDays)
-  const day = end.getDate()
-  end.setMonth(end.getMonth() + unit.warrantyMonths)
-  return end.getDate() === day ? end.getTime() : end.setDate(0)
+  return end.setMonth(end.getMonth() + unit.warrantyMonths)
 }
 
 export function warrantyText(unit: Warranty): string {

@@ -48,7 +48,7 @@ it('tells units from the other documents beside them, and dates old ones by thei
 
 it.each([
   [{ warrantyDays: 7, warrantyMonths: 0 }, new Date(2026, 1, 7, 9)],
-  [{ warrantyDays: 0, warrantyMonths: 1 }, new Date(2026, 1, 28, 9)],
+  [{ warrantyDays: 0, warrantyMonths: 1 }, new Date(2026, 2, 3, 9)],
   [{ warrantyDays: 0, warrantyMonths: 12 }, new Date(2027, 0, 31, 9)],
 ])('ends a warranty of %o sold on 31 January', (warranty, end) => {
   expect(hasWarranty(warranty)).toBe(true)

@@ -1,0 +1,40 @@
+import { billAddOns, billAddOnsUid } from '../records/billAddOns.ts'
+import { dayClosings, dayKey, openingCash } from '../records/dayClosing.ts'
+import { computeDayFigures, type DayFigures, type Period } from '../records/dayFigures.ts'
+import { customerPayments, supplierPayments } from '../records/partyPayment.ts'
+import { purchaseBills } from '../records/purchaseBill.ts'
+import { saleExtras, saleExtrasUid } from '../records/saleExtras.ts'
+import type { ShopController } from './ShopController.ts'
+import { salesBetween } from './salesBetween.ts'
+
+/** What came in, went out and was sold in any period. */
+export function periodFigures(shop: ShopController, period: Period, opening = 0): DayFigures {
+  const made = salesBetween(shop, period.start, period.end)
+  const older = shop.sales.where('isReturned', true).filter((sale) => sale.timestamp < period.start)
+  return computeDayFigures(period, opening, {
+    sales: [...made, ...older],
+    addOnsOf: (uid) => shop.docs.get(billAddOns, billAddOnsUid(uid)),
+    extrasOf: (uid) => shop.docs.get(saleExtras, saleExtrasUid(uid)),
+    customerPayments: shop.docs.of(customerPayments),
+    expenses: shop.expenses.rows.map(({ dateTimestamp, amount }) => ({ at: dateTimestamp, amount })),
+    supplierPayments: [
+      ...shop.docs.of(supplierPayments),
+      ...shop.docs.of(purchaseBills).map(({ at, paid }) => ({ at, amount: paid })),
+    ],
+  })
+}
+
+/** The cash that the drawer holds in the morning. */
+export const openingCashFor = (shop: ShopController, dayStart: number): number =>
+  openingCash(shop.docs.of(dayClosings), dayKey(dayStart))
+
+/** The figures of one day, from its midnight to the next. */
+export function dayFigures(
+  shop: ShopController,
+  dayStart: number,
+  opening = openingCashFor(shop, dayStart),
+): DayFigures {
+  const next = new Date(dayStart)
+  next.setDate(next.getDate() + 1)
+  return periodFigures(shop, { start: dayStart, end: next.getTime() - 1 }, opening)
+}
