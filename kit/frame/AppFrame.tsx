@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { FeedbackLayer } from '../feedback/FeedbackLayer.tsx'
 import { useKeyboard } from '../keyboard/useKeyboard.ts'
 import { layers } from '../overlays/layers.ts'
 import { Notices } from '../overlays/Notices.tsx'
@@ -33,6 +34,7 @@ export function AppFrame({ children }: { children: ReactNode }) {
         </Stage>
       ))}
       <SuggestionPanel />
+      <FeedbackLayer />
       <Notices />
     </>
   )

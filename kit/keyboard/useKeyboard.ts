@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { shownCard } from '../feedback/showFeedback.ts'
 import { suggestByKey } from '../suggestions/attachedField.ts'
 import { captured } from './captureKeys.ts'
 import { navigateByKey, noteBlur } from './enterNavigation.ts'
@@ -12,6 +13,8 @@ export function useKeyboard(): void {
   useEffect(() => {
     const keyDown = (event: KeyboardEvent) => {
       if (event.isComposing) return
+      // whoever works on has seen what is celebrated
+      if (!event.repeat) shownCard.set(undefined)
       const used = users.some((use) => use(event))
       if (used) event.stopImmediatePropagation()
       // the browser's own help, find and caret keys would only startle a shopkeeper

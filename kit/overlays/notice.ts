@@ -1,3 +1,4 @@
+import { feedbackForNotice } from '../feedback/feedbackForNotice.ts'
 import { sharedValue } from '../sharedValue.ts'
 
 export interface Notice {
@@ -11,8 +12,9 @@ export const notices = sharedValue<readonly Notice[]>([])
 
 let keys = 0
 
-/** Tells the user something in passing. */
+/** Tells the user something in passing. What an animation already says is not said twice. */
 export function notice(text: string, error = false): void {
+  if (!error && feedbackForNotice(text)) return
   const said: Notice = { key: ++keys, text, error }
   // a repeated text starts anew in place of piling up
   notices.set([...notices.get().filter((other) => other.text !== text), said].slice(-3))

@@ -1,0 +1,21 @@
+import { animationsOn, showFeedback, toastIsFresh } from './showFeedback.ts'
+
+const refusal = /nahi|failed|fail\b|error|masla|pehle |dabayein|ghalat|kar sakte|ho sakta/
+const finished = /saved|restored|ho gaya|tayyar|mukammal|successful/
+const deletion = /delete ho|deleted|delete kar di|hata di(ya|e)? gay|cancel ho gaya/
+const saving = /\bsave\b|\bsaved\b|save ho|save hu|mehfooz|update ho gaya|updated/
+
+/** Shows an ordinary notice about saving, deleting or a backup as an animation; true when that has said it all. */
+export function feedbackForNotice(notice: string): boolean {
+  const text = notice.toLowerCase()
+  if (!animationsOn() || refusal.test(text)) return false
+  if ((text.includes('backup') && finished.test(text)) || text.includes('restore ho gaya')) {
+    const title = text.includes('restor') ? 'Restore ho gaya' : 'Backup ho gaya'
+    showFeedback({ kind: 'backupDone', title, note: notice.length > 70 ? `${notice.slice(0, 70)}…` : notice })
+    return true
+  }
+  if (toastIsFresh()) return false
+  const kind = deletion.test(text) ? 'deleted' : saving.test(text) ? 'saved' : undefined
+  if (kind) showFeedback({ kind, title: notice })
+  return kind !== undefined
+}

@@ -1,0 +1,38 @@
+import { readSwitch } from '../kitServices.ts'
+import { sharedValue } from '../sharedValue.ts'
+import { type FeedbackKind, feedbackKinds } from './feedbackKinds.ts'
+import { playFeedbackSound } from './playSound.ts'
+
+export interface Feedback {
+  kind: FeedbackKind
+  title: string
+  /** the large line: an amount, a product */
+  detail?: string
+  /** a small line under it */
+  note?: string
+}
+
+/** What is shown at the moment: a card and a toast at most. `AppFrame` draws them. */
+export const shownCard = sharedValue<Feedback | undefined>(undefined)
+export const shownToast = sharedValue<Feedback | undefined>(undefined)
+
+export const animationsOn = () => readSwitch('ui_animations', true)
+
+let lastToastAt = Number.NEGATIVE_INFINITY
+
+/** Toasts that follow each other this fast would only flicker. */
+export const toastIsFresh = () => performance.now() - lastToastAt < 1500
+
+/** Marks a moment with its sound and its animation, as far as the user has them switched on. */
+export function showFeedback(feedback: Feedback): void {
+  const { toast, sound, milliseconds } = feedbackKinds[feedback.kind]
+  if (toast) {
+    if (toastIsFresh()) return
+    lastToastAt = performance.now()
+  }
+  playFeedbackSound(sound, toast ? 0.6 : 0.9)
+  if (!animationsOn()) return
+  const place = toast ? shownToast : shownCard
+  place.set(feedback)
+  setTimeout(() => place.get() === feedback && place.set(undefined), milliseconds)
+}

@@ -1,0 +1,54 @@
+import { notice } from '../overlays/notice.ts'
+import { pickFile } from './pickFile.ts'
+
+export interface PickedPhoto {
+  /** a JPEG as "data:image/jpeg;base64," text */
+  url: string
+  bytes: number
+}
+
+interface Limits {
+  /** of the longer side in pixels; smaller pictures keep their size */
+  side: number
+  /** from 1 to 100 */
+  quality: number
+  camera?: boolean
+}
+
+/** Lets the user choose or take a picture and makes it small enough to keep; nothing when there is none. */
+export async function pickPhoto({ camera, ...limits }: Limits): Promise<PickedPhoto | undefined> {
+  const file = await pickFile('image/*', { camera })
+  if (!file) return undefined
+  try {
+    return await scalePhoto(file, limits)
+  } catch {
+    notice('Ye photo nahi chal saki', true)
+    return undefined
+  }
+}
+
+export async function scalePhoto(file: Blob, { side, quality }: Omit<Limits, 'camera'>): Promise<PickedPhoto> {
+  const picture = await createImageBitmap(file)
+  const scale = Math.min(1, side / Math.max(picture.width, picture.height))
+  const width = Math.max(1, Math.round(picture.width * scale))
+  const height = Math.max(1, Math.round(picture.height * scale))
+  const canvas = new OffscreenCanvas(width, height)
+  const pen = canvas.getContext('2d')!
+  // JPEG knows no clear ground; without this a logo would stand on black
+  pen.fillStyle = '#fff'
+  pen.fillRect(0, 0, width, height)
+  pen.imageSmoothingQuality = 'high'
+  pen.drawImage(picture, 0, 0, width, height)
+  picture.close()
+  const jpeg = await canvas.convertToBlob({ type: 'image/jpeg', quality: quality / 100 })
+  return { url: await dataUrl(jpeg), bytes: jpeg.size }
+}
+
+function dataUrl(blob: Blob): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(String(reader.result))
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(blob)
+  })
+}

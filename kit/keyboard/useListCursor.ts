@@ -1,0 +1,87 @@
+import { type KeyboardEvent, useState } from 'react'
+import { useSwitch } from '../kitServices.ts'
+import { NAVIGATION } from './enterNavigation.ts'
+
+interface Lists {
+  /** what stands in the search box */
+  query: string
+  /** how many rows it found */
+  results: number
+  /** how many lines the bill has */
+  lines?: number
+  pick?: (result: number) => void
+  /** changes the quantity of a line by one */
+  step?: (line: number, by: 1 | -1) => void
+  remove?: (line: number) => void
+  open?: (line: number) => void
+}
+
+/** The rows that the keyboard stands on, -1 for none. */
+export interface ListCursor {
+  result: number
+  line: number
+  /** for the element around the search box and its lists */
+  area: { onKeyDown: (event: KeyboardEvent) => void; 'data-own-arrows': true }
+  /** for the highlighted row: keeps it in sight */
+  row: (highlighted: boolean) => { ref?: (element: HTMLElement | null) => void; 'data-highlighted'?: true }
+}
+
+/**
+ * The keys of a counter. While something is searched, or the bill is empty, the arrows move through what was found;
+ * else through the lines of the bill, where plus and minus change the quantity, Delete removes and Enter opens.
+ * With text in the search box Enter is the box's own: it takes `result`.
+ */
+export function useListCursor(lists: Lists): ListCursor {
+  const { query, results, lines = 0 } = lists
+  const on = useSwitch(NAVIGATION, true)
+  const [place, setPlace] = useState({ query, result: 0, line: -1 })
+  // a new search begins at its first row
+  const result = place.query === query ? Math.min(place.result, results - 1) : Math.min(0, results - 1)
+  const line = Math.min(place.line, lines - 1)
+  const move = (change: Partial<typeof place>) => setPlace({ query, result, line, ...change })
+
+  function inResults(key: string): boolean {
+    if (results === 0) return false
+    const by = { ArrowDown: 1, ArrowUp: -1 }[key]
+    if (by) move({ result: hold(result + by, results) })
+    else if (key === 'Enter' && query.trim() === '' && lists.pick) lists.pick(result)
+    else return false
+    return true
+  }
+
+  function inLines(key: string, repeat: boolean): boolean {
+    const by = { ArrowDown: 1, ArrowUp: -1 }[key]
+    if (by) {
+      move({ line: hold(line + by, lines) })
+      return true
+    }
+    if (line < 0) return false
+    const step = steps[key]
+    if (step) lists.step?.(line, step)
+    else if (key === 'Escape') move({ line: -1 })
+    else if (repeat) return false
+    else if (key === 'Delete') lists.remove?.(line)
+    else if (key === 'Enter' && lists.open) lists.open(line)
+    else return false
+    return true
+  }
+
+  function onKeyDown(event: KeyboardEvent): void {
+    if (!on || event.defaultPrevented || event.ctrlKey || event.altKey || event.metaKey) return
+    const searching = query.trim() !== '' || lines === 0
+    if (searching ? inResults(event.key) : inLines(event.key, event.repeat)) event.preventDefault()
+  }
+
+  return {
+    result: on ? result : -1,
+    line: on ? line : -1,
+    area: { onKeyDown, 'data-own-arrows': true },
+    row: (highlighted) => (highlighted ? { ref: keepInSight, 'data-highlighted': true } : {}),
+  }
+}
+
+const steps: Record<string, 1 | -1> = { ArrowRight: 1, '+': 1, '=': 1, ArrowLeft: -1, '-': -1 }
+
+const hold = (index: number, count: number) => Math.min(Math.max(index, 0), count - 1)
+
+const keepInSight = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' })
