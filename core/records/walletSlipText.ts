@@ -1,0 +1,54 @@
+import { amountText } from './amountText.ts'
+import { formatDate } from './formatDate.ts'
+import {
+  isMoneyKind,
+  isSendingKind,
+  labelWalletTxType,
+  type WalletTx,
+  walletPaidNow,
+  walletTxTotal,
+} from './walletTx.ts'
+
+interface SlipOptions {
+  shopName: string
+  /** the printer's paper, such as "80mm" */
+  paperSize: string
+  bankNameFor(code: string): string
+}
+
+/** One transaction as a slip of fixed width, for printers that take text. */
+export function walletSlipText(tx: WalletTx, { shopName, paperSize, bankNameFor }: SlipOptions): string {
+  const width = paperSize.startsWith('80') ? 48 : 32
+  const centred = (text: string) => ' '.repeat(Math.max(0, Math.floor((width - text.length) / 2))) + text
+  const row = (label: string, value: string) => `${label.padEnd(width - value.length - 1)} ${value}`
+  const given = (label: string, value: string) => (value ? [row(label, value)] : [])
+  const rs = (amount: number) => `Rs ${amountText(amount)}`
+  const isSending = isSendingKind(tx.type)
+  const udhaar = [row('Abhi diye', rs(walletPaidNow(tx))), row('UDHAAR (BAQI)', rs(tx.udhaar))]
+  const money = [
+    row('Charges', rs(tx.charges)),
+    row(isSending ? 'Kul' : 'Cash mila', rs(walletTxTotal(tx))),
+    ...(tx.udhaar > 0 ? udhaar : []),
+  ]
+  return [
+    '='.repeat(width),
+    centred(shopName || 'EasyPaisa Shop'),
+    centred(labelWalletTxType(tx.type)),
+    '-'.repeat(width),
+    row('Date', formatDate(tx.createdAt, 'dd/MM/yyyy hh:mm a')),
+    row('Account', tx.accountName),
+    ...given('Kahan', tx.toAccountName),
+    ...given('Mobile/A.C', tx.phone),
+    ...given('Naam', tx.customerName),
+    ...given(tx.type === 'buy' ? 'Kis se' : 'Kis mein', tx.custBank && bankNameFor(tx.custBank)),
+    ...given('A/C', tx.custAcc),
+    ...given('Title', tx.custTitle),
+    ...given('TID', tx.tid),
+    '-'.repeat(width),
+    row('Raqam', rs(tx.amount)),
+    ...(isMoneyKind(tx.type) ? money : []),
+    '='.repeat(width),
+    centred('Shukriya!'),
+    '',
+  ].join('\n')
+}
