@@ -49,6 +49,7 @@ function launch({ browser, folder, origin, headless = false }: WindowOptions): P
     args: [
       `--app=${origin}/`,
       '--window-size=1366,800',
+      '--window-position=0,0',
       '--start-maximized',
       '--no-default-browser-check',
       '--hide-crash-restore-bubble',
