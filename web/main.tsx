@@ -20,7 +20,7 @@ async function openShop(): Promise<ShopController> {
   return shop
 }
 
-const startShop = (shop: ShopController) => shop.readLists()
+const startShop = (shop: ShopController) => shop.readLists().counter
 
 function Program() {
   const kind = useShop((shop) => shop.businessKind)

@@ -1,10 +1,11 @@
 import type { Done, Operation, Operations } from './ShopStore.ts'
-import type { Tx } from './Tx.ts'
+import type { TablePiece, Tx } from './Tx.ts'
 
 /** How the page reaches the shop's data: through its worker, or straight in tests. */
 export interface DatabaseLink {
   run(operation: string, args: readonly unknown[]): Promise<Done>
-  readTable(name: string, after: number, limit: number): Promise<string>
+  readPreferences(): Promise<string>
+  readTable(name: string, after: number, limit: number): Promise<TablePiece>
   exportFile(): Promise<Uint8Array>
   /** gives the reason when the file was refused; the shop's data is then as it was */
   restoreFile(bytes: Uint8Array): Promise<string | undefined>

@@ -3,7 +3,7 @@ import { checkBackupFile } from './checkBackupFile.ts'
 import { Refusal } from './refusal.ts'
 import { generalTables, prepareSchema } from './schema.ts'
 import { type DatabaseFiles, inTransaction, type Sqlite } from './sqlite.ts'
-import { type Changes, type Source, systemSource, Tx, tableAsJson } from './Tx.ts'
+import { type Changes, type Source, systemSource, type TablePiece, Tx, tableAsJson } from './Tx.ts'
 
 /** One press of the user: a plain function over a transaction. It waits for nothing. */
 // biome-ignore lint/suspicious/noExplicitAny: an operation takes whatever its callers hand it
@@ -60,12 +60,17 @@ export class ShopStore {
   }
 
   /** Records of a table after the given id, as JSON text; documents go by their row numbers. */
-  readTable(name: string, after: number, limit: number): string {
+  readTable(name: string, after: number, limit: number): TablePiece {
     if (name === 'docs') return docsAsJson(this.database, after, limit)
-    if (name === 'preferences') return preferencesAsJson(this.database)
     const table = generalTables.find((table) => table.name === name)
     if (!table) throw new Error(`There is no table named ${name}.`)
     return tableAsJson(this.database, table, after, limit)
+  }
+
+  /** This device's settings as JSON text of one object. */
+  readPreferences(): string {
+    const sql = 'SELECT json_group_object(key, json(value)) AS preferences FROM prefs.preferences'
+    return this.database.all<{ preferences: string }>(sql)[0].preferences
   }
 
   /** The whole database file. */
@@ -144,16 +149,12 @@ export class ShopStore {
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
 
-function docsAsJson(database: Sqlite, after: number, limit: number): string {
+function docsAsJson(database: Sqlite, after: number, limit: number): TablePiece {
   const kept = onDemandFamilies.map(() => 'NOT (col = ? AND substr(uid, 1, ?) = ?)')
-  const sql = `SELECT json_group_array(json_object('row', rowid, 'collection', col, 'uid', uid, 'updatedAt', updatedAt,
-    'data', CASE WHEN json_valid(data) THEN json(data) ELSE json('{}') END)) AS rows
+  const sql = `SELECT json_group_array(json_object('collection', col, 'uid', uid, 'updatedAt', updatedAt,
+    'data', CASE WHEN json_valid(data) THEN json(data) ELSE json('{}') END)) AS rows,
+    COUNT(*) AS count, MAX(rowid) AS last
     FROM (SELECT rowid, * FROM docs WHERE ${['rowid > ?', ...kept].join(' AND ')} ORDER BY rowid LIMIT ?)`
   const families = onDemandFamilies.flatMap((family) => [family.collection, family.prefix.length, family.prefix])
-  return database.all<{ rows: string }>(sql, after, ...families, limit)[0].rows
-}
-
-function preferencesAsJson(database: Sqlite): string {
-  const sql = 'SELECT json_group_object(key, json(value)) AS preferences FROM prefs.preferences'
-  return database.all<{ preferences: string }>(sql)[0].preferences
+  return database.all<TablePiece>(sql, after, ...families, limit)[0]
 }

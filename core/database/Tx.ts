@@ -205,12 +205,20 @@ function parseData(data: string): DataMap {
 
 const names = (columns: readonly string[]) => columns.map((column) => `\`${column}\``).join()
 
-/** The rows of a table after a given one as JSON text of records, made by SQLite itself: ten times as fast as row by row. */
-export function tableAsJson(database: Sqlite, table: RecordTable, after: number, limit: number): string {
+/** Some rows of a table as JSON text of records, made by SQLite itself: ten times as fast as row by row. */
+export interface TablePiece {
+  rows: string
+  count: number
+  /** where the next piece begins */
+  last: number
+}
+
+export function tableAsJson(database: Sqlite, table: RecordTable, after: number, limit: number): TablePiece {
   const pairs = table.columns.map((column) => {
     const isBoolean = isFlag(table.fields[column])
     return `'${column}', ${isBoolean ? `json(iif(\`${column}\`, 'true', 'false'))` : `\`${column}\``}`
   })
-  const sql = `SELECT json_group_array(json_object(${pairs.join()})) AS rows FROM (SELECT * FROM \`${table.name}\` WHERE id > ? ORDER BY id LIMIT ?)`
-  return database.all<{ rows: string }>(sql, after, limit)[0].rows
+  const sql = `SELECT json_group_array(json_object(${pairs.join()})) AS rows, COUNT(*) AS count, MAX(id) AS last
+    FROM (SELECT * FROM \`${table.name}\` WHERE id > ? ORDER BY id LIMIT ?)`
+  return database.all<TablePiece>(sql, after, limit)[0]
 }

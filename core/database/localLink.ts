@@ -4,6 +4,7 @@ import type { ShopStore } from './ShopStore.ts'
 /** A link to a store in the same thread. */
 export const localLink = (store: ShopStore): DatabaseLink => ({
   run: async (operation, args) => store.run(operation, args),
+  readPreferences: async () => store.readPreferences(),
   readTable: async (name, after, limit) => store.readTable(name, after, limit),
   exportFile: async () => store.exportFile(),
   restoreFile: async (bytes) => store.restoreFile(bytes),

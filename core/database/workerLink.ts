@@ -39,6 +39,7 @@ export function workerLink(worker: Port): DatabaseLink {
       })
   return {
     run: ask('run'),
+    readPreferences: ask('readPreferences'),
     readTable: ask('readTable'),
     exportFile: ask('exportFile'),
     restoreFile: ask('restoreFile'),

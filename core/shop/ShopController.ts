@@ -48,13 +48,22 @@ export class ShopController {
 
   /** Reads the settings, which everything else needs first. */
   async readPreferences(): Promise<void> {
-    this.prefs.load(JSON.parse(await this.link.readTable('preferences', 0, 0)))
+    this.prefs.load(JSON.parse(await this.link.readPreferences()))
     this.changed()
   }
 
-  /** Reads the shop's data, what the counter needs first, the bills last. */
-  readLists(): Promise<void> {
-    return this.lists.readAll(this.link, this.changed)
+  /**
+   * Reads the shop's data. The counter can begin to sell when `counter` is done, with goods, customers and documents;
+   * five years of bills come after.
+   */
+  readLists(): { counter: Promise<void>; all: Promise<void> } {
+    const counter = Promise.withResolvers<void>()
+    const readAll = async () => {
+      for await (const table of this.lists.readAll(this.link, this.changed)) if (table === 'docs') counter.resolve()
+    }
+    const all = readAll()
+    all.catch(counter.reject)
+    return { counter: counter.promise, all }
   }
 
   /** Ends with this controller: timers and other work in the background go by it. */

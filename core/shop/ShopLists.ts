@@ -1,6 +1,5 @@
 import type { DatabaseLink } from '../database/DatabaseLink.ts'
-import type { Change, Changes } from '../database/Tx.ts'
-import type { StoredDoc } from '../records/docFamily.ts'
+import type { Change, Changes, TablePiece } from '../database/Tx.ts'
 import type { Expense } from '../records/expense.ts'
 import type { Customer, Supplier } from '../records/party.ts'
 import type { Product } from '../records/product.ts'
@@ -43,11 +42,12 @@ export class ShopLists {
   /** changes that come while a table is being read: its rows may be older than they */
   private readonly held = new Map<string, Change[]>()
 
-  /** Reads all tables, one after another, and tells after each. */
-  async readAll(link: DatabaseLink, told: () => void): Promise<void> {
+  /** Reads all tables, one after another, and tells after each. Gives their names as they are done. */
+  async *readAll(link: DatabaseLink, told: () => void): AsyncGenerator<string> {
     for (const name of Object.keys(this.tables)) {
       await this.read(link, name)
       told()
+      yield name
     }
   }
 
@@ -75,14 +75,14 @@ export class ShopLists {
   }
 }
 
+/** Each piece is read by the database while the page takes in the one before. */
 async function readRows(link: DatabaseLink, name: string): Promise<unknown[]> {
   const rows: unknown[] = []
-  let after = 0
-  for (;;) {
-    const piece = JSON.parse(await link.readTable(name, after, rowsAPiece))
-    for (const row of piece) rows.push(row)
-    if (piece.length < rowsAPiece) return rows
-    const last: { id?: number; row?: number } & Partial<StoredDoc> = piece.at(-1)
-    after = last.id ?? last.row ?? after
+  let next: Promise<TablePiece> | undefined = link.readTable(name, 0, rowsAPiece)
+  while (next) {
+    const piece: TablePiece = await next
+    next = piece.count < rowsAPiece ? undefined : link.readTable(name, piece.last, rowsAPiece)
+    for (const row of JSON.parse(piece.rows)) rows.push(row)
   }
+  return rows
 }

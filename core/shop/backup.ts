@@ -12,7 +12,7 @@ export async function restoreDatabase(shop: ShopController, bytes: Uint8Array): 
   const problem = await shop.link.restoreFile(bytes)
   if (problem) return problem
   await shop.readPreferences()
-  await shop.readLists()
+  await shop.readLists().all
   shop.queued.emit()
   return undefined
 }

@@ -10,7 +10,7 @@ import type { StockMove } from '../../core/records/stockMove.ts'
 
 const link = workerLink(new Worker(new URL('../../web/database.worker.ts', import.meta.url), { type: 'module' }))
 const shop = callsOver<ShopOperations>(async (operation, args) => (await link.run(operation, args)).result)
-const read = async <T>(table: string): Promise<T[]> => JSON.parse(await link.readTable(table, 0, 1e9))
+const read = async <T>(table: string): Promise<T[]> => JSON.parse((await link.readTable(table, 0, 1e9)).rows)
 
 const firstStock = 1000
 
