@@ -80,8 +80,8 @@ export function RowTable<Row>(props: Props<Row>) {
       <div ref={table} className={asCards ? css.cards : css.table} onKeyDown={walk}>
         {!asCards && rows.length > 0 && (
           <div className={css.head} style={{ gridTemplateColumns: `${columns} 34px` }} aria-hidden="true">
-            {fields.map((field) => (
-              <span key={field.key} data-kind={field.kind}>
+            {fields.map((field, column) => (
+              <span key={column} data-kind={field.kind}>
                 {field.label}
               </span>
             ))}
@@ -95,7 +95,7 @@ export function RowTable<Row>(props: Props<Row>) {
             aria-label={`${noun} ${index + 1}`}
           >
             {fields.map((field, column) => (
-              <div key={field.key} data-cell={`${index},${column}`} data-kind={field.kind}>
+              <div key={column} data-cell={`${index},${column}`} data-kind={field.kind}>
                 <Cell
                   field={field}
                   row={row}

@@ -33,7 +33,7 @@ export function Sample() {
           { key: 'unit', label: 'Unit', width: 110, kind: 'choice', choices: units },
           { key: 'quantity', label: 'Qty', width: 90, kind: 'number' },
           { key: 'rate', label: 'Rate', width: 120, kind: 'number' },
-          { key: 'name', label: 'Raqam', width: 100, draw: (row) => <b>{amountText(amount(row))}</b> },
+          { key: 'name', label: 'Raqam', width: 100, kind: 'number', draw: (row) => <b>{amountText(amount(row))}</b> },
         ]}
         totals={(lines) => <Money amount={lines.reduce((sum, line) => sum + amount(line), 0)} />}
       />

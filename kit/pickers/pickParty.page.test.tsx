@@ -1,0 +1,51 @@
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { AppFrame } from '../frame/AppFrame.tsx'
+import { KitProvider } from '../theme/KitProvider.tsx'
+import { pickParty } from './pickParty.tsx'
+
+const parties = [
+  { id: 'a', name: 'Site Office', phone: '0300-1112223', balance: -0.4 },
+  { id: 'b', name: 'Rashid Hotel', phone: '0301 5556667', balance: 0.6 },
+  { id: 'c', name: 'Rashid Tailors' },
+]
+const create = async (name: string, phone: string) => ({ id: 'new', name, phone })
+
+let root: Root
+beforeEach(async () => {
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  root.render(
+    <KitProvider animations={false}>
+      <AppFrame>
+        <button type="button">Counter</button>
+      </AppFrame>
+    </KitProvider>,
+  )
+  await expect.element(page.getByText('Counter')).toBeVisible()
+})
+afterEach(() => root.unmount())
+
+test.each([
+  { keys: 'rashid{ArrowDown}{Enter}', chosen: 'c' },
+  { keys: '5556{Enter}', chosen: 'b' },
+  { keys: '{ArrowUp}{Enter}', chosen: 'c' },
+  { keys: '{Escape}', chosen: undefined },
+])('$keys answers $chosen', async ({ keys, chosen }) => {
+  const answer = pickParty({ title: 'Customer', parties })
+  await expect.element(page.getByPlaceholder('Customer ka naam ya phone')).toHaveFocus()
+  await userEvent.keyboard(keys)
+  expect((await answer)?.id).toBe(chosen)
+})
+
+test('a new name can be added, a known one not again', async () => {
+  const answer = pickParty({ title: 'Customer', parties, create })
+  const search = page.getByPlaceholder('Customer ka naam ya phone')
+  await userEvent.fill(search, 'site office')
+  await expect.element(page.getByText('Site Office')).toBeVisible()
+  await expect.element(page.getByText(/^Naya:/)).not.toBeInTheDocument()
+  await userEvent.fill(search, 'Site')
+  await userEvent.fill(page.getByPlaceholder('Phone (optional)'), '0345')
+  await userEvent.click(page.getByText('Naya: Site'))
+  expect(await answer).toEqual({ id: 'new', name: 'Site', phone: '0345' })
+})
