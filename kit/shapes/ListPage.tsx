@@ -1,17 +1,14 @@
 import { type ReactNode, useState } from 'react'
-import { Chips } from '../buttons/Chips.tsx'
 import { useNarrowerThan } from '../buttons/useNarrowerThan.ts'
 import { type Column, DataTable } from '../data/DataTable.tsx'
 import { Pager } from '../data/Pager.tsx'
 import { VirtualList } from '../data/VirtualList.tsx'
-import { DateRangeBar } from '../fields/DateRangeBar.tsx'
-import { TextField } from '../fields/TextField.tsx'
 import { Page, type PageAction } from '../frame/Page.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { Card } from '../surfaces/Card.tsx'
 import { EmptyState } from '../surfaces/EmptyState.tsx'
-import { Stack } from '../surfaces/Stack.tsx'
 import css from './ListPage.module.css'
+import { ListToolbar } from './ListToolbar.tsx'
 import { type ListLimits, useFoundRows } from './useFoundRows.ts'
 
 export interface ListPageProps<Row> extends ListLimits<Row> {
@@ -23,6 +20,10 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
   rows: readonly Row[] | undefined
   rowKey: (row: Row) => string | number
   onOpen?: (row: Row) => void
+  /** key of the row that is shown beside the list */
+  selected?: string | number
+  /** a record or form that stands beside the list on wide windows */
+  beside?: ReactNode
   /** a table, with cards where it has no room; or rows of the page's own */
   columns?: readonly Column<Row>[]
   card?: (row: Row) => ReactNode
@@ -63,73 +64,41 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
       over={props.over}
       subtitle={props.subtitle?.(list.found)}
       actions={props.actions?.(list.found)}
-      band={<Limits list={list} {...props} />}
+      band={<ListToolbar list={list} search={props.search} period={props.period} searchEnd={props.searchEnd} />}
       bottom={foot && rows && <div className={css.foot}>{foot(list.found)}</div>}
       floating={add}
       fills={fills}
     >
-      <div className={css.content}>
-        {figures?.(list.found)}
-        {props.children}
-        {none ? (
-          <Nothing narrowed={list.narrowed} {...props} />
-        ) : (
-          <Rows {...props} rows={rows && shown} fills={fills} />
-        )}
-        {list.found.length > cap && (
-          <p className={css.more}>{`Pehle ${cap} dikh rahe hain; baqi search se milein ge.`}</p>
-        )}
-        {pages.count > 1 && <Pager {...pages.pager} />}
+      <div className={css.panes}>
+        <div className={css.content}>
+          {figures?.(list.found)}
+          {props.children}
+          {none ? (
+            <Nothing narrowed={list.narrowed} {...props} />
+          ) : (
+            <Rows {...props} rows={rows && shown} fills={fills} />
+          )}
+          {list.found.length > cap && (
+            <p className={css.more}>{`Pehle ${cap} dikh rahe hain; baqi search se milein ge.`}</p>
+          )}
+          {pages.count > 1 && <Pager {...pages.pager} />}
+        </div>
+        {fills && props.beside && <aside className={css.beside}>{props.beside}</aside>}
       </div>
     </Page>
   )
 }
 
-type Found<Row> = ReturnType<typeof useFoundRows<Row>>
-
-function Limits<Row>({ list, search, searchEnd, period }: ListPageProps<Row> & { list: Found<Row> }) {
-  if (!search && !period && list.filters.length === 0) return null
-  return (
-    <Stack gap={8}>
-      {search && (
-        <TextField
-          label={search.hint}
-          hideLabel
-          hint={search.hint}
-          icon="search"
-          value={list.text}
-          onChange={list.setText}
-          suffix={searchEnd}
-          clearable
-          isPrivate
-        />
-      )}
-      {period && <DateRangeBar value={list.range} onChange={list.setRange} />}
-      {list.filters.length > 0 && (
-        <div className={css.filters}>
-          {list.filters.map(({ label, choices, value, choose }, index) => (
-            <div key={label}>
-              <Chips
-                label={label}
-                choices={choices}
-                value={value}
-                onChange={choose}
-                form={index === 0 ? 'solid' : 'tint'}
-                oneLine
-              />
-            </div>
-          ))}
-        </div>
-      )}
-    </Stack>
-  )
-}
-
 function Rows<Row>(props: ListPageProps<Row> & { fills: boolean }) {
-  const { title, rows, rowKey, rowHeight, onOpen, columns, card, row, minWidth, fills } = props
+  const { title, rows, rowKey, rowHeight, onOpen, columns, card, row, minWidth, selected, fills } = props
   if (columns) {
     return (
-      <DataTable {...{ columns, rows, rowKey, rowHeight, onOpen, card, minWidth }} label={title} fill={fills} surface />
+      <DataTable
+        {...{ columns, rows, rowKey, rowHeight, onOpen, card, minWidth, selected }}
+        label={title}
+        fill={fills}
+        surface
+      />
     )
   }
   return (

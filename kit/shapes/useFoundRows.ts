@@ -2,12 +2,14 @@ import { useState } from 'react'
 import type { Choice } from '../buttons/Choice.ts'
 import { type Period, periodRange, type Range } from '../formats/periodRange.ts'
 
-/** Chips over a list, one of them chosen; the first keeps every row unless it says otherwise. */
+/** One of several choices narrows the list; one without `keeps` keeps every row, and the first is chosen at the start. */
 export interface ListFilter<Row> {
   /** what is filtered by; read out, not shown */
   label: string
   choices: readonly (Choice<string> & { keeps?: (row: Row) => boolean })[]
-  /** each chip shows how many rows it would keep */
+  /** chips unless there are many, such as months or suppliers */
+  form?: 'chips' | 'dropdown'
+  /** each choice shows how many rows it would keep */
   counted?: boolean
 }
 
@@ -52,6 +54,7 @@ export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>)
     found: dated.filter((row) => tests.every((keeps) => !keeps || keeps(row))),
     filters: filters.map((filter) => ({
       label: filter.label,
+      form: filter.form,
       value: valueIn(filter),
       choices: filter.choices.map(({ keeps, ...choice }) => ({
         ...choice,

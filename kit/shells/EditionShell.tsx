@@ -6,9 +6,12 @@ import { createOpenPages } from '../frame/openPages.ts'
 import { PageStack } from '../frame/PageStack.tsx'
 import { useRegistered } from '../frame/screenRegistry.ts'
 import type { IconKey } from '../icons/IconKey.ts'
+import { KeyHintsBar } from '../keyboard/KeyHintsBar.tsx'
+import { keyHints } from '../keyboard/keyHints.ts'
 import { useMenuKeys } from '../keyboard/useCommandKeys.ts'
 import { BottomBar } from '../menus/BottomBar.tsx'
 import { SideMenu } from '../menus/SideMenu.tsx'
+import { useShared } from '../sharedValue.ts'
 import { useLook } from '../theme/KitProvider.tsx'
 import css from './EditionShell.module.css'
 import { openDrawer } from './openDrawer.tsx'
@@ -66,6 +69,7 @@ export function EditionShell(props: EditionShellProps) {
   const [collapsed, setCollapsed] = useState(false)
   const wide = !useNarrowerThan(wideFrom)
   const hasBottom = useNarrowerThan(props.bottomBelow ?? wideFrom)
+  const covered = useShared(openPages.list).length > 0
   const shown = Object.hasOwn(pages, place.key) ? place : { key: home }
 
   const go = async (next: Place) => {
@@ -106,6 +110,7 @@ export function EditionShell(props: EditionShellProps) {
           <TabPage key={`${user}/${shown.key}/${shown.sub}/${shown.id}`} place={shown} {...props} />
           {hasBottom && <Places {...props.bottom} current={shown.key} go={go} />}
         </PageStack>
+        {wide && covered && <KeyHintsBar hints={keyHints({ back: true, search: 'shell.search', menu: true })} />}
       </div>
     </div>
   )
