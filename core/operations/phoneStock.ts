@@ -46,14 +46,16 @@ function storeUnit(
   serials: boolean,
   billUid: string,
 ): ImeiRecord {
-  const { uid, source = 'supplier', purchasePrice } = intake
-  const udhaar = Math.min(Math.max(intake.supplierUdhaar ?? 0, 0), purchasePrice)
+  const { uid, source = 'supplier' } = intake
+  const purchasePrice = roundMoney(intake.purchasePrice)
+  const udhaar = Math.min(Math.max(roundMoney(intake.supplierUdhaar ?? 0), 0), purchasePrice)
   const supplierName = intake.supplier?.trim() ?? ''
   if (source === 'supplier' && supplierName) adjustSupplier(tx, findOrCreateSupplier(tx, supplierName).id, udhaar)
   const texts = Object.entries(intake).map(([key, value]) => [key, typeof value === 'string' ? value.trim() : value])
   const unit: Partial<ImeiRecord> = {
     ...Object.fromEntries(texts),
     productUid: countUnit(tx, intake, models, serials).uid,
+    purchasePrice,
     supplier: supplierName,
     status: 'stock',
     source,
