@@ -4,8 +4,9 @@ import { counterSteps } from './shopWorld/counterSteps.ts'
 import { invariants } from './shopWorld/invariants.ts'
 import { openWorld, type Step } from './shopWorld/world.ts'
 
-/** TALLIVO_RUNS=10000 tries that many sequences. */
+/** TALLIVO_RUNS=10000 tries that many sequences, TALLIVO_SEED=7 others. */
 const numRuns = Number(process.env.TALLIVO_RUNS ?? 150)
+const seed = Number(process.env.TALLIVO_SEED ?? 20260115)
 
 const steps: Record<string, Step> = { ...counterSteps }
 
@@ -31,5 +32,5 @@ test('whatever a shopkeeper does in whatever order, stock, khata, drawer and pro
       world.shop.store.close()
     }
   })
-  fc.assert(run, { numRuns, seed: 20260115 })
+  fc.assert(run, { numRuns, seed })
 })

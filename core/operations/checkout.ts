@@ -95,7 +95,7 @@ function writeExtras(
     figures.discount > 0 && bill.offer.titles.length > 0 && Math.abs(figures.discount - bill.offer.discount) < 0.01
   const prevDue = roundMoney(customer?.balanceToGet ?? 0)
   if (!tookOffer && figures.note <= 0 && prevDue <= 0.009) return
-  const values: Omit<SaleExtras, 'uid' | 'updatedAt'> = {
+  const values: Partial<SaleExtras> = {
     offer: tookOffer ? bill.offer.titles.join(', ') : '',
     offerAmt: tookOffer ? figures.discount : 0,
     cnUsed: figures.note > 0 ? (note?.code ?? '') : '',

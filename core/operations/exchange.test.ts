@@ -86,7 +86,12 @@ test('when everything comes back there is no new bill, and the old one still tel
   shop.do.upsertDoc(saleExtras.write({ cnUsed: 'CN-000009', cnAmt: 300 }, `sx_${old.uid}`))
   const result = exchange({ returned: { [item.id]: 99 }, refundMode: 'credit' })
   expect(result).toMatchObject({ newSaleId: undefined, creditNote: { amount: 1800, cashPart: 1500 } })
-  expect(extrasOf(old.uid)).toMatchObject({ cnUsed: 'CN-000009', cnAmt: 300, exFrom: 'A1B-00001', refund: 0 })
+  expect(extrasOf(old.uid)).toMatchObject({
+    cnUsed: 'CN-000009',
+    cnAmt: 300,
+    exFrom: '',
+    endNote: result.creditNote!.code,
+  })
   expect(() => exchange({ returned: { [item.id]: 1 } })).toThrow('pehle hi wapas')
 })
 

@@ -124,13 +124,10 @@ function settle(
         })
       : undefined
   const cashBack = creditNote ? 0 : refund
-  // Only these keys: on a bill that the exchange ended without a new one, the rest still tells how it was made.
-  const values = {
-    exFrom: old.billNumber,
-    exCredit: old.amountPaid,
-    refund: cashBack,
-    cnIssued: creditNote?.code ?? '',
-  }
+  const noteCode = creditNote?.code ?? ''
+  const values = sale
+    ? { exFrom: old.billNumber, exCredit: old.amountPaid, refund: cashBack, cnIssued: noteCode }
+    : { endRefund: cashBack, endNote: noteCode }
   upsertDoc(tx, saleExtras.write(values, saleExtrasUid((sale ?? old).uid)))
   return { newSaleId: sale?.id, toPay, cashBack, creditNote }
 }

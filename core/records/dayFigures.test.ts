@@ -14,7 +14,8 @@ const figuresOf = (list: Sale[], pays: Record<string, number> = {}, extras: Extr
   computeDayFigures(day, 100, {
     sales: list,
     addOnsOf: (uid) => (pays[uid] ? { pays: [{ n: 'Bank', a: pays[uid] }] } : undefined),
-    extrasOf: (uid) => extras[uid] && { cnAmt: 0, exFrom: '', exCredit: 0, refund: 0, ...extras[uid] },
+    extrasOf: (uid) =>
+      extras[uid] && { cnAmt: 0, exFrom: '', exCredit: 0, refund: 0, endRefund: 0, endNote: '', ...extras[uid] },
     customerPayments: [
       { at: 1000, amount: 30 },
       { at: 2000, amount: 1 },
@@ -66,7 +67,7 @@ test.each<[string, DayFigures, Partial<DayFigures>]>([
   ],
   [
     'everything back for a credit note, on the same day',
-    figuresOf([sale('A', 1000, 500, returned)], {}, { A: { exFrom: 'A', exCredit: 500 } }),
+    figuresOf([sale('A', 1000, 500, returned)], {}, { A: { endNote: 'CN-1' } }),
     { cashSale: 500, refunds: 0, expected: 600 },
   ],
 ])('%s', (_name, figures, expected) => {

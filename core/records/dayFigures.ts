@@ -24,6 +24,8 @@ export interface DayFigures {
   expected: number
 }
 
+type ExchangeExtras = Pick<SaleExtras, 'cnAmt' | 'exFrom' | 'exCredit' | 'refund' | 'endRefund' | 'endNote'>
+
 interface Dated {
   at: number
   amount: number
@@ -33,7 +35,7 @@ export interface DayRecords {
   /** at least the bills that were made or returned in the period */
   sales: readonly Sale[]
   addOnsOf(saleUid: string): Pick<BillAddOns, 'pays'> | undefined
-  extrasOf(saleUid: string): Pick<SaleExtras, 'cnAmt' | 'exFrom' | 'exCredit' | 'refund'> | undefined
+  extrasOf(saleUid: string): ExchangeExtras | undefined
   customerPayments: readonly Dated[]
   expenses: readonly Dated[]
   supplierPayments: readonly Dated[]
@@ -103,15 +105,17 @@ function cashPaidBack(sale: Sale, records: DayRecords): number {
 
 /** What a bill brought into the drawer. What had been paid on an exchanged bill came in with that one. */
 function cashTaken(sale: Sale, records: DayRecords): number {
-  const extras = records.extrasOf(sale.uid)
-  const carried = extras && extras.exFrom !== sale.billNumber ? extras.exCredit : 0
-  return Math.max(cashPaidBack(sale, records) - carried, 0)
+  return Math.max(cashPaidBack(sale, records) - (records.extrasOf(sale.uid)?.exCredit ?? 0), 0)
 }
 
 /** By the number of the bill that an exchange ended: the cash it gave back. The new bill is as old as that return. */
 function exchangeRefunds(made: readonly Sale[], returned: readonly Sale[], records: DayRecords): Map<string, number> {
   const refunds = new Map<string, number>()
-  for (const sale of [...made, ...returned]) {
+  for (const sale of returned) {
+    const extras = records.extrasOf(sale.uid)
+    if (extras && (extras.endRefund > 0 || extras.endNote)) refunds.set(sale.billNumber, extras.endRefund)
+  }
+  for (const sale of made) {
     const extras = records.extrasOf(sale.uid)
     if (extras?.exFrom) refunds.set(extras.exFrom, extras.refund)
   }

@@ -9,7 +9,7 @@ export const saleExtras = docFamily('offers', 'sx_', {
   /** the credit note spent on the bill, and how much of it */
   cnUsed: text(),
   cnAmt: looseDecimal(),
-  /** the bill that an exchange ended. It is this very bill when everything came back and nothing new was taken. */
+  /** the bill that an exchange ended and this one took the place of */
   exFrom: text(),
   /** what had been paid on that bill */
   exCredit: looseDecimal(),
@@ -18,6 +18,9 @@ export const saleExtras = docFamily('offers', 'sx_', {
   cnIssued: text(),
   /** what the customer owed before this bill */
   prevDue: looseDecimal(),
+  /** what was given back when all of this bill's goods came back and no new bill was made */
+  endRefund: looseDecimal(),
+  endNote: text(),
 })
 
 export type SaleExtras = DocOf<typeof saleExtras>

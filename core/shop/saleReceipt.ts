@@ -80,8 +80,8 @@ export function saleExtraLines(shop: ShopController, sale: Sale): LabelValue[] {
   if (extras.offer) lines.push(['Offer', extras.offer])
   if (extras.cnUsed) lines.push([`Credit Note ${extras.cnUsed}`, `- ${money(extras.cnAmt)}`])
   if (extras.exFrom) lines.push([`Exchange (bill #${extras.exFrom})`, money(extras.exCredit)])
-  if (extras.refund > 0) lines.push(['Wapas diye', money(extras.refund)])
-  if (extras.cnIssued) lines.push(['Credit Note diya', extras.cnIssued])
+  for (const refund of [extras.refund, extras.endRefund]) if (refund > 0) lines.push(['Wapas diye', money(refund)])
+  for (const code of [extras.cnIssued, extras.endNote]) if (code) lines.push(['Credit Note diya', code])
   if (extras.prevDue > 0.009) {
     lines.push(['Pichla baqi', money(extras.prevDue)])
     lines.push(['KUL BAQI (udhaar)', money(extras.prevDue + sale.balanceDue)])

@@ -1,0 +1,80 @@
+import { billAddOns } from '../../core/records/billAddOns.ts'
+import { isBankMethod, paymentMethods } from '../../core/records/billFigures.ts'
+import { billLineOf } from '../../core/records/billLine.ts'
+import { creditNoteRemaining, creditNotes } from '../../core/records/creditNote.ts'
+import { noOffer } from '../../core/records/offerDiscount.ts'
+import { saleItems } from '../../core/records/sale.ts'
+import { saleExtras } from '../../core/records/saleExtras.ts'
+import { type Choices, done, pick, type Step, type World } from './world.ts'
+
+const goods = (world: World, [first, second, quantity]: Choices) => {
+  const [a, b] = [pick(world.products(), first), pick(world.products(), second)]
+  const lines = [billLineOf({ product: a, quantity: (quantity % 5) + 0.5, wholesale: false })]
+  return a.id === b.id ? lines : [...lines, billLineOf({ product: b, quantity: 1, wholesale: false, rate: 77.77 })]
+}
+
+const sell: Step = (world, choices) => {
+  const [method, customer, cash, discount, note, split] = choices.slice(3)
+  const paymentMethod = pick(paymentMethods, method)
+  const chosen = note % 2 ? pick([undefined, ...world.docs(creditNotes)], note) : undefined
+  const sale = done(
+    world.shop.do.checkout({
+      uid: world.newKey(),
+      lines: goods(world, choices),
+      customer: pick(['', 'ali', 'Sana ', 'Naya'], customer),
+      paymentMethod,
+      cashReceived: pick([0, 0, 100, 1000], cash),
+      discount: discount % 40,
+      charges: discount % 3 ? [] : [{ n: 'Delivery', a: 49.99 }],
+      pays: split % 3 ? [] : [{ n: 'EasyPaisa', a: 60 }],
+      gst: 0,
+      mrpSave: 0,
+      remarks: '',
+      salesman: '',
+      estimate: '',
+      creditNote: chosen && { uid: chosen.uid, remaining: creditNoteRemaining(chosen) },
+      offer: noOffer,
+      warrantyMonths: 0,
+      discountWithinProfit: false,
+      currency: 'PKR',
+    }),
+  )
+  if (sale && !isBankMethod(paymentMethod)) world.drawer += sale.cashReceived - sale.changeGiven
+}
+
+const quickBill: Step = (world, [amount, customer, paidNow]) => {
+  const bill = { uid: world.newKey(), description: 'Service', amount: (amount % 900) + 1, cost: 10, phone: '' }
+  const party = pick(['', 'Ali', 'Sana'], customer)
+  const sale = done(world.shop.do.quickBill({ ...bill, customer: party, onUdhaar: paidNow % 2 === 1, paidNow }))
+  if (sale) world.drawer += sale.cashReceived
+}
+
+const returnBill: Step = (world, [choice]) => {
+  const sale = pick([undefined, ...world.sales()], choice)
+  if (!sale || !world.shop.do.returnBill(sale.id) || isBankMethod(sale.paymentMethod)) return
+  const byBank = world.docs(billAddOns).find((doc) => doc.uid === `bx_${sale.uid}`)?.pays[0]?.a ?? 0
+  const byNote = world.docs(saleExtras).find((doc) => doc.uid === `sx_${sale.uid}`)?.cnAmt ?? 0
+  world.drawer -= Math.max(sale.amountPaid - byBank - byNote, 0)
+}
+
+const exchange: Step = (world, choices) => {
+  const [choice, back, mode, paidNow] = choices.slice(3)
+  const sale = pick([undefined, ...world.sales()], choice)
+  if (!sale) return
+  const items = world.all(saleItems).filter((item) => item.saleId === sale.id)
+  const onKhata = mode % 3 === 0
+  const result = done(
+    world.shop.do.completeExchange({
+      uid: world.newKey(),
+      oldSaleId: sale.id,
+      returned: Object.fromEntries(items.map((item, place) => [item.id, (back + place) % 3])),
+      newLines: back % 2 ? goods(world, choices) : [],
+      onKhata,
+      paidNow,
+      refundMode: mode % 2 ? 'credit' : 'cash',
+    }),
+  )
+  if (result) world.drawer += (onKhata ? Math.min(paidNow, result.toPay) : result.toPay) - result.cashBack
+}
+
+export const counterSteps = { sell, quickBill, returnBill, exchange }

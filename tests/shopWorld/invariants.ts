@@ -1,0 +1,92 @@
+import { billAddOns } from '../../core/records/billAddOns.ts'
+import { creditNoteRemaining, creditNotes } from '../../core/records/creditNote.ts'
+import { buildCustomerKhata } from '../../core/records/customerKhata.ts'
+import { computeDayFigures } from '../../core/records/dayFigures.ts'
+import { expenses } from '../../core/records/expense.ts'
+import { installmentPlans } from '../../core/records/installmentPlan.ts'
+import { customerPayments, supplierPayments } from '../../core/records/partyPayment.ts'
+import { purchaseBills } from '../../core/records/purchaseBill.ts'
+import { saleItems } from '../../core/records/sale.ts'
+import { saleExtras } from '../../core/records/saleExtras.ts'
+import { stockMoves } from '../../core/records/stockMove.ts'
+import { dayStart, type World } from './world.ts'
+
+/** Each finds what must never be, as text; nothing when all is well. */
+export type Invariant = (world: World) => string[]
+
+const sum = (amounts: readonly number[]) => amounts.reduce((total, amount) => total + amount, 0)
+const differ = (a: number, b: number) => Math.abs(a - b) > 0.011
+
+const stockIsWhatMoved: Invariant = (world) => {
+  const moves = Map.groupBy(world.all(stockMoves), (move) => move.productId)
+  return world.products().flatMap(({ id, name, stockQuantity }) => {
+    const moved = sum((moves.get(id) ?? []).map((move) => move.quantityChanged))
+    return differ(moved, stockQuantity) ? [`${name}: stock ${stockQuantity}, moved ${moved}`] : []
+  })
+}
+
+const balanceIsTheKhata: Invariant = (world) => {
+  const sales = world.sales()
+  return world.customers().flatMap((customer) => {
+    const khata = buildCustomerKhata(customer, world.docs(customerPayments), world.docs(installmentPlans), sales)
+    const rows = sum(khata.filter((row) => row.kind !== 'open').map((row) => row.debit - row.credit))
+    return differ(rows, customer.balanceToGet) ? [`${customer.name}: owes ${customer.balanceToGet}, khata ${rows}`] : []
+  })
+}
+
+/** The closing of every day follows from the one before, and no later return changes it. */
+const drawerIsTakenAndPaidBack: Invariant = (world) => {
+  const paidOut = world.docs(purchaseBills).map(({ at, paid }) => ({ at, amount: paid }))
+  const addOns = new Map(world.docs(billAddOns).map((doc) => [doc.uid, doc]))
+  const extras = new Map(world.docs(saleExtras).map((doc) => [doc.uid, doc]))
+  const records = {
+    sales: world.sales(),
+    addOnsOf: (uid: string) => addOns.get(`bx_${uid}`),
+    extrasOf: (uid: string) => extras.get(`sx_${uid}`),
+    customerPayments: world.docs(customerPayments),
+    expenses: world.all(expenses).map(({ dateTimestamp, amount }) => ({ at: dateTimestamp, amount })),
+    supplierPayments: [...world.docs(supplierPayments), ...paidOut],
+  }
+  const days = new Map(world.evenings).set(dayStart(world.shop.source.time), world.drawer)
+  let opening = 0
+  return [...days].flatMap(([start, drawer]) => {
+    const end = new Date(start).setHours(23, 59, 59, 999)
+    opening = computeDayFigures({ start, end }, opening, records).expected
+    return differ(opening, drawer) ? [`${new Date(start).toDateString()}: drawer ${drawer}, closing ${opening}`] : []
+  })
+}
+
+const profitIsTheBillsOwn: Invariant = (world) => {
+  const items = Map.groupBy(world.all(saleItems), (item) => item.saleId)
+  return world.sales().flatMap((sale) => {
+    const lines = items.get(sale.id) ?? []
+    const cost = sum(lines.map((line) => line.purchasePrice * line.quantity))
+    const goods = sum(lines.map((line) => line.totalPrice))
+    const isRight = !differ(sale.totalProfit, goods - sale.discountAmount - cost)
+    return isRight && !differ(sale.amountPaid + sale.balanceDue, sale.grandTotal) ? [] : [`bill ${sale.billNumber}`]
+  })
+}
+
+const notesAreSpentOnce: Invariant = (world) => {
+  const notes = world.docs(creditNotes)
+  const spent = sum(notes.flatMap((note) => note.uses.map((use) => use.amount)))
+  const used = sum(world.docs(saleExtras).map((extras) => extras.cnAmt))
+  return [
+    ...notes.filter((note) => creditNoteRemaining(note) < 0).map((note) => `${note.code} overspent`),
+    ...(differ(spent, used) ? [`notes spent ${spent}, bills took ${used}`] : []),
+  ]
+}
+
+const numbersComeOnce: Invariant = (world) => {
+  const numbers = world.sales().map((sale) => sale.billNumber)
+  return new Set(numbers).size === numbers.length ? [] : ['a bill number came twice']
+}
+
+export const invariants: readonly Invariant[] = [
+  stockIsWhatMoved,
+  balanceIsTheKhata,
+  drawerIsTakenAndPaidBack,
+  profitIsTheBillsOwn,
+  notesAreSpentOnce,
+  numbersComeOnce,
+]
