@@ -5,7 +5,7 @@ import { userFolder } from './userFolder.ts'
 /** Serves the page from its sources and shows every change at once; behind it is the same server as in the program. */
 const server = ownServer(userFolder())
 const vite = await createServer({
-  server: { host: '127.0.0.1', port: Number(process.env.TALLIVO_PORT || 47213), strictPort: true },
+  server: { port: Number(process.env.TALLIVO_PORT || 47213), strictPort: true },
   plugins: [
     {
       name: 'own-server',

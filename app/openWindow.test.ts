@@ -59,11 +59,20 @@ test('our page calls the host, before and after it was loaded again', async () =
   expect(await inPage('posLan.probe("x", 1).catch((error) => error.message)')).toBe('no network')
 })
 
+/** An element put into the page, as a text for `inPage`. */
+const add = (name: string, attributes: string) =>
+  `(document.body.innerHTML = '<${name} ${attributes}></${name}>', document.body.firstChild)`
+
 test.each([
-  ['a link', (address: string) => `location.href = "${address}"`],
-  ['a new window', (address: string) => `void open("${address}")`],
-  ['a link to mail', () => 'open("mailto:a@example.com")', 'mailto:a@example.com'],
-])('%s to elsewhere opens outside and leaves the window alone', async (_, script, outside = `${foreign.address}/`) => {
+  ['the window', (address: string) => `location.href = "${address}"`],
+  ['a new window', (address: string) => `open("${address}")`],
+  [
+    'a form in a new window',
+    (address: string) => `${add('form', `action="${address}" method="post" target="_blank"`)}.submit()`,
+  ],
+  ['a link', (address: string) => `${add('a', `href="${address}" target="_blank"`)}.click()`],
+  ['a link to mail', () => `${add('a', 'href="mailto:a@example.com"')}.click()`, 'mailto:a@example.com'],
+])('%s that goes elsewhere opens outside, and ours stays', async (_, script, outside = `${foreign.address}/`) => {
   await inPage(script(foreign.address))
   await vi.waitFor(() => expect(openOutside).toHaveBeenCalledWith(outside))
   expect(await inPage('document.title')).toBe('Tallivo')

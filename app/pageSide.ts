@@ -48,19 +48,25 @@ export function pageSide(origin: string): void {
   } as const
   Object.defineProperty(scope, 'posLan', { value: Object.freeze(posLan) })
 
-  // Web sites are led outside by the host; these addresses never become a request that it could see.
-  const isForAnotherProgram = (address: unknown) => /^(mailto|tel|whatsapp):/i.test(String(address ?? ''))
+  // What belongs into another program leaves here, before a window opens for it. The host stops what gets past this.
+  const addressOutside = (address: string | URL) => {
+    const url = URL.parse(address, location.href)
+    return url && url.origin !== origin && /^(https?|mailto|tel|whatsapp):$/.test(url.protocol) ? url.href : null
+  }
   const openWindow = window.open.bind(window)
-  window.open = (url, ...rest) => {
-    if (!isForAnotherProgram(url)) return openWindow(url, ...rest)
-    call('openOutside', String(url))
+  window.open = (url = '', target, features) => {
+    const outside = addressOutside(url)
+    // without features a window would have the tabs and the address bar of a browser
+    if (!outside) return openWindow(url, target, features || 'popup')
+    call('openOutside', outside)
     return null
   }
   window.addEventListener('click', (event) => {
     const link = event.target instanceof Element ? event.target.closest('a') : null
-    if (!link || event.defaultPrevented || !isForAnotherProgram(link.href)) return
+    const outside = link?.href && addressOutside(link.href)
+    if (!outside || event.defaultPrevented) return
     event.preventDefault()
-    call('openOutside', link.href)
+    call('openOutside', outside)
   })
 
   // The window's own keys; the browser acts on them, the page never hears of them.

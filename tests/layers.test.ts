@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join, relative } from 'node:path'
 import { expect, test } from 'vitest'
 
@@ -28,7 +28,8 @@ function importsOf(file: string): string[] {
   return [...found].map(([, path]) => relative(root, join(root, file, '..', path)))
 }
 
-const files = Object.keys(below).flatMap((folder) =>
+const folders = Object.keys(below).filter((folder) => existsSync(join(root, folder)))
+const files = folders.flatMap((folder) =>
   readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
     .filter((name) => /\.tsx?$/.test(name) && !/\.test\.tsx?$/.test(name))
     .map((name) => join(folder, name)),

@@ -26,7 +26,9 @@ function lastChange(path: string): number {
 
 function isFresh(): boolean {
   const built = join(root, 'build/web/index.html')
-  return existsSync(built) && sources.every((source) => lastChange(join(root, source)) <= statSync(built).mtimeMs)
+  if (!existsSync(built)) return false
+  const { mtimeMs } = statSync(built)
+  return sources.map((source) => join(root, source)).every((path) => !existsSync(path) || lastChange(path) <= mtimeMs)
 }
 
 /** Builds the page where its sources are newer than the last build. Answers whether there is a good one now. */
