@@ -8,6 +8,7 @@ import { TwoLineText } from '../surfaces/TwoLineText.tsx'
 import type { Tone } from '../theme/tone.ts'
 import { type Column, DataTable } from './DataTable.tsx'
 import css from './LedgerTable.module.css'
+import { ListRow } from './ListRow.tsx'
 import { useOwnWidth } from './useOwnWidth.ts'
 import { VirtualList } from './VirtualList.tsx'
 
@@ -60,7 +61,7 @@ export function LedgerTable(props: Props) {
       {narrow && rows.length > 0 ? (
         <VirtualList rows={rows} rowKey={(row) => row.key} rowHeight={56} onOpen={onOpen}>
           {(row) => (
-            <div className={css.row}>
+            <ListRow height={56}>
               <TwoLineText title={row.title} sub={[shortDate(row.date), row.detail].filter(Boolean).join(' • ')} />
               <div className={css.amounts}>
                 <Text size="lineTotal" tone={row.credit ? 'success' : 'ink'}>
@@ -68,7 +69,7 @@ export function LedgerTable(props: Props) {
                 </Text>
                 <Text size="label">{`Balance ${amountText(row.balance, 0)}`}</Text>
               </div>
-            </div>
+            </ListRow>
           )}
         </VirtualList>
       ) : (

@@ -6,6 +6,7 @@ import { Dropdown } from '../fields/Dropdown.tsx'
 import { FieldButton } from '../fields/FieldButton.tsx'
 import { NumberField } from '../fields/NumberField.tsx'
 import { TextField } from '../fields/TextField.tsx'
+import { Text } from '../surfaces/Text.tsx'
 import css from './RowTable.module.css'
 import { useOwnWidth } from './useOwnWidth.ts'
 
@@ -140,7 +141,14 @@ interface CellProps<Row> {
 
 function Cell<Row>({ field, row, labelled, change, onSubmit }: CellProps<Row>) {
   const { key, label, hint, kind = 'text' } = field
-  if (field.draw) return field.draw(row, change)
+  if (field.draw) {
+    return (
+      <>
+        {labelled && <Text size="label">{label}</Text>}
+        {field.draw(row, change)}
+      </>
+    )
+  }
   const shared = {
     label,
     hideLabel: !labelled,

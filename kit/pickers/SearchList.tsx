@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type ReactNode, useMemo, useState } from 'react'
+import { ListRow } from '../data/ListRow.tsx'
 import { VirtualList } from '../data/VirtualList.tsx'
 import { TextField } from '../fields/TextField.tsx'
 import { SectionTitle } from '../surfaces/SectionTitle.tsx'
@@ -69,7 +70,7 @@ export function SearchList<Found>(props: Props<Found>) {
                 {title && (index === 0 || title !== heading?.(found[index - 1])) && (
                   <SectionTitle caption>{title}</SectionTitle>
                 )}
-                <div className={css.row}>{props.row(one, index === marked)}</div>
+                <ListRow>{props.row(one, index === marked)}</ListRow>
               </>
             )
           }}

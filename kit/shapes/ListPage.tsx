@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { useNarrowerThan } from '../buttons/useNarrowerThan.ts'
 import { type Column, DataTable } from '../data/DataTable.tsx'
+import { ListRow } from '../data/ListRow.tsx'
 import { Pager } from '../data/Pager.tsx'
 import { VirtualList } from '../data/VirtualList.tsx'
 import { Page, type PageAction } from '../frame/Page.tsx'
@@ -24,9 +25,10 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
   selected?: string | number
   /** a record or form that stands beside the list on wide windows */
   beside?: ReactNode
-  /** a table, with cards where it has no room; or rows of the page's own */
+  /** a table, with cards where it has no room */
   columns?: readonly Column<Row>[]
   card?: (row: Row) => ReactNode
+  /** or rows: what stands side by side in each */
   row?: (row: Row) => ReactNode
   rowHeight?: number
   minWidth?: number
@@ -106,7 +108,7 @@ function Rows<Row>(props: ListPageProps<Row> & { fills: boolean }) {
       <div className={css.rows} data-fills={fills || undefined}>
         {row && (
           <VirtualList {...{ rowKey, onOpen }} rows={rows ?? []} rowHeight={rowHeight ?? 62} label={title}>
-            {row}
+            {(one) => <ListRow height={rowHeight ?? 62}>{row(one)}</ListRow>}
           </VirtualList>
         )}
       </div>

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { Tabs } from '../buttons/Tabs.tsx'
 import type { Command } from '../command.ts'
+import { ListRow } from '../data/ListRow.tsx'
 import { VirtualList } from '../data/VirtualList.tsx'
 import { Page } from '../frame/Page.tsx'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
@@ -38,11 +39,11 @@ export function MenuPage({ subtitle, commands, columns, forms, foot }: Props) {
             label="Menu"
           >
             {(command) => (
-              <div className={css.row}>
+              <ListRow>
                 <FeatureIcon name={command.icon} size={26} />
-                <span>{command.label}</span>
+                <span className={css.label}>{command.label}</span>
                 <Glyph name="chevron" size={16} />
-              </div>
+              </ListRow>
             )}
           </VirtualList>
         </Card>

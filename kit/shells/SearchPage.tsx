@@ -1,4 +1,6 @@
 import type { ReactNode } from 'react'
+import { ListRow } from '../data/ListRow.tsx'
+import { VirtualList } from '../data/VirtualList.tsx'
 import { Page } from '../frame/Page.tsx'
 import { Card } from '../surfaces/Card.tsx'
 import { EmptyState } from '../surfaces/EmptyState.tsx'
@@ -12,7 +14,9 @@ export interface SearchGroup<Record> {
   matches(record: Record, text: string): boolean
   /** rows shown at most */
   cap: number
+  /** what stands side by side in a row */
   row(record: Record): ReactNode
+  open(record: Record): void
 }
 
 interface Props {
@@ -36,9 +40,15 @@ export function SearchPage({ text, groups }: Props) {
         <section key={group.title}>
           <SectionTitle caption>{group.title}</SectionTitle>
           <Card space="none">
-            {group.records.map((record, index) => (
-              <div key={index}>{group.row(record)}</div>
-            ))}
+            <VirtualList
+              rows={group.records}
+              rowKey={(_, index) => index}
+              rowHeight={52}
+              onOpen={(record) => group.open(record)}
+              label={group.title}
+            >
+              {(record) => <ListRow>{group.row(record)}</ListRow>}
+            </VirtualList>
           </Card>
         </section>
       ))}

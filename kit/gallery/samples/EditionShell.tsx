@@ -41,6 +41,7 @@ const groups = [
     matches: (name: string, text: string) => name.toLowerCase().includes(text),
     cap: 40,
     row: (name: string) => <TwoLineText title={name} sub="120 bori" />,
+    open: () => openTab('items'),
   },
 ]
 

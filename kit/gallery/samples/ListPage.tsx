@@ -54,7 +54,7 @@ export function Sample() {
         },
       ]}
       row={(product) => (
-        <div style={{ display: 'flex', alignItems: 'center', gap: 14, minHeight: 62, padding: '5px 16px' }}>
+        <>
           <Avatar name={product.name} size={44} square />
           <TwoLineText title={product.name} sub="Kiryana" />
           <Pill tone={product.stock === 0 ? 'danger' : product.stock < 5 ? 'warning' : 'success'}>
@@ -63,7 +63,7 @@ export function Sample() {
           <b style={{ width: 90, textAlign: 'end' }}>
             <Money amount={product.price} />
           </b>
-        </div>
+        </>
       )}
       foot={(found) => <b>{found.length} products</b>}
       add={{ label: 'Add Product', icon: 'add', run: () => {} }}
