@@ -143,7 +143,8 @@ export const steps: Record<string, Step> = {
     return () => shop.do.sellImeiUnits(press)
   },
   receiveInstallment: (shop, { a, b }) => {
-    const plan = pick(shop.docs(installmentPlans), a)
+    const running = shop.docs(installmentPlans).filter((plan) => plan.total > plan.down)
+    const plan = pick(running, a)
     return plan && (() => shop.do.receiveInstallment(plan.uid, 1000 * a + b, b / 3))
   },
   returnBill: (shop, { a }) => {
