@@ -63,7 +63,9 @@ export function billAddOnLines(shop: ShopController, sale: Sale): LabelValue[] {
 }
 
 export function monthlyPurchasesLine(shop: ShopController, sale: Sale): LabelValue | undefined {
-  if (!hasFullCounter(kindOf(shop)) || !settingsOf(shop).monthTotal || isWalkInName(sale.customerName)) return undefined
+  const isWanted = hasFullCounter(kindOf(shop)) && settingsOf(shop).monthTotal
+  // A sum over bills that are still being read would be too small.
+  if (!isWanted || !shop.sales.loaded || isWalkInName(sale.customerName)) return undefined
   const date = new Date(sale.timestamp)
   const sum = salesBetween(shop, new Date(date.getFullYear(), date.getMonth()).getTime(), sale.timestamp)
     .filter((other) => !other.isReturned && sameName(other.customerName, sale.customerName))
