@@ -3,6 +3,7 @@ import { type BusinessType, businessTypeShortName, businessTypes } from '../../c
 import type { Choice } from '../buttons/Choice.ts'
 import { Switch } from '../buttons/Switch.tsx'
 import { Dropdown } from '../fields/Dropdown.tsx'
+import { AppFrame } from '../frame/AppFrame.tsx'
 import { Text } from '../surfaces/Text.tsx'
 import { KitProvider } from '../theme/KitProvider.tsx'
 import css from './Gallery.module.css'
@@ -11,6 +12,7 @@ import { samples } from './Sample.ts'
 interface Props {
   kind?: BusinessType
   dark?: boolean
+  animations?: boolean
   /** shows one member alone */
   member?: string
 }
@@ -28,22 +30,26 @@ export function Gallery(asked: Props) {
   const [member, setMember] = useState(asked.member ?? '')
   const shown = samples.filter(({ title }) => !member || title === member)
   return (
-    <KitProvider kind={kind} dark={dark}>
-      <header className={css.bar}>
-        <Dropdown label="Kind" hideLabel size="small" choices={kinds} value={kind} onChange={setKind} />
-        <Dropdown label="Member" hideLabel size="small" choices={members} value={member} onChange={setMember} />
-        <Switch first label="Dark" on={dark} onChange={setDark} />
-      </header>
-      <main className={css.page}>
-        {shown.map(({ title, group, Sample }) => (
-          <section key={title} className={css.sample}>
-            <Text as="h2" size="caption">
-              {group} • {title}
-            </Text>
-            <Sample />
-          </section>
-        ))}
-      </main>
+    <KitProvider kind={kind} dark={dark} animations={asked.animations}>
+      <AppFrame>
+        <div className={css.scroll}>
+          <header className={css.bar}>
+            <Dropdown label="Kind" hideLabel size="small" choices={kinds} value={kind} onChange={setKind} />
+            <Dropdown label="Member" hideLabel size="small" choices={members} value={member} onChange={setMember} />
+            <Switch first label="Dark" on={dark} onChange={setDark} />
+          </header>
+          <main className={css.page}>
+            {shown.map(({ title, group, Sample }) => (
+              <section key={title} className={css.sample} data-group={group}>
+                <Text as="h2" size="caption">
+                  {group} • {title}
+                </Text>
+                <Sample />
+              </section>
+            ))}
+          </main>
+        </div>
+      </AppFrame>
     </KitProvider>
   )
 }

@@ -6,6 +6,7 @@ import { notice } from '../overlays/notice.ts'
 import { SUGGESTIONS } from '../suggestions/attachedField.ts'
 import { Card } from '../surfaces/Card.tsx'
 import { InfoBox } from '../surfaces/InfoBox.tsx'
+import { Stack } from '../surfaces/Stack.tsx'
 import { askKeys } from './askKeys.tsx'
 import { NAVIGATION } from './enterNavigation.ts'
 import css from './ShortcutCustomiser.module.css'
@@ -20,16 +21,19 @@ export function ShortcutCustomiser({ menus }: { menus: readonly ShortcutMenu[] }
   return (
     <div className={css.page}>
       <Card>
-        <PreferenceSwitch
-          name={NAVIGATION}
-          label="Keyboard se chalna"
-          detail="Enter agle khane par le jata hai, arrows list mein chalte hain"
-        />
-        <PreferenceSwitch
-          name={SUGGESTIONS}
-          label="Likhte waqt mashwaray"
-          detail="Pehle likhe hue naam aur milti julti cheezein khane ke neeche"
-        />
+        <Stack>
+          {' '}
+          <PreferenceSwitch
+            name={NAVIGATION}
+            label="Keyboard se chalna"
+            detail="Enter agle khane par le jata hai, arrows list mein chalte hain"
+          />
+          <PreferenceSwitch
+            name={SUGGESTIONS}
+            label="Likhte waqt mashwaray"
+            detail="Pehle likhe hue naam aur milti julti cheezein khane ke neeche"
+          />
+        </Stack>{' '}
       </Card>
       <InfoBox>Kisi kaam ki key badalne ke liye "Badlein" dabayein, phir nayi key dabayein.</InfoBox>
       {menus.map((menu) => (

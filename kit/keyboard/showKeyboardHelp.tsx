@@ -22,7 +22,9 @@ let open = false
 export async function showKeyboardHelp(): Promise<void> {
   if (open) return
   open = true
-  const menus = menusOfKind(currentTheme().kind).map(({ id, title }) => ({ title, pairs: menuShortcutPairs(id) }))
+  // tiles show their keys themselves
+  const named = menusOfKind(currentTheme().kind).filter((menu) => menu.id !== 'tiles')
+  const menus = named.map(({ id, title }) => ({ title, pairs: menuShortcutPairs(id) }))
   const change = await openSheet<boolean>({
     title: 'Keyboard shortcuts',
     width: 920,

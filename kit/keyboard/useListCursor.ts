@@ -21,7 +21,7 @@ export interface ListCursor {
   result: number
   line: number
   /** for the element around the search box and its lists */
-  area: { onKeyDown: (event: KeyboardEvent) => void; 'data-own-arrows': true }
+  area: { onKeyDownCapture: (event: KeyboardEvent) => void; 'data-own-arrows': true }
   /** for the highlighted row: keeps it in sight */
   row: (highlighted: boolean) => { ref?: (element: HTMLElement | null) => void; 'data-highlighted'?: true }
 }
@@ -66,16 +66,18 @@ export function useListCursor(lists: Lists): ListCursor {
     return true
   }
 
-  function onKeyDown(event: KeyboardEvent): void {
+  function onKeyDownCapture(event: KeyboardEvent): void {
     if (!on || event.defaultPrevented || event.ctrlKey || event.altKey || event.metaKey) return
     const searching = query.trim() !== '' || lines === 0
-    if (searching ? inResults(event.key) : inLines(event.key, event.repeat)) event.preventDefault()
+    if (!(searching ? inResults(event.key) : inLines(event.key, event.repeat))) return
+    event.preventDefault()
+    event.stopPropagation()
   }
 
   return {
     result: on ? result : -1,
     line: on ? line : -1,
-    area: { onKeyDown, 'data-own-arrows': true },
+    area: { onKeyDownCapture, 'data-own-arrows': true },
     row: (highlighted) => (highlighted ? { ref: keepInSight, 'data-highlighted': true } : {}),
   }
 }

@@ -1,4 +1,4 @@
-import css from './askText.module.css'
+import { TextField } from '../fields/TextField.tsx'
 import { openForm } from './openForm.tsx'
 
 interface TextQuestion {
@@ -21,13 +21,12 @@ export async function askText(question: TextQuestion): Promise<string | undefine
     saveLabel: yes,
     values: { text: value },
     fields: ({ values, set }) => (
-      <input
-        className={css.field}
-        type={hidden ? 'password' : 'text'}
-        aria-label={label}
+      <TextField
+        label={label}
+        hideLabel={label === title}
+        hidden={hidden}
         value={values.text}
-        onFocus={(event) => event.target.select()}
-        onChange={(event) => set({ text: event.target.value })}
+        onChange={(text) => set({ text })}
       />
     ),
     save: ({ text }) => refuse?.(text.trim()),

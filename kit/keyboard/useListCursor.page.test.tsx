@@ -1,0 +1,55 @@
+import { useState } from 'react'
+import { afterEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { TextField } from '../fields/TextField.tsx'
+import { showInFrame } from '../frame/showInFrame.tsx'
+import { useListCursor } from './useListCursor.ts'
+
+let takeAway = () => {}
+
+afterEach(() => takeAway())
+
+const products = ['Chai Patti', 'Cheeni', 'Sabz Chai']
+
+/** A counter as small as can be: a search box, what it found, the lines of the bill. */
+function Counter() {
+  const [query, setQuery] = useState('')
+  const [bill, setBill] = useState<{ name: string; qty: number }[]>([])
+  const found = products.filter((name) => name.toLowerCase().includes(query.toLowerCase()))
+  const add = (name: string) => setBill((lines) => [...lines, { name, qty: 1 }])
+  const cursor = useListCursor({
+    query,
+    results: found.length,
+    lines: bill.length,
+    pick: (result) => add(found[result]!),
+    step: (line, by) => setBill(bill.map((row, place) => (place === line ? { ...row, qty: row.qty + by } : row))),
+    remove: (line) => setBill(bill.toSpliced(line, 1)),
+  })
+  function submit() {
+    add(found[cursor.result]!)
+    setQuery('')
+  }
+  return (
+    <div {...cursor.area}>
+      <TextField label="Search" value={query} onChange={setQuery} onSubmit={submit} autoFocus />
+      <output>{bill.map(({ name, qty }) => `${name} x${qty}`).join(', ')}</output>
+    </div>
+  )
+}
+
+test('a sale is made without the mouse: scan, choose, change the quantity, remove', async () => {
+  takeAway = showInFrame(<Counter />)
+  const bill = page.getByRole('status')
+  await expect.element(page.getByLabelText('Search')).toHaveFocus()
+  // an empty bill: the arrows go through the products
+  await userEvent.keyboard('{ArrowDown}{Enter}')
+  await expect.element(bill).toHaveTextContent('Cheeni x1')
+  // a scanner types its code and Enter in one go
+  await userEvent.keyboard('chai{ArrowDown}{Enter}')
+  await expect.element(bill).toHaveTextContent('Cheeni x1, Sabz Chai x1')
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}+{ArrowRight}-')
+  await expect.element(bill).toHaveTextContent('Cheeni x1, Sabz Chai x2')
+  await userEvent.keyboard('{ArrowUp}{Delete}')
+  await expect.element(bill).toHaveTextContent('Sabz Chai x2')
+  await expect.element(page.getByLabelText('Search')).toHaveValue('')
+})

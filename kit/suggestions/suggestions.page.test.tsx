@@ -1,0 +1,61 @@
+import { useState } from 'react'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { NumberField } from '../fields/NumberField.tsx'
+import { TextField, type TextFieldProps } from '../fields/TextField.tsx'
+import { showInFrame } from '../frame/showInFrame.tsx'
+import { configureKit, kitServices } from '../kitServices.ts'
+
+let takeAway = () => {}
+
+beforeEach(() => {
+  configureKit({
+    suggestionScope: () => 'shop-1.general',
+    suggestions: [(kinds) => (kinds.has('party') ? [{ text: 'Haji Saleem', detail: '0300', tag: 'Customer' }] : [])],
+  })
+})
+
+afterEach(() => takeAway())
+
+function Field(props: Partial<TextFieldProps> & { label: string }) {
+  const [value, setValue] = useState('')
+  const Member = props.keys === 'decimal' ? NumberField : TextField
+  return <Member {...props} value={value} onChange={setValue} />
+}
+
+test('a record is picked with the arrows, and only for the account that typed it is it remembered', async () => {
+  takeAway = showInFrame(<Field label="Customer naam" />)
+  const field = page.getByLabelText('Customer naam')
+  await userEvent.type(field, 'sal')
+  await expect.element(page.getByRole('option')).toHaveTextContent('Haji SaleemCustomer • 0300')
+  await userEvent.keyboard('{ArrowDown}{Enter}')
+  await expect.element(field).toHaveValue('Haji Saleem')
+  await userEvent.clear(field)
+  await expect.element(page.getByText('PEHLE DHOONDA')).toBeVisible()
+
+  configureKit({ suggestionScope: () => 'shop-2.general' })
+  await userEvent.type(field, 'x')
+  await userEvent.clear(field)
+  await expect.element(page.getByRole('listbox')).not.toBeInTheDocument()
+})
+
+test('secrets and amounts are neither offered anything nor kept', async () => {
+  takeAway = showInFrame(
+    <>
+      <Field label="Password" hidden />
+      <Field label="Owner PIN" />
+      <Field label="Login code" />
+      <Field label="Server address" />
+      <Field label="Wi-Fi" isPrivate />
+      <Field label="Raqam" keys="decimal" />
+      <Field label="End" />
+    </>,
+  )
+  for (const label of ['Password', 'Owner PIN', 'Login code', 'Server address', 'Wi-Fi', 'Raqam']) {
+    await userEvent.type(page.getByLabelText(label), '7391')
+  }
+  await userEvent.click(page.getByRole('button', { name: 'Dikhayein' }))
+  await userEvent.type(page.getByLabelText('Password'), '7391{Enter}')
+  await userEvent.click(page.getByLabelText('End'))
+  expect(String(kitServices().preferences.get('sug_recent_v1'))).not.toContain('7391')
+})
