@@ -13,11 +13,12 @@ import { deleteCustomerPayment, receiveCustomerPayment } from './customerPayment
 import { saveEstimate } from './estimates.ts'
 import { completeExchange } from './exchange.ts'
 import { changeHeldBills } from './heldBills.ts'
+import { imeiTagsOf, saveImeiTags } from './imeiTags.ts'
 import { receiveInstallment } from './installments.ts'
 import { sellImeiUnits } from './phoneSale.ts'
 import { deleteImeiUnit, editImeiUnit, returnUnitToSupplier, stockImeiUnits } from './phoneStock.ts'
 import { setPreferences } from './preferences.ts'
-import { saveProductExtras, saveProductPack } from './productDetails.ts'
+import { saveProductExtras, saveProductPack, updateProductExtrasForGroup } from './productDetails.ts'
 import { saveProfile } from './profile.ts'
 import { deletePurchaseBill, savePurchaseBill } from './purchaseBills.ts'
 import { quickBill } from './quickBill.ts'
@@ -54,6 +55,7 @@ export const operations = {
   saveProfile,
   saveProductPack,
   saveProductExtras,
+  updateProductExtrasForGroup,
   savePurchaseBill,
   deletePurchaseBill,
   recordSupplierBill,
@@ -86,6 +88,8 @@ export const operations = {
   bulkUpdateProducts,
   importProducts,
   topSellers,
+  imeiTagsOf,
+  saveImeiTags,
 }
 
 export type ShopOperations = typeof operations

@@ -12,6 +12,7 @@ import type { Supplier } from '../records/party.ts'
 import { type Product, products } from '../records/product.ts'
 import { type PurchaseLine, purchaseBills, purchaseTotal } from '../records/purchaseBill.ts'
 import { roundMoney } from '../records/rounding.ts'
+import { imeiTagsOf } from './imeiTags.ts'
 import { storePurchaseBill } from './purchaseBills.ts'
 
 /** What is typed about a phone or laptop; `uid` is made by the page, so that the same press twice takes in one. */
@@ -160,6 +161,7 @@ export function deleteImeiUnit(tx: Tx, uid: string): void {
     if (supplier) adjustSupplier(tx, supplier.id, -unit.supplierUdhaar)
     removeFromPurchaseBill(tx, unit)
   }
+  for (const photo of imeiTagsOf(tx, uid)) deleteDoc(tx, 'imei', photo.uid)
   deleteDoc(tx, 'imei', uid)
 }
 

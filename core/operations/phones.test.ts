@@ -151,3 +151,20 @@ describe('selling units', () => {
     expect(shop.model().stockQuantity).toBe(0)
   })
 })
+
+it('keeps one photo per slot, writes only new ones, and removes them with their unit', () => {
+  const shop = phoneShop()
+  const photos = () => shop.do.imeiTagsOf('1').map(({ tag, data, at }) => [tag, data, at - shop.source.time])
+  shop.takeIn(undefined, { imei: '1' }, { imei: '11' })
+  shop.do.saveImeiTags('1', { phone1: 'a', cnic1: 'b' })
+  shop.do.saveImeiTags('11', { phone1: 'other' })
+  shop.source.time += 5
+  shop.do.saveImeiTags('1', { phone1: 'a', cnic1: '', seller: 'c' })
+  expect(photos()).toEqual([
+    ['phone1', 'a', -5],
+    ['seller', 'c', 0],
+  ])
+  shop.do.deleteImeiUnit('1')
+  expect(photos()).toEqual([])
+  expect(shop.do.imeiTagsOf('11')).toHaveLength(1)
+})

@@ -16,15 +16,21 @@ export function saveProductPack(tx: Tx, productUid: string, pack?: Omit<ProductP
   } else if (stored) upsertDoc(tx, packs.write({ k: 'pack', deleted: true }, uid))
 }
 
-export const storedExtras = (tx: Tx, productUid: string): ProductExtras =>
-  onlyExtras(liveDoc(tx, extras, `px_${productUid}`) ?? noExtras)
-
 /** Stores the extra fields that are given beside those already there. Nothing is written when nothing changes. */
 export function saveProductExtras(tx: Tx, productUid: string, edited: Partial<ProductExtras>): void {
   if (!productUid) return
-  const stored = storedExtras(tx, productUid)
+  const stored = onlyExtras(liveDoc(tx, extras, `px_${productUid}`) ?? noExtras)
   const wanted = onlyExtras({ ...stored, ...edited })
   if (sameExtras(wanted, stored)) return
   const values = hasExtras(wanted) ? { ...wanted, deleted: false } : { deleted: true }
   upsertDoc(tx, extras.write({ k: 'px', ...values }, `px_${productUid}`))
+}
+
+/** The same extra fields for several products, such as all colours and sizes of a garment article. */
+export function updateProductExtrasForGroup(
+  tx: Tx,
+  productUids: readonly string[],
+  edited: Partial<ProductExtras>,
+): void {
+  for (const uid of productUids) saveProductExtras(tx, uid, edited)
 }

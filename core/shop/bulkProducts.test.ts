@@ -14,7 +14,7 @@ async function openShop(...goods: Partial<Product>[]) {
   const data = testShop()
   const made = goods.map((product) => data.do.addProduct(product))
   const shop = new ShopController(localLink(data.store), {} as Doors)
-  await shop.readLists()
+  await shop.readLists().all
   return {
     data,
     shop,

@@ -31,7 +31,7 @@ it('knows the cash of a phone shop after a day of everything', async () => {
   press.recordSupplierBill({ uid: 'p', supplierId: 1, bill: 0, payment: 250, note: '' })
   press.saveExpense({ title: 'Chai', amount: 50 })
   const shop = new ShopController(localLink(store), {} as Doors)
-  await shop.readLists()
+  await shop.readLists().all
   const summary = mobileDaySummary(shop, { start: source.time - 1, end: source.time + 1 })
   expect(summary).toMatchObject({
     mobilesSale: 1200,
