@@ -53,7 +53,12 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const { card, rows, fill, surface } = props
   const asCards = card !== undefined && width < CARDS_BELOW && rows !== undefined && rows.length > 0
   return (
-    <div ref={frame} className={classes(css.frame, fill && css.fill, surface && !asCards && css.surface)}>
+    <div
+      ref={frame}
+      className={classes(css.frame, fill && css.fill, surface && !asCards && css.surface)}
+      // without rows to stand on, the keyboard still has to scroll it
+      tabIndex={fill && !props.onOpen ? 0 : undefined}
+    >
       {width === 0 ? null : asCards ? (
         <VirtualList
           rows={rows}

@@ -4,13 +4,8 @@ import { useOwnWidth } from '../data/useOwnWidth.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { KeyCap } from '../keyboard/KeyCap.tsx'
 import { useTileKeys } from '../keyboard/useCommandKeys.ts'
+import { dealTiles, type TileSection } from './dealTiles.ts'
 import css from './KeyTiles.module.css'
-
-export interface TileSection {
-  title: string
-  /** how many of the commands it takes, in their order */
-  count: number
-}
 
 interface Props {
   commands: readonly Command[]
@@ -52,15 +47,4 @@ export function KeyTiles({ commands, sections }: Props) {
       ))}
     </div>
   )
-}
-
-/** Deals the commands into the sections by their counts; what is left over stands under "Aur". */
-export function dealTiles<Tile>(commands: readonly Tile[], sections: readonly TileSection[]) {
-  let dealt = 0
-  const filled = sections.map(({ title, count }) => {
-    const tiles = commands.slice(dealt, dealt + count)
-    dealt += tiles.length
-    return { title, tiles }
-  })
-  return [...filled, { title: 'Aur', tiles: commands.slice(dealt) }].filter(({ tiles }) => tiles.length > 0)
 }

@@ -39,6 +39,14 @@ beforeEach(async () => {
           }}
           head={() => null}
           foot={() => null}
+          top={({ open }) =>
+            open && (
+              <button type="button" onClick={open}>
+                Sections
+              </button>
+            )
+          }
+          folds
           bottom={{
             places: [
               { key: 'dash', label: 'Home', icon: 'home' },
@@ -74,6 +82,14 @@ test('a tab opens with its record, closes what lay over the old one, and back le
   expect(await opened).toBeUndefined()
   history.back()
   await expect.element(title('Home')).toBeVisible()
+})
+
+test('on a phone the menu opens from the side and leads to a tab', async () => {
+  await page.viewport(390, 800)
+  await userEvent.click(page.getByText('Sections'))
+  await userEvent.click(page.getByRole('dialog').getByText('Sale Bills'))
+  await expect.element(title('All bills')).toBeVisible()
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
 })
 
 test('a phone marks "Menu" for a page without a place of its own', async () => {
