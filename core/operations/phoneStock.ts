@@ -26,7 +26,7 @@ export type UnitIntake = Pick<ImeiRecord, 'uid' | 'imei' | 'model' | 'purchasePr
 
 /**
  * Takes units into stock: each adds one to the product of its model, and what was not paid goes on the supplier's
- * account. With a bill's key they are listed on that purchase bill, which further calls may continue.
+ * account. With a bill's key units of one supplier are listed on that purchase bill, which further calls may continue.
  */
 export function stockImeiUnits(tx: Tx, intakes: readonly UnitIntake[], billUid = ''): void {
   const serials = usesSerials(readBusinessType(tx.getDoc('profile', 'main')?.data.businessType))
