@@ -1,4 +1,5 @@
 import { onDemandFamilies } from '../records/docFamily.ts'
+import { keepBillSequence } from './billNumber.ts'
 import { checkBackupFile } from './checkBackupFile.ts'
 import { Refusal } from './refusal.ts'
 import { generalTables, prepareSchema } from './schema.ts'
@@ -87,6 +88,7 @@ export class ShopStore {
     } catch (error) {
       return this.dropped(restored, `Restore failed: ${messageOf(error)}`)
     }
+    this.keepBillNumbers()
     const replaced = this.shopFile
     this.database.close()
     try {
@@ -103,6 +105,14 @@ export class ShopStore {
 
   close(): void {
     this.database.close()
+  }
+
+  private keepBillNumbers(): void {
+    try {
+      inTransaction(this.database, () => keepBillSequence(new Tx(this.database, this.source)))
+    } catch {
+      // A damaged shop is what backups are for.
+    }
   }
 
   private openShop(name: string): Sqlite {

@@ -23,14 +23,20 @@ export function highestBillSequence(tx: Tx, code: string): number {
   return row?.number ?? 0
 }
 
+const keptSequence = (tx: Tx): number => Number(tx.getPreference('bill_sequence') ?? 0) || 0
+
 /**
- * The next number for a bill of this device, "K7M-00012". It is above every stored one of the same letters, so also
- * after a restore no number comes twice.
+ * The next number for a bill of this device, "K7M-00012": above every stored one of the same letters, and above those
+ * of bills that are no longer here. It writes nothing but a new device's letters, since a sale that also changed the
+ * preferences' file would take twice as long.
  */
 export function nextBillNumber(tx: Tx): string {
   const code = deviceCode(tx)
-  const last = Number(tx.getPreference('bill_sequence') ?? 0) || 0
-  const next = Math.max(last, highestBillSequence(tx, code)) + 1
-  tx.setPreference('bill_sequence', next)
+  const next = Math.max(keptSequence(tx), highestBillSequence(tx, code)) + 1
   return `${code}-${String(next).padStart(5, '0')}`
+}
+
+/** Before stored bills are replaced or emptied: their numbers are on paper and must not come again. */
+export function keepBillSequence(tx: Tx): void {
+  tx.setPreference('bill_sequence', Math.max(keptSequence(tx), highestBillSequence(tx, deviceCode(tx))))
 }

@@ -52,7 +52,7 @@ export function addSale(
       }),
     )
   }
-  for (const line of lines) moveSoldStock(tx, stored, saleItems.make(line), 'SALE')
+  for (const line of lines) takeFromStock(tx, stored, saleItems.make(line), sold)
   addToCustomer(tx, stored, 1)
   enqueue(tx, 'SALE', 'sale', stored.uid)
   return stored
@@ -63,7 +63,7 @@ export function returnSale(tx: Tx, saleId: number): boolean {
   const sale = tx.get(sales, saleId)
   if (!sale || sale.isReturned) return false
   tx.update(sales, saleId, { isReturned: true, returnedAt: tx.now })
-  for (const line of tx.list(saleItems, 'saleId', saleId)) moveSoldStock(tx, sale, line, 'RETURN')
+  for (const line of tx.list(saleItems, 'saleId', saleId)) putBackInStock(tx, sale, line)
   addToCustomer(tx, sale, -1)
   if (sale.uid) enqueue(tx, 'RETURN', 'sale', sale.uid)
   return true
@@ -112,14 +112,34 @@ function buyer(tx: Tx, sale: Partial<Sale>): Pick<Sale, 'customerName' | 'custom
   return { customerName: name, customerUid: made.uid }
 }
 
-function moveSoldStock(tx: Tx, sale: Sale, line: SaleItem, type: 'SALE' | 'RETURN'): void {
-  const quantity = type === 'SALE' ? -roundTo3Decimals(line.quantity) : line.quantity
-  const product = moveStock(tx, line.productId, quantity)
+/** The products were read for the check, so each is written without being read again. */
+function takeFromStock(tx: Tx, sale: Sale, line: SaleItem, sold: Sold): void {
+  const quantity = -roundTo3Decimals(line.quantity)
+  const entry = sold.get(line.productId)!
+  if (entry.product) {
+    const stockQuantity = roundTo3Decimals(entry.product.stockQuantity + quantity)
+    entry.product = tx.update(products, line.productId, { stockQuantity })
+  }
+  noteMove(tx, sale, line, 'SALE', quantity, entry.product)
+}
+
+function putBackInStock(tx: Tx, sale: Sale, line: SaleItem): void {
+  noteMove(tx, sale, line, 'RETURN', line.quantity, moveStock(tx, line.productId, line.quantity))
+}
+
+function noteMove(
+  tx: Tx,
+  sale: Sale,
+  line: SaleItem,
+  transactionType: 'SALE' | 'RETURN',
+  quantity: number,
+  product?: Product,
+): void {
   const moved = product ?? { id: line.productId, name: line.productName }
   addStockMove(tx, moved, quantity, product?.stockQuantity ?? 0, {
-    transactionType: type,
+    transactionType,
     referenceId: sale.billNumber,
-    note: type === 'SALE' ? `Sold to ${sale.customerName}` : `Return for Bill ${sale.billNumber}`,
+    note: transactionType === 'SALE' ? `Sold to ${sale.customerName}` : `Return for Bill ${sale.billNumber}`,
     unitPrice: line.salePrice,
   })
 }

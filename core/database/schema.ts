@@ -44,6 +44,7 @@ const uidIndexSql = (table: string) =>
 const readIndexes = [
   'CREATE INDEX IF NOT EXISTS `index_products_barcode` ON `products` (`barcode`)',
   'CREATE INDEX IF NOT EXISTS `index_sale_items_saleId` ON `sale_items` (`saleId`)',
+  'CREATE INDEX IF NOT EXISTS `index_customers_name` ON `customers` (LOWER(TRIM(`name`)))',
   'CREATE INDEX IF NOT EXISTS `index_sales_timestamp` ON `sales` (`timestamp`)',
   'CREATE INDEX IF NOT EXISTS `index_pending_sync_refUid` ON `pending_sync` (`refUid`)',
   'CREATE INDEX IF NOT EXISTS `index_sales_billSequence` ON `sales` (upper(substr(`billNumber`, 1, 4)), CAST(substr(`billNumber`, 5) AS INTEGER))',

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { keepBillSequence } from '../database/billNumber.ts'
 import { liveDoc } from '../database/documents.ts'
 import type { Refused } from '../database/refusal.ts'
 import { testShop } from '../database/testShop.ts'
@@ -88,6 +89,11 @@ test('the next number is above every stored bill of this device', () => {
     shop.do.addSale({ billNumber }, [])
   }
   expect(stored(shop.do.checkout(bill([[sugar, 1]]))).billNumber).toBe('K7M-00021')
+  shop.tx((tx) => {
+    keepBillSequence(tx)
+    tx.clear('sales')
+  })
+  expect(stored(shop.do.checkout(bill([[sugar, 1]]))).billNumber).toBe('K7M-00022')
 })
 
 test('what is due goes on the khata, and the bill remembers what was due before', () => {
