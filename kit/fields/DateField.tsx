@@ -32,7 +32,16 @@ export function DateField<Value extends number | string>(props: Props<Value>) {
   }
 
   return (
-    <Popover opened={open} onChange={setOpen} position="bottom-start" trapFocus returnFocus shadow="none" radius={16}>
+    <Popover
+      opened={open}
+      onChange={setOpen}
+      position="bottom-start"
+      trapFocus
+      returnFocus
+      withRoles={false}
+      shadow="none"
+      radius={16}
+    >
       <Popover.Target>
         <div>
           <FieldFrame
@@ -65,7 +74,7 @@ export function DateField<Value extends number | string>(props: Props<Value>) {
           </FieldFrame>
         </div>
       </Popover.Target>
-      <Popover.Dropdown className={css.calendar}>
+      <Popover.Dropdown className={css.calendar} role="dialog" aria-label={props.label}>
         <Suspense fallback={<div className={css.waiting} />}>
           <Calendar value={dayKey(at)} {...offered(dates)} onPick={pick} />
         </Suspense>

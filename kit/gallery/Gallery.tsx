@@ -13,34 +13,35 @@ interface Props {
   kind?: BusinessType
   dark?: boolean
   animations?: boolean
-  /** shows one member alone */
-  member?: string
+  /** shows one folder or one sample alone */
+  part?: string
 }
 
 const kinds: Choice<BusinessType | undefined>[] = [
   { value: undefined, label: 'Signed out' },
   ...businessTypes.map((kind) => ({ value: kind, label: businessTypeShortName(kind) })),
 ]
-const members = [{ value: '', label: 'All members' }, ...samples.map(({ title }) => ({ value: title, label: title }))]
+const names = new Set(samples.flatMap(({ group, title }) => [group, title]))
+const parts = [{ value: '', label: 'All members' }, ...[...names].map((name) => ({ value: name, label: name }))]
 
 /** Every member of the kit in the look of one business kind. */
 export function Gallery(asked: Props) {
   const [kind, setKind] = useState(asked.kind)
   const [dark, setDark] = useState(asked.dark ?? false)
-  const [member, setMember] = useState(asked.member ?? '')
-  const shown = samples.filter(({ title }) => !member || title === member)
+  const [part, setPart] = useState(asked.part ?? '')
+  const shown = samples.filter(({ group, title }) => !part || part === group || part === title)
   return (
     <KitProvider kind={kind} dark={dark} animations={asked.animations}>
       <AppFrame>
         <div className={css.scroll}>
           <header className={css.bar}>
             <Dropdown label="Kind" hideLabel size="small" choices={kinds} value={kind} onChange={setKind} />
-            <Dropdown label="Member" hideLabel size="small" choices={members} value={member} onChange={setMember} />
+            <Dropdown label="Part" hideLabel size="small" choices={parts} value={part} onChange={setPart} />
             <Switch first label="Dark" on={dark} onChange={setDark} />
           </header>
           <main className={css.page}>
             {shown.map(({ title, group, Sample }) => (
-              <section key={title} className={css.sample} data-group={group}>
+              <section key={title} className={css.sample}>
                 <Text as="h2" size="caption">
                   {group} • {title}
                 </Text>

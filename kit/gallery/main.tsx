@@ -2,13 +2,13 @@ import { createRoot } from 'react-dom/client'
 import { readBusinessType } from '../../core/records/businessType.ts'
 import { Gallery } from './Gallery.tsx'
 
-/** `?kind=hardware&scheme=dark&member=Button` */
+/** `?kind=hardware&scheme=dark&part=Button` */
 const asked = new URLSearchParams(location.search)
 
 createRoot(document.getElementById('kit')!).render(
   <Gallery
     kind={readBusinessType(asked.get('kind') ?? 'general')}
     dark={asked.get('scheme') === 'dark'}
-    member={asked.get('member') ?? ''}
+    part={asked.get('part') ?? ''}
   />,
 )

@@ -1,0 +1,45 @@
+import { strToU8, zipSync } from 'fflate'
+import { expect, test } from 'vitest'
+import { readXlsxRows } from './readXlsxRows.ts'
+
+function workbook(rows: string, strings = '', sheet = 'sheet1'): Uint8Array {
+  return zipSync({
+    [`xl/worksheets/${sheet}.xml`]: strToU8(`<worksheet><sheetData>${rows}</sheetData></worksheet>`),
+    ...(strings && { 'xl/sharedStrings.xml': strToU8(`<sst>${strings}</sst>`) }),
+  })
+}
+
+const cases: [what: string, file: Uint8Array, rows: string[][]][] = [
+  [
+    'cells left out between others',
+    workbook('<row><c r="A1"><v>12.5</v></c><c r="D1" t="inlineStr"><is><t>Surf &amp; Co</t></is></c></row>'),
+    [['12.5', '', '', 'Surf & Co']],
+  ],
+  [
+    'shared texts in several runs, an empty one, and one that is not there',
+    workbook(
+      '<row><c r="A1" t="s"><v>0</v></c><c r="B1" t="s"><v>1</v></c><c r="C1" t="s"><v>2</v></c><c t="s"><v>7</v></c></row>',
+      '<si><r><t>Chai </t></r><r><t xml:space="preserve">Patti</t></r></si><si/><si><t>a_x000A_b</t></si>',
+    ),
+    [['Chai Patti', '', 'a\nb', '']],
+  ],
+  [
+    'cells without names, and a row without texts',
+    workbook('<row><c/><c><v>2</v></c></row><row><c/></row>'),
+    [['', '2']],
+  ],
+  ['a sheet of another name', workbook('<row><c><v>1</v></c></row>', '', 'sheet3'), [['1']]],
+  [
+    'a damaged cell name far outside',
+    workbook('<row><c r="ZZZZZZ1"><v>1</v></c><c r="A1"><v>2</v></c></row>'),
+    [['2']],
+  ],
+  ['no sheet at all', zipSync({ 'readme.txt': strToU8('x') }), []],
+]
+
+test.each(cases)('%s', (_, file, rows) => expect(readXlsxRows(file)).toEqual(rows))
+
+test('a file that is no workbook is refused', () => {
+  expect(() => readXlsxRows(strToU8('name,price'))).toThrow()
+  expect(() => readXlsxRows(workbook('<row>'))).toThrow('damaged')
+})
