@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { pageServer } from '../server/pageServer.ts'
 import { findBrowser } from './findBrowser.ts'
+import { hasScreen } from './hasScreen.ts'
 import { hubOperations } from './hubOperations.ts'
 import { openOutside } from './openOutside.ts'
 import { openWindow, type ProgramWindow } from './openWindow.ts'
@@ -13,7 +14,7 @@ import { type Host, startHost } from './startHost.ts'
 import { userFolder } from './userFolder.ts'
 
 const port = Number(process.env.TALLIVO_PORT || 47213)
-const withWindow = !process.argv.includes('--no-window')
+const withWindow = hasScreen() && !process.argv.includes('--no-window')
 const folder = userFolder()
 const browser = findBrowser()
 const secret = randomBytes(24).toString('hex')

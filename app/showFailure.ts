@@ -2,6 +2,7 @@ import { spawnSync } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { hasScreen } from './hasScreen.ts'
 
 const escaped = (text: string) => text.replace(/[&<]/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
@@ -47,8 +48,7 @@ function showInBox(text: string): void {
 /** Says in the terminal, and where there is a screen in a window, why the program could not start. */
 export function showFailure(text: string, browser: string | undefined): void {
   console.error(text)
-  const hasScreen = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY
-  if (!hasScreen) return
+  if (!hasScreen()) return
   if (browser) showInBrowser(browser, text)
   else showInBox(text)
 }
