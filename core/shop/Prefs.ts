@@ -1,8 +1,6 @@
 import type { Change, PreferenceValue } from '../database/Tx.ts'
 
 const hexadecimal = (bytes: Uint8Array) => Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
-/** Letters and digits that nobody mistakes for one another on a printed bill. */
-const codeAlphabet = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
 
 /** Keys that change in the background: no screen shows them. */
 const isSilent = (key: string) => key.startsWith('srv_mark_') || key === 'bill_sequence'
@@ -130,15 +128,6 @@ export class Prefs {
   /** This installation's own id, made at the first reading. */
   get installId(): string {
     return this.madeOnce('install_id', () => hexadecimal(crypto.getRandomValues(new Uint8Array(16))))
-  }
-
-  /** The letters that begin this device's bill numbers, so that no two devices give the same number. */
-  get billDeviceCode(): string {
-    return this.madeOnce('bill_device_code', () =>
-      Array.from(crypto.getRandomValues(new Uint8Array(3)), (byte) => codeAlphabet[byte % codeAlphabet.length]).join(
-        '',
-      ),
-    )
   }
 
   syncMark(syncUser: string, collection: string): number {
