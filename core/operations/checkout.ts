@@ -4,7 +4,7 @@ import { type Refused, refuse } from '../database/refusal.ts'
 import { storeBill } from '../database/storeBill.ts'
 import type { Tx } from '../database/Tx.ts'
 import { type BillAddOns, billAddOns, billAddOnsUid } from '../records/billAddOns.ts'
-import { type BillFigures, billRefusal, countedPays } from '../records/billFigures.ts'
+import { type BillFigures, billRefusal, countedPays, saleFigures } from '../records/billFigures.ts'
 import { type CounterBill, counterBillFigures } from '../records/counterBill.ts'
 import { type CreditNote, creditNoteRemaining, creditNotes } from '../records/creditNote.ts'
 import { estimates } from '../records/estimate.ts'
@@ -51,20 +51,12 @@ function spendableNote(
 
 function saleOf(bill: CounterBill, figures: BillFigures, customer?: Customer): Partial<Sale> {
   return {
+    ...saleFigures(figures),
     uid: bill.uid,
-    totalAmount: figures.subtotal,
-    discountAmount: figures.discount,
-    grandTotal: figures.grandTotal,
     paymentMethod: bill.paymentMethod,
-    cashReceived: figures.cashReceived,
-    changeGiven: figures.change,
     customerName: bill.customer,
     customerPhone: customer?.phone ?? '',
     customerUid: customer?.uid ?? '',
-    totalCost: figures.cost,
-    totalProfit: figures.profit,
-    amountPaid: figures.amountPaid,
-    balanceDue: figures.balanceDue,
   }
 }
 

@@ -3,7 +3,7 @@ import { getUnit } from '../database/imeiUnits.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
 import { storeBill } from '../database/storeBill.ts'
 import type { Tx } from '../database/Tx.ts'
-import { type BillFigures, billFigures, billRefusal } from '../records/billFigures.ts'
+import { type BillFigures, billFigures, billRefusal, saleFigures } from '../records/billFigures.ts'
 import { type BillLine, linesCost, linesTotal } from '../records/billLine.ts'
 import type { DocWrite } from '../records/docFamily.ts'
 import { type InstallmentPlan, installmentPlans } from '../records/installmentPlan.ts'
@@ -67,18 +67,13 @@ export function sellImeiUnits(tx: Tx, bill: PhoneSaleInput): Sale | Refused {
 
 function saleOf(bill: PhoneSaleInput, figures: BillFigures): Partial<Sale> {
   return {
+    ...saleFigures(figures),
     uid: bill.uid,
-    totalAmount: figures.subtotal,
-    discountAmount: figures.discount,
-    grandTotal: figures.grandTotal,
     paymentMethod: bill.method || (bill.onUdhaar ? 'Udhaar' : 'Cash'),
     cashReceived: figures.amountPaid,
-    amountPaid: figures.amountPaid,
-    balanceDue: figures.balanceDue,
+    changeGiven: 0,
     customerName: bill.customer,
     customerPhone: bill.phone.trim(),
-    totalCost: figures.cost,
-    totalProfit: figures.profit,
   }
 }
 

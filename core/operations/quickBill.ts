@@ -1,7 +1,7 @@
 import { type Refused, refuse } from '../database/refusal.ts'
 import { storeBill } from '../database/storeBill.ts'
 import type { Tx } from '../database/Tx.ts'
-import { billFigures, billRefusal } from '../records/billFigures.ts'
+import { billFigures, billRefusal, saleFigures } from '../records/billFigures.ts'
 import { roundMoney } from '../records/rounding.ts'
 import { type Sale, sales } from '../records/sale.ts'
 
@@ -35,32 +35,21 @@ export function quickBill(tx: Tx, bill: QuickBillInput): Sale | Refused {
   })
   const refusal = billRefusal(figures, { customer: bill.customer, currency: '', discountWithinProfit: false })
   if (refusal) refuse(refusal)
-  return storeBill(
-    tx,
-    {
-      uid: bill.uid,
-      totalAmount: amount,
-      grandTotal: amount,
-      paymentMethod: bill.onUdhaar ? 'Udhaar' : 'Cash',
-      cashReceived: figures.amountPaid,
-      amountPaid: figures.amountPaid,
-      balanceDue: figures.balanceDue,
-      customerName: bill.customer,
-      customerPhone: bill.phone.trim(),
-      totalCost: figures.cost,
-      totalProfit: figures.profit,
-    },
-    [
-      {
-        productId: 0,
-        productUid: '',
-        productName: bill.description,
-        quantity: 1,
-        salePrice: amount,
-        purchasePrice: bill.cost,
-        totalPrice: amount,
-      },
-    ],
-    { negativeStockAllowed: true },
-  )
+  const sale = {
+    ...saleFigures(figures),
+    uid: bill.uid,
+    paymentMethod: bill.onUdhaar ? 'Udhaar' : 'Cash',
+    customerName: bill.customer,
+    customerPhone: bill.phone.trim(),
+  }
+  const line = {
+    productId: 0,
+    productUid: '',
+    productName: bill.description,
+    quantity: 1,
+    salePrice: amount,
+    purchasePrice: bill.cost,
+    totalPrice: amount,
+  }
+  return storeBill(tx, sale, [line], { negativeStockAllowed: true })
 }

@@ -1,6 +1,6 @@
 import { type NamedAmount, realAmounts, sumOfAmounts } from './namedAmount.ts'
 import { roundMoney } from './rounding.ts'
-import { isWalkInName } from './sale.ts'
+import { isWalkInName, type Sale } from './sale.ts'
 
 /** What a bill's figures follow from. */
 export interface BillAmounts {
@@ -90,6 +90,19 @@ export function billFigures(bill: BillAmounts): BillFigures {
     short: isUdhaar || given + 0.001 >= grandTotal ? 0 : roundMoney(grandTotal - given),
   }
 }
+
+/** The figures as a sale stores them. */
+export const saleFigures = (figures: BillFigures): Partial<Sale> => ({
+  totalAmount: figures.subtotal,
+  discountAmount: figures.discount,
+  grandTotal: figures.grandTotal,
+  cashReceived: figures.cashReceived,
+  changeGiven: figures.change,
+  amountPaid: figures.amountPaid,
+  balanceDue: figures.balanceDue,
+  totalCost: figures.cost,
+  totalProfit: figures.profit,
+})
 
 /** Why a bill cannot be made as it stands; nothing when it can. */
 export function billRefusal(
