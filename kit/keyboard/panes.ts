@@ -20,26 +20,23 @@ export function jumpToPane(toLeft: boolean): boolean {
   if (left.length < 3 || right.length === 0) return false
   const focused = controls.find(({ control }) => control === document.activeElement)
   if (focused && focused.box.left < boundary === toLeft) return true
-  const pane = toLeft ? left.filter(({ box }) => box.left >= window.innerWidth * MENU) : right
-  const nearest = (focused && nearestTo(focused.box, pane)) ?? pane[0] ?? left[0]
-  const field = pane.find(({ control }) => isTextField(control))
-  const target = toLeft ? (nearest ?? field) : (field ?? pane[0])
+  const pane = toLeft ? left.filter(({ box }) => box.right > SIDE_MENU) : right
+  const target = pane.find(({ control }) => isTextField(control)) ?? pane[0] ?? left[0]
   target?.control.focus()
   return true
 }
 
-/** The side menu takes up to this part of the window; it is no pane of the work. */
-const MENU = 0.2
+/** No side menu is wider, in px; it is no pane of the work. */
+const SIDE_MENU = 280
 
 /** The middle of the widest upright strip in the window that no control crosses. */
 function findBoundary(controls: Placed[]): number {
-  const from = window.innerWidth * MENU
-  const spans = controls.map(({ box }) => box).filter((box) => box.right > from)
-  let reached = from
+  const spans = controls.map(({ box }) => box).filter((box) => box.right > SIDE_MENU)
+  let reached = SIDE_MENU
   let widest = { width: 0, middle: Number.POSITIVE_INFINITY }
   for (const { left, right } of spans.sort((a, b) => a.left - b.left)) {
     const width = left - reached
-    if (reached > from && width > widest.width) widest = { width, middle: reached + width / 2 }
+    if (reached > SIDE_MENU && width > widest.width) widest = { width, middle: reached + width / 2 }
     reached = Math.max(reached, right)
   }
   return widest.middle

@@ -1,0 +1,46 @@
+import { afterEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { showInFrame } from '../frame/showInFrame.tsx'
+
+let takeAway = () => {}
+
+afterEach(() => takeAway())
+
+const column = (left: number, width: number) =>
+  ({ position: 'absolute', left, width, display: 'grid', gap: 8 }) as const
+
+/** A menu, a list of items with buttons at their ends, and the bill on the right, as on a counter. */
+function Counter() {
+  return (
+    <>
+      <nav style={column(10, 190)}>
+        <button type="button">Dashboard</button>
+        <button type="button">Products</button>
+      </nav>
+      <div style={column(230, 770)}>
+        <input aria-label="Search" />
+        {['Cheeni', 'Anday'].map((name) => (
+          <div key={name} style={{ textAlign: 'end' }}>
+            <button type="button">{name}</button>
+          </div>
+        ))}
+      </div>
+      <div style={column(1040, 300)}>
+        <button type="button">CheckOut</button>
+        <button type="button">Hold</button>
+      </div>
+    </>
+  )
+}
+
+test('Ctrl and an arrow go between the list and the bill, and leave the menu and typed text alone', async () => {
+  takeAway = showInFrame(<Counter />)
+  const search = page.getByLabelText('Search')
+  await userEvent.click(search)
+  await userEvent.keyboard('{Control>}{ArrowRight}{/Control}')
+  await expect.element(page.getByRole('button', { name: 'CheckOut' })).toHaveFocus()
+  await userEvent.keyboard('{Control>}{ArrowLeft}{/Control}')
+  await expect.element(search).toHaveFocus()
+  await userEvent.keyboard('chai patti{Control>}{ArrowLeft}{ArrowRight}{/Control}')
+  await expect.element(search).toHaveFocus()
+})
