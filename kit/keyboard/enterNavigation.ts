@@ -59,6 +59,8 @@ function pressEnter(focused: HTMLElement | undefined, backwards: boolean): boole
 
 /** Fields where Enter has no meaning of its own, and the chosen one of several buttons. */
 function passesEnterOn(element: HTMLElement): boolean {
+  // a date field is a button; Space and a press open its calendar
+  if (isFieldButton(element)) return true
   if (element.dataset.enter === 'own' || element.role === 'combobox' || element.ariaHasPopup) return false
   if (element instanceof HTMLInputElement) return !['button', 'submit', 'file', 'search'].includes(element.type)
   return element instanceof HTMLSelectElement || isChosen(element)
@@ -87,8 +89,11 @@ function nextStop(from: HTMLElement, backwards: boolean): HTMLElement | undefine
 function isPassedOver(control: HTMLElement, group: Element | null): boolean {
   if (control.dataset.enter === 'skip' || group?.contains(control)) return true
   const frame = control.parentElement
-  return control instanceof HTMLButtonElement && frame?.querySelector(':scope > [data-label]') != null
+  return control instanceof HTMLButtonElement && !isFieldButton(control) && frame?.querySelector(inFrame) != null
 }
+
+const inFrame = ':scope > [data-label]'
+const isFieldButton = (element: HTMLElement) => element instanceof HTMLButtonElement && 'label' in element.dataset
 
 function isSaveButton(control: HTMLElement): boolean {
   if (!(control instanceof HTMLButtonElement)) return false

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { DateField } from '../fields/DateField.tsx'
 import { TextField } from '../fields/TextField.tsx'
 import { showInFrame } from '../frame/showInFrame.tsx'
 import { openForm } from './openForm.tsx'
@@ -15,10 +16,11 @@ afterEach(() => takeAway())
 function openSupplierForm(save: (values: { name: string; phone: string }) => Promise<string | undefined>) {
   return openForm({
     title: 'Supplier',
-    values: { name: '', phone: '' },
+    values: { name: '', since: '2026-02-14', phone: '' },
     fields: ({ values, set }) => (
       <>
         <TextField label="Name" value={values.name} onChange={(name) => set({ name })} clearable />
+        <DateField label="Since" value={values.since} onChange={(since) => set({ since })} clearable />
         <TextField label="Phone" value={values.phone} onChange={(phone) => set({ phone })} />
       </>
     ),
@@ -46,7 +48,7 @@ test('a refused save keeps the dialog and the typed text, and saves run one at a
   await userEvent.type(page.getByLabelText('Phone'), '0300')
   await userEvent.click(save)
   answer()
-  expect(await done).toEqual({ name: 'Haji', phone: '0300' })
+  expect(await done).toMatchObject({ name: 'Haji', phone: '0300' })
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
 })
 
@@ -54,14 +56,14 @@ test('Enter goes through the fields and saves after the last; what a scanner typ
   let refusal: string | undefined = 'Phone ghalat hai'
   const done = openSupplierForm(async () => refusal)
   await expect.element(page.getByLabelText('Name')).toHaveFocus()
-  await userEvent.keyboard('Haji{Enter}0300{Enter}')
+  await userEvent.keyboard('Haji{Enter}{Enter}0300{Enter}')
   await expect.element(page.getByRole('alert')).toHaveTextContent('Phone ghalat hai')
   await expect.element(page.getByLabelText('Phone')).toHaveFocus()
   refusal = undefined
-  await userEvent.keyboard('{Shift>}{Enter}{/Shift}')
+  await userEvent.keyboard('{Shift>}{Enter}{Enter}{/Shift}')
   await expect.element(page.getByLabelText('Name')).toHaveFocus()
-  await userEvent.keyboard('Saleem{Enter}{Enter}')
-  expect(await done).toEqual({ name: 'Saleem', phone: '0300' })
+  await userEvent.keyboard('Saleem{Enter}{Enter}{Enter}')
+  expect(await done).toEqual({ name: 'Saleem', since: '2026-02-14', phone: '0300' })
 })
 
 test('Escape asks before it drops what was typed', async () => {
