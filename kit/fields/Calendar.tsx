@@ -1,5 +1,7 @@
 import '@mantine/dates/styles.layer.css'
 import { DatePicker } from '@mantine/dates'
+import { useEffect, useRef } from 'react'
+import { dayKey } from '../formats/dayKey.ts'
 
 interface Props {
   /** days are `yyyy-MM-dd`; empty for none */
@@ -11,8 +13,14 @@ interface Props {
 
 /** The month to pick a day from. Loaded when it is first needed. */
 export default function Calendar({ value, first, last, onPick }: Props) {
+  const box = useRef<HTMLDivElement>(null)
+  const day = value || dayKey(Date.now())
+  // the popover looks for something to focus before the calendar has loaded
+  useEffect(() => box.current?.querySelector<HTMLElement>('[data-autofocus]')?.focus(), [])
   return (
     <DatePicker
+      ref={box}
+      getDayProps={(date) => (date === day ? { 'data-autofocus': true } : {})}
       value={value || null}
       defaultDate={value || undefined}
       minDate={first}
