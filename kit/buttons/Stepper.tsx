@@ -41,7 +41,12 @@ export function Stepper({ label, value, onChange, min = 0, max = Infinity, step 
         onFocus={(event) => event.target.select()}
         onChange={(event) => setTyped(decimalText(event.target.value))}
         onBlur={finish}
-        onKeyDown={(event) => event.key === 'Enter' && finish()}
+        onKeyDown={({ key, currentTarget: field }) => {
+          if (key !== 'Enter') return
+          finish()
+          // the next typed quantity takes the place of this one
+          requestAnimationFrame(() => field.select())
+        }}
       />
       <button type="button" aria-label={`${label}: +`} disabled={value >= max} onClick={() => set(value + step)}>
         <Glyph name="add" size={16} />

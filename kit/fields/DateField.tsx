@@ -62,6 +62,8 @@ export function DateField<Value extends number | string>(props: Props<Value>) {
               <button
                 {...control}
                 type="button"
+                // its name is the label; the day it shows is read out after it
+                aria-describedby={`${control.id} ${control['aria-describedby'] ?? ''}`}
                 className={`${control.className} ${css.day}`}
                 disabled={disabled}
                 aria-haspopup="dialog"

@@ -1,0 +1,55 @@
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { KitProvider } from '../theme/KitProvider.tsx'
+import { Button } from './Button.tsx'
+import { Stepper } from './Stepper.tsx'
+
+let root: Root
+
+afterEach(() => root.unmount())
+
+function show(member: React.ReactNode) {
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  root.render(<KitProvider kind="general">{member}</KitProvider>)
+}
+
+test('a second press waits until the first has done its work', async () => {
+  let presses = 0
+  let finish = () => {}
+  show(
+    <Button
+      label="Confirm Sale"
+      onPress={() => {
+        presses++
+        return new Promise<void>((resolve) => {
+          finish = resolve
+        })
+      }}
+    />,
+  )
+  const button = page.getByRole('button', { name: 'Confirm Sale' })
+  await userEvent.dblClick(button)
+  expect(presses).toBe(1)
+  await expect.element(button).toHaveAttribute('aria-busy')
+  await expect.element(button).toHaveFocus()
+  finish()
+  await expect.element(button).not.toHaveAttribute('aria-busy')
+  await userEvent.click(button)
+  expect(presses).toBe(2)
+  finish()
+})
+
+test('a quantity is typed or stepped, and stays within its limits', async () => {
+  const values: number[] = []
+  show(<Stepper label="Cheeni" value={2.5} min={1} max={20} onChange={(value) => values.push(value)} />)
+  await userEvent.click(page.getByRole('button', { name: 'Cheeni: +' }))
+  await userEvent.click(page.getByLabelText('Cheeni', { exact: true }))
+  await userEvent.keyboard('7.25{Enter}')
+  await expect.poll(() => getSelection()?.toString()).toBe('2.5')
+  await userEvent.keyboard('50{Tab}')
+  // emptied, it keeps the old quantity
+  await userEvent.click(page.getByLabelText('Cheeni', { exact: true }))
+  await userEvent.keyboard('{Delete}{Tab}')
+  expect(values).toEqual([3.5, 7.25, 20])
+})

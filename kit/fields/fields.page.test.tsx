@@ -1,0 +1,94 @@
+import { useState } from 'react'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import type { BusinessType } from '../../core/records/businessType.ts'
+import { KitProvider } from '../theme/KitProvider.tsx'
+import { DateField } from './DateField.tsx'
+import { Dropdown } from './Dropdown.tsx'
+import { NumberField } from './NumberField.tsx'
+import { TextField } from './TextField.tsx'
+
+let root: Root
+
+afterEach(() => root.unmount())
+
+type Draw<Value> = (value: Value, onChange: (value: Value) => void) => React.ReactNode
+
+/** Keeps the value of a field as a screen does. */
+function Keeper<Value>({ kept, draw }: { kept: { value: Value }; draw: Draw<Value> }) {
+  const [value, setValue] = useState(kept.value)
+  return draw(value, (next) => {
+    kept.value = next
+    setValue(next)
+  })
+}
+
+/** Draws a field and answers where its value can be read. */
+function show<Value>(value: Value, draw: Draw<Value>, kind: BusinessType = 'general') {
+  const kept = { value }
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  root.render(
+    <KitProvider kind={kind}>
+      <Keeper kept={kept} draw={draw} />
+    </KitProvider>,
+  )
+  return kept
+}
+
+async function pickDay(label: string, day: string) {
+  await userEvent.click(page.getByLabelText(label, { exact: true }))
+  await userEvent.click(page.getByRole('button', { name: day, exact: true }))
+}
+
+test('a picked day keeps the time of day, and travel bills get nine o’clock', async () => {
+  const old = new Date(2024, 4, 3, 14, 25).getTime()
+  const field = (value: number, onChange: (value: number) => void) => (
+    <DateField label="Tareekh" value={value} onChange={onChange} />
+  )
+  const kept = show(old, field)
+  await pickDay('Tareekh', '9 May 2024')
+  await expect.poll(() => kept.value).toBe(new Date(2024, 4, 9, 14, 25).getTime())
+  await expect.element(page.getByLabelText('Tareekh', { exact: true })).toHaveFocus()
+  root.unmount()
+
+  const nine = show(old, field, 'airvane')
+  await pickDay('Tareekh', '9 May 2024')
+  await expect.poll(() => nine.value).toBe(new Date(2024, 4, 9, 9).getTime())
+})
+
+test('a date kept as text stays text', async () => {
+  const kept = show('2026-03-05', (value, onChange) => (
+    <DateField label="Expiry" clearable value={value} onChange={onChange} />
+  ))
+  await pickDay('Expiry', '31 March 2026')
+  await expect.poll(() => kept.value).toBe('2026-03-31')
+  await userEvent.click(page.getByRole('button', { name: 'Saaf karein' }))
+  expect(kept.value).toBe('')
+})
+
+test('only a number can be typed or pasted into a number field', async () => {
+  const kept = show('', (value, onChange) => <NumberField label="Raqam" value={value} onChange={onChange} />)
+  await userEvent.type(page.getByLabelText('Raqam'), '-1,2a.5.0')
+  expect(kept.value).toBe('12.50')
+})
+
+test('a value that is not among the choices shows the first without choosing it', async () => {
+  const choices = ['Pcs', 'kg'].map((label) => ({ value: label, label }))
+  const kept = show('Bori', (value, onChange) => (
+    <Dropdown label="Unit" choices={choices} value={value} onChange={onChange} />
+  ))
+  await expect.element(page.getByLabelText('Unit')).toHaveDisplayValue('Pcs')
+  expect(kept.value).toBe('Bori')
+  await userEvent.selectOptions(page.getByLabelText('Unit'), 'kg')
+  expect(kept.value).toBe('kg')
+})
+
+test('a password is hidden until asked for, and marked as private either way', async () => {
+  show('geheim', (value, onChange) => <TextField label="Password" hidden value={value} onChange={onChange} />)
+  const field = page.getByLabelText('Password', { exact: true })
+  await expect.element(field).toHaveAttribute('type', 'password')
+  await userEvent.click(page.getByRole('button', { name: 'Dikhayein' }))
+  await expect.element(field).toHaveAttribute('type', 'text')
+  await expect.element(field).toHaveAttribute('data-private')
+})
