@@ -1,0 +1,64 @@
+import { barcodeShape, type CodeShape, qrShape } from './codeShape.ts'
+
+interface QrCodeProps {
+  text: string
+  /** width and height in pixels */
+  size: number
+  /** rounds the size so that each module is a whole number of pixels: the dots of a thermal printer */
+  wholeDots?: boolean
+}
+
+export function QrCode({ text, size, wholeDots = false }: QrCodeProps) {
+  const shape = qrShape(text)
+  const side = wholeDots ? wholeWidth(shape, size, Math.round) : size
+  return <Code shape={shape} width={side} height={side} label="QR code" />
+}
+
+interface BarcodeProps {
+  text: string
+  /** the room there is, in pixels */
+  width: number
+  height: number
+  wholeDots?: boolean
+}
+
+/** A Code 128 barcode. In whole dots it is as wide as they allow and stands in the middle of the room. */
+export function Barcode({ text, width, height, wholeDots = false }: BarcodeProps) {
+  const shape = barcodeShape(text)
+  return (
+    <Code
+      shape={shape}
+      width={wholeDots ? Math.min(width, wholeWidth(shape, width, Math.floor)) : width}
+      height={height}
+      label={text}
+    />
+  )
+}
+
+function wholeWidth(shape: CodeShape, wanted: number, round: (dots: number) => number): number {
+  return shape.width * Math.max(1, round(wanted / shape.width))
+}
+
+interface CodeProps {
+  shape: CodeShape
+  width: number
+  height: number
+  label: string
+}
+
+function Code({ shape, width, height, label }: CodeProps) {
+  return (
+    <svg
+      width={width}
+      height={height}
+      viewBox={`0 0 ${shape.width} ${shape.height}`}
+      preserveAspectRatio="none"
+      shapeRendering="crispEdges"
+      role="img"
+      aria-label={label}
+      style={{ display: 'block', flex: 'none' }}
+    >
+      <path d={shape.bars.map(([x, y, w, h]) => `M${x} ${y}h${w}v${h}h${-w}z`).join('')} fill="#000" />
+    </svg>
+  )
+}

@@ -1,0 +1,21 @@
+import type { ReceiptData, ReceiptStyle } from '../../core/records/receipt.ts'
+import { receiptStyles, receiptWidth } from '../receipt/receiptStyles.ts'
+import { receiptWidgetFor } from '../receipt/receiptWidgetFor.tsx'
+import type { RenderedPicture } from './RenderedPicture.ts'
+import { renderWidgetPicture } from './renderWidgetPicture.tsx'
+
+/**
+ * A receipt as a picture: sharp enough for a phone when it is shared, one pixel per dot when it is printed, and then
+ * slips are pure black and white.
+ */
+export function renderReceiptPicture(
+  receipt: ReceiptData,
+  style: ReceiptStyle,
+  printing = false,
+): Promise<RenderedPicture> {
+  return renderWidgetPicture(receiptWidgetFor(receipt, style, printing), {
+    width: receiptWidth(receipt, style),
+    ratio: printing ? 1 : receiptStyles[style].ratio,
+    dither: printing && style.startsWith('thermal'),
+  })
+}

@@ -1,0 +1,161 @@
+import { formatDate } from '../../core/records/formatDate.ts'
+import {
+  type LabelValue,
+  type ReceiptBlock,
+  type ReceiptData,
+  type ReceiptItemLine,
+  totalText,
+} from '../../core/records/receipt.ts'
+import { Glyph } from '../../kit/icons/Glyph.tsx'
+import { scriptLang } from '../../kit/texts/scriptLang.ts'
+import { QrCode } from '../codes/Code.tsx'
+import { closingLines } from './closingLines.ts'
+import css from './PictureReceiptDesign.module.css'
+import { ReceiptLogo } from './ReceiptLogo.tsx'
+import { receiptColours } from './receiptColours.ts'
+
+/** A receipt in the shop's colours and the width of a phone: the picture that customers get. */
+export function PictureReceiptDesign({ receipt }: { receipt: ReceiptData }) {
+  return (
+    <div
+      className={css.receipt}
+      style={receiptColours(receipt.businessType)}
+      data-scheme="light"
+      data-settled={receipt.settled || undefined}
+    >
+      <header className={css.header}>
+        <ReceiptLogo receipt={receipt} className={css.logo} size={52} />
+        <div className={css.shop}>
+          <strong>{receipt.shopName}</strong>
+          <span>{receipt.tagline}</span>
+          {receipt.phone && <b>{receipt.phone}</b>}
+        </div>
+        <span className={css.chip}>{receipt.title.split(' ')[0]}</span>
+      </header>
+      <Status receipt={receipt} />
+      {(receipt.badgeImage || receipt.badgeText) && (
+        <section className={`${css.card} ${css.badge}`}>
+          {receipt.badgeImage && <img src={receipt.badgeImage} alt="" />}
+          <b>{receipt.badgeText}</b>
+          <span>{receipt.subtitle}</span>
+        </section>
+      )}
+      <section className={css.card}>
+        <Rows rows={receipt.metaRows} />
+      </section>
+      {receipt.items.length > 0 && (
+        <section className={css.card}>
+          <h2>Items ({receipt.items.length})</h2>
+          {receipt.items.map((item, place) => (
+            <Item key={place} item={item} receipt={receipt} number={place + 1} />
+          ))}
+        </section>
+      )}
+      {receipt.unitBlocks.map((unit, place) => (
+        <section key={place} className={css.card}>
+          <h2>{unit.title}</h2>
+          <Rows rows={unit.pairs} />
+        </section>
+      ))}
+      <Totals receipt={receipt} />
+      {receipt.blocks.map(block)}
+      <section className={`${css.card} ${css.qr}`}>
+        <QrCode text={receipt.qrData} size={74} />
+        <div>
+          <strong>{receipt.qrTitle}</strong>
+          <p>{receipt.qrCaption}</p>
+          <code>{receipt.barcodeText}</code>
+        </div>
+      </section>
+      <footer className={css.foot}>
+        <p className={css.urduThanks} lang="ur" dir="rtl">
+          {receipt.urduThanks}
+        </p>
+        <p>{receipt.thanks}</p>
+        <small>
+          {closingLines.map((line) => (
+            <span key={line}>{line}</span>
+          ))}
+        </small>
+      </footer>
+    </div>
+  )
+}
+
+function Status({ receipt }: { receipt: ReceiptData }) {
+  return (
+    <section className={`${css.card} ${css.status}`}>
+      <span className={css.mark}>
+        <Glyph name={receipt.returned ? 'return' : receipt.settled ? 'check' : 'clock'} size={30} stroke={2.4} />
+      </span>
+      <span className={css.title}>{receipt.title}</span>
+      {receipt.copyLabel && <span className={css.copy}>{receipt.copyLabel}</span>}
+      <strong>{totalText(receipt)}</strong>
+      <span className={css.stamp}>{receipt.stamp}</span>
+      <span className={css.when}>
+        {receipt.billNo} • {formatDate(receipt.date, 'dd/MM/yyyy, hh:mm a')}
+      </span>
+    </section>
+  )
+}
+
+function Rows({ rows }: { rows: readonly LabelValue[] }) {
+  return rows.map(([label, value], place) => (
+    <div key={place} className={css.row}>
+      <span lang={scriptLang(label)}>{label}</span>
+      <b lang={scriptLang(value)}>{value}</b>
+    </div>
+  ))
+}
+
+function Item({ item, receipt, number }: { item: ReceiptItemLine; receipt: ReceiptData; number: number }) {
+  return (
+    <div className={css.item}>
+      <span className={css.number}>{number}</span>
+      <div className={css.what}>
+        <b lang={scriptLang(item.name)}>{item.name}</b>
+        {item.subText && <span lang={scriptLang(item.subText)}>{item.subText}</span>}
+        <div className={css.each}>
+          <span>{receipt.qtyOnly ? item.qtyText : `${item.qtyText} × ${receipt.currency} ${item.rateText}`}</span>
+          {item.tags.map((tag, place) => (
+            <em key={place}>{tag}</em>
+          ))}
+        </div>
+      </div>
+      <b className={css.amount}>{item.amountText}</b>
+    </div>
+  )
+}
+
+function Totals({ receipt }: { receipt: ReceiptData }) {
+  return (
+    <section className={css.card}>
+      <Rows rows={receipt.summaryRows} />
+      <div className={css.total}>
+        <span>{receipt.totalLabel}</span>
+        <b>{totalText(receipt)}</b>
+      </div>
+      <Rows rows={receipt.paidRows} />
+      {receipt.dueRow && (
+        <div className={`${css.row} ${css.due}`}>
+          <span>{receipt.dueRow[0]}</span>
+          <b>{receipt.dueRow[1]}</b>
+        </div>
+      )}
+    </section>
+  )
+}
+
+function block({ title, lines, pairs }: ReceiptBlock, place: number) {
+  return (
+    <section key={place} className={`${css.card} ${css.block}`}>
+      {title && <h2>{title}</h2>}
+      {lines.map((line, row) => (
+        <p key={row} lang={scriptLang(line)}>
+          • {line}
+        </p>
+      ))}
+      <Rows rows={pairs} />
+    </section>
+  )
+}

@@ -1,0 +1,28 @@
+import { useRef } from 'react'
+import type { ReceiptData, ReceiptStyle } from '../../core/records/receipt.ts'
+import { shopLogo } from '../../core/shop/shopLogo.ts'
+import { useShop } from '../../core/shop/useShop.ts'
+import { useOwnWidth } from '../../kit/data/useOwnWidth.ts'
+import css from './ReceiptPreviewFrame.module.css'
+import { receiptWidth } from './receiptStyles.ts'
+import { receiptWidgetFor } from './receiptWidgetFor.tsx'
+
+interface Props {
+  receipt: ReceiptData
+  style: ReceiptStyle
+}
+
+/** A receipt on the screen as it will be printed and shared, made to fit the room there is. */
+export function ReceiptPreviewFrame({ receipt, style }: Props) {
+  const frame = useRef<HTMLDivElement>(null)
+  const width = useOwnWidth(frame)
+  const logo = useShop(shopLogo)
+  const complete = receipt.logo ? receipt : { ...receipt, logo }
+  return (
+    <div ref={frame} className={css.frame} data-style={style}>
+      {width > 0 && (
+        <div style={{ zoom: width / receiptWidth(receipt, style) }}>{receiptWidgetFor(complete, style)}</div>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,226 @@
+import {
+  type LabelValue,
+  type ReceiptBlock,
+  type ReceiptData,
+  type ReceiptItemLine,
+  totalText,
+} from '../../core/records/receipt.ts'
+import { Glyph } from '../../kit/icons/Glyph.tsx'
+import { kindIcon } from '../../kit/icons/kindIcon.ts'
+import { scriptLang } from '../../kit/texts/scriptLang.ts'
+import { Barcode, QrCode } from '../codes/Code.tsx'
+import { closingLines } from './closingLines.ts'
+import css from './ThermalSlipDesign.module.css'
+
+interface Props {
+  receipt: ReceiptData
+  /** dots of the printer: 384 on 58 mm paper, 576 on 80 mm */
+  width: 384 | 576
+  /** for the printer itself: heavier letters, since its dots run thin */
+  printing?: boolean
+}
+
+/** A receipt for a roll of thermal paper, in black alone. */
+export function ThermalSlipDesign({ receipt, width, printing = false }: Props) {
+  const wide = width >= 500
+  const inset = wide ? 22 : 14
+  const scale = wide ? 1.6 : 1.35
+  return (
+    <div
+      className={css.slip}
+      style={{ width, padding: `14px ${inset}px 16px`, '--s': scale } as React.CSSProperties}
+      data-printing={printing || undefined}
+      data-wide={wide || undefined}
+    >
+      <Head receipt={receipt} />
+      <hr className={css.dashes} />
+      <Rows rows={receipt.metaRows} />
+      {receipt.items.length > 0 && <Items receipt={receipt} wide={wide} />}
+      {receipt.unitBlocks.map(block)}
+      {receipt.bigAmountText && <BigAmount receipt={receipt} />}
+      <hr className={css.dashes} />
+      <Rows rows={receipt.summaryRows} />
+      <Totals receipt={receipt} />
+      {receipt.blocks.map(block)}
+      <Codes receipt={receipt} width={width - 2 * inset} scale={scale} />
+      <hr className={css.dashes} />
+      <p className={css.urduThanks} lang="ur" dir="rtl">
+        {receipt.urduThanks}
+      </p>
+      <p className={css.thanks}>{receipt.thanks}</p>
+      <p className={css.closing}>
+        {closingLines.map((line) => (
+          <span key={line}>{line}</span>
+        ))}
+      </p>
+    </div>
+  )
+}
+
+function Head({ receipt }: { receipt: ReceiptData }) {
+  const { logo, badgeImage, badgeText } = receipt
+  return (
+    <>
+      <div className={css.logo}>
+        {logo ? <img src={logo} alt="" /> : <Glyph name={kindIcon(receipt.businessType)} size={57.5} stroke={2} />}
+      </div>
+      <p className={css.shop}>{receipt.shopName}</p>
+      <p className={css.tagline}>{receipt.tagline}</p>
+      {receipt.address && <p className={css.address}>{receipt.address}</p>}
+      {receipt.phone && <p className={css.phone}>Ph: {receipt.phone}</p>}
+      <div className={css.title}>
+        <strong>{receipt.title}</strong>
+        {receipt.subtitle && <span>{receipt.subtitle}</span>}
+      </div>
+      {receipt.copyLabel && <p className={css.copy}>*** {receipt.copyLabel} ***</p>}
+      {receipt.returned && <p className={css.returned}>*** RETURNED / WAPAS ***</p>}
+      {(badgeImage || badgeText) && (
+        <div className={css.badge}>
+          {badgeImage && <img src={badgeImage} alt="" />}
+          <span>{badgeText}</span>
+        </div>
+      )}
+    </>
+  )
+}
+
+function Rows({ rows }: { rows: readonly LabelValue[] }) {
+  return rows.map(([label, value], place) => (
+    <div key={place} className={css.row}>
+      <span lang={scriptLang(label)}>{label}</span>
+      <b lang={scriptLang(value)}>{value}</b>
+    </div>
+  ))
+}
+
+function Items({ receipt, wide }: { receipt: ReceiptData; wide: boolean }) {
+  const form = receipt.qtyOnly ? 'quantities' : wide ? 'columns' : 'stacked'
+  return (
+    <div className={css.items} data-form={form}>
+      <hr className={css.dashes} />
+      <div className={css.head}>
+        <span className={css.caption}>{receipt.itemHeader}</span>
+        {form === 'quantities' && <span>MIQDAR / QTY</span>}
+        {form === 'columns' && (
+          <>
+            <span className={css.qty}>QTY</span>
+            <span className={css.rate}>RATE</span>
+          </>
+        )}
+        {form !== 'quantities' && <span className={css.amount}>AMOUNT</span>}
+      </div>
+      <hr className={css.rule} />
+      {receipt.items.map((item, place) => (
+        <Item key={place} item={item} form={form} />
+      ))}
+    </div>
+  )
+}
+
+function Item({ item, form }: { item: ReceiptItemLine; form: 'quantities' | 'columns' | 'stacked' }) {
+  const tags = item.tags.map((tag, place) => (
+    <span key={place} className={css.tag}>
+      {tag}
+    </span>
+  ))
+  const stacked = form === 'stacked'
+  return (
+    <div className={css.item}>
+      <div className={css.what}>
+        <span className={css.name} lang={scriptLang(item.name)}>
+          {item.name}
+        </span>
+        {(stacked || tags.length > 0) && (
+          <span className={css.tags}>
+            {stacked && (
+              <span className={css.each}>
+                {item.qtyText} × {item.rateText}
+              </span>
+            )}
+            {tags}
+          </span>
+        )}
+        {item.subText && (
+          <span className={css.sub} lang={scriptLang(item.subText)}>
+            {item.subText}
+          </span>
+        )}
+      </div>
+      {form === 'quantities' && <b className={css.onlyQty}>{item.qtyText}</b>}
+      {form === 'columns' && (
+        <>
+          <span className={css.qty}>{item.qtyText}</span>
+          <span className={css.rate}>{item.rateText}</span>
+        </>
+      )}
+      {form !== 'quantities' && <b className={css.amount}>{item.amountText}</b>}
+    </div>
+  )
+}
+
+function BigAmount({ receipt }: { receipt: ReceiptData }) {
+  return (
+    <div className={css.big}>
+      <hr className={css.dashes} />
+      <span className={css.bigLabel}>{receipt.bigAmountLabel}</span>
+      <b>{receipt.bigAmountText}</b>
+      <span className={css.stamp}>✔ {receipt.stamp}</span>
+    </div>
+  )
+}
+
+function Totals({ receipt }: { receipt: ReceiptData }) {
+  return (
+    <>
+      <div className={css.total}>
+        <span>{receipt.totalLabel}</span>
+        <b>{totalText(receipt)}</b>
+      </div>
+      <Rows rows={receipt.paidRows} />
+      {receipt.dueRow && (
+        <div className={css.due}>
+          <span>{receipt.dueRow[0]}</span>
+          <b>{receipt.dueRow[1]}</b>
+        </div>
+      )}
+    </>
+  )
+}
+
+function block({ title, lines, pairs }: ReceiptBlock, place: number) {
+  return (
+    <div key={place} className={css.block}>
+      {title && <strong>{title}</strong>}
+      {pairs.map(([label, value], row) => (
+        <div key={row} className={css.row}>
+          <span>{label}</span>
+          <b>{value}</b>
+        </div>
+      ))}
+      {lines.map((line, row) => (
+        <p key={row} lang={scriptLang(line)}>
+          • {line}
+        </p>
+      ))}
+    </div>
+  )
+}
+
+function Codes({ receipt, width, scale }: { receipt: ReceiptData; width: number; scale: number }) {
+  return (
+    <>
+      <hr className={css.dashes} />
+      <div className={css.qr}>
+        <QrCode text={receipt.qrData} size={78 * scale} wholeDots />
+        <div>
+          <strong>{receipt.qrTitle}</strong>
+          <p>{receipt.qrCaption}</p>
+        </div>
+      </div>
+      <div className={css.barcode}>
+        <Barcode text={receipt.barcodeText} width={width} height={Math.round(40 * scale)} wholeDots />
+        <span>{receipt.barcodeText}</span>
+      </div>
+    </>
+  )
+}

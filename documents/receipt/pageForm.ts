@@ -1,0 +1,35 @@
+import type { ReceiptData } from '../../core/records/receipt.ts'
+
+interface PageForm {
+  title: string
+  /** the document's own title stands in place of "INVOICE" */
+  ownTitle: boolean
+  dayClosing: boolean
+  /** whom or what the page is about */
+  party: { caption: string; name: string }
+  /** the word of the round stamp; none leaves it out */
+  stamp?: string
+}
+
+/** What the page calls a document. Travel agencies and hardware stores issue several kinds of papers as invoices. */
+export function pageForm(receipt: ReceiptData): PageForm {
+  const { businessType, title, customerName, shopName } = receipt
+  const hardware = businessType === 'hardware' || businessType === 'voltaq'
+  const dayClosing = hardware && title === 'DAY CLOSING'
+  const travel = businessType === 'airvane' && title !== ''
+  const report = travel && customerName === ''
+  const ownTitle = travel || dayClosing || (hardware && receipt.qtyOnly)
+  const hasTable = receipt.tableHeader.length > 0
+  const supplier = receipt.subtitle === 'Supplier Statement'
+  const withoutStamp = receipt.qtyOnly || dayClosing || (travel && receipt.stamp === '')
+  return {
+    title: ownTitle ? title.toUpperCase() : receipt.kind === 'slip' ? 'SLIP' : hasTable ? 'KHATA' : 'INVOICE',
+    ownTitle,
+    dayClosing,
+    party: {
+      caption: report ? 'Report' : !hasTable ? 'Bill to' : supplier ? 'Supplier' : 'Customer',
+      name: report ? title : customerName || (dayClosing ? shopName : 'Walk-in Customer'),
+    },
+    stamp: withoutStamp ? undefined : receipt.settled ? 'PAID' : hasTable ? 'DUE' : 'BAQI',
+  }
+}
