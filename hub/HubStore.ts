@@ -10,13 +10,14 @@ import {
   type Cursors,
   collections,
   type Fields,
+  type MissingAnswer,
   overallMark,
   type SyncWrite,
   uploadKey,
 } from '../core/sync/protocol.ts'
 import { pullJson, syncJson } from './changesJson.ts'
 import { badRequest, checkWrites, isDocumentId, isMap } from './checkWrites.ts'
-import { mergeWrite } from './mergeWrite.ts'
+import { isThere, mergeWrite } from './mergeWrite.ts'
 import { sameJson } from './sameJson.ts'
 
 // Every commit reaches the disk before it is answered: the device then forgets the change, and where the power fails
@@ -218,6 +219,12 @@ export class HubStore {
       if (batch.length > 0 && this.#forwards) this.#queue(opKey, batch)
       return { ok: true, rev, count: batch.length }
     })
+  }
+
+  missing(ids: unknown): MissingAnswer {
+    if (!Array.isArray(ids) || ids.length > 1000) throw badRequest('Invalid ids.')
+    const isMissing = (id: unknown) => Array.isArray(id) && !isThere(this.#read(id[0], String(id[1])))
+    return { ok: true, missing: ids.flatMap((id, number) => (isMissing(id) ? [number] : [])) }
   }
 
   #read(col: Collection, id: string): Fields | undefined {

@@ -1,12 +1,13 @@
 import { type ApiRequest, needPost } from './apiRequest.ts'
 import type { HubStore } from './HubStore.ts'
 
-/** The three sync actions, the same at a Main device and at the internet server. Nothing for any other action. */
+/** The sync actions, the same at a Main device and at the internet server. Nothing for any other action. */
 export function answerFromStore(store: HubStore, request: ApiRequest): object | string | undefined {
   const { action, query, body } = request
   if (action === 'pull') return store.pullJson(query.get('col'), query.get('since'), query.get('limit'))
-  if (action !== 'commit' && action !== 'sync') return undefined
+  if (action !== 'commit' && action !== 'sync' && action !== 'missing') return undefined
   needPost(request)
+  if (action === 'missing') return store.missing(body.ids)
   if (action === 'sync') return store.syncJson(body.rev, body.cursors, body.limit)
   return store.commit(body.writes, typeof body.opKey === 'string' ? body.opKey : '')
 }

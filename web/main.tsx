@@ -2,8 +2,11 @@ import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { workerLink } from '../core/database/workerLink.ts'
 import type { Doors } from '../core/shop/doors.ts'
+import { keepInSync } from '../core/shop/keepInSync.ts'
+import { lanOff } from '../core/shop/lanClient.ts'
 import { ShopController } from '../core/shop/ShopController.ts'
 import { useShop } from '../core/shop/useShop.ts'
+import { showFeedback } from '../kit/feedback/showFeedback.ts'
 import { AppFrame } from '../kit/frame/AppFrame.tsx'
 import { notice } from '../kit/overlays/notice.ts'
 import { KitProvider } from '../kit/theme/KitProvider.tsx'
@@ -12,7 +15,7 @@ import { CustomersScreen } from '../store/khata/CustomersScreen.tsx'
 
 const link = workerLink(new Worker(new URL('./database.worker.ts', import.meta.url), { type: 'module' }))
 
-const doors = { notice } as Doors
+const doors = { notice, feedback: showFeedback, lan: lanOff } as Doors
 
 async function openShop(): Promise<ShopController> {
   const shop = new ShopController(link, doors)
@@ -20,7 +23,10 @@ async function openShop(): Promise<ShopController> {
   return shop
 }
 
-const startShop = (shop: ShopController) => shop.readLists().counter
+async function startShop(shop: ShopController): Promise<void> {
+  await shop.readLists().counter
+  keepInSync(shop)
+}
 
 function Program() {
   const kind = useShop((shop) => shop.businessKind)

@@ -143,6 +143,8 @@ export class ShopStore {
       this.database.exec('DELETE FROM prefs.shop_file')
       this.database.all('INSERT INTO prefs.shop_file (name) VALUES (?)', name)
       this.database.exec("REPLACE INTO prefs.preferences (key, value) VALUES ('needs_restore_reconcile', 'true')")
+      // How far the replaced data had been exchanged says nothing about this one.
+      this.database.exec("DELETE FROM prefs.preferences WHERE key GLOB 'srv_mark_*'")
     })
     this.shopFile = name
   }

@@ -1,5 +1,5 @@
 import type { StoredDoc } from '../records/docFamily.ts'
-import type { DataMap } from '../records/field.ts'
+import { parseMap } from '../records/field.ts'
 import { isFlag, type RecordTable, type SqlValue } from '../records/recordTable.ts'
 import type { Row, Sqlite } from './sqlite.ts'
 
@@ -190,17 +190,7 @@ interface DocRow {
 }
 
 function readDocRow(row: DocRow): StoredDoc {
-  return { collection: row.col, uid: row.uid, updatedAt: row.updatedAt, data: parseData(row.data) }
-}
-
-/** The store only ever writes objects; a damaged text reads as an empty document rather than hiding all others. */
-function parseData(data: string): DataMap {
-  try {
-    const value = JSON.parse(data)
-    return typeof value === 'object' && value !== null && !Array.isArray(value) ? value : {}
-  } catch {
-    return {}
-  }
+  return { collection: row.col, uid: row.uid, updatedAt: row.updatedAt, data: parseMap(row.data) }
 }
 
 const names = (columns: readonly string[]) => columns.map((column) => `\`${column}\``).join()

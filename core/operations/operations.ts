@@ -15,6 +15,7 @@ import { completeExchange } from './exchange.ts'
 import { changeHeldBills } from './heldBills.ts'
 import { imeiTagsOf, saveImeiTags } from './imeiTags.ts'
 import { receiveInstallment } from './installments.ts'
+import { claimShop, emptyShop, forgetMarks, forgetTarget } from './ownership.ts'
 import { sellImeiUnits } from './phoneSale.ts'
 import { deleteImeiUnit, editImeiUnit, returnUnitToSupplier, stockImeiUnits } from './phoneStock.ts'
 import { setPreferences } from './preferences.ts'
@@ -26,6 +27,9 @@ import { billRepairAdvance, deliverRepairJob, saveRepairJob } from './repairs.ts
 import { returnBill } from './returnBill.ts'
 import { saveProduct } from './saveProduct.ts'
 import { deleteSupplierPayment, recordSupplierBill } from './supplierPayments.ts'
+import { applyPulled, endPull, pullMarks } from './syncPull.ts'
+import { endSending, nextToSend, outboxFigures, readyOutbox } from './syncPush.ts'
+import { askForUpload, holdsData, nextUploadBatch } from './syncUpload.ts'
 import { topSellers } from './topSellers.ts'
 
 /** What the page may ask of the shop's data. Each runs as one transaction; the page calls it by its name here. */
@@ -90,6 +94,20 @@ export const operations = {
   topSellers,
   imeiTagsOf,
   saveImeiTags,
+  outboxFigures,
+  readyOutbox,
+  nextToSend,
+  endSending,
+  askForUpload,
+  holdsData,
+  nextUploadBatch,
+  pullMarks,
+  applyPulled,
+  endPull,
+  claimShop,
+  emptyShop,
+  forgetMarks,
+  forgetTarget,
 }
 
 export type ShopOperations = typeof operations

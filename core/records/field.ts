@@ -75,6 +75,15 @@ export const isMap = (value: unknown): value is DataMap =>
 
 export const asMap = (value: unknown): DataMap => (isMap(value) ? value : {})
 
+/** A stored JSON object; empty when the text is damaged or holds something else. */
+export function parseMap(text: unknown): DataMap {
+  try {
+    return asMap(JSON.parse(String(text)))
+  } catch {
+    return {}
+  }
+}
+
 export function readFields<F extends Fields>(fields: F, map: DataMap): ValuesOf<F> {
   const values: DataMap = {}
   for (const name in fields) values[name] = fields[name].read(map[name])

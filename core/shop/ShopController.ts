@@ -1,15 +1,22 @@
+import { AccountService } from '../account/AccountService.ts'
 import { type Calls, callsOver, type DatabaseLink } from '../database/DatabaseLink.ts'
 import type { Operations } from '../database/ShopStore.ts'
 import type { Changes } from '../database/Tx.ts'
 import type { ShopOperations } from '../operations/operations.ts'
 import { type BusinessType, readBusinessType } from '../records/businessType.ts'
 import { type ShopProfile, shopProfiles } from '../records/shopProfile.ts'
+import { apiBaseUrl } from '../sync/apiBaseUrl.ts'
+import { type ApiClient, apiClient } from '../sync/apiClient.ts'
 import { createCart } from './cart.ts'
 import type { DocsView } from './DocList.ts'
 import type { Doors } from './doors.ts'
+import { FeatureSwitches } from './FeatureSwitches.ts'
 import { Prefs } from './Prefs.ts'
+import { runSync } from './runSync.ts'
 import { ShopLists } from './ShopLists.ts'
 import { Signal } from './Signal.ts'
+import { SyncRuns } from './SyncRuns.ts'
+import { startingStatus } from './syncStatus.ts'
 
 /**
  * The shop as every screen meets it: its lists, its settings and the operations on its data. There is one for the
@@ -27,6 +34,15 @@ export class ShopController {
   readonly changes = new Signal()
   /** tells after each operation that left something to be sent */
   readonly queued = new Signal()
+  /** who is signed in on this device */
+  readonly account: AccountService
+  /** the internet server, with the account's login */
+  readonly server: ApiClient
+  /** how the exchange with the other devices stands, and its runs */
+  sync = startingStatus
+  readonly runs: SyncRuns
+  /** which menu entries the account has */
+  features = new FeatureSwitches()
   private readonly lists = new ShopLists()
   private readonly life = new AbortController()
 
@@ -35,6 +51,10 @@ export class ShopController {
     this.doors = doors
     this.db = this.calls<ShopOperations>()
     this.prefs = new Prefs((values) => this.db.setPreferences(values), this.changed)
+    const serverAddress = () => apiBaseUrl(this.prefs.serverUrl)
+    this.server = apiClient(serverAddress, (fresh) => this.account.idToken(fresh), doors.fetch)
+    this.account = new AccountService(this.prefs, this.server, serverAddress)
+    this.runs = new SyncRuns((pull) => runSync(this, pull), this.alive)
   }
 
   /** The operations of another folder, for its own screens: `shop.calls<typeof kitchenOperations>()`. */
@@ -60,6 +80,8 @@ export class ShopController {
     const counter = Promise.withResolvers<void>()
     const readAll = async () => {
       for await (const table of this.lists.readAll(this.link, this.changed)) if (table === 'docs') counter.resolve()
+      // The benchmark goes by it.
+      performance.mark('all lists read')
     }
     const all = readAll()
     all.catch(counter.reject)

@@ -7,14 +7,20 @@ export async function exportBackup(shop: ShopController): Promise<{ name: string
   return { name: `quorvane_backup_${fileStamp(new Date())}.db`, bytes: await shop.link.exportFile() }
 }
 
-/** Puts a chosen backup in the place of the shop's data, or gives the reason why not; then nothing has changed. */
+/**
+ * Puts a chosen backup in the place of the shop's data, or gives the reason why not; then nothing has changed. No sync
+ * run sees the data while it is exchanged.
+ */
 export async function restoreDatabase(shop: ShopController, bytes: Uint8Array): Promise<string | undefined> {
-  const problem = await shop.link.restoreFile(bytes)
-  if (problem) return problem
-  await shop.readPreferences()
-  await shop.readLists().all
-  shop.queued.emit()
-  return undefined
+  const problem = await shop.runs.alone(async () => {
+    const refused = await shop.link.restoreFile(bytes)
+    if (refused) return refused
+    await shop.readPreferences()
+    await shop.readLists().all
+    return undefined
+  })
+  if (!problem) shop.queued.emit()
+  return problem
 }
 
 /** Copies the database into the backup folders, unless the user has switched that off. */

@@ -20,6 +20,8 @@ export interface Doors {
   printBill(saleId: number): void
   /** this device's part in the shop's Wi-Fi sync */
   lan: LanClient
+  /** how the page reaches servers; its own way when none is given */
+  fetch?: typeof fetch
   /** where copies of the database can be kept; none in a page, which has no folders */
   backups?: BackupPlatform
 }

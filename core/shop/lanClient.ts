@@ -65,3 +65,19 @@ export interface LanClient {
   leaveMainDevice(): Promise<void>
   resolveEndpoint(): Promise<LanEndpoint | undefined>
 }
+
+const nothing = async () => undefined
+
+/** Wi-Fi sync as it is where there is none. */
+export const lanOff: LanClient = {
+  role: 'off',
+  pairedHub: undefined,
+  hubInfo: undefined,
+  connected: undefined,
+  listen: () => () => undefined,
+  listenToHub: () => () => undefined,
+  restartHubOnLaunch: nothing,
+  stopLanSync: nothing,
+  leaveMainDevice: nothing,
+  resolveEndpoint: nothing,
+}

@@ -1,6 +1,6 @@
 /*
  * What the page, the shop's Main device and the internet server say to each other. All three speak the same actions
- * (`ping`, `commit`, `pull`, `sync`), so a device can send its changes to either without knowing the difference.
+ * (`ping`, `commit`, `pull`, `sync`, `missing`), so a device can send its changes to either without knowing the difference.
  */
 
 /** Records that every kind of shop has; each has a table of its own on a device. */
@@ -105,6 +105,16 @@ export interface SyncRequest {
 export type SyncAnswer =
   | { ok: true; rev: number; changed: false }
   | { ok: true; rev: number; changed: true; more: boolean; cols: Partial<Record<Collection, CollectionPage>> }
+
+/** Which of these documents the receiver has not got. */
+export interface MissingRequest {
+  ids: [col: Collection, id: string][]
+}
+/** `missing` has the numbers of the ids in the request. */
+export interface MissingAnswer {
+  ok: true
+  missing: number[]
+}
 
 /** Every answer but a success. The word is for the program, the message for the user. */
 export interface RefusedAnswer {

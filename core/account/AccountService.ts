@@ -1,0 +1,157 @@
+import { type DataMap, flag, integer, parseMap, readFields, text, type ValuesOf } from '../records/field.ts'
+import type { Prefs } from '../shop/Prefs.ts'
+import { ApiError } from '../sync/ApiError.ts'
+import type { ApiClient } from '../sync/apiClient.ts'
+import type { Credentials, ResetAnswer, SessionAnswer } from './accountApi.ts'
+
+const sessionFields = {
+  uid: text(),
+  email: text(),
+  verified: flag(),
+  token: text(),
+  refreshToken: text(),
+  /** from when on the token is renewed before it is used, by this device's clock */
+  renewAt: integer(),
+}
+type Session = ValuesOf<typeof sessionFields>
+
+const sessionPrefix = 'auth_session_'
+/** A token that ends while its request is on the way would be refused. */
+const renewEarlier = 2 * 60_000
+/** The server says with these that the login is over, not that something went wrong. */
+const endings = ['session-ended', 'user-disabled']
+
+const sessionOf = (answer: SessionAnswer): Session => ({
+  ...readFields(sessionFields, answer as unknown as DataMap),
+  renewAt: Date.now() + answer.expiresAt - answer.now - renewEarlier,
+})
+
+/**
+ * Who uses this device: an e-mail login at the server in use, or the account of the Main device that it joined.
+ * A login belongs to the server's address. Going back to an earlier address finds the login there again.
+ */
+export class AccountService {
+  private readonly prefs: Prefs
+  private readonly ask: ApiClient
+  private readonly serverAddress: () => string
+  private renewing?: Promise<string | undefined>
+
+  constructor(prefs: Prefs, ask: ApiClient, serverAddress: () => string) {
+    this.prefs = prefs
+    this.ask = ask
+    this.serverAddress = serverAddress
+  }
+
+  /** The account of a device that joined a Main device without an e-mail login of its own. */
+  get wifiLoginUid(): string | undefined {
+    return this.prefs.text('lan_session_uid') || undefined
+  }
+
+  get currentUid(): string | undefined {
+    return this.session?.uid ?? this.wifiLoginUid
+  }
+
+  /** Whether this device can speak to the internet server itself. */
+  get hasEmailLogin(): boolean {
+    return this.session !== undefined
+  }
+
+  get email(): string {
+    return this.session?.email ?? this.prefs.text('lan_session_email', 'account@tallivo.local')
+  }
+
+  get isVerified(): boolean {
+    return this.session?.verified ?? this.wifiLoginUid !== undefined
+  }
+
+  /** The token of the login, renewed when it is about to end or when the server refused it. */
+  async idToken(fresh = false): Promise<string | undefined> {
+    const session = this.session
+    if (!session) return undefined
+    if (!fresh && Date.now() < session.renewAt) return session.token
+    this.renewing ??= this.renew(session).finally(() => {
+      this.renewing = undefined
+    })
+    return this.renewing
+  }
+
+  /** Proves who the user is. The login counts once it is handed to `enter`. */
+  async signIn(credentials: Credentials): Promise<SessionAnswer> {
+    return this.open('sign_in', credentials)
+  }
+
+  /** Makes an account; the server sends the mail that proves the address. */
+  async register(credentials: Credentials): Promise<SessionAnswer> {
+    return this.open('register', credentials)
+  }
+
+  async enter(answer: SessionAnswer): Promise<void> {
+    const others = this.prefs.keys(sessionPrefix).filter((key) => parseMap(this.prefs.text(key)).uid !== answer.uid)
+    const mine = { [this.key]: JSON.stringify(sessionOf(answer)) }
+    await this.prefs.set({ ...Object.fromEntries(others.map((key) => [key, undefined])), ...mine })
+  }
+
+  async sendVerification(): Promise<void> {
+    await this.ask('send_verification', { body: {} })
+  }
+
+  /** Asks the server whether the e-mail address has been proven by now. */
+  async reloadVerified(): Promise<boolean> {
+    const verified = (await this.ask('account')).verified === true
+    const { session } = this
+    if (session && session.verified !== verified) await this.keep({ ...session, verified })
+    return verified
+  }
+
+  async resetPassword(email: string): Promise<ResetAnswer['by']> {
+    const answer = await this.ask('reset_password', { body: { email: email.trim() }, login: false })
+    return answer.by === 'here' ? 'here' : 'mail'
+  }
+
+  /** Sets a new password on the computer that holds the account, and signs in with it. */
+  async choosePassword(credentials: Credentials): Promise<SessionAnswer> {
+    return this.open('choose_password', credentials)
+  }
+
+  async signOut(): Promise<void> {
+    const { session } = this
+    // The login is forgotten here either way; offline its end reaches the server when it has run out.
+    const ending = session && this.ask('sign_out', { body: { refreshToken: session.refreshToken }, login: false })
+    void ending?.catch(() => undefined)
+    const gone = [...this.prefs.keys(sessionPrefix), 'lan_session_uid', 'lan_session_email']
+    await this.prefs.set(Object.fromEntries(gone.map((key) => [key, undefined])))
+  }
+
+  private get key(): string {
+    return sessionPrefix + this.serverAddress()
+  }
+
+  private get session(): Session | undefined {
+    const session = readFields(sessionFields, parseMap(this.prefs.text(this.key)))
+    return session.uid && session.refreshToken ? session : undefined
+  }
+
+  private keep(session: Session | undefined): Promise<void> {
+    return this.prefs.set({ [this.key]: session && JSON.stringify(session) })
+  }
+
+  private async open(action: string, { email, password }: Credentials): Promise<SessionAnswer> {
+    const answer = await this.ask(action, { body: { email: email.trim(), password }, login: false })
+    return answer as unknown as SessionAnswer
+  }
+
+  private async renew({ refreshToken }: Session): Promise<string | undefined> {
+    try {
+      const answer = await this.ask('refresh', { body: { refreshToken }, login: false })
+      const next = sessionOf(answer as unknown as SessionAnswer)
+      // The user may have signed out while the server answered.
+      if (this.session?.refreshToken !== refreshToken) return undefined
+      await this.keep(next)
+      return next.token
+    } catch (error) {
+      if (!(error instanceof ApiError && endings.includes(error.error))) throw error
+      if (this.session?.refreshToken === refreshToken) await this.keep(undefined)
+      return undefined
+    }
+  }
+}

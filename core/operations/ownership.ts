@@ -1,0 +1,48 @@
+import { keepBillSequence } from '../database/billNumber.ts'
+import { shopTables } from '../database/schema.ts'
+import type { Tx } from '../database/Tx.ts'
+import { markPrefix, metKey, ownServerBehindKey, restoredKey, uploadAskedKey } from '../sync/syncKeys.ts'
+import { outboxFigures } from './syncPush.ts'
+
+/** Empties this device of the shop's data, and forgets how far it had been exchanged with any server. */
+export function emptyShop(tx: Tx): void {
+  keepBillSequence(tx)
+  for (const table of shopTables) tx.clear(table)
+  forgetMarks(tx)
+  for (const key of [restoredKey, uploadAskedKey, ownServerBehindKey]) tx.setPreference(key, undefined)
+}
+
+/** The next pull reads everything again; without a sync user from every target. */
+export function forgetMarks(tx: Tx, syncUser = ''): void {
+  const prefix = syncUser ? `${markPrefix}${syncUser}_` : markPrefix
+  const keys = tx.query<{ key: string }>(
+    'SELECT key FROM prefs.preferences WHERE substr(key, 1, ?) = ?',
+    prefix.length,
+    prefix,
+  )
+  for (const { key } of keys) tx.setPreference(key, undefined)
+}
+
+/** The account's server is another one now: they meet for the first time. */
+export function forgetTarget(tx: Tx, syncUser: string): void {
+  forgetMarks(tx, syncUser)
+  tx.setPreference(metKey(syncUser), undefined)
+}
+
+/**
+ * Makes the device's data that of an account. What another account left here goes, together with the shop's name on
+ * bills; while some of it was never sent, only when `discard` says so: else the answer is the number of those changes.
+ */
+export function claimShop(tx: Tx, accountId: string, discard: boolean): number {
+  const owner = tx.getPreference('data_owner')
+  if (owner === accountId) return 0
+  if (owner !== undefined) {
+    const unsent = outboxFigures(tx).pending
+    if (unsent > 0 && !discard) return unsent
+    emptyShop(tx)
+    for (const key of ['business_name', 'business_address', 'business_phone', 'last_sync_time'])
+      tx.setPreference(key, undefined)
+  }
+  tx.setPreference('data_owner', accountId)
+  return 0
+}

@@ -1,0 +1,177 @@
+import type { Credentials, ResetAnswer, SessionAnswer } from '../account/accountApi.ts'
+import { authErrorText } from '../account/authErrorText.ts'
+import type { ShopProfile } from '../records/shopProfile.ts'
+import { pushOutbox } from '../sync/pushOutbox.ts'
+import { autoBackup } from './backup.ts'
+import { clearCart } from './cart.ts'
+import { FeatureSwitches } from './FeatureSwitches.ts'
+import { refreshFeatures } from './refreshFeatures.ts'
+import type { ShopController } from './ShopController.ts'
+import { requestSync } from './sync.ts'
+import { setSync } from './syncStatus.ts'
+import { chooseSyncTarget } from './syncTarget.ts'
+
+/** Another account's changes on this device were never sent. Signing in again with `discard` throws them away. */
+export interface LeftBehind {
+  unsent: number
+}
+
+/** None when the user is signed in; a text says why not. */
+export type SignInAnswer = string | LeftBehind | undefined
+
+export const isLeftBehind = (answer: SignInAnswer): answer is LeftBehind => typeof answer === 'object'
+
+export async function login(
+  shop: ShopController,
+  email: string,
+  password: string,
+  discard = false,
+): Promise<SignInAnswer> {
+  try {
+    const session = await shop.account.signIn({ email, password })
+    return await enter(shop, session, discard, { detail: 'Login kamyab', note: email })
+  } catch (error) {
+    return authErrorText(error, 'Login failed. Please check your credentials.')
+  }
+}
+
+/** Makes an account with its shop profile. On a device that has the same account's data already, that stays. */
+export async function register(
+  shop: ShopController,
+  email: string,
+  password: string,
+  profile: Omit<ShopProfile, 'uid' | 'updatedAt'>,
+  discard = false,
+): Promise<SignInAnswer> {
+  try {
+    const session = await openAccount(shop, { email, password }, discard)
+    const answer = await enter(shop, session, discard, { detail: 'Account ban gaya', note: profile.shopName }, profile)
+    return answer
+  } catch (error) {
+    return authErrorText(error, 'Registration failed. Please try again.')
+  }
+}
+
+/** The account was made already when the user is asked about what another one left here. */
+async function openAccount(shop: ShopController, login: Credentials, isSecondTime: boolean): Promise<SessionAnswer> {
+  if (isSecondTime) {
+    const session = await shop.account.signIn(login).catch(() => undefined)
+    if (session) return session
+  }
+  return shop.account.register(login)
+}
+
+/** Lets a proven user in. No sync run sees the data while it changes hands. */
+async function enter(
+  shop: ShopController,
+  session: SessionAnswer,
+  discard: boolean,
+  welcome: { detail: string; note: string },
+  profile?: Omit<ShopProfile, 'uid' | 'updatedAt'>,
+): Promise<SignInAnswer> {
+  const unsent = await shop.runs.alone(async () => {
+    const isAnother = !['', session.uid].includes(shop.prefs.text('data_owner'))
+    const left = await shop.db.claimShop(session.uid, discard)
+    if (left > 0) return left
+    // The Main device that this one had joined belongs to the other account.
+    if (isAnother) await shop.doors.lan.stopLanSync()
+    if (profile) await shop.db.saveProfile(profile)
+    await shop.account.enter(session)
+    setSync(shop, { firstRunDone: profile !== undefined, isSynced: false })
+    return 0
+  })
+  if (unsent > 0) return { unsent }
+  shop.changed()
+  shop.doors.feedback({ kind: 'welcome', title: 'Khush aamdeed!', ...welcome })
+  if (shop.account.isVerified) accountFollowUp(shop)
+  return undefined
+}
+
+/** What follows a sign-in, a proven address or the joining of a Main device: the account's data and menus come. */
+export function accountFollowUp(shop: ShopController): void {
+  void requestSync(shop, { pull: true })
+  void refreshFeatures(shop)
+}
+
+export async function sendVerificationEmail(shop: ShopController): Promise<string | undefined> {
+  try {
+    await shop.account.sendVerification()
+    return undefined
+  } catch (error) {
+    return authErrorText(error, 'Failed to send verification email.')
+  }
+}
+
+/** Whether the e-mail address is proven by now; false also when nobody can be asked. */
+export async function checkEmailVerified(shop: ShopController): Promise<boolean> {
+  const isVerified = await shop.account.reloadVerified().catch(() => false)
+  if (isVerified) accountFollowUp(shop)
+  return isVerified
+}
+
+/**
+ * Begins a new password. `by: 'mail'` says that a link is on its way; with `'here'` ask for the new password at once and
+ * hand it to `choosePassword`.
+ */
+export async function sendPasswordReset(
+  shop: ShopController,
+  email: string,
+): Promise<{ by: ResetAnswer['by'] } | string> {
+  try {
+    return { by: await shop.account.resetPassword(email) }
+  } catch (error) {
+    return authErrorText(error, 'Failed to send password reset email.')
+  }
+}
+
+/** Sets a new password on the computer that holds the account, and signs in with it. */
+export async function choosePassword(
+  shop: ShopController,
+  email: string,
+  password: string,
+  discard = false,
+): Promise<SignInAnswer> {
+  try {
+    const session = await shop.account.choosePassword({ email, password })
+    return await enter(shop, session, discard, { detail: 'Login kamyab', note: email })
+  } catch (error) {
+    return authErrorText(error, 'Login failed. Please check your credentials.')
+  }
+}
+
+/**
+ * Sends what waits and signs out. Changes that could not be sent keep the user signed in, and their number is the
+ * answer, until `force` throws them away.
+ */
+export async function signOutAndFlush(shop: ShopController, force: boolean): Promise<number> {
+  return shop.runs.alone(async () => {
+    const accountId = shop.account.currentUid
+    if (accountId) {
+      setSync(shop, { busy: true, text: 'Uploading pending changes before sign out...' })
+      await pushLast(shop, accountId).catch((error) => console.warn(`Before sign-out: ${error}`))
+      const figures = await shop.db.outboxFigures()
+      // What other devices gave this Main device goes with it when it stops.
+      const onMainDevice = shop.doors.lan.role === 'hub' ? (shop.doors.lan.hubInfo?.cloud.waiting ?? 0) : 0
+      const unsent = figures.pending + onMainDevice
+      setSync(shop, { ...figures, busy: false })
+      if (unsent > 0 && !force) {
+        setSync(shop, { text: `Offline: ${unsent} change(s) not uploaded yet`, isSynced: false })
+        return unsent
+      }
+    }
+    await autoBackup(shop)
+    await shop.account.signOut()
+    await shop.doors.lan.stopLanSync()
+    await shop.db.emptyShop()
+    clearCart(shop)
+    shop.features = new FeatureSwitches()
+    const nothing = { pending: 0, failed: 0, lastFailure: '' }
+    setSync(shop, { ...nothing, firstRunDone: false, isSynced: false, busy: false, text: 'Signed out' })
+    return 0
+  })
+}
+
+async function pushLast(shop: ShopController, accountId: string): Promise<void> {
+  const target = await chooseSyncTarget(shop, accountId)
+  if (target) await pushOutbox(shop.db, target.ask)
+}

@@ -1,0 +1,58 @@
+import { apiBaseUrl, isOnThisComputer } from '../sync/apiBaseUrl.ts'
+import { type ApiClient, apiClient } from '../sync/apiClient.ts'
+import type { ServerMemory } from '../sync/fetchChanges.ts'
+import { ownServerBehindKey } from '../sync/syncKeys.ts'
+import type { ShopController } from './ShopController.ts'
+
+/** Where the changes of a run go, and whence others' come. */
+export interface SyncTarget {
+  kind: 'cloud' | 'wifi'
+  /** as the status calls it */
+  name: string
+  /** the account at this target: what is remembered of it stands under this name */
+  syncUser: string
+  ask: ApiClient
+  memory: ServerMemory
+  /** changes went past it: what is here has to take the place of what is there */
+  isBehind: boolean
+}
+
+const memories = new WeakMap<ShopController, Map<string, ServerMemory>>()
+
+function memoryOf(shop: ShopController, address: string): ServerMemory {
+  const known = memories.get(shop) ?? new Map<string, ServerMemory>()
+  memories.set(shop, known)
+  const memory = known.get(address) ?? {}
+  known.set(address, memory)
+  return memory
+}
+
+/** The shop's Main device when it can be reached, else the internet server; none when this device may use neither. */
+export async function chooseSyncTarget(shop: ShopController, accountId: string): Promise<SyncTarget | undefined> {
+  const { lan, fetch } = shop.doors
+  const endpoint = await lan.resolveEndpoint().catch((error) => console.warn(`LAN target: ${error}`))
+  const address = apiBaseUrl(shop.prefs.serverUrl)
+  const isOwnServer = isOnThisComputer(address)
+  if (endpoint) {
+    const { baseUrl, token, hubId, isThisDevice } = endpoint
+    // The Main device itself passes everything on to its own computer's server, another one does not.
+    if (!isOwnServer || !isThisDevice) await leaveOwnServerBehind(shop)
+    const ask = apiClient(
+      () => baseUrl,
+      async () => token,
+      fetch,
+    )
+    const syncUser = `${accountId}@lan_${hubId}`
+    return { kind: 'wifi', name: 'Main device', syncUser, ask, memory: memoryOf(shop, baseUrl), isBehind: false }
+  }
+  // What a joined device sent to its own computer would never reach the others.
+  if (!shop.account.hasEmailLogin || (isOwnServer && lan.role === 'client')) return undefined
+  if (!isOwnServer) await leaveOwnServerBehind(shop)
+  const name = isOwnServer ? 'is computer' : 'internet server'
+  const isBehind = isOwnServer && shop.prefs.flag(ownServerBehindKey)
+  return { kind: 'cloud', name, syncUser: accountId, ask: shop.server, memory: memoryOf(shop, address), isBehind }
+}
+
+async function leaveOwnServerBehind({ prefs }: ShopController): Promise<void> {
+  if (!prefs.flag(ownServerBehindKey)) await prefs.set({ [ownServerBehindKey]: true })
+}

@@ -1,0 +1,22 @@
+/** Where the page was served from; the shop's own server answers there under `api/`. */
+const pageAddress = () => globalThis.location?.href ?? ''
+
+/** The address of the server's API: the typed one, or without one that of the server which serves the page. */
+export function apiBaseUrl(typed: string, page = pageAddress()): string {
+  const address = typed.trim()
+  return address ? withApiPath(address) : (URL.parse('api/', page)?.href ?? '')
+}
+
+/** Whether this is the server that the desktop program runs for its own page: no other device reaches it. */
+export function isOnThisComputer(baseUrl: string): boolean {
+  const host = URL.parse(baseUrl)?.hostname ?? ''
+  return ['localhost', '127.0.0.1', '[::1]'].includes(host)
+}
+
+/** A login travels there, so nothing but a typed `http:` does without encryption. */
+function withApiPath(address: string): string {
+  const url = URL.parse(/^[a-z][a-z\d+.-]*:\/\//i.test(address) ? address : `https://${address}`)
+  if (!url) return address
+  const path = url.pathname.replace(/\/*$/, '/')
+  return `${url.origin}${path.endsWith('/api/') ? path : `${path}api/`}`
+}

@@ -1,0 +1,162 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { createServer, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { localLink } from '../core/database/localLink.ts'
+import { nodeFiles } from '../core/database/nodeFiles.ts'
+import { ShopStore } from '../core/database/ShopStore.ts'
+import { operations } from '../core/operations/operations.ts'
+import { login, register, signOutAndFlush } from '../core/shop/account.ts'
+import type { Doors } from '../core/shop/doors.ts'
+import { lanOff } from '../core/shop/lanClient.ts'
+import { ShopController } from '../core/shop/ShopController.ts'
+import { setServerUrl, syncNow } from '../core/shop/sync.ts'
+import { openServer } from '../server/api.ts'
+
+interface TestServer {
+  address: string
+  http: Server
+  stop(): void
+}
+
+let folder: string
+let servers: TestServer[]
+let isOffline: boolean
+
+async function startServer(): Promise<TestServer> {
+  const api = openServer({ folder: join(folder, String(servers.length)), onThisComputer: true })
+  const http = createServer((request, response) => api.handle(request, response))
+  await new Promise<void>((done) => http.listen(0, '127.0.0.1', done))
+  const stop = () => {
+    http.closeAllConnections()
+    http.close()
+    api.close()
+  }
+  const server = { address: `http://127.0.0.1:${(http.address() as AddressInfo).port}/api/`, http, stop }
+  servers.push(server)
+  return server
+}
+
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'account-'))
+  servers = []
+  isOffline = false
+  await startServer()
+})
+afterEach(async () => {
+  for (const server of servers) server.stop()
+  await rm(folder, { recursive: true })
+})
+
+async function openDevice(store = new ShopStore(nodeFiles(), operations)): Promise<ShopController> {
+  const doors = {
+    notice: () => {},
+    feedback: () => {},
+    lan: lanOff,
+    fetch: (input, init) => (isOffline ? Promise.reject(new TypeError('fetch failed')) : fetch(input, init)),
+  } as Partial<Doors> as Doors
+  const shop = new ShopController(localLink(store), doors)
+  await shop.readPreferences()
+  await shop.readLists().all
+  if (!shop.prefs.serverUrl) await shop.prefs.set({ server_url: servers[0].address })
+  return shop
+}
+
+const profile = {
+  shopName: 'Bismillah Store',
+  ownerName: 'Ali',
+  mobile: '0300 1234567',
+  city: 'Lahore',
+  email: 'ali@shop.pk',
+  businessType: 'general',
+  createdAt: 1,
+}
+const signUp = (shop: ShopController, email = 'ali@shop.pk') => register(shop, email, 'secret1', profile)
+const names = (shop: ShopController) => shop.products.rows.map((product) => product.name)
+
+test('a second device of the account gets the shop, its kind and its name on bills', async () => {
+  const [first, second] = [await openDevice(), await openDevice()]
+  expect(await signUp(first)).toBeUndefined()
+  expect(first.sync.firstRunDone).toBe(true)
+  await first.db.addProduct({ name: 'Chai', stockQuantity: 5 })
+  await syncNow(first)
+  expect(first.sync).toMatchObject({
+    isSynced: true,
+    pending: 0,
+    text: expect.stringMatching(/^All data synced with is/),
+  })
+  expect(await login(second, ' ALI@shop.pk ', 'secret1')).toBeUndefined()
+  await syncNow(second)
+  expect(names(second)).toEqual(['Chai'])
+  expect([second.businessKind, second.prefs.businessName]).toEqual(['general', 'Bismillah Store'])
+})
+
+test('a sign-out with unsent changes names their number and keeps them', async () => {
+  const shop = await openDevice()
+  await signUp(shop)
+  await syncNow(shop)
+  isOffline = true
+  await shop.db.addProduct({ name: 'Chai' })
+  await shop.db.addProduct({ name: 'Cheeni' })
+  expect(await signOutAndFlush(shop, false)).toBe(2)
+  expect(shop.sync.text).toBe('Offline: 2 change(s) not uploaded yet')
+  expect([names(shop), shop.account.email]).toEqual([['Chai', 'Cheeni'], 'ali@shop.pk'])
+  isOffline = false
+  expect(await signOutAndFlush(shop, false)).toBe(0)
+  expect([names(shop), shop.account.currentUid, shop.profile]).toEqual([[], undefined, undefined])
+  await login(shop, 'ali@shop.pk', 'secret1')
+  await syncNow(shop)
+  expect(names(shop)).toEqual(['Chai', 'Cheeni'])
+})
+
+test("nobody gets another account's data, and its unsent changes only go when the user says so", async () => {
+  const shop = await openDevice()
+  await signUp(shop, 'b@shop.pk')
+  await signOutAndFlush(shop, true)
+  await signUp(shop)
+  isOffline = true
+  await shop.db.addProduct({ name: 'Chai' })
+  // The login ended by itself: the data stays, without an owner at the counter.
+  await shop.account.signOut()
+  isOffline = false
+  expect(await login(shop, 'b@shop.pk', 'secret1')).toEqual({ unsent: 2 })
+  expect([names(shop), shop.account.currentUid]).toEqual([['Chai'], undefined])
+  expect(await login(shop, 'b@shop.pk', 'wrong', true)).toBe('Email ya password ghalat hai.')
+  expect(names(shop)).toEqual(['Chai'])
+  expect(await login(shop, 'b@shop.pk', 'secret1', true)).toBeUndefined()
+  await syncNow(shop)
+  expect([names(shop), shop.profile?.email]).toEqual([[], 'ali@shop.pk'])
+})
+
+test('a new server address asks for a sign-up there and keeps the data, which other devices find there', async () => {
+  const shop = await openDevice()
+  await signUp(shop)
+  await shop.db.addProduct({ name: 'Chai', stockQuantity: 5 })
+  await syncNow(shop)
+  const { address } = await startServer()
+  await setServerUrl(shop, address)
+  expect([shop.account.currentUid, names(shop)]).toEqual([undefined, ['Chai']])
+  expect(await signUp(shop)).toBeUndefined()
+  await syncNow(shop)
+  expect(names(shop)).toEqual(['Chai'])
+  const second = await openDevice()
+  await second.prefs.set({ server_url: address })
+  await login(second, 'ali@shop.pk', 'secret1')
+  await syncNow(second)
+  expect(second.products.rows[0]).toMatchObject({ name: 'Chai', stockQuantity: 5 })
+})
+
+test('a login that the server has ended leaves the data and asks again', async () => {
+  const store = new ShopStore(nodeFiles(), operations)
+  const shop = await openDevice(store)
+  await signUp(shop)
+  await shop.db.addProduct({ name: 'Chai' })
+  await syncNow(shop)
+  const again = await openDevice(store)
+  expect(again.account.email).toBe('ali@shop.pk')
+  await again.account.choosePassword({ email: 'ali@shop.pk', password: 'secret2' })
+  await syncNow(again)
+  expect([again.account.currentUid, names(again)]).toEqual([undefined, ['Chai']])
+})
