@@ -1,4 +1,5 @@
 import { type CartLine, cutToStock, isInStock } from '../records/cartLine.ts'
+import { daysToExpiry } from '../records/daysToExpiry.ts'
 import type { NamedAmount } from '../records/namedAmount.ts'
 import type { Product } from '../records/product.ts'
 import type { ProductPack } from '../records/productPack.ts'
@@ -140,10 +141,9 @@ export function addToCart(shop: ShopController, product: Product, quantity: numb
 /** One unit more. */
 export const quickAdd = (shop: ShopController, product: Product): boolean => addToCart(shop, product, 1)
 
-function warnIfExpired(shop: ShopController, { name, expiryDate }: Product): void {
-  const expiry = expiryDate ? new Date(`${expiryDate.slice(0, 10)}T00:00`).getTime() : Number.NaN
-  if (expiry < new Date().setHours(0, 0, 0, 0)) {
-    shop.doors.notice(`Dhyan dein: ${name} expire ho chuka hai (${expiryDate})`)
+function warnIfExpired(shop: ShopController, product: Product): void {
+  if ((daysToExpiry(product) ?? 0) < 0) {
+    shop.doors.notice(`Dhyan dein: ${product.name} expire ho chuka hai (${product.expiryDate})`)
   }
 }
 
