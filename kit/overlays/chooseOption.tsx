@@ -14,13 +14,15 @@ export interface Option<K extends string = string> {
 
 interface Choice<K extends string> {
   title?: string
+  subtitle?: string
+  icon?: IconKey
   options: Option<K>[]
 }
 
 /** Lets the user pick one of a few; answers its key, nothing when the user went away. */
-export function chooseOption<K extends string>({ title, options }: Choice<K>): Promise<K | undefined> {
+export function chooseOption<K extends string>({ options, ...frame }: Choice<K>): Promise<K | undefined> {
   return openSheet<K>({
-    title,
+    ...frame,
     width: 420,
     content: (close) => (
       <ul className={css.options}>

@@ -1,0 +1,120 @@
+import type { jsPDF } from 'jspdf'
+import { drawTable, type PageRoom, type ReportTable } from './drawTable.ts'
+import { a4, newPdf } from './newPdf.ts'
+import { lineHeight, textWidth, writeText } from './writeText.ts'
+
+export interface Report {
+  /** the shop; stands on every page, like the lines under it */
+  title: string
+  lines: readonly string[]
+  /** a PNG or JPEG as a data address */
+  logo?: string
+  /** of title, table heads and marked sums */
+  accent: string
+  tables: readonly ReportTable[]
+  /** sums in a box after the last table */
+  summary?: readonly { text: string; bold?: boolean; marked?: boolean }[]
+  landscape?: boolean
+}
+
+const side = 36
+const logoSize = 54
+const titleSize = 20
+const lineSize = 10
+const footHeight = 34
+
+/** A report of any length: its header and the heads of its tables come again on every page, each with its number. */
+export async function drawReport(report: Report, progress: (part: number) => void = () => undefined): Promise<jsPDF> {
+  const pdf = report.landscape ? await newPdf(a4.height, a4.width) : await newPdf()
+  const top = side + headHeight(report) + 14
+  const count = report.tables.reduce((sum, { rows }) => sum + rows.length, 0)
+  let drawn = 0
+  const rowDrawn = () => {
+    if (++drawn % 50 === 0) progress(drawn / count)
+  }
+  const { width, height } = pdf.internal.pageSize
+  const room = { left: side, right: width - side, top, bottom: height - footHeight, y: top }
+  for (const table of report.tables) {
+    if (table.title) drawTableTitle(pdf, table.title, room)
+    room.y = drawTable(pdf, table, room, report.accent, rowDrawn) + 16
+  }
+  if (report.summary) drawSummary(pdf, report, room)
+  const pages = pdf.getNumberOfPages()
+  for (let page = 1; page <= pages; page++) {
+    pdf.setPage(page)
+    drawHead(pdf, report)
+    writeText(pdf, `Page ${page} / ${pages}`, width - side, height - footHeight + 8, {
+      size: 9,
+      colour: muted,
+      align: 'right',
+    })
+  }
+  return pdf
+}
+
+const muted = '#55617a'
+const line = '#cdd6e4'
+const stripe = '#f7f9fc'
+
+function headHeight({ logo, lines }: Report): number {
+  const text = titleSize * lineHeight + 4 + lines.length * lineSize * lineHeight
+  return logo ? Math.max(text, logoSize) : text
+}
+
+function drawHead(pdf: jsPDF, { title, lines, logo, accent }: Report): void {
+  const x = logo && drawLogo(pdf, logo) ? side + logoSize + 12 : side
+  const width = pdf.internal.pageSize.width - side - x
+  writeText(pdf, title, x, side, { size: titleSize, bold: true, colour: accent, width, shrinkTo: 0.6 })
+  lines.forEach((text, place) => {
+    const y = side + titleSize * lineHeight + 4 + place * lineSize * lineHeight
+    writeText(pdf, text, x, y, { size: lineSize, colour: muted, width })
+  })
+}
+
+/** Fits it into its square; false when it is no picture that a PDF can hold. */
+function drawLogo(pdf: jsPDF, logo: string): boolean {
+  try {
+    const { width, height } = pdf.getImageProperties(logo)
+    const scale = logoSize / Math.max(width, height)
+    const [w, h] = [width * scale, height * scale]
+    // the name has the document hold the picture once
+    pdf.addImage(logo, side + (logoSize - w) / 2, side + (logoSize - h) / 2, w, h, 'logo')
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** Goes on to the next page where this much does not fit any more. */
+function keepTogether(pdf: jsPDF, room: PageRoom, height: number): void {
+  if (room.y + height <= room.bottom) return
+  pdf.addPage()
+  room.y = room.top
+}
+
+function drawTableTitle(pdf: jsPDF, title: string, room: PageRoom): void {
+  keepTogether(pdf, room, 70)
+  writeText(pdf, title, room.left, room.y, { size: 12, bold: true })
+  room.y += 18
+}
+
+function drawSummary(pdf: jsPDF, { summary = [], accent }: Report, room: PageRoom): void {
+  const height = 30
+  keepTogether(pdf, room, height)
+  const { y } = room
+  const width = room.right - room.left
+  pdf.setDrawColor(line)
+  pdf.setFillColor(stripe)
+  pdf.roundedRect(side, y, width, height, 6, 6, 'FD')
+  const size = 10
+  const widths = summary.map(({ text, bold }) => textWidth(pdf, text, size, bold))
+  const needed = widths.reduce((sum, text) => sum + text, 0)
+  const least = 10 * (summary.length - 1)
+  const scale = Math.min(1, (width - 20 - least) / needed)
+  const gap = (width - 20 - needed * scale) / Math.max(1, summary.length - 1)
+  let x = room.left + 10
+  summary.forEach(({ text, bold, marked }, place) => {
+    writeText(pdf, text, x, y + 9, { size: size * scale, bold, colour: marked ? accent : '#24304a' })
+    x += widths[place] * scale + gap
+  })
+}

@@ -1,0 +1,61 @@
+import type { jsPDF, TextOptionsLight } from 'jspdf'
+import type { Family } from './newPdf.ts'
+
+interface Writing {
+  /** points */
+  size: number
+  bold?: boolean
+  colour?: string
+  /** `x` is the left end, the middle or the right end of the line */
+  align?: 'left' | 'center' | 'right'
+  /** the room there is: a longer text becomes smaller and is then cut */
+  width?: number
+  /** how small it may become, as a part of its size */
+  shrinkTo?: number
+}
+
+/** Writes one line whose top is at `y`. */
+export function writeText(pdf: jsPDF, text: string, x: number, y: number, writing: Writing): void {
+  const { bold = false, colour = '#000000', align = 'left', width, shrinkTo = 1 } = writing
+  let { size } = writing
+  pdf.setFont(fontFor(text), bold ? 'bold' : 'normal')
+  pdf.setFontSize(size)
+  const whole = width === undefined ? 0 : pdf.getTextWidth(text)
+  if (width !== undefined && whole > width) {
+    size *= Math.max(shrinkTo, width / whole)
+    pdf.setFontSize(size)
+    text = cutToWidth(pdf, text, width)
+  }
+  pdf.setTextColor(colour)
+  pdf.text(text, x, y + ascent * size, { align, ...scriptOptions(text) })
+}
+
+/** of a letter above the line it stands on, as a part of the font's size */
+const ascent = 0.93
+
+export const lineHeight = 1.2
+
+const urdu = /[\u0600-\u06ff]/
+
+export const fontFor = (text: string): Family => (urdu.test(text) ? 'Naskh' : 'Roboto')
+
+export function textWidth(pdf: jsPDF, text: string, size: number, bold = false): number {
+  pdf.setFont(fontFor(text), bold ? 'bold' : 'normal')
+  pdf.setFontSize(size)
+  return pdf.getTextWidth(text)
+}
+
+/** How the letters of a text in both scripts follow each other: the first letter says from which side it is read. */
+export const scriptOptions = (text: string): TextOptionsLight => ({
+  isInputVisual: false,
+  isOutputVisual: true,
+  isSymmetricSwapping: true,
+  isInputRtl: urdu.test(text.match(/\p{L}/u)?.[0] ?? ''),
+})
+
+function cutToWidth(pdf: jsPDF, text: string, width: number): string {
+  if (pdf.getTextWidth(text) <= width + 0.01) return text
+  const letters = [...text]
+  while (letters.length > 1 && pdf.getTextWidth(`${letters.join('')}…`) > width) letters.pop()
+  return `${letters.join('').trimEnd()}…`
+}

@@ -1,0 +1,57 @@
+interface PrintJob {
+  /** the name of the job in the printer's list */
+  title: string
+  /** millimetres */
+  paper: { width: number; height: number; margin: number }
+  pages: readonly HTMLElement[]
+  styles?: string
+}
+
+/**
+ * Hands pages to the browser's print dialog and waits until it is closed. No browser tells whether the user printed or
+ * cancelled.
+ */
+export async function openPrintDialog({ title, paper, pages, styles = '' }: PrintJob): Promise<void> {
+  const ownTitle = document.title
+  const frame = hiddenFrame()
+  try {
+    const { contentWindow: view, contentDocument: sheet } = frame
+    if (!view || !sheet) throw new Error('Print dialog nahi khula.')
+    sheet.head.append(
+      Object.assign(sheet.createElement('style'), {
+        textContent:
+          `@page{size:${paper.width}mm ${paper.height}mm;margin:${paper.margin}mm}` +
+          `html,body{margin:0;background:#fff;color:#000}body>*+*{break-before:page}${styles}`,
+      }),
+    )
+    sheet.body.append(...pages)
+    sheet.body.getBoundingClientRect()
+    await Promise.all([sheet.fonts.ready, ...[...sheet.images].map((image) => image.decode())])
+    // the job is called by the page's own title
+    document.title = title
+    await dialogClosed(view)
+  } finally {
+    document.title = ownTitle
+    frame.remove()
+  }
+}
+
+/** It has to be laid out, so it may not be `display: none`. */
+export function hiddenFrame(address?: string): HTMLIFrameElement {
+  const frame = document.createElement('iframe')
+  frame.style.cssText = 'position:fixed;right:0;bottom:0;width:0;height:0;border:0;visibility:hidden'
+  frame.tabIndex = -1
+  if (address) frame.src = address
+  return document.body.appendChild(frame)
+}
+
+function dialogClosed(view: Window): Promise<void> {
+  const done = new AbortController()
+  return new Promise<void>((resolve) => {
+    const once = { once: true, signal: done.signal, capture: true }
+    view.addEventListener('afterprint', () => resolve(), once)
+    view.print()
+    // the dialog bars the page: whoever works in it again has closed it, also where no event tells
+    for (const sign of ['pointerdown', 'keydown']) window.addEventListener(sign, () => resolve(), once)
+  }).finally(() => done.abort())
+}

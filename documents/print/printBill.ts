@@ -1,0 +1,61 @@
+import { type ReceiptBlock, withCopyLabel } from '../../core/records/receipt.ts'
+import type { Sale, SaleItem } from '../../core/records/sale.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { billAddOnLines, buildSaleReceipt, receiptShop, saleExtraLines } from '../../core/shop/saleReceipt.ts'
+import { runPrint } from './printing.ts'
+import { printReceipts, type Slip } from './printReceipts.ts'
+import { retailInvoiceText } from './retailInvoiceText.ts'
+import { shopCopy } from './shopCopy.ts'
+import { slipPaper } from './slipPaper.ts'
+
+/** Prints a stored bill as the printer settings ask. */
+export async function printBill(shop: ShopController, saleId: number): Promise<void> {
+  await billsLoaded(shop)
+  const sale = shop.sales.get(saleId)
+  if (!sale) return shop.doors.notice('Bill not found', true)
+  const items = shop.saleItems.where('saleId', saleId)
+  await runPrint(shop, () => printReceipts(shop, slipsOf(shop, sale, items), `Bill ${sale.billNumber}`))
+}
+
+/** A first sale can be made before the page has read the older ones. */
+function billsLoaded(shop: ShopController): Promise<void> {
+  const areLoaded = () => shop.sales.loaded && shop.saleItems.loaded
+  if (areLoaded()) return Promise.resolve()
+  return new Promise((resolve) => {
+    const stop = shop.changes.listen(() => {
+      if (!areLoaded()) return
+      stop()
+      resolve()
+    })
+  })
+}
+
+function slipsOf(shop: ShopController, sale: Sale, items: readonly SaleItem[]): Slip[] {
+  const receipt = buildSaleReceipt(shop, sale, items)
+  const text = () => textInvoiceOf(shop, sale, items)
+  const block = shopCopy.block?.(shop, sale, items)
+  if (!block) return [{ receipt, text }]
+  return [
+    { receipt: withCopyLabel(receipt, 'CUSTOMER COPY'), text: () => `*** CUSTOMER COPY ***\n${text()}` },
+    {
+      receipt: withCopyLabel(receipt, 'SHOP COPY', [block]),
+      text: () => ['*** SHOP COPY ***', text(), ...blockLines(block), ''].join('\n'),
+    },
+  ]
+}
+
+const blockLines = ({ title, pairs, lines }: ReceiptBlock): string[] => [
+  title,
+  ...pairs.map(([label, value]) => `${label}: ${value}`),
+  ...lines,
+]
+
+/** The bill as plain text, as wide as the shop's paper. */
+export const textInvoiceOf = (shop: ShopController, sale: Sale, items: readonly SaleItem[]): string =>
+  retailInvoiceText({
+    shop: receiptShop(shop),
+    sale,
+    items,
+    extraLines: [...billAddOnLines(shop, sale), ...saleExtraLines(shop, sale)],
+    width: slipPaper(shop.prefs.paperSize).columns,
+  })

@@ -1,0 +1,27 @@
+import { embeddedFonts } from '../picture/embeddedFonts.ts'
+import { openPrintDialog } from './openPrintDialog.ts'
+import { slipPaper } from './slipPaper.ts'
+
+/** paper that is left over for the cutter */
+const spare = 12
+/** a letter of the slip's font is 0.6 of its size wide */
+const letterWidth = 0.6
+const lineHeight = 1.3
+
+/** Prints slips of plain text, one after another as one job. A line too long is cut, never wrapped. */
+export async function printTextSlip(texts: readonly string[], paper: string, title: string): Promise<void> {
+  const { width, textWidth, columns } = slipPaper(paper)
+  const margin = (width - textWidth) / 2
+  const size = textWidth / (columns * letterWidth)
+  const slips = texts.map((text) => text.trimEnd())
+  const lines = Math.max(...slips.map((slip) => slip.split('\n').length))
+  await Promise.all(['AppMono', 'AppUrdu'].map((family) => document.fonts.load(`12px ${family}`, 'Aاردو')))
+  await openPrintDialog({
+    title,
+    paper: { width, height: lines * size * lineHeight + 2 * margin + spare, margin },
+    pages: slips.map((slip) => Object.assign(document.createElement('pre'), { textContent: slip })),
+    styles:
+      `${await embeddedFonts()}pre{margin:0;width:${textWidth}mm;overflow:hidden;direction:ltr;` +
+      `font:${size}mm/${lineHeight} AppMono,AppUrdu,monospace}`,
+  })
+}

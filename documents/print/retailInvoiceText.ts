@@ -1,0 +1,82 @@
+import { formatDate } from '../../core/records/formatDate.ts'
+import { quantityText } from '../../core/records/quantityText.ts'
+import type { LabelValue } from '../../core/records/receipt.ts'
+import { type ReceiptShop, receiptDateTime } from '../../core/records/receiptHeader.ts'
+import type { Sale, SaleItem } from '../../core/records/sale.ts'
+import { centred, leftCell, pairLine, rightCell } from './slipText.ts'
+
+interface Invoice {
+  shop: ReceiptShop
+  sale: Sale
+  items: readonly SaleItem[]
+  /** rows under the discount */
+  extraLines?: readonly LabelValue[]
+  /** letters in a line, held to 24 to 64 */
+  width: number
+}
+
+/** A bill as plain text, for printers and shops that want no picture. */
+export function retailInvoiceText({ shop, sale, items, extraLines = [], width }: Invoice): string {
+  const columns = Math.min(Math.max(width, 24), 64)
+  const rule = '-'.repeat(columns)
+  const frame = '='.repeat(columns)
+  const row = threeColumns(columns)
+  const middle = (text: string) => centred(text, columns)
+  const pair = (label: string, amount: number) => pairLine(label, `${shop.currency} ${money(amount)}`, columns)
+  const pieces = items.reduce((sum, item) => sum + item.quantity, 0)
+  const lines = [
+    frame,
+    middle(shop.name.trim() || 'My Shop'),
+    ...(shop.address.trim() ? [middle(shop.address.trim())] : []),
+    ...(shop.phone.trim() ? [middle(`PHONE : ${shop.phone.trim()}`)] : []),
+    '',
+    middle('Retail Invoice'),
+    '',
+    `Date : ${formatDate(sale.timestamp, receiptDateTime)}`,
+    `Customer : ${sale.customerName}`,
+    `Bill No: ${sale.billNumber}`,
+    `Payment Mode: ${sale.paymentMethod}`,
+    rule,
+    row('Item', 'Qty', 'Amt'),
+    rule,
+    ...items.flatMap((item) => itemLines(item, columns)),
+    rule,
+    row('Sub Total', quantityText(pieces), money(sale.totalAmount)),
+    ...(sale.discountAmount > 0 ? [pairLine('(-) Discount', money(sale.discountAmount), columns)] : []),
+    ...extraLines.map(([label, value]) => pairLine(label, value, columns)),
+    rule,
+    pair('TOTAL', sale.grandTotal),
+    rule,
+    pair('Paid :', sale.amountPaid),
+    pair('Cash tendered:', sale.cashReceived),
+    ...(sale.changeGiven > 0 ? [pair('Change:', sale.changeGiven)] : []),
+    ...(sale.balanceDue > 0 ? [pair('UDHAAR:', sale.balanceDue)] : []),
+    ...(sale.isReturned ? [middle('*** RETURNED ***')] : []),
+    '',
+    rightCell('E & O.E', columns),
+    frame,
+  ]
+  return `${lines.join('\n')}\n`
+}
+
+const money = (amount: number) => amount.toFixed(2)
+
+function cellWidths(columns: number): { name: number; quantity: number; amount: number } {
+  const [quantity, amount] = columns >= 48 ? [7, 10] : [6, 9]
+  return { name: columns - quantity - amount - 2, quantity, amount }
+}
+
+function threeColumns(columns: number) {
+  const { name, quantity, amount } = cellWidths(columns)
+  return (first: string, second: string, third: string) =>
+    `${leftCell(first, name)} ${rightCell(second, quantity)} ${rightCell(third, amount)}`
+}
+
+/** Anything but a single piece says its rate in a line of its own. */
+function itemLines(item: SaleItem, columns: number): string[] {
+  const { name } = cellWidths(columns)
+  const shown = item.productName.length > name ? `${item.productName.slice(0, name - 2)}..` : item.productName
+  const quantity = quantityText(item.quantity)
+  const line = threeColumns(columns)(shown, quantity, money(item.totalPrice))
+  return quantity === '1' ? [line] : [line, `  ${quantity} x ${money(item.salePrice)}`]
+}

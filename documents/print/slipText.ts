@@ -1,0 +1,15 @@
+/** Pieces of slips in letters of one width, for all kinds' text slips. */
+
+/** In the middle of the line; a text too long is cut. */
+export const centred = (text: string, width: number): string =>
+  text.length >= width ? text.slice(0, width) : ' '.repeat(Math.floor((width - text.length) / 2)) + text
+
+/** Cut or filled up to the width, on the left or on the right of it. */
+export const leftCell = (text: string, width: number): string => text.slice(0, width).padEnd(width)
+export const rightCell = (text: string, width: number): string => text.slice(0, width).padStart(width)
+
+/** A label on the left half, its value at the right edge. */
+export function pairLine(label: string, value: string, width: number): string {
+  const half = Math.floor(width / 2)
+  return `${leftCell(label, half)} ${rightCell(value, width - half - 1)}`
+}

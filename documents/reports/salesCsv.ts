@@ -1,0 +1,31 @@
+import { formatDate } from '../../core/records/formatDate.ts'
+import type { Sale } from '../../core/records/sale.ts'
+import { saveFile } from '../files/saveFile.ts'
+
+const header = 'Bill No,Date,Customer,Payment,Subtotal,Discount,Grand Total,Paid,Udhaar,Cost,Profit,Returned'
+
+/** Saves the bills of a period for a spreadsheet. */
+export function salesCsv(sales: readonly Sale[], period: string): void {
+  const name = `Sales_${period.replaceAll(' ', '_')}_${Date.now()}.csv`
+  saveFile(new Blob([salesCsvText(sales)]), 'text/csv', name, `Sales Export (${period})`)
+}
+
+/** Begins with the mark by which spreadsheet programs know UTF-8. */
+export const salesCsvText = (sales: readonly Sale[]): string =>
+  `\ufeff${[header, ...sales.map(csvRow)].map((line) => `${line}\n`).join('')}`
+
+function csvRow(sale: Sale): string {
+  const texts = [sale.billNumber, formatDate(sale.timestamp, 'yyyy-MM-dd HH:mm'), sale.customerName, sale.paymentMethod]
+  const amounts = [
+    sale.totalAmount,
+    sale.discountAmount,
+    sale.grandTotal,
+    sale.amountPaid,
+    sale.balanceDue,
+    sale.totalCost,
+    sale.totalProfit,
+  ]
+  return [...texts.map(quoted), ...amounts.map((amount) => amount.toFixed(2)), sale.isReturned ? 'YES' : 'NO'].join(',')
+}
+
+const quoted = (text: string) => `"${text.replaceAll('"', '""')}"`

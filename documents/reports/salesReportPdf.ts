@@ -1,0 +1,57 @@
+import { formatDate } from '../../core/records/formatDate.ts'
+import type { Sale } from '../../core/records/sale.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { shopLogo } from '../../core/shop/shopLogo.ts'
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { themeFor } from '../../kit/theme/KindTheme.ts'
+import { saveFile } from '../files/saveFile.ts'
+import type { Report } from '../pdf/drawReport.ts'
+import { makePdf } from '../pdf/makePdf.ts'
+
+/** Saves the bills of a period as a printable report. Returned bills are listed but not counted. */
+export async function salesReportPdf(shop: ShopController, period: string, sales: readonly Sale[]): Promise<void> {
+  const title = `Sales Report (${period})`
+  const pdf = await makePdf(title, 'report', salesReport(shop, period, sales))
+  if (pdf) saveFile(pdf, 'application/pdf', `Sales_Report_${Date.now()}.pdf`, title)
+}
+
+export function salesReport(shop: ShopController, period: string, sales: readonly Sale[]): Report {
+  const { businessName, currencySymbol } = shop.prefs
+  const kept = sales.filter((sale) => !sale.isReturned)
+  const sum = (field: 'grandTotal' | 'totalProfit' | 'balanceDue') =>
+    `${currencySymbol} ${money(kept.reduce((total, sale) => total + sale[field], 0))}`
+  return {
+    title: businessName.trim() || 'Tallivo',
+    lines: [`Sales & Billing Statement (${period})`, `Generated on: ${formatDate(Date.now(), 'dd/MM/yyyy hh:mm a')}`],
+    logo: shopLogo(shop),
+    accent: themeFor(kindOf(shop)).main,
+    tables: [
+      {
+        columns: [
+          { label: 'Bill No' },
+          { label: 'Date & Time' },
+          { label: 'Customer' },
+          { label: 'Payment' },
+          { label: 'Total', align: 'right' },
+          { label: 'Profit', align: 'right' },
+        ],
+        rows: sales.map((sale) => [
+          sale.billNumber,
+          formatDate(sale.timestamp, 'dd/MM/yy hh:mm a'),
+          sale.customerName.length > 20 ? `${sale.customerName.slice(0, 18)}..` : sale.customerName,
+          sale.isReturned ? 'RETURNED' : sale.paymentMethod,
+          money(sale.grandTotal),
+          money(sale.totalProfit),
+        ]),
+      },
+    ],
+    summary: [
+      { text: `Bills: ${kept.length}`, bold: true },
+      { text: `Revenue: ${sum('grandTotal')}`, bold: true, marked: true },
+      { text: `Profit: ${sum('totalProfit')}`, bold: true },
+      { text: `Udhaar: ${sum('balanceDue')}` },
+    ],
+  }
+}
+
+const money = (amount: number) => amount.toFixed(2)

@@ -1,0 +1,32 @@
+import { confirm } from '../../kit/overlays/confirm.tsx'
+import { notice } from '../../kit/overlays/notice.ts'
+import { copyImageToClipboard } from '../files/copyImageToClipboard.ts'
+import { fileName } from '../files/fileName.ts'
+import { saveFile } from '../files/saveFile.ts'
+import { webShareFile } from './webShareFile.ts'
+
+export type ShareOutcome = 'shared' | 'cancel' | 'saved' | 'fail'
+
+/**
+ * Shares a file by the system's share sheet. Where the device has none, a picture is copied and the file saved, and the
+ * user is told how to send it.
+ */
+export async function shareFile(content: Blob, name: string, text: string): Promise<ShareOutcome> {
+  const file = new File([content], fileName(name), { type: content.type })
+  let answer = await webShareFile(file, text)
+  if (answer === 'activation') {
+    const wanted = await confirm({ title: 'Share karein?', text: 'File tayyar hai.', yes: 'Share karein' })
+    if (!wanted) return 'cancel'
+    answer = await webShareFile(file, text)
+  }
+  if (answer === 'ok') return 'shared'
+  if (answer === 'cancel') return 'cancel'
+  const copied = content.type.startsWith('image/') && (await copyImageToClipboard(content))
+  const saved = saveFile(content, content.type, file.name)
+  if (copied) {
+    notice('Tasveer copy ho gayi (aur save bhi). WhatsApp kholein aur Ctrl+V dabayein — tasveer chali jayegi.')
+  } else if (saved) {
+    notice('Is device par seedha share nahi hota — tasveer save ho gayi, WhatsApp mein attach karein.')
+  }
+  return copied || saved ? 'saved' : 'fail'
+}

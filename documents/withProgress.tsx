@@ -1,0 +1,52 @@
+import { Button } from '../kit/buttons/Button.tsx'
+import { Dialog } from '../kit/overlays/Dialog.tsx'
+import { openLayer } from '../kit/overlays/layers.ts'
+import { type SharedValue, sharedValue, useShared } from '../kit/sharedValue.ts'
+import { ProgressBar } from '../kit/surfaces/ProgressBar.tsx'
+
+interface Work {
+  /** how much is done, from 0 to 1 */
+  report: (part: number) => void
+  /** ends when the user stops the work */
+  signal: AbortSignal
+}
+
+/** so long nobody needs to be told that something is going on */
+const patience = 400
+
+/** Shows the user how far a longer piece of work is and lets him stop it; answers nothing when he did. */
+export async function withProgress<T>(title: string, run: (work: Work) => Promise<T>): Promise<T | undefined> {
+  const done = sharedValue(0)
+  const stop = new AbortController()
+  let close: (() => void) | undefined
+  const timer = setTimeout(() => {
+    void openLayer((end) => {
+      close = end
+      return <Progress title={title} done={done} onStop={() => stop.abort()} />
+    })
+  }, patience)
+  const stopped = new Promise<undefined>((resolve) =>
+    stop.signal.addEventListener('abort', () => resolve(undefined), { once: true }),
+  )
+  try {
+    return await Promise.race([run({ report: done.set, signal: stop.signal }), stopped])
+  } finally {
+    clearTimeout(timer)
+    close?.()
+  }
+}
+
+interface Props {
+  title: string
+  done: SharedValue<number>
+  onStop: () => void
+}
+
+function Progress({ title, done, onStop }: Props) {
+  const part = useShared(done)
+  return (
+    <Dialog title={title} width={360} onDismiss={onStop} foot={<Button kind="quiet" label="Rokein" onPress={onStop} />}>
+      <ProgressBar part={part} label={title} />
+    </Dialog>
+  )
+}
