@@ -1,4 +1,5 @@
 import { ApiError } from '../core/sync/ApiError.ts'
+import { type Behind, leaveBehind, mustWait } from '../core/sync/behind.ts'
 import { type ApiTexts, callApi } from '../core/sync/callApi.ts'
 import { type ApiCall, fetchChanges, type ServerMemory } from '../core/sync/fetchChanges.ts'
 import { collections, isFirstUpload, overallMark, type SyncRequest, type SyncWrite } from '../core/sync/protocol.ts'
@@ -158,6 +159,8 @@ export class CloudForwarder {
 
   /** Sends what waits. True when the server is too old for some of it: everything behind that waits too. */
   async #upload(store: HubStore, call: ApiCall): Promise<boolean> {
+    const behind: Behind = {}
+    for (const writes of store.refusedWrites()) leaveBehind(behind, readWrites(writes) ?? [])
     for (let batch = store.outboxBatch(); batch.length > 0; batch = store.outboxBatch()) {
       for (const { seq, op_key, writes } of batch) {
         const list = readWrites(writes)
@@ -165,13 +168,20 @@ export class CloudForwarder {
           store.outboxDone(seq)
           continue
         }
+        if (mustWait(behind, list)) {
+          leaveBehind(behind, list)
+          store.setAside(seq, 'It waits for an earlier change.')
+          continue
+        }
         try {
-          await call('commit', { body: { opKey: op_key, writes: forCloud(store, op_key, list) } })
+          const { kept } = await call('commit', { body: { opKey: op_key, writes: forCloud(store, op_key, list) } })
           store.outboxDone(seq)
+          if (typeof kept === 'number') store.readCloudAgain(list, kept)
         } catch (error) {
           if (!(error instanceof ApiError) || error.isTemporary) throw error
           if (error.code === 400 && list.some((write) => write.col.startsWith('qd_'))) return true
           console.warn(`LAN hub: internet server rejected ${op_key}: ${error.message}`)
+          leaveBehind(behind, list)
           store.setAside(seq, error.message)
         }
       }

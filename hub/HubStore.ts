@@ -17,8 +17,7 @@ import {
 } from '../core/sync/protocol.ts'
 import { pullJson, syncJson } from './changesJson.ts'
 import { badRequest, checkWrites, isDocumentId, isMap } from './checkWrites.ts'
-import { isThere, mergeWrite } from './mergeWrite.ts'
-import { sameJson } from './sameJson.ts'
+import { addNumber, isThere, mergeWrite } from './mergeWrite.ts'
 
 // Every commit reaches the disk before it is answered: the device then forgets the change, and where the power fails
 // often a hub that lost the last minute would also count its revisions twice.
@@ -207,18 +206,27 @@ export class HubStore {
     if (typeof opKey !== 'string' || opKey.length > 200) throw badRequest('Invalid writes.')
     const batch = checkWrites(writes)
     return this.tx(() => {
-      if (opKey && this.#database.all('SELECT 1 FROM applied_ops WHERE op_key = ?', opKey).length > 0)
-        return { ok: true, duplicate: true }
+      const kept: number[] = []
+      const answer = () => (kept.length > 0 ? { kept: kept.reduce((a, b) => Math.min(a, b)) } : {})
+      if (opKey && this.#database.all('SELECT 1 FROM applied_ops WHERE op_key = ?', opKey).length > 0) {
+        for (const { col, id } of batch) kept.push(this.#revisionOf(col, id))
+        return { ok: true, duplicate: true, ...answer() }
+      }
       let rev = this.rev
       for (const write of batch) {
         const merged = mergeWrite(this.#read(write.col, write.id), write)
         if (merged) this.#store(write.col, write.id, merged, ++rev)
+        else kept.push(this.#revisionOf(write.col, write.id))
       }
       this.setMeta('rev', rev)
       if (opKey) this.#database.all('INSERT INTO applied_ops (op_key, at) VALUES (?, ?)', opKey, this.#now())
       if (batch.length > 0 && this.#forwards) this.#queue(opKey, batch)
-      return { ok: true, rev, count: batch.length }
+      return { ok: true, rev, count: batch.length, ...answer() }
     })
+  }
+
+  #revisionOf(col: Collection, id: string): number {
+    return this.#database.all<{ rev: number }>('SELECT rev FROM docs WHERE col = ? AND id = ?', col, id)[0]?.rev ?? 0
   }
 
   missing(ids: unknown): MissingAnswer {
@@ -243,12 +251,14 @@ export class HubStore {
     )
   }
 
+  readonly #upstream = (col: Collection) => (this.#forwards ? this.cloudMark(col) : undefined)
+
   pullJson(col: unknown, since: unknown, limit?: unknown): string {
-    return pullJson(this.#database, col, since, limit)
+    return pullJson(this.#database, this.#upstream, col, since, limit)
   }
 
   syncJson(known: unknown, cursors: unknown, limit?: unknown): string {
-    return syncJson(this.#database, this.rev, known, cursors, limit)
+    return syncJson(this.#database, this.#upstream, this.rev, known, cursors, limit)
   }
 
   // ── on to the internet server, and back ──
@@ -276,6 +286,10 @@ export class HubStore {
 
   refusedCount(): number {
     return this.#count('refused')
+  }
+
+  refusedWrites(): string[] {
+    return this.#database.all<{ writes: string }>('SELECT writes FROM refused').map((row) => row.writes)
   }
 
   /** Takes a batch that the server will not have out of the way of the others, without losing it. */
@@ -315,6 +329,16 @@ export class HubStore {
     this.setMeta(`cloud_mark_${overallMark}`, rev)
   }
 
+  /** The server left documents as they were that this store has changed: they are downloaded once more. */
+  readCloudAgain(writes: SyncWrite[], since: number): void {
+    const passed = [...new Set(writes.map((write) => write.col))].filter((col) => this.cloudMark(col) >= since)
+    if (passed.length === 0) return
+    this.tx(() => {
+      for (const col of passed) this.setMeta(`cloud_mark_${col}`, Math.max(since - 1, 0))
+      this.saveCloudRev(0)
+    })
+  }
+
   #forgetCloud(): void {
     this.#database.all(`DELETE FROM meta WHERE k LIKE 'cloud\\_%' ESCAPE '\\'`)
   }
@@ -336,24 +360,36 @@ export class HubStore {
     })
   }
 
+  /** All documents, without the additions that still wait to be sent: those follow by themselves. */
   *#everything(): Generator<SyncWrite> {
+    const waiting = new Map<string, SyncWrite[]>()
+    const queued = this.#database.all<{ writes: string }>('SELECT writes FROM outbox').map((row) => row.writes)
+    for (const writes of [...queued, ...this.refusedWrites()]) {
+      for (const write of JSON.parse(writes) as SyncWrite[]) {
+        const key = `${write.col}/${write.id}`
+        if (write.inc) waiting.set(key, [...(waiting.get(key) ?? []), write])
+      }
+    }
     const revs = this.#database.all<{ col: Collection; id: string }>('SELECT col, id FROM docs ORDER BY rev')
-    for (const { col, id } of revs) yield { col, id, set: this.#read(col, id) }
+    for (const { col, id } of revs) {
+      const set = { ...this.#read(col, id) }
+      for (const { inc = {} } of waiting.get(`${col}/${id}`) ?? [])
+        for (const [field, amount] of Object.entries(inc)) set[field] = addNumber(set[field], -amount)
+      yield { col, id, set }
+    }
   }
 
   /**
    * Stores downloaded documents as they are, with the mark up to which they go. Refused while changes wait for their
-   * upload: the server does not know those yet, so its documents would undo them.
+   * upload: the server does not know those yet, so its documents would undo them. Each counts as news, even when it is
+   * the same here: a device that was away may have got an older one from the server meanwhile.
    */
   applyCloudDocs(col: Collection, docs: { id: unknown; data?: unknown }[], mark: number): boolean {
     return this.tx(() => {
       if (this.outboxCount() > 0) return false
       let rev = this.rev
       for (const { id, data } of docs) {
-        if (!isDocumentId(id)) continue
-        const fields = isMap(data) ? data : {}
-        const stored = this.#read(col, id)
-        if (!stored || !sameJson(stored, fields)) this.#store(col, id, fields, ++rev)
+        if (isDocumentId(id)) this.#store(col, id, isMap(data) ? data : {}, ++rev)
       }
       this.setMeta('rev', rev)
       this.setMeta(`cloud_mark_${col}`, mark)

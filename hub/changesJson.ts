@@ -43,17 +43,28 @@ function readPage(database: Sqlite, col: Collection, since: number, limit: numbe
   return { last, more: sizes.length > count, docs, bytes }
 }
 
-const pageText = ({ last, more, docs }: Pick<Page, 'last' | 'more' | 'docs'>) =>
-  `"last":${last},"more":${more},"docs":[${docs.join(',')}]`
+/** How far a Main device has read a collection of the internet server; none at the server itself. */
+export type Upstream = (col: Collection) => number | undefined
+
+const pageText = ({ last, more, docs }: Pick<Page, 'last' | 'more' | 'docs'>, upstream?: number) =>
+  `"last":${last},"more":${more},"docs":[${docs.join(',')}]${upstream === undefined ? '' : `,"upstream":${upstream}`}`
 
 /** What is new in one collection. */
-export function pullJson(database: Sqlite, col: unknown, since: unknown, limit?: unknown): string {
+export function pullJson(database: Sqlite, upstream: Upstream, col: unknown, since: unknown, limit?: unknown): string {
   if (!isCollection(col)) throw badRequest('Unknown collection.')
-  return `{"ok":true,"col":"${col}",${pageText(readPage(database, col, whole(since), pageLimit(limit), maxBatchBytes))}}`
+  const page = readPage(database, col, whole(since), pageLimit(limit), maxBatchBytes)
+  return `{"ok":true,"col":"${col}",${pageText(page, upstream(col))}}`
 }
 
 /** What is new in all the collections that `cursors` names. `rev` is the store's own revision. */
-export function syncJson(database: Sqlite, rev: number, known: unknown, cursors: unknown, limit?: unknown): string {
+export function syncJson(
+  database: Sqlite,
+  upstream: Upstream,
+  rev: number,
+  known: unknown,
+  cursors: unknown,
+  limit?: unknown,
+): string {
   if (whole(known) > 0 && whole(known) === rev) return `{"ok":true,"rev":${rev},"changed":false}`
   const since = isMap(cursors) ? cursors : {}
   let docsLeft = maxAnswerDocs
@@ -71,7 +82,7 @@ export function syncJson(database: Sqlite, rev: number, known: unknown, cursors:
     docsLeft -= page.docs.length
     bytesLeft -= page.bytes
     anyMore ||= page.more
-    cols.push(`"${col}":{${pageText(page)}}`)
+    cols.push(`"${col}":{${pageText(page, upstream(col))}}`)
   }
   return `{"ok":true,"rev":${rev},"changed":true,"more":${anyMore},"cols":{${cols.join(',')}}}`
 }

@@ -1,26 +1,38 @@
-import type { Fields, SyncWrite } from '../core/sync/protocol.ts'
+import { type Fields, isDocCollection, type SyncWrite } from '../core/sync/protocol.ts'
 
 /** What a document holds after a write, or nothing when the write leaves it as it is. */
 export function mergeWrite(stored: Fields | undefined, write: SyncWrite): Fields | undefined {
-  if (write.onlyIfMissing === true && isThere(stored)) return undefined
-  const fields = { ...stored, ...write.set }
-  // Built by definition, not by assignment: a field may have any name, `__proto__` included.
-  const sums = Object.entries(write.inc ?? {}).map(([field, amount]) => [field, addNumber(fields[field], amount)])
-  const merged = { ...fields, ...Object.fromEntries(sums) }
+  const isNew = write.onlyIfMissing === true
+  if (isNew && isThere(stored)) return undefined
+  const fields = { ...(!isNew && !comesBack(stored, write) && stored), ...write.set }
+  const merged = withAdditions(withAdditions(fields, write.inc), isNew ? stored : undefined)
   // An account chooses its kind of business once.
   const kind = write.col === 'profile' && stored?.businessType
   return kind && typeof kind === 'string' ? { ...merged, businessType: kind } : merged
 }
 
+/** Built by definition, not by assignment: a field may have any name, `__proto__` included. */
+const withAdditions = (fields: Fields, additions: Fields = {}): Fields => {
+  const sums = Object.entries(additions).map(([field, amount]) => [field, addNumber(fields[field], Number(amount))])
+  return { ...fields, ...Object.fromEntries(sums) }
+}
+
+/** A document entered again after its removal has nothing of the old one. Records keep what is added to them. */
+const comesBack = (stored: Fields | undefined, { col, set }: SyncWrite) =>
+  isDocCollection(col) && stored?.deleted === true && set?.deleted === false
+
 const addedFields = new Set(['stockQuantity', 'balanceToGet', 'totalPurchases', 'balanceToGive', 'totalOrders'])
 
-/** Sales may arrive before the product they sold. Such a document is not there yet: the record itself brings the sum. */
-export const isThere = (stored: Fields | undefined): stored is Fields => {
+/**
+ * Whether there is a record. Sales may arrive before the product they sold: such a document is not there yet, and what
+ * they took is added to what the record brings.
+ */
+export const isThere = (stored: Fields | undefined): boolean => {
   const names = stored && Object.keys(stored)
   return names !== undefined && !(names.length > 0 && names.every((name) => addedFields.has(name)))
 }
 
-function addNumber(current: unknown, amount: number): number {
+export function addNumber(current: unknown, amount: number): number {
   const start = typeof current === 'number' && Number.isFinite(current) ? current : 0
   const sum = start + amount
   return Number.isInteger(start) && Number.isInteger(amount) ? sum : Math.round(sum * 1e6) / 1e6

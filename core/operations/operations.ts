@@ -1,6 +1,7 @@
 import { addCustomer, deleteCustomer, recordCustomerPayment, updateCustomer } from '../database/customers.ts'
 import { deleteDoc, upsertDoc, writeDocs } from '../database/documents.ts'
 import { deleteExpense, saveExpense } from '../database/expenses.ts'
+import { newBarcode } from '../database/newBarcode.ts'
 import { addProduct, adjustStock, deleteProduct, updateProduct } from '../database/products.ts'
 import { deleteRental, saveRental, updateRental } from '../database/rentals.ts'
 import { addSale, returnSale } from '../database/sales.ts'
@@ -26,6 +27,7 @@ import { quickBill } from './quickBill.ts'
 import { billRepairAdvance, deliverRepairJob, saveRepairJob } from './repairs.ts'
 import { returnBill } from './returnBill.ts'
 import { saveProduct } from './saveProduct.ts'
+import { saveProductEntry } from './saveProductEntry.ts'
 import { deleteSupplierPayment, recordSupplierBill } from './supplierPayments.ts'
 import { applyPulled, endPull, pullMarks } from './syncPull.ts'
 import { endSending, nextToSend, outboxFigures, readyOutbox } from './syncPush.ts'
@@ -74,6 +76,8 @@ export const operations = {
   changeHeldBills,
   saveEstimate,
   saveProduct,
+  saveProductEntry,
+  newBarcode,
   createArticle,
   saveArticleStock,
   editArticle,

@@ -51,8 +51,18 @@ export function pullMarks(tx: Tx, syncUser: string): { rev: number; cursors: Cur
   return { rev: due.length > 0 ? 0 : mark(overallMark), cursors, now: tx.now }
 }
 
-/** Stores documents of a target, with the mark up to which its collection has been read. */
-export function applyPulled(tx: Tx, syncUser: string, col: Collection, docs: readonly PulledDoc[], last: number): void {
+/**
+ * Stores documents of a target, with the mark up to which its collection has been read. Those of a Main device may be
+ * older than what this device had from the internet server: from `upstream` on it reads that again.
+ */
+export function applyPulled(
+  tx: Tx,
+  syncUser: string,
+  col: Collection,
+  docs: readonly PulledDoc[],
+  last: number,
+  upstream = Number.POSITIVE_INFINITY,
+): void {
   const waiting = waitingUids(tx, col)
   const passedOver = readPassedOver(tx, syncUser)
   let isChanged = false
@@ -70,6 +80,11 @@ export function applyPulled(tx: Tx, syncUser: string, col: Collection, docs: rea
   }
   if (isChanged) savePassedOver(tx, syncUser, passedOver)
   if (last > 0) tx.setPreference(markKey(syncUser, col), last)
+  const [accountId] = syncUser.split('@lan_')
+  if (Number(tx.getPreference(markKey(accountId, col)) ?? 0) > upstream) {
+    tx.setPreference(markKey(accountId, col), upstream)
+    tx.setPreference(markKey(accountId, overallMark), undefined)
+  }
 }
 
 /** Everything has been read up to this revision of the target. */

@@ -1,5 +1,6 @@
 import type { Tx } from '../database/Tx.ts'
 import { type OutboxStatus, outbox } from '../records/outboxEntry.ts'
+import { type Behind, mustWait } from '../sync/behind.ts'
 import { installId } from '../sync/installId.ts'
 import { outboxKey, type SyncWrite } from '../sync/protocol.ts'
 import { toWrites } from '../sync/toWrites.ts'
@@ -27,9 +28,6 @@ export function readyOutbox(tx: Tx): void {
   tx.query("UPDATE pending_sync SET status = 'NEW' WHERE status IN ('IN_FLIGHT', 'HOLD')")
 }
 
-/** Documents of which an earlier change could not be sent, as `collection/id`, and whether that change sets fields. */
-export type Behind = Record<string, boolean>
-
 export interface NextChange {
   row: number
   writes: SyncWrite[]
@@ -38,11 +36,7 @@ export interface NextChange {
   opKey?: string
 }
 
-/**
- * Takes the next change after a row and marks it as being sent. One that touches a document of which an earlier change
- * was refused has to wait, so that the changes of each document arrive in their order; additions among themselves need
- * none.
- */
+/** Takes the next change after a row and marks it as being sent, unless it has to wait for one that was refused. */
 export function nextToSend(tx: Tx, after: number, behind: Behind, holdDocuments: boolean): NextChange | undefined {
   const found = tx.query(
     "SELECT * FROM pending_sync WHERE id > ? AND status IN ('NEW', 'FAILED') ORDER BY id LIMIT 1",
@@ -63,14 +57,9 @@ export function nextToSend(tx: Tx, after: number, behind: Behind, holdDocuments:
     return waiting
   }
   if (waiting.writes.length === 0) tx.remove(outbox, row.id)
-  if (waiting.writes.length === 0 || waiting.writes.some((write) => mustWait(write, behind))) return waiting
+  if (waiting.writes.length === 0 || mustWait(behind, waiting.writes)) return waiting
   tx.update(outbox, row.id, { status: 'IN_FLIGHT', attempts: row.attempts + 1, lastError: '' })
   return { ...waiting, opKey: outboxKey(installId(tx), row.id, row.createdAt) }
-}
-
-const mustWait = ({ col, id, set }: SyncWrite, behind: Behind): boolean => {
-  const earlier = behind[`${col}/${id}`]
-  return earlier !== undefined && (earlier || set !== undefined)
 }
 
 export function endSending(tx: Tx, row: number, outcome: 'SENT' | OutboxStatus, lastError = ''): void {

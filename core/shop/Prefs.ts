@@ -32,6 +32,11 @@ export class Prefs {
       if (!this.writing.get(String(key))) this.put(String(key), row as PreferenceValue)
   }
 
+  /** A value as it is stored. */
+  get(key: string): PreferenceValue | undefined {
+    return this.values.get(key)
+  }
+
   text(key: string, fallback = ''): string {
     const value = this.values.get(key)
     return typeof value === 'string' ? value : fallback

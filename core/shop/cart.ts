@@ -154,15 +154,14 @@ function discountedRate(shop: ShopController, product: Product): number | undefi
   return discount > 0 && discount < product.salePrice ? roundMoney(product.salePrice - discount) : undefined
 }
 
-/** Sets a line's quantity; 0 or less takes the line out. Less is never refused. */
-export function setCartQty(shop: ShopController, productId: number, quantity: number): void {
+/** Sets a line's quantity; 0 or less takes the line out. Less is never refused, more only with the stock for it. */
+export function setCartQty(shop: ShopController, productId: number, quantity: number): boolean {
   const line = lineOf(shop, productId)
   const wanted = roundTo3Decimals(quantity)
-  if (!line) return
+  if (!line || (wanted > line.quantity && !checkStock(shop, line.product, wanted))) return false
   if (wanted <= 0) removeCartLine(shop, productId)
-  else if (wanted <= line.quantity || checkStock(shop, line.product, wanted)) {
-    putLine(shop, { ...line, quantity: wanted, wholesale: wholesaleFlagFor(shop, line.product, wanted) })
-  }
+  else putLine(shop, { ...line, quantity: wanted, wholesale: wholesaleFlagFor(shop, line.product, wanted) })
+  return true
 }
 
 export interface LineEdit {

@@ -104,19 +104,27 @@ async function meet(shop: ShopController, { syncUser, ask, name, isBehind }: Syn
   const hasMet = prefs.flag(metKey(syncUser))
   if (hasMet && !replaces && !brokeOff) return true
   setSync(shop, { busy: true, text: `Connecting to ${name}...` })
-  const isFirst = !replaces && !brokeOff && (await isEmpty(ask))
   if (!hasMet && !brokeOff) await db.forgetMarks(syncUser)
-  if (await db.holdsData()) {
-    // What the target did not take before is sent first, under its old keys: it may have arrived all the same.
-    const { reached, error } = await pushOutbox(db, ask)
-    if (!reached) throw new ApiError(0, 'network', error || 'Upload failed')
+  if ((replaces || !isServedByMainDevice(shop, syncUser)) && (await db.holdsData())) {
+    const kind = replaces ? 'replace' : brokeOff || (await isEmpty(ask)) ? 'first' : 'missing'
+    if (replaces) await pushBefore(db, ask)
     setSync(shop, { text: uploadText(shop) })
-    await uploadEverything(db, ask, syncUser, replaces ? 'replace' : isFirst ? 'first' : 'missing')
+    await uploadEverything(db, ask, syncUser, kind)
   }
   const done = [restoredKey, uploadAskedKey, ...(isBehind ? [ownServerBehindKey] : [])]
   await prefs.set({ [metKey(syncUser)]: true, ...Object.fromEntries(done.map((key) => [key, undefined])) })
   return false
 }
+
+/** What the target did not take before goes first, under its old keys: it may have arrived all the same. */
+async function pushBefore(db: ShopController['db'], ask: ApiClient): Promise<void> {
+  const { reached, error } = await pushOutbox(db, ask)
+  if (!reached) throw new ApiError(0, 'network', error || 'Upload failed')
+}
+
+/** The internet server gets from the Main device what this one gave to it. From here it would count twice. */
+const isServedByMainDevice = ({ account, doors, prefs }: ShopController, syncUser: string) =>
+  syncUser === account.currentUid && doors.lan.role !== 'off' && prefs.keys(metKey(`${syncUser}@lan_`)).length > 0
 
 function uploadText({ prefs }: ShopController): string {
   if (prefs.flag(uploadAskedKey)) return 'Uploading all data to the server...'

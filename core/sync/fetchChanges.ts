@@ -26,6 +26,8 @@ export interface ChangePage {
   col: Collection | typeof overallMark
   docs: PulledDoc[]
   last: number
+  /** up to which revision of the internet server these documents are known, when a Main device gave them */
+  upstream?: number
 }
 
 const fullCheckEvery = 5 * 60_000
@@ -72,7 +74,7 @@ async function* combined(call: ApiCall, knownRev: number, cursors: Cursors): Asy
       if (!page || (page.docs.length === 0 && page.last <= cursors[col]!)) continue
       progress ||= page.last > cursors[col]!
       cursors[col] = Math.max(page.last, cursors[col]!)
-      yield { col, docs: page.docs, last: cursors[col] }
+      yield { col, docs: page.docs, last: cursors[col], upstream: page.upstream }
     }
     if (unfinished && !progress) throw new ApiError(502, 'bad_response', `The server stands still in ${unfinished}.`)
     if (!unfinished && asked.length === collections.length) {
@@ -108,7 +110,7 @@ async function* pagesOf(call: ApiCall, col: Collection, cursors: Cursors): Async
     const page = readPage(await call('pull', { query: { col, since: String(since), limit: String(pageSize) } }), since)
     if (page.docs.length === 0 && page.last <= since) return
     cursors[col] = Math.max(page.last, since)
-    yield { col, docs: page.docs, last: cursors[col] }
+    yield { col, docs: page.docs, last: cursors[col], upstream: page.upstream }
     if (!page.more || page.last <= since) return
   }
 }
@@ -134,6 +136,7 @@ function readPage(page: Fields, since: number): CollectionPage {
   return {
     last: whole(page.last, since),
     more: page.more === true,
+    upstream: typeof page.upstream === 'number' ? page.upstream : undefined,
     docs: docs.map((doc) => ({ id: doc.id, rev: whole(doc.rev, 0), data: isFields(doc.data) ? doc.data : {} })),
   }
 }

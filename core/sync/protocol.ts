@@ -76,7 +76,13 @@ export interface CommitRequest {
   opKey: string
   writes: SyncWrite[]
 }
-export type CommitAnswer = { ok: true; rev: number; count: number } | { ok: true; duplicate: true }
+export type CommitAnswer = ({ ok: true; rev: number; count: number } | { ok: true; duplicate: true }) & {
+  /**
+   * The lowest revision among the documents that the batch left as they were: a sender that applied it to its own copy
+   * has to read them from there on.
+   */
+  kept?: number
+}
 
 /** `rev` is the receiver's own count of changes: order never depends on the clock of a device. */
 export interface PulledDoc {
@@ -88,6 +94,8 @@ export interface CollectionPage {
   last: number
   more: boolean
   docs: PulledDoc[]
+  /** From a Main device: up to which of the internet server's revisions it knows this collection. */
+  upstream?: number
 }
 export interface PullAnswer extends CollectionPage {
   ok: true

@@ -18,7 +18,7 @@ export async function pullChanges(
   coming: () => void,
 ): Promise<void> {
   const { now, ...marks } = await db.pullMarks(syncUser)
-  for await (const { col, docs, last } of fetchChanges(ask, marks, memory, now)) {
+  for await (const { col, docs, last, upstream } of fetchChanges(ask, marks, memory, now)) {
     if (col === overallMark) {
       if (last !== marks.rev) await db.endPull(syncUser, last)
       continue
@@ -27,7 +27,7 @@ export async function pullChanges(
     for (let at = 0; at === 0 || at < docs.length; at += sliceSize) {
       const slice = docs.slice(at, at + sliceSize)
       const isEnd = at + sliceSize >= docs.length
-      await db.applyPulled(syncUser, col, slice, isEnd ? last : slice[sliceSize - 1].rev)
+      await db.applyPulled(syncUser, col, slice, isEnd ? last : slice[sliceSize - 1].rev, upstream)
     }
   }
 }

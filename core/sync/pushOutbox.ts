@@ -1,8 +1,8 @@
 import type { Calls } from '../database/DatabaseLink.ts'
-import type { Behind, endSending, nextToSend, readyOutbox } from '../operations/syncPush.ts'
+import type { endSending, nextToSend, readyOutbox } from '../operations/syncPush.ts'
 import { ApiError } from './ApiError.ts'
 import type { ApiClient } from './apiClient.ts'
-import type { SyncWrite } from './protocol.ts'
+import { type Behind, leaveBehind } from './behind.ts'
 
 type PushOperations = { readyOutbox: typeof readyOutbox; nextToSend: typeof nextToSend; endSending: typeof endSending }
 
@@ -26,14 +26,11 @@ export async function pushOutbox(db: Calls<PushOperations>, ask: ApiClient): Pro
   let error = ''
   let held = false
   let forbidden = 0
-  const leaveBehind = (writes: SyncWrite[]) => {
-    for (const { col, id, set } of writes) behind[`${col}/${id}`] ||= set !== undefined
-  }
   await db.readyOutbox()
   for (let next = await db.nextToSend(0, behind, held); next; next = await db.nextToSend(next.row, behind, held)) {
     const { row, opKey, writes, isDocument } = next
     if (!opKey) {
-      leaveBehind(writes)
+      leaveBehind(behind, writes)
       continue
     }
     try {
@@ -52,7 +49,7 @@ export async function pushOutbox(db: Calls<PushOperations>, ask: ApiClient): Pro
       const isOldServer = isDocument && failure.code === 400
       held ||= isOldServer
       await db.endSending(row, isOldServer ? 'HOLD' : 'FAILED', isOldServer ? serverUpdateNeeded : error)
-      leaveBehind(writes)
+      leaveBehind(behind, writes)
       forbidden = isForbidden(failure) ? forbidden + 1 : 0
       if (forbidden === mostForbidden) break
     }

@@ -5,9 +5,8 @@ import type { ApiClient } from './apiClient.ts'
 import type { MissingRequest, SyncWrite } from './protocol.ts'
 
 /**
- * Sends every record and document this device holds, or of them what the target lacks. Call it after the outbox was
- * sent: what remains there was not applied by the target and follows later. An upload that fails goes on at the next
- * call.
+ * Sends every record and document this device holds, or of them what the target lacks; what waits in the outbox comes
+ * after it. An upload that fails goes on at the next call.
  */
 export async function uploadEverything(
   db: Calls<{ nextUploadBatch: typeof nextUploadBatch }>,

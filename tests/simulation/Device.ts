@@ -1,0 +1,113 @@
+import type { DatabaseLink } from '../../core/database/DatabaseLink.ts'
+import { nodeFiles } from '../../core/database/nodeFiles.ts'
+import { type Operations, ShopStore } from '../../core/database/ShopStore.ts'
+import type { Tx } from '../../core/database/Tx.ts'
+import { operations } from '../../core/operations/operations.ts'
+import { type DocFamily, isLive } from '../../core/records/docFamily.ts'
+import type { RecordTable } from '../../core/records/recordTable.ts'
+import type { Doors } from '../../core/shop/doors.ts'
+import { type LanClient, type LanRole, lanOff } from '../../core/shop/lanClient.ts'
+import { ShopController } from '../../core/shop/ShopController.ts'
+import type { SteppedShop } from '../shopSteps.ts'
+import type { World } from './World.ts'
+
+const read: Operations = { inTransaction: (tx, body: (tx: Tx) => unknown) => body(tx) }
+
+/** One computer of the shop with its database, its clock and whoever works at it. */
+export class Device {
+  shop!: ShopController
+  isOnline = true
+  /** how far its clock is from the true time */
+  clockError: number
+  readonly role: LanRole
+  readonly store: ShopStore
+  private readonly world: World
+  private life = { isAlive: true }
+  /** set while a press runs: the user waits for nothing */
+  private answer?: { result?: unknown; error?: unknown }
+
+  constructor(world: World, role: LanRole, folder?: string) {
+    const { random } = world
+    this.world = world
+    this.role = role
+    this.clockError = random.pick([0, 0, 1, -1]) * random.below(3 * 86_400_000)
+    const source = { now: () => world.time + this.clockError, newUid: () => random.hex(20) }
+    this.store = new ShopStore(nodeFiles(folder), { ...operations, ...read }, source)
+  }
+
+  /** Opens the page on what the device has stored. */
+  async start(): Promise<void> {
+    const life = { isAlive: true }
+    this.life = life
+    const lan: LanClient = { ...lanOff, role: this.role, resolveEndpoint: async () => this.world.mainDeviceFor(this) }
+    const send = this.world.network.from(() => life.isAlive && this.isOnline)
+    const doors = { notice: () => {}, feedback: () => {}, lan, fetch: send } as Partial<Doors> as Doors
+    this.shop = new ShopController(this.link(life), doors)
+    await this.shop.readPreferences()
+    await this.shop.readLists().all
+  }
+
+  /** The page is gone at once, whatever it was doing. */
+  async restart(): Promise<void> {
+    this.life.isAlive = false
+    this.shop.end()
+    await this.start()
+  }
+
+  /** The shop's operations as a user's press runs them: at once, between two steps of everything else. */
+  readonly do = new Proxy({} as SteppedShop['do'], {
+    get:
+      (_operations, name) =>
+      (...args: unknown[]) => {
+        const answer: Device['answer'] = {}
+        this.answer = answer
+        const calls = this.shop.db as unknown as Record<string, (...args: unknown[]) => Promise<unknown>>
+        calls[String(name)](...args).catch(() => {})
+        this.answer = undefined
+        if (answer.error) throw answer.error
+        return answer.result
+      },
+  })
+
+  tx = <T>(body: (tx: Tx) => T): T => this.store.run('inTransaction', [body]).result as T
+
+  rows = <R extends { id: number }>(table: RecordTable<R>): R[] =>
+    this.tx((tx) => tx.query(`SELECT * FROM ${table.name} ORDER BY id`).map(table.read))
+
+  docs = <V>(family: DocFamily<V>) =>
+    this.tx((tx) =>
+      tx
+        .listDocs(family.collection, family.prefix)
+        .filter((doc) => family.has(doc) && isLive(doc))
+        .map(family.read),
+    )
+
+  private link(life: { isAlive: boolean }): DatabaseLink {
+    const { store } = this
+    const { turns } = this.world
+    const inTurn = async <T>(work: () => T): Promise<T> => {
+      await turns.wait()
+      // A page that is gone neither asks nor hears.
+      return life.isAlive ? work() : new Promise(() => {})
+    }
+    return {
+      run: (operation, args) => {
+        const { answer } = this
+        if (!answer) return inTurn(() => store.run(operation, args))
+        try {
+          const done = store.run(operation, args)
+          answer.result = done.result
+          return Promise.resolve(done)
+        } catch (error) {
+          answer.error = error
+          return Promise.reject(error)
+        }
+      },
+      readPreferences: () => inTurn(() => store.readPreferences()),
+      readTable: (name, after, limit) => inTurn(() => store.readTable(name, after, limit)),
+      exportFile: () => inTurn(() => store.exportFile()),
+      restoreFile: (bytes) => inTurn(() => store.restoreFile(bytes)),
+      close: async () => store.close(),
+    }
+  }
+}

@@ -1,0 +1,55 @@
+import { ApiError } from '../../core/sync/ApiError.ts'
+import type { HubStore } from '../../hub/HubStore.ts'
+import { fetchFrom } from '../../hub/testServer.ts'
+import type { Random } from './random.ts'
+import type { Turns } from './Turns.ts'
+
+/** What can go wrong on the way, each with its probability. */
+export interface Troubles {
+  lostBefore: number
+  lostAfter: number
+  refused: number
+}
+
+export const noTroubles: Troubles = { lostBefore: 0, lostAfter: 0, refused: 0 }
+
+/** Servers by their host names, and the ways to them. */
+export class Network {
+  troubles = noTroubles
+  readonly down = new Set<string>()
+  private readonly stores: Record<string, HubStore>
+  private readonly turns: Turns
+  private readonly random: Random
+
+  constructor(stores: Record<string, HubStore>, turns: Turns, random: Random) {
+    this.stores = stores
+    this.turns = turns
+    this.random = random
+  }
+
+  /** `fetch` for somebody who reaches the servers as long as `isOnline` says so. */
+  from(isOnline: () => boolean): typeof fetch {
+    return async (input, init) => {
+      const { host } = new URL(String(input))
+      const checkWay = (loss: number) => {
+        if (!isOnline() || this.down.has(host) || this.random.chance(loss)) throw new TypeError('fetch failed')
+      }
+      await this.turns.wait()
+      checkWay(this.troubles.lostBefore)
+      const answer = this.isRefused(init) ? refusal() : await fetchFrom(() => this.stores[host])(input, init)
+      await this.turns.wait()
+      checkWay(this.troubles.lostAfter)
+      return answer
+    }
+  }
+
+  /** A server refuses some changes for a while and takes them later. */
+  private isRefused(init?: RequestInit): boolean {
+    return String(init?.body ?? '').startsWith('{"opKey"') && this.random.chance(this.troubles.refused)
+  }
+}
+
+function refusal(): Response {
+  const { error, message, code } = new ApiError(409, 'refused', 'Abhi nahi')
+  return Response.json({ ok: false, error, message }, { status: code })
+}

@@ -1,0 +1,101 @@
+import type { Fields } from '../../core/sync/protocol.ts'
+import { collections, docCollections, generalCollections } from '../../core/sync/protocol.ts'
+import { syncedRecords } from '../../core/sync/syncedRecords.ts'
+import type { HubStore } from '../../hub/HubStore.ts'
+import type { Device } from './Device.ts'
+import { figuresOf } from './ledger.ts'
+import type { World } from './World.ts'
+
+/** Everything that somebody holds of the shop, by `collection/uid`, in a form that is the same for the same content. */
+type Content = Map<string, string>
+
+function plain(value: unknown): unknown {
+  if (typeof value === 'number') return Number.isInteger(value) ? value : Math.round(value * 1e6) / 1e6
+  if (Array.isArray(value)) return value.map(plain)
+  if (typeof value !== 'object' || value === null) return value
+  return Object.fromEntries(
+    Object.entries(value)
+      .toSorted(([a], [b]) => (a < b ? -1 : 1))
+      .map(([name, inner]) => [name, plain(inner)]),
+  )
+}
+
+const asText = (fields: object) => JSON.stringify(plain(fields))
+
+function contentOfDevice(device: Device): Content {
+  const content: Content = new Map()
+  for (const col of generalCollections) {
+    const { table, own } = syncedRecords[col]
+    for (const record of device.rows(table) as unknown as Fields[]) {
+      const shared = Object.entries(record).filter(([name]) => !own.includes(name))
+      content.set(`${col}/${record.uid}`, asText(Object.fromEntries(shared)))
+    }
+  }
+  for (const col of docCollections) {
+    for (const doc of device.tx((tx) => tx.listDocs(col))) content.set(`${col}/${doc.uid}`, asText(doc.data))
+  }
+  return content
+}
+
+/** What a server holds, as devices have to have it. */
+function contentOfStore(store: HubStore): Content {
+  const content: Content = new Map()
+  for (const col of collections) {
+    for (let since = 0, more = true; more; ) {
+      const page = JSON.parse(store.pullJson(col, since))
+      for (const { id, data } of page.docs) {
+        const isGone = data.deleted === true && (data.deletedAt ?? data.deleted_at ?? null) === null
+        if (!isGone) content.set(`${col}/${id}`, asText(data))
+      }
+      since = page.last
+      more = page.more
+    }
+  }
+  return content
+}
+
+function differences(what: string, a: Content, b: Content): string[] {
+  return [...new Set([...a.keys(), ...b.keys()])]
+    .filter((key) => a.get(key) !== b.get(key))
+    .map((key) => `${what}: ${key}\n    ${a.get(key)}\n    ${b.get(key)}`)
+}
+
+/** The records of a server in the form in which a device keeps them. */
+function asRecords(content: Content): Content {
+  const records: Content = new Map()
+  for (const [key, text] of content) {
+    const col = key.slice(0, key.indexOf('/'))
+    const known = syncedRecords[col as keyof typeof syncedRecords]
+    if (!known) {
+      records.set(key, text)
+      continue
+    }
+    const data = JSON.parse(text)
+    if (!data[known.needs]) continue
+    const record = Object.entries(known.table.read(data)).filter(([name]) => !known.own.includes(name))
+    records.set(key, asText(Object.fromEntries(record)))
+  }
+  return records
+}
+
+/** Where the devices, the Main device and the internet server do not hold the same. */
+export function findDifferences(world: World): string[] {
+  const cloud = contentOfStore(world.cloud)
+  const records = asRecords(cloud)
+  return [
+    ...differences('Main device and server', contentOfStore(world.hub), cloud),
+    ...world.devices.flatMap((device, number) =>
+      differences(`Device ${number} and server`, contentOfDevice(device), records),
+    ),
+  ]
+}
+
+/** Where stock and balances are not what the users' presses add up to. */
+export function findMiscounts({ ledger, devices }: World): string[] {
+  const figures = figuresOf(devices[0])
+  return [...ledger.expected].flatMap(([key, expected]) => {
+    const figure = figures.get(key)
+    if (ledger.isVague || ledger.open.has(key)) return []
+    return figure !== undefined && Math.abs(figure - expected) < 0.01 ? [] : [`${key} is ${figure}, not ${expected}`]
+  })
+}

@@ -1,0 +1,55 @@
+import type { Device } from './Device.ts'
+
+const sums = {
+  products: ['stockQuantity'],
+  customers: ['balanceToGet', 'totalPurchases'],
+  suppliers: ['balanceToGive', 'totalOrders'],
+}
+
+/** Stock and balances of a device, by `table/uid/column`. */
+export function figuresOf(device: Pick<Device, 'tx'>): Map<string, number> {
+  return device.tx((tx) => {
+    const figures = new Map<string, number>()
+    for (const [table, columns] of Object.entries(sums)) {
+      for (const row of tx.query(`SELECT * FROM ${table}`)) {
+        for (const column of columns) figures.set(`${table}/${row.uid}/${column}`, Number(row[column]))
+      }
+    }
+    return figures
+  })
+}
+
+/** Bills that came back while their lines were still on the way here: the stock follows with the lines. */
+const emptyReturns = ({ tx }: Pick<Device, 'tx'>) =>
+  tx((tx) => tx.query('SELECT 1 FROM sales WHERE isReturned AND id NOT IN (SELECT saleId FROM sale_items)').length)
+
+/** Goods on bills whose product has not come here yet, or was deleted: their stock moves only on other devices. */
+const unknownGoods = ({ tx }: Pick<Device, 'tx'>) =>
+  tx((tx) =>
+    tx.query('SELECT DISTINCT productUid AS uid FROM sale_items WHERE productUid NOT IN (SELECT uid FROM products)'),
+  )
+
+/** Adds up what the users of all devices did, by looking at each device before and after a press. */
+export class Ledger {
+  readonly expected = new Map<string, number>()
+  /** figures that no longer are a sum: typed over, or of a record that somebody deleted */
+  readonly open = new Set<string>()
+  /** a press had an effect that could not be seen at once */
+  isVague = false
+
+  note<T>(device: Device, press: () => T): T {
+    const before = figuresOf(device)
+    const emptyBefore = emptyReturns(device)
+    const result = press()
+    const after = figuresOf(device)
+    for (const [key, figure] of after) {
+      const change = figure - (before.get(key) ?? 0)
+      if (change !== 0) this.expected.set(key, (this.expected.get(key) ?? 0) + change)
+      else if (!this.expected.has(key)) this.expected.set(key, 0)
+    }
+    this.isVague ||= emptyReturns(device) > emptyBefore
+    for (const { uid } of unknownGoods(device)) this.open.add(`products/${uid}/stockQuantity`)
+    for (const key of before.keys()) if (!after.has(key)) this.open.add(key)
+    return result
+  }
+}
