@@ -4,7 +4,7 @@ import { classes } from '../theme/classes.ts'
 import css from './DataTable.module.css'
 import { type Order, sortRows } from './sortRows.ts'
 import { useOwnWidth } from './useOwnWidth.ts'
-import { useRowKeys } from './useRowKeys.ts'
+import { meantForControl, useRowKeys } from './useRowKeys.ts'
 import { useRowWindow } from './useRowWindow.ts'
 import { VirtualList } from './VirtualList.tsx'
 
@@ -28,6 +28,8 @@ export interface DataTableProps<Row> {
   rows: readonly Row[] | undefined
   rowKey: (row: Row, index: number) => string | number
   onOpen?: (row: Row, index: number) => void
+  /** what else can be done with a row: a long press, the right mouse button, the menu key, Delete */
+  onMore?: (row: Row, index: number) => void
   /** key of the marked row */
   selected?: string | number
   /** the form of a row where the table itself is narrower than 700 px; without it the table stays a table */
@@ -66,6 +68,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
           rowHeight={112}
           form="cards"
           onOpen={props.onOpen}
+          onMore={props.onMore}
           label={props.label}
         >
           {card}
@@ -79,7 +82,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
 }
 
 function Table<Row>(props: DataTableProps<Row>) {
-  const { columns, rows = NONE, rowKey, onOpen, minWidth, rowHeight = 44 } = props
+  const { columns, rows = NONE, rowKey, onOpen, onMore, minWidth, rowHeight = 44 } = props
   const [order, setOrder] = useState<Order>()
   // Scrolling draws the table again and again; the order changes only with these.
   const sorted = useMemo(
@@ -88,7 +91,13 @@ function Table<Row>(props: DataTableProps<Row>) {
   )
   const body = useRef<HTMLTableSectionElement>(null)
   const near = useRowWindow(body, sorted.length, rowHeight)
-  const keys = useRowKeys(body, sorted.length, near.show, (index) => onOpen?.(sorted[index], index))
+  const keys = useRowKeys(
+    body,
+    sorted.length,
+    near.show,
+    (index) => onOpen?.(sorted[index], index),
+    onMore && ((index) => onMore(sorted[index], index)),
+  )
   const sizes = { '--columns': columns.map(columnSize).join(' '), minWidth, '--row': `${rowHeight}px` } as CSSProperties
 
   return (
@@ -112,6 +121,7 @@ function Table<Row>(props: DataTableProps<Row>) {
               reached={index === keys.active}
               measure={near.measure}
               onOpen={onOpen}
+              onMore={onMore}
             />
           )
         })}
@@ -175,10 +185,11 @@ interface TableRowProps<Row> {
   reached: boolean
   measure: ((row: Element | null) => void) | undefined
   onOpen?: (row: Row, index: number) => void
+  onMore?: (row: Row, index: number) => void
 }
 
 const TableRow = memo(function TableRow<Row>(props: TableRowProps<Row>) {
-  const { row, index, columns, onOpen } = props
+  const { row, index, columns, onOpen, onMore } = props
   return (
     <tr
       ref={props.measure}
@@ -187,7 +198,14 @@ const TableRow = memo(function TableRow<Row>(props: TableRowProps<Row>) {
       aria-selected={props.selected || undefined}
       className={onOpen ? css.opens : undefined}
       tabIndex={onOpen ? (props.reached ? 0 : -1) : undefined}
-      onClick={onOpen && (() => onOpen(row, index))}
+      onClick={onOpen && ((event) => meantForControl(event) || onOpen(row, index))}
+      onContextMenu={
+        onMore &&
+        ((event) => {
+          event.preventDefault()
+          onMore(row, index)
+        })
+      }
     >
       {columns.map((column, position) => (
         <td key={position} data-align={column.align}>

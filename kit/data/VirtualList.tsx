@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react'
-import { useRowKeys } from './useRowKeys.ts'
+import { meantForControl, useRowKeys } from './useRowKeys.ts'
 import { useRowWindow } from './useRowWindow.ts'
 import css from './VirtualList.module.css'
 
@@ -10,6 +10,8 @@ export interface VirtualListProps<Row> {
   rowHeight: number
   children: (row: Row, index: number) => ReactNode
   onOpen?: (row: Row, index: number) => void
+  /** what else can be done with a row: a long press, the right mouse button, the menu key, Delete */
+  onMore?: (row: Row, index: number) => void
   /** the row under the keyboard's mark while the focus stays in a search field; it is kept in view */
   highlighted?: number
   /** `cards` stand apart, `lines` share one surface */
@@ -19,10 +21,16 @@ export interface VirtualListProps<Row> {
 
 /** A list of any length. Only the rows near the visible part are on the page. */
 export function VirtualList<Row>(props: VirtualListProps<Row>) {
-  const { rows, rowKey, rowHeight, children, onOpen, highlighted, form = 'lines', label } = props
+  const { rows, rowKey, rowHeight, children, onOpen, onMore, highlighted, form = 'lines', label } = props
   const list = useRef<HTMLUListElement>(null)
   const near = useRowWindow(list, rows.length, rowHeight)
-  const keys = useRowKeys(list, rows.length, near.show, (index) => onOpen?.(rows[index], index))
+  const keys = useRowKeys(
+    list,
+    rows.length,
+    near.show,
+    (index) => onOpen?.(rows[index], index),
+    onMore && ((index) => onMore(rows[index], index)),
+  )
   const show = useRef(near.show)
   show.current = near.show
   useEffect(() => {
@@ -44,7 +52,14 @@ export function VirtualList<Row>(props: VirtualListProps<Row>) {
           data-highlighted={index === highlighted || undefined}
           className={onOpen ? css.opens : undefined}
           tabIndex={onOpen ? (index === keys.active ? 0 : -1) : undefined}
-          onClick={onOpen && (() => onOpen(rows[index], index))}
+          onClick={onOpen && ((event) => meantForControl(event) || onOpen(rows[index], index))}
+          onContextMenu={
+            onMore &&
+            ((event) => {
+              event.preventDefault()
+              onMore(rows[index], index)
+            })
+          }
           onFocus={onOpen && keys.onFocus}
           onKeyDown={onOpen && keys.onKeyDown}
         >

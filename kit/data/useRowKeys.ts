@@ -1,4 +1,12 @@
-import { type FocusEvent, type KeyboardEvent, type RefObject, useLayoutEffect, useRef, useState } from 'react'
+import {
+  type FocusEvent,
+  type KeyboardEvent,
+  type MouseEvent,
+  type RefObject,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 
 const PAGE = 10
 
@@ -9,12 +17,22 @@ interface RowKeys {
   onKeyDown: (event: KeyboardEvent) => void
 }
 
-/** Arrows, Home, End and the page keys walk through the rows of a list, Enter and Space open the one in focus. */
+/** Whether a press in a row was meant for a button or field inside it. */
+export function meantForControl({ target, currentTarget }: MouseEvent): boolean {
+  const control = (target as Element).closest('button, a, input, select, textarea, label')
+  return control !== null && currentTarget.contains(control)
+}
+
+/**
+ * Arrows, Home, End and the page keys walk through the rows of a list, Enter and Space open the one in focus, Delete
+ * asks what else can be done with it.
+ */
 export function useRowKeys(
   list: RefObject<HTMLElement | null>,
   count: number,
   show: (index: number) => void,
   open: (index: number) => void,
+  more?: (index: number) => void,
 ): RowKeys {
   const [active, setActive] = useState(0)
   const wanted = useRef<number | null>(null)
@@ -40,6 +58,11 @@ export function useRowKeys(
       if (event.key === 'Enter' || event.key === ' ') {
         event.preventDefault()
         open(index)
+        return
+      }
+      if (event.key === 'Delete' && more) {
+        event.preventDefault()
+        more(index)
         return
       }
       const next = nextIndex(event.key, index, count)

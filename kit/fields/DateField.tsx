@@ -17,11 +17,13 @@ interface Props<Value extends number | string> extends FieldProps {
   value: Value
   onChange: (value: Value) => void
   clearable?: boolean
+  /** shows the day as `yyyy-MM-dd`, where the label promises it */
+  asStored?: boolean
   size?: 'normal' | 'small'
 }
 
 export function DateField<Value extends number | string>(props: Props<Value>) {
-  const { value, onChange, clearable, disabled } = props
+  const { value, onChange, clearable, asStored, disabled } = props
   const [open, setOpen] = useState(false)
   const { dates } = useLook()
   const at = typeof value === 'string' ? dayStart(value) : (value as number)
@@ -70,7 +72,11 @@ export function DateField<Value extends number | string>(props: Props<Value>) {
                 aria-expanded={open}
                 onClick={() => setOpen(!open)}
               >
-                {at > 0 ? dateText(at) : <span className={css.hint}>{dates.hint}</span>}
+                {at > 0 ? (
+                  (asStored ? dayKey : dateText)(at)
+                ) : (
+                  <span className={css.hint}>{asStored ? 'yyyy-mm-dd' : dates.hint}</span>
+                )}
               </button>
             )}
           </FieldFrame>

@@ -1,6 +1,7 @@
 import { type HTMLAttributes, type ReactNode, type Ref, useState } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { offerOwn } from '../suggestions/ownWords.ts'
 import { FieldButton } from './FieldButton.tsx'
 import { FieldFrame, type FieldProps } from './FieldFrame.tsx'
 
@@ -21,6 +22,8 @@ export interface TextFieldProps extends FieldProps {
   capitals?: boolean
   /** never suggested and never remembered: PINs, login codes, server addresses. Hidden text is private anyway */
   isPrivate?: boolean
+  /** the shop's own words for this field, such as its categories, offered while the user types */
+  offers?: readonly string[]
   /** a cross empties the field; for what must happen besides, see `onClear` */
   clearable?: boolean
   onClear?: () => void
@@ -40,7 +43,7 @@ export interface TextFieldProps extends FieldProps {
 }
 
 export function TextField(props: TextFieldProps) {
-  const { value, onChange, icon, prefix, lines = 1, hidden } = props
+  const { value, onChange, icon, prefix, lines = 1, hidden, offers } = props
   const [revealed, setRevealed] = useState(false)
   const change = (text: string) => onChange(props.capitals ? text.toUpperCase() : text)
   return (
@@ -79,6 +82,7 @@ export function TextField(props: TextFieldProps) {
           required: props.required,
           maxLength: props.maxLength,
           lang: props.lang,
+          dir: props.lang === 'ur' ? 'rtl' : undefined,
           autoFocus: props.autoFocus,
           autoComplete: props.fills ?? 'off',
           spellCheck: false,
@@ -95,6 +99,7 @@ export function TextField(props: TextFieldProps) {
             {...shared}
             type={hidden && !revealed ? 'password' : 'text'}
             inputMode={props.keys}
+            onFocus={offers && ((event) => offerOwn(event.currentTarget, offers))}
             onChange={(event) => change(event.target.value)}
             onKeyDown={(event) => event.key === 'Enter' && props.onSubmit?.(event.currentTarget.value)}
           />

@@ -13,21 +13,26 @@ interface Limits {
   /** from 1 to 100 */
   quality: number
   camera?: boolean
+  /** what the user is told when it cannot be read */
+  problem?: (error: unknown) => string
 }
 
 /** Lets the user choose or take a picture and makes it small enough to keep; nothing when there is none. */
-export async function pickPhoto({ camera, ...limits }: Limits): Promise<PickedPhoto | undefined> {
+export async function pickPhoto({ camera, problem, ...limits }: Limits): Promise<PickedPhoto | undefined> {
   const file = await pickFile('image/*', { camera })
   if (!file) return undefined
   try {
     return await scalePhoto(file, limits)
-  } catch {
-    notice('Ye photo nahi chal saki', true)
+  } catch (error) {
+    notice(problem?.(error) ?? 'Ye photo nahi chal saki', true)
     return undefined
   }
 }
 
-export async function scalePhoto(file: Blob, { side, quality }: Omit<Limits, 'camera'>): Promise<PickedPhoto> {
+export async function scalePhoto(
+  file: Blob,
+  { side, quality }: Pick<Limits, 'side' | 'quality'>,
+): Promise<PickedPhoto> {
   const picture = await createImageBitmap(file)
   const scale = Math.min(1, side / Math.max(picture.width, picture.height))
   const width = Math.max(1, Math.round(picture.width * scale))

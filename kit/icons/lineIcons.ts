@@ -45,6 +45,7 @@ import { __iconNode as deviceFloppy } from '@tabler/icons-react/icons/IconDevice
 import { __iconNode as devices } from '@tabler/icons-react/icons/IconDevices'
 import { __iconNode as disc } from '@tabler/icons-react/icons/IconDisc'
 import { __iconNode as dots } from '@tabler/icons-react/icons/IconDots'
+import { __iconNode as dotsVertical } from '@tabler/icons-react/icons/IconDotsVertical'
 import { __iconNode as download } from '@tabler/icons-react/icons/IconDownload'
 import { __iconNode as droplet } from '@tabler/icons-react/icons/IconDroplet'
 import { __iconNode as engine } from '@tabler/icons-react/icons/IconEngine'
@@ -101,6 +102,7 @@ import { __iconNode as space } from '@tabler/icons-react/icons/IconSpace'
 import { __iconNode as sparkles } from '@tabler/icons-react/icons/IconSparkles'
 import { __iconNode as stack2 } from '@tabler/icons-react/icons/IconStack2'
 import { __iconNode as sticker } from '@tabler/icons-react/icons/IconSticker'
+import { __iconNode as tallymarks } from '@tabler/icons-react/icons/IconTallymarks'
 import { __iconNode as tools } from '@tabler/icons-react/icons/IconTools'
 import { __iconNode as trash } from '@tabler/icons-react/icons/IconTrash'
 import { __iconNode as truckLoading } from '@tabler/icons-react/icons/IconTruckLoading'
@@ -127,6 +129,7 @@ export const lineIcons = {
   arrow_down: arrowDown,
   menu: menu2,
   dots: dots,
+  dots_upright: dotsVertical,
   close: x,
   outside: externalLink,
   collapse: layoutSidebarLeftCollapse,
@@ -208,6 +211,7 @@ export const lineIcons = {
   desktop: deviceDesktop,
   number: hash,
   certificate: certificate,
+  tally: tallymarks,
   // key caps
   key_enter: cornerDownLeft,
   key_shift: arrowBigUp,

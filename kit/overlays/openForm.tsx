@@ -2,9 +2,9 @@ import { type ReactNode, useRef, useState } from 'react'
 import { Button } from '../buttons/Button.tsx'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
-import { confirm } from './confirm.tsx'
 import { Dialog } from './Dialog.tsx'
 import { openLayer } from './layers.ts'
+import { mayDropTyped } from './mayDropTyped.ts'
 import { notice } from './notice.ts'
 import css from './openForm.module.css'
 
@@ -25,7 +25,8 @@ interface Form<V> {
   fields: (form: FormState<V>) => ReactNode
   /** Answers why it refuses, or nothing when it is done. Runs once at a time. */
   save: (values: V) => Promise<string | undefined> | string | undefined
-  saveLabel?: string
+  /** may follow what is typed */
+  saveLabel?: string | ((values: V) => string)
   danger?: boolean
   /** said at the foot of the page after saving */
   saved?: string
@@ -76,7 +77,7 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
 
   async function dismiss(): Promise<void> {
     if (busy.current) return
-    if (latest.current === form.values || (await confirm(dropTyped))) close()
+    if (latest.current === form.values || (await mayDropTyped())) close()
   }
 
   return (
@@ -98,7 +99,7 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
           <Button kind="quiet" label="Cancel" enter="skip" onPress={() => busy.current || close()} />
           <Button
             kind={form.danger ? 'danger-solid' : 'primary'}
-            label={form.saveLabel ?? 'Save'}
+            label={typeof form.saveLabel === 'function' ? form.saveLabel(values) : (form.saveLabel ?? 'Save')}
             enter="save"
             onPress={save}
           />
@@ -116,12 +117,4 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
       </div>
     </Dialog>
   )
-}
-
-const dropTyped = {
-  title: 'Save kiye baghair band karein?',
-  text: 'Jo likha hai woh save nahi hoga.',
-  yes: 'Band karein',
-  no: 'Wapas',
-  danger: true,
 }

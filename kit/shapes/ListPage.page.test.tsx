@@ -59,3 +59,36 @@ test('figures and exports take exactly the rows that search and filters leave, l
   await userEvent.fill(page.getByLabelText('Customer'), 'nobody')
   await expect.element(page.getByText('Kuch nahi mila')).toBeVisible()
 })
+
+test('by keyboard: the only row found opens, the arrow goes to the rows, and a row tells what else can be done', async () => {
+  const [open, more, mark] = [vi.fn(), vi.fn(), vi.fn()]
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  root.render(
+    <KitProvider animations={false}>
+      <AppFrame>
+        <ListPage<Bill>
+          title="Bills"
+          rows={bills}
+          rowKey={(bill) => bill.no}
+          search={{ hint: 'Bill #', matches: (bill, text) => String(bill.no).startsWith(text) }}
+          onOpen={open}
+          onMore={more}
+          row={(bill) => (
+            <button type="button" tabIndex={-1} onClick={() => mark(bill.no)}>
+              Mark {bill.no}
+            </button>
+          )}
+          empty={{ icon: 'sales_list', title: 'Abhi koi bill nahi' }}
+        />
+      </AppFrame>
+    </KitProvider>,
+  )
+  await userEvent.click(page.getByLabelText('Bill #'))
+  await userEvent.keyboard('2{ArrowDown}{ArrowDown}{Delete}')
+  expect(more.mock.lastCall?.[0]).toBe(bills[19])
+  await userEvent.fill(page.getByLabelText('Bill #'), '17')
+  await userEvent.keyboard('{Enter}')
+  expect(open).toHaveBeenCalledExactlyOnceWith(bills[16])
+  await userEvent.click(page.getByText('Mark 17'))
+  expect([open.mock.calls.length, mark.mock.calls]).toEqual([1, [[17]]])
+})

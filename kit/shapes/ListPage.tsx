@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { useNarrowerThan } from '../buttons/useNarrowerThan.ts'
 import { type Column, DataTable } from '../data/DataTable.tsx'
 import { ListRow } from '../data/ListRow.tsx'
@@ -21,6 +21,8 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
   rows: readonly Row[] | undefined
   rowKey: (row: Row) => string | number
   onOpen?: (row: Row) => void
+  /** what else can be done with a row: a long press, the right mouse button, the menu key, Delete */
+  onMore?: (row: Row) => void
   /** key of the row that is shown beside the list */
   selected?: string | number
   /** a record or form that stands beside the list on wide windows */
@@ -36,8 +38,6 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
   figures?: (found: readonly Row[]) => ReactNode
   /** exports hand out exactly the found rows */
   actions?: (found: readonly Row[]) => readonly PageAction[]
-  /** at the end of the search field: a scan button */
-  searchEnd?: ReactNode
   /** the main thing to do here */
   add?: PageAction
   /** a line of sums at the foot */
@@ -60,19 +60,23 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
   const fills = !useNarrowerThan(900)
   const shown = pages.rows.slice(0, cap)
   const none = !!rows && list.found.length === 0
+  const content = useRef<HTMLDivElement>(null)
+  const goToRows = () => content.current?.querySelector<HTMLElement>('[data-index][tabindex]')?.focus()
+  // a scanned code ends with Enter and means its record
+  const openOnly = () => (list.found.length === 1 && props.onOpen ? props.onOpen(list.found[0]) : goToRows())
   return (
     <Page
       title={props.title}
       over={props.over}
       subtitle={props.subtitle?.(list.found)}
       actions={props.actions?.(list.found)}
-      band={<ListToolbar list={list} search={props.search} period={props.period} searchEnd={props.searchEnd} />}
+      band={<ListToolbar list={list} {...props} onEnter={openOnly} onLeave={goToRows} />}
       bottom={foot && rows && <div className={css.foot}>{foot(list.found)}</div>}
       floating={add}
       fills={fills}
     >
       <div className={css.panes}>
-        <div className={css.content}>
+        <div ref={content} className={css.content}>
           {figures?.(list.found)}
           {props.children}
           {none ? (
@@ -92,11 +96,11 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
 }
 
 function Rows<Row>(props: ListPageProps<Row> & { fills: boolean }) {
-  const { title, rows, rowKey, rowHeight, onOpen, columns, card, row, minWidth, selected, fills } = props
+  const { title, rows, rowKey, rowHeight, onOpen, onMore, columns, card, row, minWidth, selected, fills } = props
   if (columns) {
     return (
       <DataTable
-        {...{ columns, rows, rowKey, rowHeight, onOpen, card, minWidth, selected }}
+        {...{ columns, rows, rowKey, rowHeight, onOpen, onMore, card, minWidth, selected }}
         label={title}
         fill={fills}
         surface
@@ -107,7 +111,7 @@ function Rows<Row>(props: ListPageProps<Row> & { fills: boolean }) {
     <Card space="none" grow={fills}>
       <div className={css.rows} data-fills={fills || undefined}>
         {row && (
-          <VirtualList {...{ rowKey, onOpen }} rows={rows ?? []} rowHeight={rowHeight ?? 62} label={title}>
+          <VirtualList {...{ rowKey, onOpen, onMore }} rows={rows ?? []} rowHeight={rowHeight ?? 62} label={title}>
             {(one) => <ListRow height={rowHeight ?? 62}>{row(one)}</ListRow>}
           </VirtualList>
         )}

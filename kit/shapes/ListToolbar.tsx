@@ -1,35 +1,53 @@
-import type { ReactNode } from 'react'
 import { Chips } from '../buttons/Chips.tsx'
 import { DateRangeBar } from '../fields/DateRangeBar.tsx'
 import { Dropdown } from '../fields/Dropdown.tsx'
+import { FieldButton } from '../fields/FieldButton.tsx'
 import { TextField } from '../fields/TextField.tsx'
+import { cameraScan } from '../files/cameraScan.tsx'
 import { Stack } from '../surfaces/Stack.tsx'
 import css from './ListToolbar.module.css'
 import type { ListLimits, useFoundRows } from './useFoundRows.ts'
 
 interface Props<Row> extends Pick<ListLimits<Row>, 'search' | 'period'> {
   list: ReturnType<typeof useFoundRows<Row>>
-  /** at the end of the search field: a scan button */
-  searchEnd?: ReactNode
+  /** Enter in the search field */
+  onEnter?: () => void
+  /** the arrow down out of the search field */
+  onLeave?: () => void
 }
 
 /** Search field, dates and filters of a list; `useFoundRows` keeps what is set here. */
-export function ListToolbar<Row>({ list, search, period, searchEnd }: Props<Row>) {
+export function ListToolbar<Row>({ list, search, period, onEnter, onLeave }: Props<Row>) {
   if (!search && !period && list.filters.length === 0) return null
+  const scan = async () => {
+    const code = await cameraScan()
+    if (code) list.setText(code)
+  }
   return (
     <Stack gap={8}>
       {search && (
-        <TextField
-          label={search.hint}
-          hideLabel
-          hint={search.hint}
-          icon="search"
-          value={list.text}
-          onChange={list.setText}
-          suffix={searchEnd}
-          clearable
-          isPrivate
-        />
+        // biome-ignore lint/a11y/noStaticElementInteractions: hears the arrows of the field inside
+        <div
+          data-own-arrows={onLeave && ''}
+          onKeyDown={(event) => {
+            if (event.key !== 'ArrowDown' || !onLeave) return
+            event.preventDefault()
+            onLeave()
+          }}
+        >
+          <TextField
+            label={search.hint}
+            hideLabel
+            hint={search.hint}
+            icon="search"
+            value={list.text}
+            onChange={list.setText}
+            suffix={search.scans && <FieldButton icon="barcode" label="Scan" mouseOnly onPress={scan} />}
+            clearable
+            isPrivate
+            onSubmit={onEnter}
+          />
+        </div>
       )}
       {period && <DateRangeBar value={list.range} onChange={list.setRange} />}
       {list.filters.length > 0 && (

@@ -18,7 +18,11 @@ export interface ListLimits<Row> {
   search?: {
     hint: string
     /** gets the typed text in lower case */
-    matches: (row: Row, text: string) => boolean
+    matches?: (row: Row, text: string) => boolean
+    /** in its place: answers the rows itself, for long lists with an index of their own */
+    find?: (text: string) => readonly Row[]
+    /** the camera can read the code to search for */
+    scans?: boolean
   }
   filters?: readonly ListFilter<Row>[]
   /** the list shows one stretch of time */
@@ -35,16 +39,19 @@ export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>)
   const [chosen, setChosen] = useState<Record<string, string>>({})
   const [range, setRange] = useState<Range>(() => periodRange(period?.start ?? 'all'))
 
-  const valueIn = (filter: ListFilter<Row>) => chosen[filter.label] ?? filter.choices[0]?.value ?? ''
+  // a chosen category may be gone with its last product
+  const valueIn = ({ label, choices }: ListFilter<Row>) =>
+    (choices.find(({ value }) => value === chosen[label]) ?? choices[0])?.value ?? ''
   const wanted = text.trim().toLowerCase()
   const tests = filters.map((filter) => filter.choices.find(({ value }) => value === valueIn(filter))?.keeps)
-  const inText = (row: Row) => !wanted || !search || search.matches(row, wanted)
+  const inText = (row: Row) => !wanted || !search?.matches || search.matches(row, wanted)
   const inRange = (row: Row) => {
     if (!period) return true
     const date = period.dateOf(row)
     return date >= range.start && date <= range.end
   }
-  const dated = rows.filter((row) => inRange(row) && inText(row))
+  const searched = wanted && search?.find ? search.find(wanted) : rows
+  const dated = searched.filter((row) => inRange(row) && inText(row))
 
   return {
     text,

@@ -2,6 +2,7 @@ import { fieldWords } from '../keyboard/focusables.ts'
 import { kitServices, readSwitch } from '../kitServices.ts'
 import { sharedValue } from '../sharedValue.ts'
 import { fieldKinds, takesSuggestions } from './fieldKinds.ts'
+import { ownWords, rankOwn } from './ownWords.ts'
 import { rankSuggestions, type SuggestionRow } from './rankSuggestions.ts'
 import { recentTexts, recordRecent, removeRecent } from './recents.ts'
 import type { Suggestion } from './Suggestion.ts'
@@ -47,12 +48,19 @@ export function followFocus(focused: Element | null): void {
 
 function offerRows(): void {
   if (!attached || attached.ranked === attached.field.value) return
-  const { field, label } = attached
+  const { field } = attached
   const typed = field.value
   attached.ranked = typed
-  if (typed.trim() !== '') attached.candidates ??= findCandidates(label)
-  const rows = rankSuggestions(typed, recentTexts(label), typed.trim() === '' ? [] : attached.candidates!)
+  const rows = rowsFor(attached, typed)
   offered.set(rows.length > 0 ? { field, typed, rows, highlighted: -1 } : undefined)
+}
+
+function rowsFor(place: Attached, typed: string): SuggestionRow[] {
+  const own = ownWords(place.field)
+  if (own) return rankOwn(typed, own)
+  if (typed.trim() === '') return rankSuggestions('', recentTexts(place.label), [])
+  place.candidates ??= findCandidates(place.label)
+  return rankSuggestions(typed, recentTexts(place.label), place.candidates)
 }
 
 function findCandidates(label: string): Suggestion[] {

@@ -16,6 +16,7 @@ interface Props {
 
 /** The letters of a name in a tinted circle. It stands beside the name, so a screen reader passes over it. */
 export function Avatar({ name, size = 36, tone = 'kind', square, solid, marked }: Props) {
+  const letters = initials(name)
   return (
     <span
       className={css.avatar}
@@ -23,13 +24,13 @@ export function Avatar({ name, size = 36, tone = 'kind', square, solid, marked }
         ...toneStyle(tone),
         width: size,
         height: size,
-        fontSize: size * 0.34,
+        fontSize: size * (letters.length > 1 ? 0.34 : 0.4),
         borderRadius: square ? size * 0.32 : '50%',
         ...(solid && { background: 'var(--kind-solid)', color: '#fff' }),
       }}
       aria-hidden="true"
     >
-      {initials(name)}
+      {letters}
       {marked && <i className={css.mark} />}
     </span>
   )

@@ -1,4 +1,3 @@
-import { FieldButton } from '../../fields/FieldButton.tsx'
 import { ListPage } from '../../shapes/ListPage.tsx'
 import { Avatar } from '../../surfaces/Avatar.tsx'
 import { Money } from '../../surfaces/Money.tsx'
@@ -34,8 +33,8 @@ export function Sample() {
       search={{
         hint: 'Naam, barcode, brand ya rack se dhoondein',
         matches: (product, text) => product.name.toLowerCase().includes(text),
+        scans: true,
       }}
-      searchEnd={<FieldButton icon="barcode" label="Scan" onPress={() => {}} />}
       filters={[
         {
           label: 'Stock',

@@ -1,0 +1,34 @@
+import { Glyph } from '../icons/Glyph.tsx'
+import { Photo } from '../surfaces/Photo.tsx'
+import { FieldButton } from './FieldButton.tsx'
+import css from './PhotoField.module.css'
+
+interface Props {
+  label: string
+  /** a stored picture or its address; empty for none */
+  value: string
+  /** an empty text takes the photo away */
+  onChange: (photo: string) => void
+  /** lets the user take or choose one; nothing when none came of it */
+  pick: () => Promise<string | undefined>
+}
+
+/** A square with a photo; a press chooses another one. */
+export function PhotoField({ label, value, onChange, pick }: Props) {
+  const choose = async () => {
+    const photo = await pick()
+    if (photo) onChange(photo)
+  }
+  return (
+    <div className={css.field}>
+      <button type="button" className={css.photo} aria-label={label} data-enter="skip" onClick={choose}>
+        <Photo source={value} fallback={<Glyph name="photo" size={34} />} />
+      </button>
+      {value && (
+        <span className={css.remove}>
+          <FieldButton icon="close" label="Photo hatayein" mouseOnly onPress={() => onChange('')} />
+        </span>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,80 @@
+import { useEffect, useRef, useState } from 'react'
+import type { Product } from '../../core/records/product.ts'
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { Page } from '../../kit/frame/Page.tsx'
+import { useLeaveQuestion, usePage } from '../../kit/frame/PageStack.tsx'
+import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
+import { mayDropTyped } from '../../kit/overlays/mayDropTyped.ts'
+import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
+import { uiText } from '../../kit/texts/uiText.ts'
+import { openFieldChooser } from './openFieldChooser.tsx'
+import { ProductFields } from './ProductFields.tsx'
+import { type ProductDefaults, useProductForm } from './useProductForm.ts'
+
+interface Props extends ProductDefaults {
+  /** the product to edit; a new one without it */
+  id?: number
+}
+
+/** A product with all its details; after "save and next" the next new one in its place. */
+export function ProductScreen({ id, ...defaults }: Props) {
+  const shop = useShopController()
+  const [shown, show] = useState(() => ({ count: 0, product: id ? shop.products.get(id) : undefined, defaults }))
+  if (id && shown.count === 0 && !shown.product) {
+    return (
+      <Page title="Product">
+        <EmptyState icon="product" title="Ye product ab list mein nahi" />
+      </Page>
+    )
+  }
+  const next = (defaults: ProductDefaults) => show({ count: shown.count + 1, product: undefined, defaults })
+  return <ProductPage key={shown.count} {...shown} onNext={next} />
+}
+
+interface PageProps {
+  product?: Product
+  defaults: ProductDefaults
+  /** a new product, with what the two are likely to share */
+  onNext: (defaults: ProductDefaults) => void
+}
+
+function ProductPage({ product, defaults, onNext }: PageProps) {
+  const shop = useShopController()
+  const language = useShop((shop) => shop.prefs.language)
+  const isGeneral = useShop(kindOf) === 'general'
+  const { close } = usePage()
+  const form = useProductForm(product, defaults)
+  const { category, brand } = form.values
+  const save = async () => (await form.save()) && close()
+  useShortcuts({
+    'form.save': save,
+    'form.next': async () => (await form.save()) && onNext({ category, brand }),
+  })
+  useLeaveQuestion(() => !form.isChanged || mayDropTyped())
+  const fields = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (form.problem) fields.current?.querySelector<HTMLElement>('[aria-invalid]')?.focus()
+  }, [form.problem])
+  return (
+    <Page
+      title={uiText(product ? 'edit_product' : 'add_product', language)}
+      actions={isGeneral ? [{ label: 'Form ke khane', icon: 'adjust', run: () => openFieldChooser(shop) }] : []}
+      bottom={
+        <Button
+          kind="primary"
+          size="main"
+          wide
+          label={product ? 'Update Product' : 'Save Product'}
+          enter="save"
+          onPress={save}
+        />
+      }
+    >
+      <div ref={fields}>
+        <ProductFields form={form} />
+      </div>
+    </Page>
+  )
+}

@@ -1,0 +1,96 @@
+import { daysToExpiry } from '../../core/records/daysToExpiry.ts'
+import type { Product } from '../../core/records/product.ts'
+import { stockValue } from '../../core/records/stockValue.ts'
+import { isLowOnStock } from '../../core/shop/lowStockProducts.ts'
+import { productCategories } from '../../core/shop/productGroups.ts'
+import { findProducts } from '../../core/shop/productSearch.ts'
+import { settingsOf } from '../../core/shop/shopOptions.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { useNarrowerThan } from '../../kit/buttons/useNarrowerThan.ts'
+import { money } from '../../kit/formats/money.ts'
+import { ListPage } from '../../kit/shapes/ListPage.tsx'
+import type { ListFilter } from '../../kit/shapes/useFoundRows.ts'
+import { uiText } from '../../kit/texts/uiText.ts'
+import { openProductForm } from './openProductForm.tsx'
+import { openProductMenu } from './openProductMenu.ts'
+import { ProductRow } from './ProductRow.tsx'
+
+/** The catalogue: what the shop sells and lends, with its stock and rates. */
+export function ProductsScreen() {
+  const shop = useShopController()
+  const products = useShop((shop) => shop.products)
+  const categories = useShop(productCategories)
+  const { expiryDays } = useShop(settingsOf)
+  const language = useShop((shop) => shop.prefs.language)
+  const narrow = useNarrowerThan(900)
+  return (
+    <ListPage
+      title={uiText('products', language)}
+      rows={products.loaded ? products.rows : undefined}
+      rowKey={(product) => product.id}
+      onOpen={(product) => openProductForm({ id: product.id })}
+      onMore={(product) => openProductMenu(shop, product)}
+      search={{
+        hint: 'Naam, barcode, brand ya rack se dhoondein',
+        find: (text) => findProducts(shop, text, Number.POSITIVE_INFINITY),
+        scans: true,
+      }}
+      filters={[stockFilter(expiryDays), categoryFilter(categories)]}
+      row={(product) => <ProductRow product={product} narrow={narrow} onMore={() => openProductMenu(shop, product)} />}
+      rowHeight={narrow ? 88 : 62}
+      foot={(found) => <Sums products={found} />}
+      add={{ label: uiText('add_product', language), icon: 'add', run: () => openProductForm() }}
+      empty={{
+        icon: 'product',
+        title: 'No products yet',
+        text: `Tap "${uiText('add_product', language)}" to create your first item.`,
+      }}
+    />
+  )
+}
+
+function Sums({ products }: { products: readonly Product[] }) {
+  const value = stockValue(products)
+  return (
+    <>
+      <b>{products.length} products</b>
+      <span>
+        Stock: khareed <b>{money(value.purchase)}</b> • sale <b>{money(value.sale)}</b>
+      </span>
+    </>
+  )
+}
+
+const stockFilter = (expiryDays: number): ListFilter<Product> => ({
+  label: 'Stock',
+  choices: [
+    { value: 'all', label: 'Sab' },
+    { value: 'low', label: 'Low Stock', keeps: (product) => isLowOnStock(product) && product.stockQuantity > 0 },
+    { value: 'out', label: 'Out of Stock', keeps: (product) => !product.isRental && product.stockQuantity <= 0 },
+    { value: 'expired', label: 'Expired', keeps: (product) => (daysToExpiry(product) ?? 0) < 0 },
+    {
+      value: 'soon',
+      label: 'Jald expire',
+      keeps: (product) => {
+        const days = daysToExpiry(product)
+        return days !== undefined && days >= 0 && days <= expiryDays
+      },
+    },
+    { value: 'rental', label: 'Rental', keeps: (product) => product.isRental },
+  ],
+})
+
+const categoryFilter = (categories: readonly string[]): ListFilter<Product> => ({
+  label: 'Category',
+  choices: [
+    { value: '', label: 'All' },
+    ...categories.map((category) => {
+      const wanted = category.toLowerCase()
+      return {
+        value: wanted,
+        label: category,
+        keeps: (product: Product) => product.category.trim().toLowerCase() === wanted,
+      }
+    }),
+  ],
+})

@@ -1,0 +1,37 @@
+import type { Product } from '../../core/records/product.ts'
+import { quantityText } from '../../core/records/quantityText.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { chooseOption } from '../../kit/overlays/chooseOption.tsx'
+import { confirm } from '../../kit/overlays/confirm.tsx'
+import { openProductForm } from './openProductForm.tsx'
+import { openProductTag } from './openProductTag.tsx'
+import { openQuickStock } from './openQuickStock.tsx'
+
+/** What can be done with a product besides selling it. */
+export async function openProductMenu(shop: ShopController, product: Product): Promise<void> {
+  const { name, isRental, stockQuantity, unit } = product
+  const chosen = await chooseOption({
+    title: name,
+    subtitle: isRental ? 'Rental' : `Stock: ${quantityText(stockQuantity, unit)}`,
+    options: [
+      { key: 'edit', label: 'Edit karein', icon: 'edit' },
+      { key: 'stock', label: 'Stock add / kam karein', icon: 'stocks' },
+      { key: 'tag', label: 'Barcode tag', icon: 'barcode' },
+      { key: 'delete', label: 'Delete', icon: 'delete', danger: true },
+    ],
+  })
+  if (chosen === 'edit') openProductForm({ id: product.id })
+  if (chosen === 'stock') await openQuickStock(shop, product)
+  if (chosen === 'tag') await openProductTag(shop, product)
+  if (chosen === 'delete') await deleteProduct(shop, product)
+}
+
+async function deleteProduct(shop: ShopController, { id, name }: Product): Promise<void> {
+  const wanted = await confirm({
+    title: 'Delete product?',
+    text: `"${name}" delete ho jayega. Purani sales/report mehfooz rahengi.`,
+    yes: 'Delete',
+    danger: true,
+  })
+  if (wanted) await shop.db.deleteProduct(id)
+}

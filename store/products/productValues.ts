@@ -1,0 +1,194 @@
+import type { ProductEntry } from '../../core/operations/saveProductEntry.ts'
+import type { Product } from '../../core/records/product.ts'
+import { noExtras, type ProductExtras } from '../../core/records/productExtras.ts'
+import type { ProductPack } from '../../core/records/productPack.ts'
+import { quantityText } from '../../core/records/quantityText.ts'
+import { roundMoney } from '../../core/records/rounding.ts'
+import { typedNumber } from '../../kit/formats/typedNumber.ts'
+
+/** What stands in a product's form: numbers as they are typed. */
+export interface ProductValues {
+  photo: string
+  name: string
+  urdu: string
+  category: string
+  unit: string
+  brand: string
+  purchase: string
+  sale: string
+  /** profit on the purchase rate in percent */
+  margin: string
+  dealer: string
+  mrp: string
+  minRate: string
+  /** empty: the same as `sale` */
+  wholesale: string
+  stock: string
+  lowAlert: string
+  expiry: string
+  rack: string
+  maxStock: string
+  hasPack: boolean
+  packName: string
+  packSize: string
+  packRate: string
+  packWholesale: string
+  wsQty: string
+  gst: string
+  discount: string
+  barcode: string
+  description: string
+  isRental: boolean
+}
+
+interface Known {
+  product?: Product
+  extras?: ProductExtras
+  pack?: ProductPack
+  /** of a new product: those of the one before */
+  category?: string
+  brand?: string
+}
+
+const positive = (value: number) => (value > 0 ? quantityText(value) : '')
+
+/** The form as it opens. */
+export function productValues({ product, extras = noExtras, pack, category, brand }: Known = {}): ProductValues {
+  const { purchasePrice = 0, salePrice = 0, wholesalePrice = 0 } = product ?? {}
+  return withMargin({
+    photo: product?.imageUrl ?? '',
+    name: product?.name ?? '',
+    urdu: extras.urdu,
+    category: product?.category || category || 'General',
+    unit: product?.unit || 'Pcs',
+    brand: extras.brand || brand || '',
+    purchase: product ? quantityText(purchasePrice) : '',
+    sale: product ? quantityText(salePrice) : '',
+    margin: '',
+    dealer: positive(extras.dealer),
+    mrp: positive(extras.mrp),
+    minRate: positive(extras.minRate),
+    wholesale: wholesalePrice === salePrice ? '' : quantityText(wholesalePrice),
+    stock: product ? quantityText(product.stockQuantity) : '',
+    lowAlert: quantityText(product?.lowStockAlert ?? 5),
+    expiry: product?.expiryDate ?? '',
+    rack: extras.rack,
+    maxStock: positive(extras.maxStock),
+    hasPack: pack !== undefined,
+    packName: pack?.name ?? 'Carton',
+    packSize: pack ? quantityText(pack.size) : '',
+    packRate: pack ? quantityText(pack.rate) : '',
+    packWholesale: positive(pack?.wsRate ?? 0),
+    wsQty: positive(extras.wsQty),
+    gst: positive(extras.gst),
+    discount: positive(extras.disc),
+    barcode: product?.barcode ?? '',
+    description: extras.desc,
+    isRental: product?.isRental ?? false,
+  })
+}
+
+const number = (text: string) => typedNumber(text) ?? 0
+
+/** The margin that the rates give. */
+export function withMargin(values: ProductValues): ProductValues {
+  const [purchase, sale] = [number(values.purchase), number(values.sale)]
+  const percent = ((sale - purchase) / purchase) * 100
+  return { ...values, margin: purchase > 0 && sale > 0 ? percent.toFixed(1) : '' }
+}
+
+/** The selling rate that a typed margin gives. */
+export function withSaleByMargin(values: ProductValues, margin: string): ProductValues {
+  const purchase = number(values.purchase)
+  const sale = purchase > 0 && margin ? quantityText(roundMoney(purchase * (1 + number(margin) / 100))) : values.sale
+  return { ...values, margin, sale }
+}
+
+/** What one unit brings, and how much of its selling rate that is. */
+export function profitOf(values: ProductValues): { amount: number; percent: number } | undefined {
+  const [purchase, sale] = [number(values.purchase), number(values.sale)]
+  if (purchase <= 0 || sale <= 0) return undefined
+  return { amount: sale - purchase, percent: ((sale - purchase) / sale) * 100 }
+}
+
+export interface ProductProblem {
+  field: keyof ProductValues | 'supplier'
+  text: string
+}
+
+/** Why the form cannot be saved as it stands. */
+export function productProblem(values: ProductValues, hasMinRate: boolean): ProductProblem | undefined {
+  const sale = number(values.sale)
+  if (!values.name.trim()) return { field: 'name', text: 'Product name likhein' }
+  if (sale <= 0) return { field: 'sale', text: 'Selling rate likhein' }
+  if (values.hasPack && (number(values.packSize) <= 1 || number(values.packRate) <= 0)) {
+    const field = number(values.packSize) <= 1 ? 'packSize' : 'packRate'
+    return { field, text: 'Carton mein kitne pieces aur carton ki rate likhein' }
+  }
+  if (hasMinRate && number(values.minRate) > sale) {
+    return { field: 'minRate', text: 'Kam se kam rate, sale rate se zyada nahi ho sakta' }
+  }
+  return undefined
+}
+
+/** What to store of a new product: everything that stands in the form. */
+export const newProductEntry = (values: ProductValues, uid: string): ProductEntry => ({
+  product: { ...productOf(values), uid, stockQuantity: number(values.stock) },
+  pack: packOf(values),
+  extras: extrasOf(values),
+})
+
+/** What to store of a product that was there: only what differs from the form as it was `opened`. */
+export function changedProductEntry(values: ProductValues, opened: ProductValues, id: number): ProductEntry {
+  const [pack, openedPack] = [packOf(values), packOf(opened)]
+  return {
+    product: { ...differing(productOf(values), productOf(opened)), id },
+    // emptied is not zero: whoever means that types it
+    stockChange: (typedNumber(values.stock) ?? number(opened.stock)) - number(opened.stock),
+    pack: JSON.stringify(pack) === JSON.stringify(openedPack) ? undefined : pack,
+    extras: differing(extrasOf(values), extrasOf(opened)),
+  }
+}
+
+function differing<T extends object>(now: T, before: T): Partial<T> {
+  const names = Object.keys(now) as (keyof T)[]
+  return Object.fromEntries(names.filter((name) => now[name] !== before[name]).map((name) => [name, now[name]])) as T
+}
+
+const productOf = (values: ProductValues): Partial<Product> => ({
+  name: values.name.trim(),
+  category: values.category.trim() || 'General',
+  purchasePrice: number(values.purchase),
+  salePrice: number(values.sale),
+  wholesalePrice: number(values.wholesale.trim() || values.sale),
+  imageUrl: values.photo,
+  isRental: values.isRental,
+  unit: values.unit.trim() || 'Pcs',
+  lowStockAlert: typedNumber(values.lowAlert) ?? 5,
+  expiryDate: values.expiry,
+  barcode: values.barcode.trim(),
+})
+
+const packOf = (values: ProductValues): ProductEntry['pack'] =>
+  values.hasPack
+    ? {
+        name: values.packName.trim() || 'Carton',
+        size: number(values.packSize),
+        rate: number(values.packRate),
+        wsRate: number(values.packWholesale),
+      }
+    : null
+
+const extrasOf = (values: ProductValues): Partial<ProductExtras> => ({
+  urdu: values.urdu.trim(),
+  brand: values.brand.trim(),
+  dealer: number(values.dealer),
+  mrp: number(values.mrp),
+  minRate: number(values.minRate),
+  rack: values.rack.trim(),
+  maxStock: number(values.maxStock),
+  gst: number(values.gst),
+  disc: number(values.discount),
+  wsQty: number(values.wsQty),
+  desc: values.description.trim(),
+})

@@ -1,0 +1,106 @@
+import { useRef, useState } from 'react'
+import { isRefused } from '../../core/database/refusal.ts'
+import { systemSource } from '../../core/database/Tx.ts'
+import type { Product } from '../../core/records/product.ts'
+import { type ProductFieldKey, productFieldPresets } from '../../core/records/productFields.ts'
+import { extrasOf, packOf } from '../../core/shop/productDetails.ts'
+import { kindOf, productFieldsOf } from '../../core/shop/shopOptions.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { notice } from '../../kit/overlays/notice.ts'
+import { type OpeningStock, openingPurchase, openingStock, openingStockProblem } from './openingStock.ts'
+import {
+  changedProductEntry,
+  newProductEntry,
+  type ProductProblem,
+  type ProductValues,
+  productProblem,
+  productValues,
+} from './productValues.ts'
+
+export interface ProductDefaults {
+  category?: string
+  brand?: string
+}
+
+export interface ProductForm {
+  isNew: boolean
+  values: ProductValues
+  set: (change: Partial<ProductValues>) => void
+  stock: OpeningStock
+  setStock: (change: Partial<OpeningStock>) => void
+  /** what the first stock costs */
+  total: number
+  /** why the last save was refused */
+  problem?: ProductProblem
+  /** whether the shop wants this group of fields */
+  has: (group: ProductFieldKey) => boolean
+  isChanged: boolean
+  /** true when it was stored */
+  save: () => Promise<boolean>
+}
+
+/** What is typed into a product's form, and its way into the shop. */
+export function useProductForm(product: Product | undefined, defaults: ProductDefaults): ProductForm {
+  const shop = useShopController()
+  const groups = useShop(productFieldsOf)
+  const isGeneral = useShop(kindOf) === 'general'
+  const [opened] = useState(() => {
+    const details = product && { extras: extrasOf(shop, product), pack: packOf(shop, product) }
+    return productValues({ product, ...details, ...defaults })
+  })
+  const [values, setValues] = useState(opened)
+  const [stock, setStock] = useState(openingStock)
+  const [problem, setProblem] = useState<ProductProblem>()
+  // the same press twice makes one product and one bill
+  const [uid] = useState(systemSource.newUid)
+  const saving = useRef(false)
+  const has = (group: ProductFieldKey) => (isGeneral ? groups : productFieldPresets.saada).includes(group)
+  const quantity = typedNumber(values.stock) ?? 0
+  const total = quantity * (typedNumber(values.purchase) ?? 0)
+
+  async function store(): Promise<ProductProblem | undefined> {
+    const wrong = productProblem(values, isGeneral && has('minrate'))
+    if (wrong) return wrong
+    const wrongStock = product ? undefined : openingStockProblem(stock, quantity, total)
+    if (wrongStock) return wrongStock
+    const answer = await shop.db.saveProductEntry(
+      product
+        ? changedProductEntry(values, opened, product.id)
+        : { ...newProductEntry(values, uid), purchase: openingPurchase(stock, total, uid) },
+    )
+    return isRefused(answer) ? { field: 'barcode', text: answer.refused } : undefined
+  }
+
+  async function save(): Promise<boolean> {
+    if (saving.current) return false
+    saving.current = true
+    try {
+      const refused = await store()
+      setProblem(refused)
+      if (refused) notice(refused.text, true)
+      else notice(savedText())
+      return !refused
+    } finally {
+      saving.current = false
+    }
+  }
+
+  function savedText(): string {
+    if (product) return 'Product updated'
+    return stock.isPurchase ? `Product added • purchase bill ${stock.supplier.trim()} ke khate mein` : 'Product added'
+  }
+
+  return {
+    isNew: !product,
+    values,
+    set: (change) => setValues({ ...values, ...change }),
+    stock,
+    setStock: (change) => setStock({ ...stock, ...change }),
+    total,
+    problem,
+    has,
+    isChanged: values !== opened || stock !== openingStock,
+    save,
+  }
+}
