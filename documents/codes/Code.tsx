@@ -16,9 +16,9 @@ export function QrCode({ text, size, wholeDots = false }: QrCodeProps) {
 
 interface BarcodeProps {
   text: string
-  /** the room there is, in pixels */
-  width: number
-  height: number
+  /** the room there is, in pixels or as a part of the place */
+  width: number | string
+  height: number | string
   wholeDots?: boolean
 }
 
@@ -28,7 +28,7 @@ export function Barcode({ text, width, height, wholeDots = false }: BarcodeProps
   return (
     <Code
       shape={shape}
-      width={wholeDots ? Math.min(width, wholeWidth(shape, width, Math.floor)) : width}
+      width={wholeDots && typeof width === 'number' ? Math.min(width, wholeWidth(shape, width, Math.floor)) : width}
       height={height}
       label={text}
     />
@@ -41,8 +41,8 @@ function wholeWidth(shape: CodeShape, wanted: number, round: (dots: number) => n
 
 interface CodeProps {
   shape: CodeShape
-  width: number
-  height: number
+  width: number | string
+  height: number | string
   label: string
 }
 

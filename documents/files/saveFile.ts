@@ -1,9 +1,7 @@
 import { notice } from '../../kit/overlays/notice.ts'
 import { fileName } from './fileName.ts'
 
-/**
- * Saves a file where the browser keeps the user's downloads. False when it could not be handed over.
- */
+/** Saves a file among the user's downloads and, with a title, tells him so. False when the browser did not take it. */
 export function saveFile(content: Blob | Uint8Array<ArrayBuffer>, mimeType: string, name: string, title = ''): boolean {
   const address = URL.createObjectURL(new Blob([content], { type: mimeType }))
   const link = Object.assign(document.createElement('a'), { href: address, download: fileName(name) })
@@ -15,6 +13,6 @@ export function saveFile(content: Blob | Uint8Array<ArrayBuffer>, mimeType: stri
   }
   // the browser reads it after this function has ended
   setTimeout(() => URL.revokeObjectURL(address), 60_000)
-  if (title) notice(`${title}: Downloads mein save ho gaya`)
+  if (title) notice(`Downloads mein save: ${title}`)
   return true
 }

@@ -1,5 +1,5 @@
 import type { jsPDF } from 'jspdf'
-import { lineHeight, textWidth, writeText } from './writeText.ts'
+import { lineHeight, textWidth, wrapText, writeText } from './writeText.ts'
 
 export interface ReportTable {
   title?: string
@@ -89,12 +89,8 @@ const rowHeight = (pdf: jsPDF, cells: readonly string[], widths: readonly number
     lineHeight +
   2 * padding
 
-function cellLines(pdf: jsPDF, text: string, width: number, size = textSize, bold = false): string[] {
-  const room = width - 2 * padding
-  // a letter is never wider than its size, so short texts need no measuring
-  if (!text.includes('\n') && (text.length * size <= room || textWidth(pdf, text, size, bold) <= room)) return [text]
-  return pdf.splitTextToSize(text, room)
-}
+const cellLines = (pdf: jsPDF, text: string, width: number, size = textSize, bold = false): string[] =>
+  wrapText(pdf, text, width - 2 * padding, size, bold)
 
 /** Answers its height. */
 function drawRow(

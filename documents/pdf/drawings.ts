@@ -1,6 +1,14 @@
+import { drawShelfTags } from '../labels/drawShelfTags.ts'
+import { drawStickers } from '../labels/drawStickers.ts'
+import { drawTagSheet } from '../labels/drawTagSheet.ts'
 import { drawReport } from './drawReport.ts'
 
 /** What the background worker can draw. Its input is plain data. */
-export const drawings = { report: drawReport }
+export const drawings = {
+  report: drawReport,
+  tagSheet: drawTagSheet,
+  stickers: drawStickers,
+  shelfTags: drawShelfTags,
+}
 
 export type PdfDrawings = typeof drawings

@@ -45,6 +45,13 @@ export function textWidth(pdf: jsPDF, text: string, size: number, bold = false):
   return pdf.getTextWidth(text)
 }
 
+/** Breaks a text into lines that fit; most fit into one. */
+export function wrapText(pdf: jsPDF, text: string, width: number, size: number, bold = false): string[] {
+  // a letter is never wider than its size, so short texts need no measuring
+  if (!text.includes('\n') && (text.length * size <= width || textWidth(pdf, text, size, bold) <= width)) return [text]
+  return pdf.splitTextToSize(text, width)
+}
+
 /** How the letters of a text in both scripts follow each other: the first letter says from which side it is read. */
 export const scriptOptions = (text: string): TextOptionsLight => ({
   isInputVisual: false,

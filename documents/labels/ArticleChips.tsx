@@ -1,0 +1,31 @@
+import type { Product } from '../../core/records/product.ts'
+import { articleNames, articleProducts } from '../../core/shop/articles.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { Chip } from '../../kit/buttons/Chip.tsx'
+
+interface Props {
+  likeStock: boolean
+  /** none while a bill says how many copies there are */
+  onLikeStock?: () => void
+  onArticle: (products: readonly Product[]) => void
+}
+
+/** A garment shop prints tags by article, mostly one for each piece. */
+export function ArticleChips({ likeStock, onLikeStock, onArticle }: Props) {
+  const shop = useShopController()
+  useShop((shop) => shop.docs)
+  const articles = articleNames(shop)
+  if (articles.length === 0) return null
+  return (
+    <div style={{ display: 'flex', flex: 'none', gap: 8, overflowX: 'auto' }}>
+      {onLikeStock && <Chip label="Copies = stock" icon="stocks" selected={likeStock} onPress={onLikeStock} />}
+      {articles.map((article) => (
+        <Chip
+          key={article}
+          label={article}
+          onPress={() => onArticle(articleProducts(shop, article).map(({ product }) => product))}
+        />
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,96 @@
+import { useState } from 'react'
+import type { Product } from '../../core/records/product.ts'
+import { findProducts } from '../../core/shop/productSearch.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { Checkbox } from '../../kit/buttons/Checkbox.tsx'
+import { ListRow } from '../../kit/data/ListRow.tsx'
+import { VirtualList } from '../../kit/data/VirtualList.tsx'
+import { TextField } from '../../kit/fields/TextField.tsx'
+import { Page } from '../../kit/frame/Page.tsx'
+import { Card } from '../../kit/surfaces/Card.tsx'
+import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
+import { Money } from '../../kit/surfaces/Money.tsx'
+import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
+import { ArticleChips } from './ArticleChips.tsx'
+import { openStickerDesigner } from './openStickerDesigner.tsx'
+import { TagsFoot } from './TagsFoot.tsx'
+import { tagBarcode } from './tagsOf.ts'
+
+interface Props {
+  /** pieces of a purchase by product id: each gets a tag */
+  billQuantities?: ReadonlyMap<number, number>
+}
+
+/** Chooses products and makes barcode tags for them. */
+export function BarcodeTagsScreen({ billQuantities }: Props) {
+  const shop = useShopController()
+  const products = useShop((shop) => shop.products)
+  const [search, setSearch] = useState('')
+  const [selected, setSelected] = useState<ReadonlySet<number>>(() => new Set(billQuantities?.keys()))
+  const [likeStock, setLikeStock] = useState(false)
+  const chosen = products.rows.filter(({ id }) => selected.has(id))
+  const allChosen = chosen.length > 0 && chosen.length === products.rows.length
+  const found = findProducts(shop, search, Number.POSITIVE_INFINITY)
+
+  function toggle({ id }: Product): void {
+    const next = new Set(selected)
+    if (!next.delete(id)) next.add(id)
+    setSelected(next)
+  }
+
+  return (
+    <Page
+      title="Barcode tags"
+      fills
+      actions={[
+        { label: 'Sticker settings', icon: 'adjust', run: () => openStickerDesigner(shop) },
+        {
+          label: allChosen ? 'None' : 'All',
+          icon: allChosen ? 'clear_all' : 'check',
+          run: () => setSelected(new Set(allChosen ? [] : products.rows.map(({ id }) => id))),
+        },
+      ]}
+      band={
+        <Stack gap={8} grow>
+          <TextField
+            label="Product talash karein"
+            hideLabel
+            icon="search"
+            hint="Naam ya barcode"
+            clearable
+            value={search}
+            onChange={setSearch}
+          />
+          <ArticleChips
+            likeStock={likeStock}
+            onLikeStock={billQuantities ? undefined : () => setLikeStock(!likeStock)}
+            onArticle={(members) => setSelected(new Set([...selected, ...members.map(({ id }) => id)]))}
+          />
+        </Stack>
+      }
+      bottom={<TagsFoot products={chosen} billQuantities={billQuantities} likeStock={likeStock} />}
+    >
+      {found.length === 0 ? (
+        <EmptyState icon="search" title="Koi product nahi mila" />
+      ) : (
+        <Card space="none" grow>
+          <VirtualList rows={found} rowKey={({ id }) => id} rowHeight={52} label="Products" onOpen={toggle}>
+            {(product) => (
+              <ListRow>
+                <Checkbox
+                  label={product.name}
+                  hideLabel
+                  checked={selected.has(product.id)}
+                  onChange={() => toggle(product)}
+                />
+                <TwoLineText title={product.name} sub={tagBarcode(product)} />
+                <Money amount={product.salePrice} />
+              </ListRow>
+            )}
+          </VirtualList>
+        </Card>
+      )}
+    </Page>
+  )
+}

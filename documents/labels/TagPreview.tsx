@@ -1,0 +1,70 @@
+import type { CSSProperties } from 'react'
+import type { StickerSettings } from '../../core/records/stickerSettings.ts'
+import { Barcode } from '../codes/Code.tsx'
+import { stickerLines } from './stickerLines.ts'
+import css from './TagPreview.module.css'
+
+interface Props {
+  layout: StickerSettings
+  shopName: string
+  currency: string
+}
+
+const pixelsPerMm = 4
+/** a point of the print in pixels of the preview */
+const point = 1.25
+
+const sample = {
+  name: 'D-101 Kurta',
+  variant: { size: 'L', color: 'White' },
+  brand: 'Apna Label',
+  mrp: 'MRP 2,200',
+  barcode: '2026000012345',
+  copies: 1,
+}
+
+/** A sticker as it will come out of the printer, with a made-up garment on it. */
+export function TagPreview({ layout, shopName, currency }: Props) {
+  const tag = { ...sample, price: `${currency} 1,850` }
+  const mrp = layout.mrp ? tag.mrp : ''
+  const size = (points: number): CSSProperties => ({ fontSize: points * point })
+  const lines = stickerLines(layout, shopName, tag).map(({ text, size: points, bold }, place) => (
+    <span key={place} style={{ ...size(points), fontWeight: bold ? 700 : 500 }}>
+      {text}
+    </span>
+  ))
+  const code = (
+    <div className={css.code}>
+      <div>
+        <Barcode text={tag.barcode} width="100%" height="100%" />
+      </div>
+      {layout.code && <span style={size(Math.min(Math.max(layout.font - 1.5, 4.5), 9))}>{tag.barcode}</span>}
+    </div>
+  )
+  const bigger = layout.design === 'side' ? 4 : 1
+  const price = layout.price && (
+    <strong className={css.price} style={size(layout.font + bigger)}>
+      {tag.price}
+      {mrp && <small>{layout.design === 'classic' ? `  (${mrp})` : `   ${mrp}`}</small>}
+    </strong>
+  )
+  return (
+    <div className={css.room}>
+      <div
+        className={css.tag}
+        data-design={layout.design}
+        style={{ width: layout.w * pixelsPerMm, height: layout.h * pixelsPerMm }}
+        role="img"
+        aria-label="Sticker ka namoona"
+      >
+        {layout.design === 'ticket' && price}
+        <div className={css.main}>
+          {lines}
+          {layout.design === 'classic' && price}
+          {code}
+        </div>
+        {layout.design === 'side' && price}
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,29 @@
+import { amountText } from '../../core/records/amountText.ts'
+import type { Product } from '../../core/records/product.ts'
+import { variantOf } from '../../core/shop/articles.ts'
+import { extrasOf } from '../../core/shop/productDetails.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import type { Tag } from './Tag.ts'
+
+/** The tags of products, each as often as `copiesOf` says. */
+export const tagsOf = (
+  shop: ShopController,
+  products: readonly Product[],
+  copiesOf: (product: Product) => number,
+): Tag[] =>
+  products.map((product) => {
+    const variant = variantOf(shop, product)
+    const extras = extrasOf(shop, product)
+    return {
+      name: variant?.article || product.name,
+      variant: variant && { size: variant.size, color: variant.color },
+      brand: extras?.brand ?? '',
+      price: `${shop.prefs.currencySymbol} ${amountText(product.salePrice)}`,
+      mrp: extras && extras.mrp > product.salePrice ? `MRP ${amountText(extras.mrp)}` : '',
+      barcode: tagBarcode(product),
+      copies: copiesOf(product),
+    }
+  })
+
+/** A product without a barcode gets one that no packet has. */
+export const tagBarcode = ({ barcode, id }: Pick<Product, 'barcode' | 'id'>): string => barcode.trim() || `000000${id}`
