@@ -126,11 +126,13 @@ export const udhaarNeedsName = 'Udhaar ke liye customer ka naam likhein.'
 /** What makes the amount after the discount end in 0; nothing on small bills. */
 export const roundOff = (afterDiscount: number): number => (afterDiscount >= 10 ? roundMoney(afterDiscount % 10) : 0)
 
-const notes = [10, 20, 50, 100, 500, 1000, 5000]
+const notes = [10, 50, 100, 500, 1000, 5000]
 
 /** What a customer is likely to hand over for an amount: the exact sum and the next rounder ones. */
 export function suggestedCashAmounts(toPay: number): number[] {
   if (toPay <= 0) return []
   const exact = Math.ceil(toPay - 0.001)
-  return [...new Set([exact, ...notes.map((note) => Math.ceil(exact / note) * note)])].slice(0, 5)
+  const rounder = new Set(notes.map((note) => Math.ceil(exact / note) * note))
+  rounder.delete(exact)
+  return [exact, ...[...rounder].slice(-5)]
 }

@@ -1,6 +1,7 @@
 import { type ReactNode, type Ref, useRef, useState } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { Fit } from '../surfaces/Fit.tsx'
 import { scriptLang } from '../texts/scriptLang.ts'
 import { classes } from '../theme/classes.ts'
 import { useLook } from '../theme/KitProvider.tsx'
@@ -37,6 +38,8 @@ interface Props {
   iconOnly?: boolean
   /** shows the icon alone on the narrow windows of its kind */
   shrinks?: boolean
+  /** a label with an amount gets smaller where it has no room; others are cut */
+  fits?: boolean
   /** stands after the label: a key cap, a count */
   end?: ReactNode
   disabled?: boolean
@@ -80,7 +83,7 @@ export function Button(props: Props) {
       {icon && <Glyph name={icon} size={size === 'normal' || size === 'small' ? 17 : 19} />}
       {!iconOnly && (
         <span className={css.label} lang={scriptLang(label)}>
-          {label}
+          {props.fits ? <Fit>{label}</Fit> : label}
         </span>
       )}
       {end}

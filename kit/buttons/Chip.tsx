@@ -11,18 +11,21 @@ interface Props {
   count?: number
   selected?: boolean
   /** how it looks while selected: the primary tint, or the kind's solid colour for the sections of a page */
-  form?: 'tint' | 'solid' | 'tile'
+  form?: 'tint' | 'solid' | 'tile' | 'amount'
+  /** shown while the pointer rests on it: its key */
+  hint?: string
   disabled?: boolean
   onPress: () => void
 }
 
 /** A small button that is on or off. */
-export function Chip({ label, icon, count, selected = false, form = 'tint', disabled, onPress }: Props) {
+export function Chip({ label, icon, count, selected = false, form = 'tint', hint, disabled, onPress }: Props) {
   return (
     <button
       type="button"
       className={classes(css.chip, css[form])}
       aria-pressed={selected}
+      title={hint || undefined}
       disabled={disabled}
       onClick={onPress}
     >

@@ -10,8 +10,8 @@ interface Props<Value> {
   choices: Choice<Value>[]
   value: Value
   onChange: (value: Value) => void
-  /** `solid` for the sections of a page, `tile` for equal tiles with the icon above */
-  form?: 'tint' | 'solid' | 'tile'
+  /** `solid` for the sections of a page, `tile` for equal tiles with the icon above, `amount` for three sums in a row */
+  form?: 'tint' | 'solid' | 'tile' | 'amount'
   /** on one line that scrolls sideways, in place of wrapping */
   oneLine?: boolean
   /** further chips after the choices */
@@ -21,7 +21,10 @@ interface Props<Value> {
 /** Separate chips, one of them chosen: filters, categories, ways to pay. */
 export function Chips<Value>({ label, choices, value, onChange, form, oneLine, children }: Props<Value>) {
   return (
-    <fieldset className={classes(css.chips, oneLine && css.oneLine)} aria-label={label}>
+    <fieldset
+      className={classes(css.chips, oneLine && css.oneLine, form === 'amount' && css.amounts)}
+      aria-label={label}
+    >
       {choices.map((choice) => (
         <Chip
           key={String(choice.value)}

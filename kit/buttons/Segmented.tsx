@@ -12,12 +12,14 @@ interface Props<Value> {
   onChange: (value: Value) => void
   /** all of equal width, filling the place */
   wide?: boolean
+  /** as high as the field it stands beside */
+  tall?: boolean
 }
 
 /** Few values side by side in one band, one of them chosen. */
-export function Segmented<Value>({ label, choices, value, onChange, wide }: Props<Value>) {
+export function Segmented<Value>({ label, choices, value, onChange, wide, tall }: Props<Value>) {
   return (
-    <fieldset className={classes(css.band, wide && css.wide)} aria-label={label}>
+    <fieldset className={classes(css.band, wide && css.wide, tall && css.tall)} aria-label={label}>
       {choices.map((choice) => (
         <button
           key={String(choice.value)}

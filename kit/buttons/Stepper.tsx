@@ -14,10 +14,12 @@ interface Props {
   min?: number
   max?: number
   step?: number
+  /** a press on the quantity opens more about it, in place of typing it here */
+  onOpen?: () => void
 }
 
 /** A quantity between minus and plus; it can also be typed. */
-export function Stepper({ label, value, onChange, min = 0, max = Infinity, step = 1 }: Props) {
+export function Stepper({ label, value, onChange, min = 0, max = Infinity, step = 1, onOpen }: Props) {
   // what is being typed, until the field is left
   const [typed, setTyped] = useState<string>()
   const set = (next: number) => {
@@ -34,20 +36,26 @@ export function Stepper({ label, value, onChange, min = 0, max = Infinity, step 
       <button type="button" aria-label={`${label}: −`} disabled={value <= min} onClick={() => set(value - step)}>
         <Glyph name="minus" size={16} />
       </button>
-      <input
-        inputMode="decimal"
-        aria-label={label}
-        value={typed ?? quantityText(value)}
-        onFocus={(event) => event.target.select()}
-        onChange={(event) => setTyped(decimalText(event.target.value))}
-        onBlur={finish}
-        onKeyDown={({ key, currentTarget: field }) => {
-          if (key !== 'Enter') return
-          finish()
-          // the next typed quantity takes the place of this one
-          requestAnimationFrame(() => field.select())
-        }}
-      />
+      {onOpen ? (
+        <button type="button" className={css.value} aria-label={`${label}: ${quantityText(value)}`} onClick={onOpen}>
+          {quantityText(value)}
+        </button>
+      ) : (
+        <input
+          inputMode="decimal"
+          aria-label={label}
+          value={typed ?? quantityText(value)}
+          onFocus={(event) => event.target.select()}
+          onChange={(event) => setTyped(decimalText(event.target.value))}
+          onBlur={finish}
+          onKeyDown={({ key, currentTarget: field }) => {
+            if (key !== 'Enter') return
+            finish()
+            // the next typed quantity takes the place of this one
+            requestAnimationFrame(() => field.select())
+          }}
+        />
+      )}
       <button type="button" aria-label={`${label}: +`} disabled={value >= max} onClick={() => set(value + step)}>
         <Glyph name="add" size={16} />
       </button>

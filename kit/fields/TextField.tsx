@@ -1,7 +1,7 @@
 import { type HTMLAttributes, type ReactNode, type Ref, useState } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
-import { offerOwn } from '../suggestions/ownWords.ts'
+import { type OwnWord, offerOwn } from '../suggestions/ownWords.ts'
 import { FieldButton } from './FieldButton.tsx'
 import { FieldFrame, type FieldProps } from './FieldFrame.tsx'
 
@@ -22,8 +22,8 @@ export interface TextFieldProps extends FieldProps {
   capitals?: boolean
   /** never suggested and never remembered: PINs, login codes, server addresses. Hidden text is private anyway */
   isPrivate?: boolean
-  /** the shop's own words for this field, such as its categories, offered while the user types */
-  offers?: readonly string[]
+  /** the shop's own words for this field, such as its categories or customers, offered while the user types */
+  offers?: readonly OwnWord[]
   /** a cross empties the field; for what must happen besides, see `onClear` */
   clearable?: boolean
   onClear?: () => void

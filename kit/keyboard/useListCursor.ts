@@ -78,12 +78,15 @@ export function useListCursor(lists: Lists): ListCursor {
     result: on ? result : -1,
     line: on ? line : -1,
     area: { onKeyDownCapture, 'data-own-arrows': true },
-    row: (highlighted) => (highlighted ? { ref: keepInSight, 'data-highlighted': true } : {}),
+    row: markRow,
   }
 }
 
 const steps: Record<string, 1 | -1> = { ArrowRight: 1, '+': 1, '=': 1, ArrowLeft: -1, '-': -1 }
 
 const hold = (index: number, count: number) => Math.min(Math.max(index, 0), count - 1)
+
+// one function for all draws, so that lists which get it are drawn again only for a reason of their own
+const markRow: ListCursor['row'] = (highlighted) => (highlighted ? { ref: keepInSight, 'data-highlighted': true } : {})
 
 const keepInSight = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' })

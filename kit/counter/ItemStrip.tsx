@@ -1,0 +1,92 @@
+import { memo, useLayoutEffect, useRef, useState } from 'react'
+import { Glyph } from '../icons/Glyph.tsx'
+import type { ListCursor } from '../keyboard/useListCursor.ts'
+import { ItemPicture } from '../surfaces/ItemPicture.tsx'
+import { Money } from '../surfaces/Money.tsx'
+import { classes } from '../theme/classes.ts'
+import css from './ItemStrip.module.css'
+import { useLongPress } from './useLongPress.ts'
+
+export interface StripItem {
+  key: string | number
+  name: string
+  photo: string
+  rate: number
+  /** what is in stock */
+  detail: string
+  isOut: boolean
+  /** how much of it is on the bill; empty for none */
+  onBill: string
+  /** sells well */
+  isTop: boolean
+}
+
+interface Props {
+  label: string
+  items: readonly StripItem[]
+  /** place of the card that Enter would take; -1 for none */
+  highlighted: number
+  row: ListCursor['row']
+  onPick: (key: StripItem['key']) => void
+  /** a long press, or the right button of the mouse */
+  onHold?: (key: StripItem['key']) => void
+}
+
+/** Cards drawn at once: more than any window shows side by side. The others come as one scrolls. */
+const AT_ONCE = 16
+
+/** Items side by side to be put on a bill with one press. */
+export const ItemStrip = memo(function ItemStrip({ label, items, highlighted, row, onPick, onHold }: Props) {
+  const strip = useRef<HTMLFieldSetElement>(null)
+  const first = items[0]?.key
+  const [scrolled, setScrolled] = useState({ first, cards: AT_ONCE })
+  const cards = scrolled.first === first ? scrolled.cards : AT_ONCE
+  useLayoutEffect(() => {
+    if (first !== undefined) strip.current?.scrollTo({ left: 0 })
+  }, [first])
+  return (
+    <fieldset
+      ref={strip}
+      className={css.strip}
+      aria-label={label}
+      onWheel={({ currentTarget, deltaX, deltaY }) => {
+        if (!deltaX) currentTarget.scrollLeft += deltaY
+      }}
+      onScroll={({ currentTarget: { scrollLeft, scrollWidth, clientWidth } }) => {
+        if (scrollLeft + 2 * clientWidth > scrollWidth && cards < items.length)
+          setScrolled({ first, cards: cards + AT_ONCE })
+      }}
+    >
+      {items.slice(0, Math.max(cards, highlighted + 2)).map((item, place) => (
+        <ItemCard key={item.key} item={item} mark={row(place === highlighted)} onPick={onPick} onHold={onHold} />
+      ))}
+    </fieldset>
+  )
+})
+
+interface CardProps extends Pick<Props, 'onPick' | 'onHold'> {
+  item: StripItem
+  mark: ReturnType<ListCursor['row']>
+}
+
+function ItemCard({ item, mark, onPick, onHold }: CardProps) {
+  const { key, name, photo, rate, detail, isOut, onBill, isTop } = item
+  const press = useLongPress(() => onPick(key), onHold && (() => onHold(key)))
+  return (
+    <button type="button" {...mark} className={classes(css.card, onBill && css.chosen)} {...press}>
+      <span className={css.head}>
+        <ItemPicture name={name} photo={photo} />
+        {onBill ? (
+          <b className={css.onBill}>{onBill}</b>
+        ) : (
+          isTop && <Glyph name="top" size={16} filled className={css.top} />
+        )}
+      </span>
+      <span className={css.name}>{name}</span>
+      <span className={css.rate}>
+        <Money amount={rate} />
+      </span>
+      <span className={classes(css.detail, isOut && css.out)}>{detail}</span>
+    </button>
+  )
+}

@@ -1,0 +1,50 @@
+import { type Ref, useRef } from 'react'
+import { hasFullCounter } from '../../core/records/storeCounter.ts'
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { useShop } from '../../core/shop/useShop.ts'
+import { Money } from '../../kit/surfaces/Money.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
+import type { Field } from './CheckoutScreen.tsx'
+import { CustomerField } from './CustomerField.tsx'
+import type { Checkout } from './useCheckout.ts'
+
+/** Who buys, with what he still owes. */
+export function CheckoutCustomer({ checkout, field }: { checkout: Checkout; field: Ref<Field> }) {
+  const { typed, set, figures } = checkout
+  const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
+  const label = isFull ? 'Customer naam / mobile (khali = Walk-in)' : 'Customer (empty = Walk-in)'
+  return (
+    <CustomerField
+      ref={field}
+      label={figures.isUdhaar ? 'Customer Name * (Udhaar)' : label}
+      value={typed.customer}
+      onChange={(customer) => set({ customer })}
+      help={isFull && <CustomerNote checkout={checkout} />}
+    />
+  )
+}
+
+function CustomerNote({ checkout: { typed, customer, figures } }: { checkout: Checkout }) {
+  const lastKnown = useRef('')
+  if (customer) lastKnown.current = typed.customer
+  if (!customer) {
+    if (!typed.customer.trim()) return null
+    if (lastKnown.current === typed.customer) {
+      return <Text tone="warning">Ye customer ab list mein nahi. Udhaar par us ka naya khata khulega.</Text>
+    }
+    return figures.isUdhaar ? 'Naya customer: khata isi naam se khulega.' : null
+  }
+  const owes = customer.balanceToGet > 0.009
+  // a typed number is told the name it belongs to
+  const name = customer.name.trim().toLowerCase() === typed.customer.trim().toLowerCase() ? '' : customer.name
+  if (!owes) return name || null
+  return (
+    <>
+      {name}
+      <Text as="span" size="heading" tone="danger">
+        Pichla baqi: <Money amount={customer.balanceToGet} />
+      </Text>
+      {customer.phone && `•   ${customer.phone}`}
+    </>
+  )
+}

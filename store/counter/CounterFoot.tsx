@@ -1,0 +1,62 @@
+import { type CartLine, cartQuantity } from '../../core/records/cartLine.ts'
+import { quantityText } from '../../core/records/quantityText.ts'
+import { hasFullCounter } from '../../core/records/storeCounter.ts'
+import { cartFigures } from '../../core/shop/cartFigures.ts'
+import { productInfoLine } from '../../core/shop/productInfoLine.ts'
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { useNarrowerThan } from '../../kit/buttons/useNarrowerThan.ts'
+import { Glyph } from '../../kit/icons/Glyph.tsx'
+import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
+import { useShortcutLabels } from '../../kit/keyboard/shortcuts.ts'
+import { Fit } from '../../kit/surfaces/Fit.tsx'
+import { Money } from '../../kit/surfaces/Money.tsx'
+import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
+import { showsItemInfo } from './ItemInfo.tsx'
+import { useUiText } from './useUiText.ts'
+
+interface Props {
+  latest: CartLine | undefined
+  onCheckout: () => unknown
+}
+
+/** The sum of the bill under the counter, where it has no room beside it. */
+export function CounterFoot({ latest, onCheckout }: Props) {
+  const shop = useShopController()
+  const text = useUiText()
+  const keys = useShortcutLabels()
+  const { lines } = useShop((shop) => shop.cart)
+  useShop((shop) => shop.docs)
+  const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
+  const wide = !useNarrowerThan(900)
+  const infoOn = useShop(showsItemInfo) && wide
+  const { subtotal, grandTotal } = cartFigures(shop)
+  return (
+    <Stack row gap={16}>
+      <Stack gap={0} grow>
+        {infoOn && latest && (
+          <Text size="label" oneLine>
+            {productInfoLine(shop, latest.product)}
+          </Text>
+        )}
+        <Text size="small" tone="muted">
+          {`${lines.length} items • qty ${quantityText(cartQuantity(lines))}`}
+        </Text>
+        <Text size="kpi">
+          <Fit>
+            <Money amount={isFull ? grandTotal : subtotal} decimals={2} />
+          </Fit>
+        </Text>
+      </Stack>
+      <Button
+        kind="primary"
+        size="main"
+        label={text('checkout')}
+        end={wide && isFull ? <KeyCap light keys={keys('counter.checkout')} /> : <Glyph name="forward" size={19} />}
+        onPress={onCheckout}
+      />
+    </Stack>
+  )
+}

@@ -1,0 +1,62 @@
+import type { RefObject } from 'react'
+import type { Product } from '../../core/records/product.ts'
+import { scanToCart } from '../../core/shop/cart.ts'
+import { useShopController } from '../../core/shop/useShop.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { TextField } from '../../kit/fields/TextField.tsx'
+import { cameraScan } from '../../kit/files/cameraScan.tsx'
+import { notice } from '../../kit/overlays/notice.ts'
+import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { addToBill } from './addToBill.ts'
+import { shelfProducts } from './shelf.ts'
+
+interface Props {
+  field: RefObject<(HTMLInputElement & HTMLTextAreaElement) | null>
+  query: string
+  onChange: (query: string) => void
+  /** the product that the keyboard stands on */
+  marked: Product | undefined
+}
+
+/** Takes what is typed or scanned: a barcode first, else the item that it names. */
+export function CounterSearch({ field, query, onChange, marked }: Props) {
+  const shop = useShopController()
+
+  const scan = async () => {
+    const code = await cameraScan()
+    if (code && !scanToCart(shop, code)) tellUnknown(code)
+  }
+  const take = async (typed: string) => {
+    const code = typed.trim()
+    if (!code) return
+    if (scanToCart(shop, code)) return onChange('')
+    const [first, ...others] = shelfProducts(shop, code)
+    const product = others.length === 0 ? first : marked
+    if (product && (await addToBill(shop, product))) return onChange('')
+    if (first) return
+    tellUnknown(code)
+    // the next code takes its place
+    field.current?.select()
+  }
+  return (
+    <Stack row gap={8} align="stretch">
+      <Stack grow>
+        <TextField
+          ref={field}
+          label="Item ya barcode"
+          hideLabel
+          hint="Search / type barcode + Enter"
+          icon="search"
+          clearable
+          isPrivate
+          value={query}
+          onChange={onChange}
+          onSubmit={take}
+        />
+      </Stack>
+      <Button icon="barcode" iconOnly label="Scan to cart" enter="skip" onPress={scan} />
+    </Stack>
+  )
+}
+
+const tellUnknown = (code: string) => notice(`Nahi mila: ${code}`, true)

@@ -1,0 +1,89 @@
+import type { CartLine } from '../../core/records/cartLine.ts'
+import { cartQuantity } from '../../core/records/cartLine.ts'
+import { quantityText } from '../../core/records/quantityText.ts'
+import { hasFullCounter } from '../../core/records/storeCounter.ts'
+import { cartFigures } from '../../core/shop/cartFigures.ts'
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { BillTotal } from '../../kit/counter/BillTotal.tsx'
+import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
+import { KeyList } from '../../kit/keyboard/KeyList.tsx'
+import { shortcutMenus } from '../../kit/keyboard/shortcutMenus.ts'
+import { useShortcutLabels } from '../../kit/keyboard/shortcuts.ts'
+import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
+import { Money } from '../../kit/surfaces/Money.tsx'
+import { SectionTitle } from '../../kit/surfaces/SectionTitle.tsx'
+import { Slip } from '../../kit/surfaces/Slip.tsx'
+import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
+import { holdCurrentBill } from './holdCurrentBill.ts'
+import { ItemInfo, showsItemInfo } from './ItemInfo.tsx'
+import { openHeldBills } from './openHeldBills.tsx'
+import { useHeldCount } from './useHeldCount.ts'
+import { useUiText } from './useUiText.ts'
+
+interface Props {
+  latest: CartLine | undefined
+  onCheckout: () => unknown
+}
+
+/** The first five stand at the foot of the window. */
+const besideTheBill = shortcutMenus.find(({ id }) => id === 'counter')!.actions.slice(5)
+
+/** The sum of the bill beside the counter, and what comes next. */
+export function CounterSlip({ latest, onCheckout }: Props) {
+  const shop = useShopController()
+  const text = useUiText()
+  const keys = useShortcutLabels()
+  const { lines } = useShop((shop) => shop.cart)
+  // tax and charges follow the shop's settings
+  useShop((shop) => shop.docs)
+  const held = useHeldCount()
+  const infoOn = useShop(showsItemInfo)
+  const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
+  const { subtotal, grandTotal } = cartFigures(shop)
+  const isEmpty = lines.length === 0
+  const difference = grandTotal - subtotal
+  return (
+    <Slip>
+      <Stack gap={12} grow>
+        <Text size="caption" tone="ink">
+          Hisaab
+        </Text>
+        <KeyValueRow
+          label={`Items (${lines.length}) • ${quantityText(cartQuantity(lines))} qty`}
+          value={<Money amount={subtotal} />}
+        />
+        {isFull && Math.abs(difference) > 0.004 && (
+          <KeyValueRow label="Charges / tax" value={<Money amount={difference} />} />
+        )}
+        <BillTotal label="Total" amount={grandTotal} />
+        {infoOn && latest && <ItemInfo product={latest.product} />}
+        <Button
+          kind="primary"
+          size="checkout"
+          wide
+          label={text('checkout')}
+          disabled={isEmpty}
+          end={isFull && <KeyCap light keys={keys('counter.checkout')} />}
+          onPress={onCheckout}
+        />
+        <Stack row gap={8}>
+          <Stack grow>
+            <Button icon="hold" label="Hold" disabled={isEmpty} onPress={() => holdCurrentBill(shop)} />
+          </Stack>
+          <Stack grow>
+            <Button icon="sheets" label={`Ruke (${held})`} disabled={held === 0} onPress={() => openHeldBills(shop)} />
+          </Stack>
+        </Stack>
+        {isFull && (
+          <>
+            <SectionTitle caption>Keyboard</SectionTitle>
+            <KeyList hints={besideTheBill.map(({ id, label }) => [keys(id), label])} />
+          </>
+        )}
+      </Stack>
+    </Slip>
+  )
+}

@@ -1,0 +1,43 @@
+import { isRefused } from '../../core/database/refusal.ts'
+import type { BillFigures } from '../../core/records/billFigures.ts'
+import { isWalkInName, type Sale } from '../../core/records/sale.ts'
+import { type Cart, changeCart } from '../../core/shop/cart.ts'
+import type { UnitChoice } from '../../core/shop/cartFigures.ts'
+import { completeSale } from '../../core/shop/checkout.ts'
+import { udhaarLimitWarning } from '../../core/shop/creditLimit.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { settingsOf } from '../../core/shop/shopOptions.ts'
+import { confirm } from '../../kit/overlays/confirm.tsx'
+import { notice } from '../../kit/overlays/notice.ts'
+
+/** Asks which phones or laptops a cart takes; nothing when the user went away. */
+export type ChooseUnits = (shop: ShopController) => Promise<UnitChoice | undefined>
+
+/** Makes the cart a bill. When it cannot be one the user is told, and cart and screen stay as they are. */
+export async function confirmSale(
+  shop: ShopController,
+  values: Partial<Cart>,
+  figures: BillFigures,
+  chooseUnits?: ChooseUnits,
+): Promise<Sale | undefined> {
+  if (shop.cart.saving) return undefined
+  changeCart(shop, values)
+  if (figures.isUdhaar && !(await mayHaveUdhaar(shop, figures.balanceDue))) return undefined
+  const choice = chooseUnits ? await chooseUnits(shop) : {}
+  if (!choice) return undefined
+  const answer = await completeSale(shop, choice)
+  if (!isRefused(answer)) return answer
+  notice(answer.refused, true)
+  return undefined
+}
+
+async function mayHaveUdhaar(shop: ShopController, amount: number): Promise<boolean> {
+  const { customer } = shop.cart
+  const warning = isWalkInName(customer) ? undefined : udhaarLimitWarning(shop, customer, amount)
+  if (!warning) return true
+  if (settingsOf(shop).blockOverLimit) {
+    notice(`${warning}\nBill nahi ban sakta (limit).`, true)
+    return false
+  }
+  return confirm({ title: 'Udhaar limit', text: `${warning}\n\nPhir bhi udhaar dein?`, yes: 'Haan, dein' })
+}

@@ -1,0 +1,58 @@
+import type { Product } from '../../core/records/product.ts'
+import { quantityText } from '../../core/records/quantityText.ts'
+import { roundTo3Decimals } from '../../core/records/rounding.ts'
+import { articleProducts, variantOf } from '../../core/shop/articles.ts'
+import { findProducts } from '../../core/shop/productSearch.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { topSellerIds } from '../../core/shop/topSellerIds.ts'
+import type { StripItem } from '../../kit/counter/ItemStrip.tsx'
+
+/** More cards than anybody looks through; whoever does not find his item types another letter. */
+const CARDS = 60
+/** An article has many products but one card. */
+const OF_ARTICLES = 20 * CARDS
+
+/** What the counter offers for a typed text: products, in a garment shop whole articles. */
+export function shelfProducts(shop: ShopController, typed: string): Product[] {
+  if (kindOf(shop) === 'garments') return oneOfEachArticle(shop, findProducts(shop, typed, OF_ARTICLES)).slice(0, CARDS)
+  if (typed.trim()) return findProducts(shop, typed, CARDS)
+  const top = topSellerIds(shop).flatMap((id) => shop.products.get(id) ?? [])
+  return [...new Set([...top, ...findProducts(shop, '', CARDS)])].slice(0, CARDS)
+}
+
+function oneOfEachArticle(shop: ShopController, products: readonly Product[]): Product[] {
+  const seen = new Set<string>()
+  return products.filter((product) => {
+    const article = variantOf(shop, product)?.article.trim()
+    if (!article) return true
+    const isNew = !seen.has(article)
+    seen.add(article)
+    return isNew
+  })
+}
+
+/** A product's card; an article's shows all its sizes and colours together. */
+export function shelfCard(shop: ShopController, product: Product): StripItem {
+  const article = kindOf(shop) === 'garments' ? variantOf(shop, product)?.article : undefined
+  const members = article ? articleProducts(shop, article) : [{ product, variant: undefined }]
+  const ids = new Set(members.map((member) => member.product.id))
+  const sum = (quantities: number[]) => roundTo3Decimals(quantities.reduce((total, one) => total + one, 0))
+  const onBill = sum(shop.cart.lines.filter((line) => ids.has(line.product.id)).map((line) => line.quantity))
+  const stock = sum(members.map((member) => member.product.stockQuantity))
+  const sizes = new Set(members.map(({ variant }) => variant?.size)).size
+  return {
+    key: product.id,
+    name: article ?? product.name,
+    photo: members.find((member) => member.product.imageUrl)?.product.imageUrl ?? '',
+    rate: shop.cart.wholesaleMode ? product.wholesalePrice : product.salePrice,
+    detail: product.isRental
+      ? 'Rental'
+      : article
+        ? `${quantityText(stock)} pcs • ${sizes} size`
+        : quantityText(stock, product.unit),
+    isOut: !product.isRental && stock <= 0,
+    onBill: onBill > 0 ? quantityText(onBill) : '',
+    isTop: !article && topSellerIds(shop).includes(product.id),
+  }
+}

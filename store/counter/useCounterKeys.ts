@@ -1,0 +1,40 @@
+import { hasFullCounter } from '../../core/records/storeCounter.ts'
+import { toggleWholesaleMode } from '../../core/shop/cart.ts'
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { showKeyboardHelp } from '../../kit/keyboard/showKeyboardHelp.tsx'
+import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
+import { clearBill } from './clearBill.ts'
+import { holdCurrentBill } from './holdCurrentBill.ts'
+import { openEstimates } from './openEstimates.tsx'
+import { openHeldBills } from './openHeldBills.tsx'
+import { saveCartAsEstimate } from './saveCartAsEstimate.tsx'
+
+interface Screen {
+  search: () => void
+  edit: (() => void) | undefined
+  checkout: () => void
+  /** empties the search; none while it is empty */
+  clearSearch: (() => void) | undefined
+}
+
+/** The counter without a mouse. */
+export function useCounterKeys({ search, edit, checkout, clearSearch }: Screen): void {
+  const shop = useShopController()
+  const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
+  useShortcuts(
+    {
+      'counter.help': showKeyboardHelp,
+      'counter.search': search,
+      'counter.edit': edit,
+      'counter.hold': () => holdCurrentBill(shop),
+      'counter.held': () => openHeldBills(shop),
+      'counter.est': () => saveCartAsEstimate(shop),
+      'counter.ests': () => openEstimates(shop),
+      'counter.whole': () => toggleWholesaleMode(shop),
+      'counter.checkout': checkout,
+      'counter.clear': () => clearBill(shop),
+    },
+    { enabled: isFull, keys: { Esc: clearSearch } },
+  )
+}

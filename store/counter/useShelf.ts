@@ -1,0 +1,44 @@
+import { useMemo } from 'react'
+import type { Product } from '../../core/records/product.ts'
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { topSellerIds } from '../../core/shop/topSellerIds.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import type { StripItem } from '../../kit/counter/ItemStrip.tsx'
+import { addToBill } from './addToBill.ts'
+import { askQuantity } from './askQuantity.tsx'
+import { shelfCard, shelfProducts } from './shelf.ts'
+
+interface Shelf {
+  products: readonly Product[]
+  cards: readonly StripItem[]
+  pick: (key: StripItem['key']) => void
+  hold: ((key: StripItem['key']) => void) | undefined
+}
+
+/** The products that the counter offers for what is typed, as cards to press. */
+export function useShelf(query: string): Shelf {
+  const shop = useShopController()
+  const list = useShop((shop) => shop.products)
+  const docs = useShop((shop) => shop.docs)
+  const { lines, wholesaleMode } = useShop((shop) => shop.cart)
+  const top = useShop(topSellerIds)
+  const isGarments = useShop(kindOf) === 'garments'
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the shelf is read from the shop's lists
+  const products = useMemo(() => shelfProducts(shop, query), [shop, query, list, docs, top])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the cards show what the cart has of each
+  const cards = useMemo(
+    () => products.map((product) => shelfCard(shop, product)),
+    [shop, products, lines, wholesaleMode],
+  )
+  const acts = useMemo(() => {
+    const withProduct = (act: (product: Product) => unknown) => (key: StripItem['key']) => {
+      const product = shop.products.get(Number(key))
+      if (product) void act(product)
+    }
+    return {
+      pick: withProduct((product) => addToBill(shop, product)),
+      hold: isGarments ? undefined : withProduct((product) => askQuantity(shop, product)),
+    }
+  }, [shop, isGarments])
+  return { products, cards, ...acts }
+}
