@@ -1,25 +1,53 @@
-import { StrictMode } from 'react'
+import { StrictMode, useEffect } from 'react'
 import { createRoot } from 'react-dom/client'
 import { workerLink } from '../core/database/workerLink.ts'
+import { businessTypeId } from '../core/records/businessType.ts'
 import type { Doors } from '../core/shop/doors.ts'
 import { keepInSync } from '../core/shop/keepInSync.ts'
 import { lanOff } from '../core/shop/lanClient.ts'
 import { ShopController } from '../core/shop/ShopController.ts'
 import { useShop } from '../core/shop/useShop.ts'
+import { beep, playFeedbackSound } from '../kit/feedback/playSound.ts'
 import { showFeedback } from '../kit/feedback/showFeedback.ts'
 import { AppFrame } from '../kit/frame/AppFrame.tsx'
+import { configureKit } from '../kit/kitServices.ts'
 import { notice } from '../kit/overlays/notice.ts'
 import { KitProvider } from '../kit/theme/KitProvider.tsx'
+import { type ShellParts, ShellPartsContext } from '../shell/menu/ShellParts.ts'
+import { shellMenu } from '../shell/menu/shellMenu.ts'
 import { AppRoot } from '../shell/start/AppRoot.tsx'
-import { CustomersScreen } from '../store/khata/CustomersScreen.tsx'
+import { HomeGate } from '../shell/start/HomeGate.tsx'
+import { counterMenu } from '../store/counter/menu.ts'
+import { khataMenu } from '../store/khata/menu.ts'
+
+/** What each area brings into the menus. An edition's code is loaded when its kind of business signs in. */
+const parts: ShellParts = {
+  entries: [...shellMenu, ...counterMenu, ...khataMenu],
+  records: {},
+  editions: {},
+  homeCards: {},
+}
 
 const link = workerLink(new Worker(new URL('./database.worker.ts', import.meta.url), { type: 'module' }))
 
-const doors = { notice, feedback: showFeedback, lan: lanOff } as Doors
-
 async function openShop(): Promise<ShopController> {
+  const doors = {
+    notice,
+    feedback: showFeedback,
+    beep,
+    printBill: async (saleId) => (await import('../documents/print/printBill.ts')).printBill(shop, saleId),
+    lan: lanOff,
+  } as Doors
   const shop = new ShopController(link, doors)
   await shop.readPreferences()
+  configureKit({
+    preferences: {
+      get: (key) => shop.prefs.get(key),
+      set: (key, value) => shop.prefs.set({ [key]: value }),
+      subscribe: shop.changes.listen,
+    },
+    suggestionScope: () => `${shop.account.currentUid}.${shop.businessKind}`,
+  })
   return shop
 }
 
@@ -29,22 +57,32 @@ async function startShop(shop: ShopController): Promise<void> {
 }
 
 function Program() {
-  const kind = useShop((shop) => shop.businessKind)
+  const kind = useShop((shop) => (shop.account.currentUid ? shop.businessKind : undefined))
   const dark = useShop((shop) => shop.prefs.darkMode)
   const animations = useShop((shop) => shop.prefs.animations)
   const currency = useShop((shop) => shop.prefs.currencySymbol)
+  useEffect(() => window.vemoSetBiz?.(kind ? businessTypeId(kind) : ''), [kind])
   return (
     <KitProvider kind={kind} dark={dark} animations={animations} currency={currency}>
       <AppFrame>
-        <CustomersScreen />
+        <ShellPartsContext value={parts}>
+          <HomeGate />
+        </ShellPartsContext>
       </AppFrame>
     </KitProvider>
   )
 }
 
+declare global {
+  interface Window {
+    /** shows the icons of a business kind; the start page has it from the first moment on */
+    vemoSetBiz?: (kind: string) => void
+  }
+}
+
 createRoot(document.getElementById('root')!).render(
   <StrictMode>
-    <AppRoot open={openShop} start={startShop} onSplash={() => {}}>
+    <AppRoot open={openShop} start={startShop} onSplash={() => playFeedbackSound('splash', 0.8)}>
       <Program />
     </AppRoot>
   </StrictMode>,

@@ -2,6 +2,9 @@ import type { Change, PreferenceValue } from '../database/Tx.ts'
 
 const hexadecimal = (bytes: Uint8Array) => Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
 
+/** One for all, so that a screen which shows a missing list does not take it for a new one each time. */
+const noTexts: string[] = []
+
 /** Keys that change in the background: no screen shows them. */
 const isSilent = (key: string) => key.startsWith('srv_mark_') || key === 'bill_sequence'
 
@@ -55,7 +58,7 @@ export class Prefs {
 
   texts(key: string): string[] {
     const value = this.values.get(key)
-    return Array.isArray(value) ? value : []
+    return Array.isArray(value) ? value : noTexts
   }
 
   keys(prefix: string): string[] {

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, use } from 'react'
 import { Button, type ButtonKind } from '../buttons/Button.tsx'
 import { useNarrowerThan } from '../buttons/useNarrowerThan.ts'
 import type { IconKey } from '../icons/IconKey.ts'
@@ -7,6 +7,7 @@ import { chooseOption } from '../overlays/chooseOption.tsx'
 import { classes } from '../theme/classes.ts'
 import css from './Page.module.css'
 import { usePage } from './PageStack.tsx'
+import { TabHeadEnd } from './TabHeadEnd.ts'
 
 export interface PageAction {
   label: string
@@ -15,6 +16,8 @@ export interface PageAction {
   /** its key, shown on wide windows */
   keys?: string
   disabled?: boolean
+  /** the icon says enough: delete, print */
+  iconOnly?: boolean
   run: () => unknown
 }
 
@@ -44,10 +47,15 @@ interface Props {
 export function Page(props: Props) {
   const { title, over, subtitle, actions = [], trailing, band, fills, bottom, floating, children } = props
   const { pushed, back } = usePage()
+  const tabEnd = use(TabHeadEnd)
   const narrow = useNarrowerThan(900)
   const buttons = actions.length > 0 && (
     <div className={css.actions}>
-      {narrow && !props.labelledActions ? <IconActions actions={actions} /> : actions.map(actionButton)}
+      {narrow && !props.labelledActions ? (
+        <IconActions actions={actions} />
+      ) : (
+        actions.map((action) => <ActionButton key={action.label} {...action} size="small" />)
+      )}
     </div>
   )
   const under = narrow && props.labelledActions
@@ -62,6 +70,7 @@ export function Page(props: Props) {
         </div>
         {!under && buttons}
         {trailing}
+        {!pushed && tabEnd}
       </header>
       {under && buttons}
       {band && <div className={css.band}>{band}</div>}
@@ -69,25 +78,15 @@ export function Page(props: Props) {
       {(bottom || floating) && (
         <footer className={css.bottom}>
           <div className={css.bottomContent}>{bottom}</div>
-          {floating && actionButton({ kind: 'primary', ...floating })}
+          {floating && <ActionButton kind="primary" {...floating} />}
         </footer>
       )}
     </section>
   )
 }
 
-function actionButton({ label, icon, kind, keys, disabled, run }: PageAction) {
-  return (
-    <Button
-      key={label}
-      label={label}
-      icon={icon}
-      kind={kind}
-      disabled={disabled}
-      end={keys && <KeyCap keys={keys} light={kind === 'primary'} />}
-      onPress={run}
-    />
-  )
+function ActionButton({ keys, run, ...button }: PageAction & { size?: 'small' }) {
+  return <Button {...button} end={keys && <KeyCap keys={keys} light={button.kind === 'primary'} />} onPress={run} />
 }
 
 function IconActions({ actions }: { actions: readonly PageAction[] }) {

@@ -8,7 +8,7 @@ import css from './BottomBar.module.css'
 interface Props {
   /** stand half to the left and half to the right of the main one */
   commands: readonly Command[]
-  main: Command
+  main?: Command
   /** id of the marked place */
   current?: string
   /** the main button names itself below */
@@ -37,19 +37,21 @@ export function BottomBar({ commands, main, current, mainLabelled }: Props) {
   return (
     <nav className={css.bar} style={{ minHeight: bottomBar }} aria-label="Menu">
       {commands.slice(0, half).map(place)}
-      <button
-        type="button"
-        className={css.main}
-        aria-label={main.label}
-        aria-current={main.id === current ? 'page' : undefined}
-        onClick={main.open}
-      >
-        <span className={css.raised}>
-          <FeatureIcon name={main.icon} size={26} onGradient />
-          <Badge>{main.badge}</Badge>
-        </span>
-        {mainLabelled && <span className={css.mainLabel}>{main.shortLabel ?? main.label}</span>}
-      </button>
+      {main && (
+        <button
+          type="button"
+          className={css.main}
+          aria-label={main.label}
+          aria-current={main.id === current ? 'page' : undefined}
+          onClick={main.open}
+        >
+          <span className={css.raised}>
+            <FeatureIcon name={main.icon} size={26} onGradient />
+            <Badge>{main.badge}</Badge>
+          </span>
+          {mainLabelled && <span className={css.mainLabel}>{main.shortLabel ?? main.label}</span>}
+        </button>
+      )}
       {commands.slice(half).map(place)}
     </nav>
   )

@@ -7,7 +7,7 @@ interface Props {
   wifi?: { linked?: boolean; open: () => void }
   cloud: CloudState
   /** what wants attention; without it there is no bell */
-  alerts?: { count: number; open: () => void }
+  alerts?: { count: number /** a red dot in place of the count */; asDot?: boolean; open: () => void }
   /** on a header in the kind's colour */
   dark?: boolean
   /** a lost Wi-Fi link is red in place of orange */
@@ -36,7 +36,16 @@ export function StatusChips({ wifi, cloud, alerts, dark, lostIsBad, english }: P
         dark={dark}
         onOpen={() => tellAndSync(cloud)}
       />
-      {alerts && <BadgeIcon icon="bell" label="Notifications" count={alerts.count} dark={dark} onOpen={alerts.open} />}
+      {alerts && (
+        <BadgeIcon
+          icon="bell"
+          label={alerts.asDot ? 'Alerts' : 'Notifications'}
+          count={alerts.asDot ? undefined : alerts.count}
+          dot={alerts.asDot && alerts.count > 0 ? 'bad' : undefined}
+          dark={dark}
+          onOpen={alerts.open}
+        />
+      )}
     </div>
   )
 }

@@ -11,6 +11,8 @@ interface Props {
   form?: 'open' | 'cards'
   /** how many stand beside each other: a number, or by the menu's own width */
   columns?: number | readonly ColumnStep[]
+  /** of the pictures, in px */
+  iconSize?: number
 }
 
 /** From this own width in px on (exclusive), so many columns. */
@@ -23,7 +25,12 @@ const BY_WIDTH: readonly ColumnStep[] = [
 ]
 
 /** What can be opened, as tiles with a picture each. */
-export function TileMenu({ commands, form = 'open', columns = BY_WIDTH }: Props) {
+export function TileMenu({
+  commands,
+  form = 'open',
+  columns = BY_WIDTH,
+  iconSize = form === 'cards' ? 32 : 40,
+}: Props) {
   const grid = useRef<HTMLDivElement>(null)
   const width = useOwnWidth(grid)
   const count = typeof columns === 'number' ? columns : (columns.find(([above]) => width > above)?.[1] ?? 1)
@@ -36,7 +43,7 @@ export function TileMenu({ commands, form = 'open', columns = BY_WIDTH }: Props)
       {commands.map((command) => (
         <button key={command.id} type="button" className={css.tile} aria-label={nameOf(command)} onClick={command.open}>
           <span className={css.icon}>
-            <FeatureIcon name={command.icon} size={form === 'cards' ? 32 : 40} />
+            <FeatureIcon name={command.icon} size={iconSize} />
             {command.isNew && <span className={css.new}>Naya</span>}
           </span>
           <span className={css.label}>{command.shortLabel ?? command.label}</span>

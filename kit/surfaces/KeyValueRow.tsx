@@ -12,17 +12,25 @@ interface Props {
   tone?: Tone
   /** larger, under the double line that closes a khata */
   total?: boolean
+  onOpen?: () => void
 }
 
 /** A label with its value at the right: the rows of a sum. */
-export function KeyValueRow({ label, value, icon, tone, total }: Props) {
-  return (
-    <div className={classes(css.row, total && css.total)}>
+export function KeyValueRow({ label, value, icon, tone, total, onOpen }: Props) {
+  const className = classes(css.row, total && css.total)
+  const content = (
+    <>
       {icon && <FeatureIcon name={icon} size={22} />}
       <span className={css.label}>{label}</span>
       <span className={css.value} style={tone && { ...toneStyle(tone), color: 'var(--tone)' }}>
         {value}
       </span>
-    </div>
+    </>
+  )
+  if (!onOpen) return <div className={className}>{content}</div>
+  return (
+    <button type="button" className={className} onClick={onOpen}>
+      {content}
+    </button>
   )
 }

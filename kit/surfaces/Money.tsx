@@ -18,7 +18,7 @@ interface Props {
 /** An amount with its currency, smaller, before it. Size and colour are those of the text around. */
 export function Money({ amount, decimals = 0, sign, prefix, struck, hidden }: Props) {
   const look = useLook()
-  const currency = prefix ?? look.currency
+  const currency = hidden ? '' : (prefix ?? look.currency)
   const Element = struck ? 's' : 'span'
   const figure = hidden ? hiddenAmount : amountText(amount, decimals)
   return (

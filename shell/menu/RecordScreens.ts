@@ -1,11 +1,16 @@
 import type { ComponentType } from 'react'
 
-type RecordScreen = () => Promise<ComponentType<{ id: number }>>
-
-/** Screens of one record, by its id. Search results, the home's rows and other areas lead there. */
-export interface RecordScreens {
-  sale: RecordScreen
-  product: RecordScreen
-  customer: RecordScreen
-  supplier: RecordScreen
+interface Keys {
+  sale: { id: number }
+  product: { id: number }
+  customer: { id: number }
+  supplier: { id: number }
+  walletTransaction: { uid: string }
+  walletAccount: { uid: string }
 }
+
+/** Screens of one record, by its key. Search results, the home's rows and other areas lead there. */
+export type RecordScreens = { [Record in keyof Keys]: () => Promise<ComponentType<Keys[Record]>> }
+
+/** Open a record's screen; those whose screen is not built are missing. */
+export type RecordOpeners = { [Record in keyof Keys]?: (key: Keys[Record]) => void }

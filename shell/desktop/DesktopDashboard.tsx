@@ -1,0 +1,39 @@
+import { useState } from 'react'
+import { Chip } from '../../kit/buttons/Chip.tsx'
+import { useShortcutLabels } from '../../kit/keyboard/shortcuts.ts'
+import { DashboardFrame } from './DashboardFrame.tsx'
+import { DaySummaryPanel } from './DaySummaryPanel.tsx'
+import { KpiCards } from './KpiCards.tsx'
+import { TodaySalesTable } from './TodaySalesTable.tsx'
+import { usePageCommands } from './usePageCommands.ts'
+
+const sections = [
+  { title: 'Bechna aur maal', count: 4 },
+  { title: 'Rozana ka kaam', count: 5 },
+  { title: 'Hisaab', count: 3 },
+]
+
+/** The day of a shop that sells goods, on one screen. */
+export function DesktopDashboard() {
+  const [hidden, setHidden] = useState(false)
+  return (
+    <DashboardFrame
+      title="Aaj ka din"
+      lead={<PageChips />}
+      sections={sections}
+      hidden={hidden}
+      onToggle={() => setHidden(!hidden)}
+      figures={<KpiCards hidden={hidden} />}
+    >
+      <TodaySalesTable hidden={hidden} />
+      <DaySummaryPanel hidden={hidden} />
+    </DashboardFrame>
+  )
+}
+
+function PageChips() {
+  const labelOf = useShortcutLabels()
+  return usePageCommands().map(({ id, label, open }) => (
+    <Chip key={id} form="solid" label={label} selected={id === 'pc.home'} hint={labelOf(id)} onPress={open} />
+  ))
+}

@@ -1,0 +1,49 @@
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { useShop } from '../../core/shop/useShop.ts'
+import { Glyph } from '../../kit/icons/Glyph.tsx'
+import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
+import { type KeyHint, keyHints } from '../../kit/keyboard/keyHints.ts'
+import { tileActions } from '../../kit/keyboard/shortcutMenus.ts'
+import { menuShortcutPairs, useShortcutLabels } from '../../kit/keyboard/shortcuts.ts'
+import type { ShellNavigation } from '../main/useShellNavigation.tsx'
+import { homeTiles } from '../menu/homeTiles.ts'
+import { useMenu } from '../menu/useMenu.ts'
+import css from './DesktopFootBar.module.css'
+
+/** What the keys do where the user is. */
+export function DesktopFootBar({ at }: { at: ShellNavigation }) {
+  const extra = usePlaceHints(at)
+  const hints = keyHints({ extra, back: at.covered, search: 'pc.search', menu: true })
+  return (
+    <footer className={css.bar}>
+      <Glyph name="keyboard" size={18} />
+      {hints.map(([keys, text]) => (
+        <KeyCap key={keys + text} keys={keys} text={text} />
+      ))}
+    </footer>
+  )
+}
+
+/** The tiles most worth knowing by heart. */
+const namedTiles = [0, 1, 5]
+
+function usePlaceHints({ tab, covered }: ShellNavigation): readonly KeyHint[] {
+  const kind = useShop(kindOf)
+  const { commands } = useMenu()
+  const labelOf = useShortcutLabels()
+  if (covered) return []
+  if (tab === 'home') {
+    const tiles = commands(homeTiles(kind, true).quickActions)
+    const named = namedTiles
+      .filter((place) => tiles[place])
+      .map((place): KeyHint => [labelOf(tileActions[place].id), tiles[place].label])
+    return [...named, ['F1 – F12', 'tile kholein']]
+  }
+  if (tab === 'counter') return menuShortcutPairs('counter').slice(0, 5)
+  if (tab === 'products')
+    return [
+      ['↑ ↓', 'product chunein'],
+      ['Enter', 'kholein'],
+    ]
+  return []
+}

@@ -1,0 +1,143 @@
+import { imeiUnits } from '../../core/records/imeiRecord.ts'
+import { quantityText } from '../../core/records/quantityText.ts'
+import { articleNames } from '../../core/shop/articles.ts'
+import { lowStockProducts } from '../../core/shop/lowStockProducts.ts'
+import { piecesInStock } from '../../core/shop/piecesInStock.ts'
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { totalReceivable } from '../../core/shop/totalReceivable.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { openTab } from '../../kit/shells/openTab.ts'
+import { StatTile } from '../../kit/surfaces/StatTile.tsx'
+import { Amount } from '../home/Amount.tsx'
+import { useDayFigures } from '../home/useDayFigures.ts'
+
+interface Props {
+  hidden: boolean
+}
+
+/** The four figures that a kind of shop goes by. */
+export function KpiCards({ hidden }: Props) {
+  const kind = useShop(kindOf)
+  if (kind === 'mobile' || kind === 'garments') {
+    return (
+      <>
+        <SaleCard hidden={hidden} />
+        <ProfitCard hidden={hidden} />
+        {kind === 'mobile' ? <MobilesCard hidden={hidden} /> : <PiecesCard />}
+        <UdhaarCard hidden={hidden} />
+      </>
+    )
+  }
+  return (
+    <>
+      <GallaCard hidden={hidden} />
+      <SaleCard hidden={hidden} />
+      <LowStockCard />
+      <UdhaarCard hidden={hidden} />
+    </>
+  )
+}
+
+function GallaCard({ hidden }: Props) {
+  const galla = useDayFigures()?.figures.expected
+  return (
+    <StatTile
+      form="kpi"
+      icon="cash_in"
+      label="Galla (aaj)"
+      value={<Amount amount={galla} hidden={hidden} />}
+      sub="cash in hand"
+      onOpen={() => openTab('dayClosing')}
+    />
+  )
+}
+
+function SaleCard({ hidden }: Props) {
+  const figures = useDayFigures()?.figures
+  return (
+    <StatTile
+      form="kpi"
+      icon="sale"
+      label="Aaj ki sale"
+      value={<Amount amount={figures?.sales} hidden={hidden} />}
+      sub={`${figures?.bills ?? '…'} bills`}
+      onOpen={() => openTab('salesList')}
+    />
+  )
+}
+
+function ProfitCard({ hidden }: Props) {
+  const today = useDayFigures()
+  const sale = today?.figures.sales ?? 0
+  return (
+    <StatTile
+      form="kpi"
+      icon="profit"
+      label="Munafa"
+      value={<Amount amount={today?.profit} hidden={hidden} />}
+      sub={today && sale > 0 ? `${Math.round((today.profit / sale) * 100)}% margin` : 'aaj'}
+      onOpen={() => openTab('profitLoss')}
+    />
+  )
+}
+
+function LowStockCard() {
+  const low = useShop(lowStockProducts).length
+  return (
+    <StatTile
+      form="kpi"
+      icon="stocks"
+      label="Stock kam"
+      value={`${low} items`}
+      sub="mangwana hai"
+      onOpen={() => openTab('reorder')}
+    />
+  )
+}
+
+function UdhaarCard({ hidden }: Props) {
+  const { total, customers } = useShop(totalReceivable)
+  const isLoaded = useShop((shop) => shop.customers.loaded)
+  return (
+    <StatTile
+      form="kpi"
+      icon="due_list"
+      label="Udhaar lena"
+      value={<Amount amount={isLoaded ? total : undefined} hidden={hidden} />}
+      sub={`${customers} customers`}
+      onOpen={() => openTab('customers')}
+    />
+  )
+}
+
+function MobilesCard({ hidden }: Props) {
+  const units = useShop((shop) => shop.docs)
+    .of(imeiUnits)
+    .filter(({ status }) => status === 'stock')
+  const cost = units.reduce((sum, unit) => sum + unit.purchasePrice, 0)
+  return (
+    <StatTile
+      form="kpi"
+      icon="stocks"
+      label="Mobiles stock"
+      value={units.length}
+      sub={<Amount amount={cost} hidden={hidden} />}
+      onOpen={() => openTab('imeiStock')}
+    />
+  )
+}
+
+function PiecesCard() {
+  const shop = useShopController()
+  const pieces = useShop(piecesInStock)
+  return (
+    <StatTile
+      form="kpi"
+      icon="shirt"
+      label="Total stock"
+      value={`${quantityText(pieces)} pcs`}
+      sub={`${articleNames(shop).length} articles`}
+      onOpen={() => openTab('articles')}
+    />
+  )
+}

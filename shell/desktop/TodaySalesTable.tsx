@@ -1,0 +1,86 @@
+import { useMemo } from 'react'
+import { quantityText } from '../../core/records/quantityText.ts'
+import { isWalkInName, type Sale, type SaleItem } from '../../core/records/sale.ts'
+import { salesBetween } from '../../core/shop/salesBetween.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { type Column, DataTable } from '../../kit/data/DataTable.tsx'
+import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
+import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
+import { Money } from '../../kit/surfaces/Money.tsx'
+import { Pill } from '../../kit/surfaces/Pill.tsx'
+import { SectionCard } from '../../kit/surfaces/SectionCard.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
+import { useToday } from '../home/useToday.ts'
+import { useMenu } from '../menu/useMenu.ts'
+import { useRecordOpeners } from '../menu/useRecordOpeners.tsx'
+
+/** The bills made today, newest first. */
+export function TodaySalesTable({ hidden }: { hidden: boolean }) {
+  const shop = useShopController()
+  const sales = useShop((controller) => controller.sales)
+  const items = useShop((controller) => controller.saleItems)
+  const today = useToday()
+  const openSale = useRecordOpeners().sale
+  const [all] = useMenu().commands([{ id: 'salesList', icon: 'sales_list', label: 'Sab bills' }])
+  const isLoaded = sales.loaded && items.loaded
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the bills are those of this list
+  const rows = useMemo(
+    () => (isLoaded ? salesBetween(shop, today.start, today.end) : undefined),
+    [shop, sales, isLoaded, today],
+  )
+  const columns = useMemo(() => columnsOf((sale) => items.where('saleId', sale.id), hidden), [items, hidden])
+  return (
+    <SectionCard
+      grow
+      flush
+      title={
+        <>
+          Aaj ke bills <KeyCap keys="Up" /> <KeyCap keys="Down" text="chunein" />{' '}
+          <KeyCap keys="Enter" text="bill kholein" />
+        </>
+      }
+      trailing={all && <Button kind="link" size="small" label={all.label} onPress={all.open} />}
+    >
+      <DataTable
+        fill
+        label="Aaj ke bills"
+        columns={columns}
+        rows={rows}
+        rowKey={({ id }) => id}
+        rowHeight={35}
+        onOpen={openSale && (({ id }) => openSale({ id }))}
+        empty={<EmptyState icon="sales_list" title="Aaj abhi koi bill nahi bana" />}
+      />
+    </SectionCard>
+  )
+}
+
+const columnsOf = (itemsOf: (sale: Sale) => readonly SaleItem[], hidden: boolean): Column<Sale>[] => [
+  { label: 'Bill', width: 96, cell: ({ billNumber }) => billNumber },
+  {
+    label: 'Customer',
+    width: 130,
+    cell: ({ customerName }) => (
+      <Text size="name" oneLine>
+        {isWalkInName(customerName) ? 'Walk-in' : customerName}
+      </Text>
+    ),
+  },
+  { label: 'Items', cell: (sale) => itemsOf(sale).map(itemText).join(', ') || '-' },
+  {
+    label: 'Raqam',
+    width: 100,
+    align: 'right',
+    cell: ({ grandTotal, isReturned }) => <Money amount={grandTotal} struck={isReturned} hidden={hidden} />,
+  },
+  { label: '', width: 84, align: 'right', cell: (sale) => <SaleState sale={sale} /> },
+]
+
+const itemText = ({ productName, quantity }: SaleItem): string =>
+  quantity === 1 ? productName : `${productName} x${quantityText(quantity)}`
+
+function SaleState({ sale }: { sale: Sale }) {
+  if (sale.isReturned) return <Pill tone="danger">Wapas</Pill>
+  return sale.balanceDue > 0.009 ? <Pill tone="warning">Udhaar</Pill> : <Pill tone="success">Paid</Pill>
+}

@@ -1,0 +1,58 @@
+import { cashId } from '../../core/records/walletTx.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { BankLogo } from '../../kit/icons/BankLogo.tsx'
+import { openTab } from '../../kit/shells/openTab.ts'
+import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
+import { Money } from '../../kit/surfaces/Money.tsx'
+import { Stack } from '../../kit/surfaces/Stack.tsx'
+import type { Tone } from '../../kit/theme/tone.ts'
+import { accountColour } from '../home/accountColour.ts'
+import { useWalletDay } from '../home/useWalletDay.ts'
+import { useRecordOpeners } from '../menu/useRecordOpeners.tsx'
+import css from './DaySummaryPanel.module.css'
+
+/** What the agent's accounts hold, and how the day adds up. */
+export function WalletDaySummaryPanel({ hidden }: { hidden: boolean }) {
+  const { book, totals } = useWalletDay()
+  const open = useRecordOpeners().walletAccount
+  const amount = (value: number) => <Money amount={value} hidden={hidden} />
+  const openAll = () => openTab('walletAccounts')
+  const day: [label: string, value: number, tone?: Tone][] = [
+    ['Charges liye', totals.charges],
+    ['Commission', totals.commission],
+    ['Kharcha', totals.expenses, totals.expenses > 0 ? 'danger' : undefined],
+    ['Udhaar diya', totals.udhaar],
+    ['Wasooli', totals.wasooli, 'success'],
+    ['Munafa', totals.profit, 'success'],
+  ]
+  return (
+    <aside className={css.panel} aria-label="Accounts aur aaj ka hisaab">
+      <Stack row justify="space-between">
+        <h2>Accounts</h2>
+        <Button kind="link" size="small" label="Sab accounts" onPress={openAll} />
+      </Stack>
+      <KeyValueRow icon="cash_in" label="Cash in hand" value={amount(book.balanceOf(cashId))} onOpen={openAll} />
+      {book.accounts.map(({ uid, name, code, color, lowAlert }) => {
+        const balance = book.balanceOf(uid)
+        return (
+          <KeyValueRow
+            key={uid}
+            label={
+              <Stack row gap={8}>
+                <BankLogo code={code} size={24} colour={accountColour(color)} />
+                {name}
+              </Stack>
+            }
+            tone={balance < Math.max(lowAlert, 0) ? 'danger' : undefined}
+            value={amount(balance)}
+            onOpen={open ? () => open({ uid }) : openAll}
+          />
+        )
+      })}
+      <h3>Aaj</h3>
+      {day.map(([label, value, tone]) => (
+        <KeyValueRow key={label} label={label} tone={tone} value={amount(value)} />
+      ))}
+    </aside>
+  )
+}

@@ -1,0 +1,77 @@
+import { useState } from 'react'
+import { remainingUdhaar, udhaarReceivable } from '../../core/records/walletCustomer.ts'
+import { cashId } from '../../core/records/walletTx.ts'
+import { openTab } from '../../kit/shells/openTab.ts'
+import { Money } from '../../kit/surfaces/Money.tsx'
+import { StatTile } from '../../kit/surfaces/StatTile.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
+import { useWalletDay } from '../home/useWalletDay.ts'
+import { DashboardFrame } from './DashboardFrame.tsx'
+import { TodayWalletTxTable } from './TodayWalletTxTable.tsx'
+import { WalletDaySummaryPanel } from './WalletDaySummaryPanel.tsx'
+
+const sections = [
+  { title: 'Customer ka kaam', count: 5 },
+  { title: 'Apna balance', count: 4 },
+  { title: 'Hisaab', count: 3 },
+]
+
+/** The day of a wallet agent on one screen. */
+export function WalletDesktopDashboard() {
+  const [hidden, setHidden] = useState(false)
+  return (
+    <DashboardFrame
+      title="Aaj ka din"
+      lead={<Text tone="muted">EasyPaisa Shop</Text>}
+      sections={sections}
+      hidden={hidden}
+      onToggle={() => setHidden(!hidden)}
+      figures={<WalletKpis hidden={hidden} />}
+    >
+      <TodayWalletTxTable hidden={hidden} />
+      <WalletDaySummaryPanel hidden={hidden} />
+    </DashboardFrame>
+  )
+}
+
+function WalletKpis({ hidden }: { hidden: boolean }) {
+  const { book, totals } = useWalletDay()
+  const owing = book.customers.filter((customer) => remainingUdhaar(customer) > 0).length
+  const amount = (value: number) => <Money amount={value} hidden={hidden} />
+  return (
+    <>
+      <StatTile
+        form="kpi"
+        icon="transactions"
+        label="Aaj ki transactions"
+        value={totals.count}
+        sub={amount(totals.amount)}
+        onOpen={() => openTab('walletTransactions')}
+      />
+      <StatTile
+        form="kpi"
+        icon="profit"
+        label="Aaj ka munafa"
+        value={amount(totals.profit)}
+        sub={<>charges {amount(totals.charges)}</>}
+        onOpen={() => openTab('walletProfit')}
+      />
+      <StatTile
+        form="kpi"
+        icon="cash_in"
+        label="Cash in hand"
+        value={amount(book.balanceOf(cashId))}
+        sub={`${book.accounts.length} accounts`}
+        onOpen={() => openTab('walletAccounts')}
+      />
+      <StatTile
+        form="kpi"
+        icon="recovery"
+        label="Udhaar lena"
+        value={amount(udhaarReceivable(book.customers))}
+        sub={`${owing} customers`}
+        onOpen={() => openTab('walletUdhaar')}
+      />
+    </>
+  )
+}

@@ -1,0 +1,35 @@
+import type { Command } from '../../kit/command.ts'
+import { tileActions } from '../../kit/keyboard/shortcutMenus.ts'
+import { shortcutLabel } from '../../kit/keyboard/shortcuts.ts'
+import type { PaletteEntry } from '../../kit/shells/openSearchPalette.tsx'
+
+interface Menus {
+  /** the side menu, with its keys */
+  side: readonly Command[]
+  /** the dashboard's tiles */
+  tiles: readonly Command[]
+  /** further tools */
+  more: readonly Command[]
+}
+
+/** Everything the menus lead to, each name once: the palette offers it before anything else. */
+export function paletteMenu({ side, tiles, more }: Menus): PaletteEntry[] {
+  const all = [
+    ...side.map((command) => entryOf(command, command.key ? `Menu • ${command.key}` : 'Menu')),
+    ...tiles.map((command, place) => {
+      const action = tileActions[place]
+      return entryOf(command, action ? `Dashboard • ${shortcutLabel(action.id)}` : 'Dashboard')
+    }),
+    ...more.map((command) => entryOf(command, 'Dashboard')),
+  ]
+  const byName = new Map(all.toReversed().map((entry) => [entry.title.toLowerCase(), entry]))
+  return all.filter((entry) => byName.get(entry.title.toLowerCase()) === entry)
+}
+
+const entryOf = ({ icon, label, open }: Command, subtitle: string): PaletteEntry => ({
+  icon,
+  title: label,
+  subtitle,
+  group: 'Kaam',
+  open,
+})

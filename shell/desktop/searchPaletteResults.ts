@@ -1,0 +1,83 @@
+import { quantityText } from '../../core/records/quantityText.ts'
+import { isWalkInName } from '../../core/records/sale.ts'
+import { findProducts } from '../../core/shop/productSearch.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { money } from '../../kit/formats/money.ts'
+import type { PaletteEntry } from '../../kit/shells/openSearchPalette.tsx'
+import type { RecordOpeners } from '../menu/RecordScreens.ts'
+
+const suggested = 9
+/** bills are no longer looked for when so many entries are found */
+const enough = 40
+const mostProducts = 12
+
+/** What a typed text finds: entries of the menus first, then bills, people and goods. */
+export function searchPaletteResults(
+  shop: ShopController,
+  menu: readonly PaletteEntry[],
+  openers: RecordOpeners,
+  typed: string,
+): PaletteEntry[] {
+  const text = typed.trim().toLowerCase()
+  if (!text) return menu.slice(0, suggested)
+  const found = menu.filter(({ title }) => title.toLowerCase().includes(text))
+  const bills = findBills(shop, openers, text, enough + 1 - found.length)
+  return [...found, ...bills, ...findPeople(shop, openers, text), ...findGoods(shop, openers, text)]
+}
+
+function findBills(shop: ShopController, { sale: open }: RecordOpeners, text: string, most: number): PaletteEntry[] {
+  const found: PaletteEntry[] = []
+  if (!open) return found
+  for (const { id, billNumber, customerName, grandTotal } of shop.sales.rows) {
+    if (found.length >= most) break
+    if (!billNumber.toLowerCase().includes(text)) continue
+    found.push({
+      icon: 'sales_list',
+      title: `Bill ${billNumber}`,
+      subtitle: `${isWalkInName(customerName) ? 'Walk-in' : customerName} • ${money(grandTotal)}`,
+      group: 'Bill',
+      open: () => open({ id }),
+    })
+  }
+  return found
+}
+
+interface Party {
+  id: number
+  name: string
+  phone: string
+}
+
+function findPeople(shop: ShopController, { customer, supplier }: RecordOpeners, text: string): PaletteEntry[] {
+  const matches = ({ name, phone }: Party) => name.toLowerCase().includes(text) || phone.includes(text)
+  const entryOf = ({ id, name }: Party, icon: string, subtitle: string, open: (key: { id: number }) => void) => ({
+    icon,
+    title: name,
+    subtitle,
+    group: 'Customer / Supplier',
+    open: () => open({ id }),
+  })
+  const customers = customer ? shop.customers.rows.filter(matches) : []
+  const suppliers = supplier ? shop.suppliers.rows.filter(matches) : []
+  return [
+    ...customers.map((party) => {
+      const lena = party.balanceToGet > 0 ? ` • lena ${money(party.balanceToGet)}` : ''
+      return entryOf(party, 'customers', `customer${lena}`, customer!)
+    }),
+    ...suppliers.map((party) => {
+      const dena = party.balanceToGive > 0 ? ` • dena ${money(party.balanceToGive)}` : ''
+      return entryOf(party, 'suppliers', `supplier khata${dena}`, supplier!)
+    }),
+  ]
+}
+
+const findGoods = (shop: ShopController, { product: open }: RecordOpeners, text: string): PaletteEntry[] =>
+  open
+    ? findProducts(shop, text, mostProducts).map(({ id, name, stockQuantity, unit, salePrice }) => ({
+        icon: 'product',
+        title: name,
+        subtitle: `Stock ${quantityText(stockQuantity, unit)} • ${money(salePrice)}`,
+        group: 'Item',
+        open: () => open({ id }),
+      }))
+    : []

@@ -1,0 +1,50 @@
+import { lowStockProducts } from '../../core/shop/lowStockProducts.ts'
+import { useShop } from '../../core/shop/useShop.ts'
+import { Glyph } from '../../kit/icons/Glyph.tsx'
+import type { IconKey } from '../../kit/icons/IconKey.ts'
+import { openTab } from '../../kit/shells/openTab.ts'
+import { type Tone, toneStyle } from '../../kit/theme/tone.ts'
+import type { EntryId } from '../menu/EntryId.ts'
+import css from './HomeAlertsList.module.css'
+import { useExpiring } from './useExpiring.ts'
+
+/** What of the store's goods is old or running out. */
+export function HomeAlertsList() {
+  const { expired, soon } = useExpiring()
+  const low = useShop(lowStockProducts).length
+  const expiry = [expired > 0 && `${expired} expire ho chuke`, soon > 0 && `${soon} jald expire`].filter(Boolean)
+  return (
+    <>
+      {expiry.length > 0 && (
+        <AlertRow tone={expired > 0 ? 'danger' : 'warning'} icon="warranty" leadsTo="expiry">
+          {expiry.join(' • ')}
+        </AlertRow>
+      )}
+      {low > 0 && (
+        <AlertRow tone="info" icon="suppliers" leadsTo="reorder">
+          {low === 1 ? '1 item mangwana hai' : `${low} items mangwane hain`}
+        </AlertRow>
+      )}
+    </>
+  )
+}
+
+function AlertRow({
+  tone,
+  icon,
+  leadsTo,
+  children,
+}: {
+  tone: Tone
+  icon: IconKey
+  leadsTo: EntryId
+  children: string
+}) {
+  return (
+    <button type="button" className={css.alert} style={toneStyle(tone)} onClick={() => openTab(leadsTo)}>
+      <Glyph name={icon} size={20} />
+      <span>{children}</span>
+      <Glyph name="chevron" size={18} />
+    </button>
+  )
+}

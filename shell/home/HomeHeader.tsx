@@ -1,0 +1,63 @@
+import { businessTypeShortName } from '../../core/records/businessType.ts'
+import { shopLogo } from '../../core/shop/shopLogo.ts'
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { useShop } from '../../core/shop/useShop.ts'
+import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
+import { kindIcon } from '../../kit/icons/kindIcon.ts'
+import { ShopLogo } from '../../kit/icons/ShopLogo.tsx'
+import { openAlerts } from '../../kit/menus/openAlerts.tsx'
+import { StatusChips } from '../../kit/menus/StatusChips.tsx'
+import { openTab } from '../../kit/shells/openTab.ts'
+import { businessEmoji } from '../kinds/businessCatalogue.ts'
+import { openMainDrawer } from '../main/MainDrawer.tsx'
+import { useCloudState } from '../main/useCloudState.ts'
+import { useMenu } from '../menu/useMenu.ts'
+import css from './HomeHeader.module.css'
+import { useHomeAlerts } from './useHomeAlerts.ts'
+
+/** Whose shop it is, the way to all its tools, and how its devices and its day stand. */
+export function HomeHeader() {
+  const kind = useShop(kindOf)
+  const name = useShop(({ prefs }) => prefs.businessName)
+  const logo = useShop(shopLogo)
+  const cloud = useCloudState()
+  const alerts = useHomeAlerts()
+  return (
+    <header className={css.header}>
+      <button type="button" className={css.menu} title="Menu" aria-label="Menu" onClick={openMainDrawer}>
+        {logo ? (
+          <ShopLogo logo={logo} kind={kind} size={42} />
+        ) : (
+          <FeatureIcon name={kindIcon(kind)} size={32} onGradient />
+        )}
+      </button>
+      <div className={css.names}>
+        <h1>{name}</h1>
+        <span className={css.chip}>
+          {businessEmoji(kind)} {businessTypeShortName(kind)}
+        </span>
+      </div>
+      <StatusChips
+        dark
+        wifi={useWifiState()}
+        cloud={cloud}
+        alerts={{
+          count: alerts.length,
+          asDot: true,
+          open: () => openAlerts({ title: 'Alerts', alerts, onOpen: openTab }),
+        }}
+      />
+    </header>
+  )
+}
+
+/** None while this version has no Wi-Fi sync. */
+function useWifiState() {
+  const menu = useMenu()
+  const role = useShop(({ doors }) => doors.lan.role)
+  const isConnected = useShop(({ doors }) =>
+    doors.lan.role === 'hub' ? doors.lan.hubInfo !== undefined : doors.lan.connected,
+  )
+  if (!menu.has('wifiSync')) return undefined
+  return { linked: role === 'off' ? undefined : isConnected === true, open: () => openTab('wifiSync') }
+}

@@ -1,0 +1,34 @@
+import type { ReactNode } from 'react'
+import { Awning } from '../../kit/surfaces/Awning.tsx'
+import { HomeHeader } from './HomeHeader.tsx'
+import css from './HomeScaffold.module.css'
+
+interface Props {
+  summary: ReactNode
+  /** further cards about the day */
+  day?: ReactNode
+  quick: ReactNode
+  overview: ReactNode
+  more: ReactNode
+}
+
+/** The frame of both homes: header and summary under the awning, then the day and the shop's tools. */
+export function HomeScaffold({ summary, day, quick, overview, more }: Props) {
+  return (
+    <main className={css.home}>
+      <div className={css.band}>
+        <Awning form="band" height={140} stripe={32.4} />
+      </div>
+      <div className={css.content}>
+        <div className={css.head}>
+          <HomeHeader />
+        </div>
+        <div className={css.summary}>{summary}</div>
+        {day && <div className={css.day}>{day}</div>}
+        <section className={css.quick}>{quick}</section>
+        <section className={css.overview}>{overview}</section>
+        <section className={css.more}>{more}</section>
+      </div>
+    </main>
+  )
+}

@@ -1,0 +1,79 @@
+import { imeiUnits } from '../../core/records/imeiRecord.ts'
+import { quantityText } from '../../core/records/quantityText.ts'
+import { repairJobs } from '../../core/records/repairJob.ts'
+import { lowStockProducts } from '../../core/shop/lowStockProducts.ts'
+import { piecesInStock } from '../../core/shop/piecesInStock.ts'
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { totalReceivable } from '../../core/shop/totalReceivable.ts'
+import { useShop } from '../../core/shop/useShop.ts'
+import { openTab } from '../../kit/shells/openTab.ts'
+import { StatTile } from '../../kit/surfaces/StatTile.tsx'
+import type { Tone } from '../../kit/theme/tone.ts'
+import { Amount } from './Amount.tsx'
+import { useDayFigures } from './useDayFigures.ts'
+import { useExchangesToday } from './useExchangesToday.ts'
+
+/** The three figures of a kind beside its sale. */
+export function HomeStatTiles({ hidden }: { hidden: boolean }) {
+  const kind = useShop(kindOf)
+  if (kind === 'mobile') return <MobileTiles hidden={hidden} />
+  if (kind === 'garments') return <GarmentsTiles hidden={hidden} />
+  return <StoreTiles hidden={hidden} />
+}
+
+interface Props {
+  hidden: boolean
+}
+
+function StoreTiles({ hidden }: Props) {
+  const galla = useDayFigures()?.figures.expected
+  const low = useShop(lowStockProducts).length
+  return (
+    <>
+      <StatTile
+        label="Galla (aaj)"
+        value={<Amount amount={galla} hidden={hidden} />}
+        onOpen={() => openTab('dayClosing')}
+      />
+      <ReceivableTile hidden={hidden} tone="danger" />
+      <StatTile label="Stock kam" value={`${low} items`} valueTone="info" onOpen={() => openTab('reorder')} />
+    </>
+  )
+}
+
+function MobileTiles({ hidden }: Props) {
+  const docs = useShop((shop) => shop.docs)
+  const inStock = docs.of(imeiUnits).filter(({ status }) => status === 'stock').length
+  const pending = docs.of(repairJobs).filter(({ status }) => status === 'pending').length
+  return (
+    <>
+      <StatTile label="Mobiles stock" value={inStock} onOpen={() => openTab('imeiStock')} />
+      <StatTile label="Repair pending" value={pending} valueTone="danger" onOpen={() => openTab('repairJobs')} />
+      <ReceivableTile hidden={hidden} tone="info" />
+    </>
+  )
+}
+
+function GarmentsTiles({ hidden }: Props) {
+  const pieces = useShop(piecesInStock)
+  return (
+    <>
+      <StatTile label="Total stock" value={`${quantityText(Math.round(pieces))} pcs`} onOpen={() => openTab('stock')} />
+      <StatTile label="Exchange aaj" value={useExchangesToday()} valueTone="info" onOpen={() => openTab('exchange')} />
+      <ReceivableTile hidden={hidden} tone="danger" />
+    </>
+  )
+}
+
+function ReceivableTile({ hidden, tone }: Props & { tone: Tone }) {
+  const { total } = useShop(totalReceivable)
+  const isLoaded = useShop(({ customers }) => customers.loaded)
+  return (
+    <StatTile
+      label="Udhaar lena"
+      value={<Amount amount={isLoaded ? total : undefined} hidden={hidden} />}
+      valueTone={tone}
+      onOpen={() => openTab('customers')}
+    />
+  )
+}

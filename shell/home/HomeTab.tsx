@@ -1,0 +1,13 @@
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { useShop } from '../../core/shop/useShop.ts'
+import { DesktopDashboard } from '../desktop/DesktopDashboard.tsx'
+import { WalletDesktopDashboard } from '../desktop/WalletDesktopDashboard.tsx'
+import { HomeDashboard } from './HomeDashboard.tsx'
+import { WalletHome } from './WalletHome.tsx'
+
+/** The shop's day at a glance, in the form of its kind and of the window. */
+export function HomeTab({ desktop }: { desktop: boolean }) {
+  const isWallet = useShop(kindOf) === 'easypaisa'
+  if (isWallet) return desktop ? <WalletDesktopDashboard /> : <WalletHome />
+  return desktop ? <DesktopDashboard /> : <HomeDashboard />
+}

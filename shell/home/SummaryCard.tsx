@@ -1,0 +1,45 @@
+import type { ReactNode } from 'react'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { Fit } from '../../kit/surfaces/Fit.tsx'
+import { type Tone, toneStyle } from '../../kit/theme/tone.ts'
+import css from './SummaryCard.module.css'
+
+interface Props {
+  title: string
+  amount: ReactNode
+  tone?: Tone
+  subtitle: ReactNode
+  tiles: ReactNode
+  /** between the tiles and the buttons */
+  extra?: ReactNode
+  actions: ReactNode
+  hidden: boolean
+  onToggle: () => void
+}
+
+/** The day in one figure, with the few beside it and what is done most. */
+export function SummaryCard({ title, amount, tone, subtitle, tiles, extra, actions, hidden, onToggle }: Props) {
+  return (
+    <section className={css.card} aria-label={title}>
+      <div className={css.top}>
+        <div className={css.texts}>
+          <p className={css.title}>{title}</p>
+          <div className={css.amount} style={tone && { ...toneStyle(tone), color: 'var(--tone)' }}>
+            <Fit>{amount}</Fit>
+          </div>
+          <div className={css.subtitle}>{subtitle}</div>
+        </div>
+        <Button
+          kind="quiet"
+          iconOnly
+          icon={hidden ? 'eye_off' : 'eye'}
+          label="Raqam dikhayein / chupayein"
+          onPress={onToggle}
+        />
+      </div>
+      <div className={css.tiles}>{tiles}</div>
+      {extra}
+      <div className={css.actions}>{actions}</div>
+    </section>
+  )
+}

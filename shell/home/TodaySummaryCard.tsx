@@ -1,0 +1,36 @@
+import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
+import { Glyph } from '../../kit/icons/Glyph.tsx'
+import { openTab } from '../../kit/shells/openTab.ts'
+import { StatTile } from '../../kit/surfaces/StatTile.tsx'
+import type { Tone } from '../../kit/theme/tone.ts'
+import { Amount } from './Amount.tsx'
+import css from './TodaySummaryCard.module.css'
+import { useDayFigures } from './useDayFigures.ts'
+
+/** The general store's day in seven figures; opens the day closing. */
+export function TodaySummaryCard({ hidden }: { hidden: boolean }) {
+  const figures = useDayFigures()?.figures
+  const outgoing = figures && figures.expenses + figures.supplierPaid
+  const tiles: [label: string, amount: number | undefined, tone?: Tone][] = [
+    ['Sale', figures?.sales],
+    ['Munafa', figures?.profit, 'success'],
+    ['Galla (aaj)', figures?.expected, 'info'],
+    ['Udhaar diya', figures?.udhaarGiven, 'danger'],
+    ['Wasooli', figures?.wasooli, 'success'],
+    ['Kharcha + supplier', outgoing, 'warning'],
+  ]
+  return (
+    <button type="button" className={css.card} onClick={() => openTab('dayClosing')}>
+      <span className={css.head}>
+        <FeatureIcon name="closing" size={22} />
+        {figures ? figures.bills : '…'} bill • Closing
+        <Glyph name="chevron" size={14} />
+      </span>
+      <span className={css.tiles}>
+        {tiles.map(([label, amount, tone]) => (
+          <StatTile key={label} label={label} valueTone={tone} value={<Amount amount={amount} hidden={hidden} />} />
+        ))}
+      </span>
+    </button>
+  )
+}

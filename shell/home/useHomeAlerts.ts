@@ -1,0 +1,26 @@
+import { repairJobs } from '../../core/records/repairJob.ts'
+import { lowStockProducts } from '../../core/shop/lowStockProducts.ts'
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { totalReceivable } from '../../core/shop/totalReceivable.ts'
+import { useShop } from '../../core/shop/useShop.ts'
+import { money } from '../../kit/formats/money.ts'
+import type { Alert } from '../../kit/menus/openAlerts.tsx'
+
+/** What the shop should look at; the target is the menu entry that a press leads to. */
+export function useHomeAlerts(): Alert[] {
+  const kind = useShop(kindOf)
+  const { pending, failed, text } = useShop(({ sync }) => sync)
+  const low = useShop(lowStockProducts).length
+  const docs = useShop((shop) => shop.docs)
+  const receivable = useShop(totalReceivable).total
+  const alerts: Alert[] = []
+  const add = (icon: string, tone: Alert['tone'], title: string, target: string) =>
+    alerts.push({ icon, tone, title, target })
+  if (pending > 0 || failed > 0) add('cloud', failed > 0 ? 'danger' : 'warning', text, 'cloudSync')
+  if (kind === 'easypaisa') return alerts
+  if (low > 0) add('stocks', 'warning', `${low} products ka stock kam hai`, 'reorder')
+  const repairs = kind === 'mobile' ? docs.of(repairJobs).filter(({ status }) => status === 'pending').length : 0
+  if (repairs > 0) add('repair', 'info', `${repairs} repair jobs pending hain`, 'repairJobs')
+  if (receivable > 0) add('due_list', 'info', `Udhaar lena: ${money(receivable)}`, 'customers')
+  return alerts
+}

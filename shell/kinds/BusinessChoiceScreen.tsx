@@ -1,0 +1,67 @@
+import { useState } from 'react'
+import type { BusinessType } from '../../core/records/businessType.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { syncNow } from '../../core/shop/sync.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { notice } from '../../kit/overlays/notice.ts'
+import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
+import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
+import { signOut } from '../settings/signOut.ts'
+import { AwningPage } from '../start/AwningPage.tsx'
+import { BusinessTypePicker } from './BusinessTypePicker.tsx'
+import { KindPromise } from './KindPromise.tsx'
+
+/** Asks an account without a kind of business for it, once. */
+export function BusinessChoiceScreen() {
+  const shop = useShopController()
+  const status = useShop(({ sync }) => sync.text)
+  const [kind, setKind] = useState<BusinessType>()
+  // the account may have a kind on the server that could not be asked
+  const isUncertain = /offline|nahi/i.test(status)
+  return (
+    <AwningPage title="Apna karobar chunein" subtitle="Tallivo • Sirf aik dafa" width={760}>
+      <Stack gap={16}>
+        <Text>
+          Naya update: har karobar ka apna dashboard. Ye sirf aik dafa poocha jayega aur baad mein tabdeel nahi hoga.
+        </Text>
+        {isUncertain && (
+          <InfoBox
+            tone="warning"
+            icon="warning"
+            action={<Button size="small" label="Dobara check karein" onPress={() => syncNow(shop)} />}
+          >
+            Server se rabta nahi hua. Agar is account ka karobar pehle chuna ja chuka hai to pehle dobara check karein.
+          </InfoBox>
+        )}
+        <BusinessTypePicker selected={kind} onSelect={setKind} />
+        <KindPromise kind={kind} />
+        <Button
+          kind="primary"
+          size="main"
+          wide
+          icon="forward"
+          label="Shuru karein"
+          disabled={!kind}
+          onPress={() => kind && saveKind(shop, kind)}
+        />
+        <Button kind="quiet" wide label="Doosre account se login karein" onPress={() => signOut(shop)} />
+      </Stack>
+    </AwningPage>
+  )
+}
+
+async function saveKind(shop: ShopController, kind: BusinessType): Promise<void> {
+  const { profile, account, prefs } = shop
+  const known = profile ?? {
+    shopName: prefs.text('business_name'),
+    ownerName: '',
+    mobile: prefs.text('business_phone'),
+    city: '',
+    email: account.email,
+    createdAt: Date.now(),
+  }
+  const saved = await shop.db.saveProfile({ ...known, businessType: kind }).catch(() => 'failed')
+  if (saved === 'failed') notice('Save nahi ho saka. Dobara koshish karein.', true)
+}

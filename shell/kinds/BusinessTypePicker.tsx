@@ -1,0 +1,74 @@
+import { useRef } from 'react'
+import { type BusinessType, businessTypeShortName, businessTypes } from '../../core/records/businessType.ts'
+import { useOwnWidth } from '../../kit/data/useOwnWidth.ts'
+import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
+import { Glyph } from '../../kit/icons/Glyph.tsx'
+import { kindIcon } from '../../kit/icons/kindIcon.ts'
+import { themeFor } from '../../kit/theme/KindTheme.ts'
+import { useLook } from '../../kit/theme/KitProvider.tsx'
+import { themeVariables } from '../../kit/theme/themeVariables.ts'
+import { useShellParts } from '../menu/ShellParts.ts'
+import css from './BusinessTypePicker.module.css'
+import { businessCardTagline, businessFeatureLines } from './businessCatalogue.ts'
+import { fixedBuildKind } from './fixedBuildKind.ts'
+import { isKindBuilt } from './isKindBuilt.ts'
+
+interface Props {
+  selected: BusinessType | undefined
+  onSelect: (kind: BusinessType) => void
+}
+
+/** The kinds of business to choose from, a card each. */
+export function BusinessTypePicker({ selected, onSelect }: Props) {
+  const grid = useRef<HTMLFieldSetElement>(null)
+  const width = useOwnWidth(grid)
+  const parts = useShellParts()
+  const kinds = fixedBuildKind ? [fixedBuildKind] : businessTypes.filter((kind) => isKindBuilt(kind, parts))
+  const columns = kinds.length === 1 ? 1 : width >= 640 ? 4 : 2
+  return (
+    <fieldset
+      ref={grid}
+      className={css.grid}
+      style={{ gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))` }}
+      aria-label="Karobar ki qisam"
+    >
+      {kinds.map((kind) => (
+        <KindCard key={kind} kind={kind} selected={kind === selected} onSelect={() => onSelect(kind)} />
+      ))}
+    </fieldset>
+  )
+}
+
+interface CardProps {
+  kind: BusinessType
+  selected: boolean
+  onSelect: () => void
+}
+
+function KindCard({ kind, selected, onSelect }: CardProps) {
+  const { dark } = useLook()
+  return (
+    <button
+      type="button"
+      className={css.card}
+      style={themeVariables(themeFor(kind), dark)}
+      aria-pressed={selected}
+      onClick={onSelect}
+    >
+      <span className={css.icon}>
+        <FeatureIcon name={kindIcon(kind)} size={38} colour="var(--kind)" />
+      </span>
+      <span className={css.name}>
+        {kind === 'easypaisa' ? 'EasyPaisa / JazzCash Shop' : businessTypeShortName(kind)}
+      </span>
+      <span className={css.tagline}>{businessCardTagline(kind)}</span>
+      {businessFeatureLines(kind).map((line) => (
+        <span key={line} className={css.line}>
+          <Glyph name="check" size={11} stroke={2.4} />
+          {line}
+        </span>
+      ))}
+      <span className={css.mark}>{selected && <Glyph name="check" size={13} stroke={2.6} />}</span>
+    </button>
+  )
+}

@@ -1,0 +1,73 @@
+import { useState } from 'react'
+import {
+  type BusinessType,
+  businessTypeId,
+  businessTypeShortName,
+  editionTitle,
+} from '../../core/records/businessType.ts'
+import { syncNow } from '../../core/shop/sync.ts'
+import { useShopController } from '../../core/shop/useShop.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { openOutside } from '../../kit/files/openOutside.ts'
+import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
+import { kindIcon } from '../../kit/icons/kindIcon.ts'
+import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
+import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
+import { signOut } from '../settings/signOut.ts'
+import { AwningPage } from '../start/AwningPage.tsx'
+import css from './EditionMismatchScreen.module.css'
+
+/** Where editions can be downloaded, a setting of the build; `{kind}` and `{system}` stand for the one that fits. */
+const downloads: string = import.meta.env.VITE_TALLIVO_DOWNLOADS ?? ''
+
+interface Props {
+  kind: BusinessType
+  buildKind: BusinessType
+}
+
+/** A program made for one kind of business has met an account of another. */
+export function EditionMismatchScreen({ kind, buildKind }: Props) {
+  const shop = useShopController()
+  const title = editionTitle(kind)
+  const download = (system: string) =>
+    openOutside(downloads.replace('{kind}', businessTypeId(kind)).replace('{system}', system))
+  return (
+    <AwningPage title="Yeh app doosre karobar ki hai" subtitle={`Tallivo • ${businessTypeShortName(buildKind)}`}>
+      <Stack gap={16} align="center">
+        <KindPicture kind={kind} />
+        <Text align="center">
+          Yeh app <b>{businessTypeShortName(buildKind)}</b> ke liye hai. Aap ka account{' '}
+          <b className={css.kind}>{businessTypeShortName(kind)}</b> ka hai, is liye <b>{title}</b> istemal karein.
+        </Text>
+        <InfoBox icon="lock">Aap ka data mehfooz hai. Sahi app mein isi email se login karein.</InfoBox>
+        {downloads && (
+          <>
+            <Button kind="primary" wide label={`${title} - Android APK`} onPress={() => download('android')} />
+            <Button wide icon="download" label={`${title} - Windows`} onPress={() => download('windows')} />
+          </>
+        )}
+        <Stack row wrap justify="center">
+          <Button kind="link" label="Dobara check karein" onPress={() => syncNow(shop)} />
+          <Button kind="link" label="Doosre account se login karein" onPress={() => signOut(shop)} />
+        </Stack>
+        <Text size="label" align="center">
+          Account ka karobar aik hi dafa chuna jata hai.
+        </Text>
+      </Stack>
+    </AwningPage>
+  )
+}
+
+function KindPicture({ kind }: { kind: BusinessType }) {
+  const [isMissing, setIsMissing] = useState(false)
+  return (
+    <span className={css.tile}>
+      {isMissing ? (
+        <FeatureIcon name={kindIcon(kind)} size={56} colour="var(--kind)" />
+      ) : (
+        <img src={`assets/images/flavor/${businessTypeId(kind)}.png`} alt="" onError={() => setIsMissing(true)} />
+      )}
+    </span>
+  )
+}

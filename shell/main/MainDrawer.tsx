@@ -1,0 +1,57 @@
+import { businessTypeShortName } from '../../core/records/businessType.ts'
+import { shopLogo } from '../../core/shop/shopLogo.ts'
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { useShop } from '../../core/shop/useShop.ts'
+import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
+import { kindIcon } from '../../kit/icons/kindIcon.ts'
+import { ShopLogo } from '../../kit/icons/ShopLogo.tsx'
+import { openDrawer } from '../../kit/shells/openDrawer.tsx'
+import { useDrawerSections } from '../menu/useDrawerSections.ts'
+import css from './MainDrawer.module.css'
+
+/** Shows every tool of the shop at the left edge. */
+export const openMainDrawer = (): Promise<void> => openDrawer((close) => <MainDrawer onChoose={close} />)
+
+function MainDrawer({ onChoose }: { onChoose: (chosen: () => void) => void }) {
+  return (
+    <div className={css.drawer}>
+      <DrawerHead />
+      <nav className={css.rows} aria-label="Sab tools">
+        {useDrawerSections().map(({ title, commands }) => (
+          <section key={title} aria-label={title}>
+            <h3>{title}</h3>
+            {commands.map(({ id, icon, label, isNew, open }) => (
+              <button key={id} type="button" className={css.row} onClick={() => onChoose(open)}>
+                <FeatureIcon name={icon} size={24} />
+                <span>{label}</span>
+                {isNew && <em>Naya</em>}
+              </button>
+            ))}
+          </section>
+        ))}
+      </nav>
+      <footer className={css.foot}>Tallivo • Dukaan ka hisaab, aasaan</footer>
+    </div>
+  )
+}
+
+function DrawerHead() {
+  const kind = useShop(kindOf)
+  const logo = useShop(shopLogo)
+  const name = useShop(({ prefs }) => prefs.businessName)
+  const email = useShop(({ account }) => account.email)
+  return (
+    <header className={css.head}>
+      <div className={css.logo}>
+        {logo ? (
+          <ShopLogo logo={logo} kind={kind} size={56} />
+        ) : (
+          <FeatureIcon name={kindIcon(kind)} size={42} onGradient />
+        )}
+      </div>
+      <h2>{name}</h2>
+      <p>{email}</p>
+      <span className={css.kind}>{businessTypeShortName(kind).toUpperCase()}</span>
+    </header>
+  )
+}

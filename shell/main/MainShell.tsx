@@ -1,0 +1,73 @@
+import { useEffect } from 'react'
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { useShop } from '../../core/shop/useShop.ts'
+import { useNarrowerThan } from '../../kit/buttons/useNarrowerThan.ts'
+import { KeptTabs } from '../../kit/frame/KeptTabs.tsx'
+import { PageStack } from '../../kit/frame/PageStack.tsx'
+import { TabHeadEnd } from '../../kit/frame/TabHeadEnd.ts'
+import { useMenuKeys } from '../../kit/keyboard/useCommandKeys.ts'
+import { DesktopFootBar } from '../desktop/DesktopFootBar.tsx'
+import { DesktopSideMenu } from '../desktop/DesktopSideMenu.tsx'
+import { DesktopTopBar } from '../desktop/DesktopTopBar.tsx'
+import { useDesktopView } from '../desktop/useDesktopView.ts'
+import { useSideCommands } from '../desktop/useSideCommands.ts'
+import { HomeTab } from '../home/HomeTab.tsx'
+import { LoadedScreen, preloadScreen } from '../menu/LoadedScreen.tsx'
+import { useShellParts } from '../menu/ShellParts.ts'
+import { screenOf } from '../menu/screenOf.ts'
+import { useMenu } from '../menu/useMenu.ts'
+import css from './MainShell.module.css'
+import { ShellBottomBar } from './ShellBottomBar.tsx'
+import { ShellRail } from './ShellRail.tsx'
+import { SyncChip } from './SyncChip.tsx'
+import { tabsOf } from './tabs.ts'
+import { useShellNavigation } from './useShellNavigation.tsx'
+
+/**
+ * The frame of the seven kinds that sell from a product list or a wallet: their tabs, with the desktop view's bars
+ * around them, a rail beside them or the phone's bar below. Tabs and pages stay as they are when the form changes.
+ */
+export function MainShell() {
+  const desktop = useDesktopView()
+  const narrow = useNarrowerThan(900)
+  const at = useShellNavigation(useMenu())
+  const side = useMenuKeys(useSideCommands(), desktop)
+  const { entries } = useShellParts()
+  usePreloadedTabs()
+
+  const tab = (id: string) => {
+    const screen = screenOf(entries, id)
+    return screen ? <LoadedScreen load={screen} props={{}} /> : <HomeTab desktop={desktop} />
+  }
+
+  return (
+    <div className={css.shell}>
+      {desktop ? <DesktopSideMenu at={at} commands={side} /> : !narrow && <ShellRail at={at} />}
+      <div className={css.column}>
+        {desktop && <DesktopTopBar at={at} side={side} />}
+        <PageStack pages={at.pages}>
+          <TabHeadEnd value={desktop ? undefined : <SyncChip />}>
+            <KeptTabs selected={at.tab} tab={tab} />
+          </TabHeadEnd>
+          {narrow && <ShellBottomBar at={at} />}
+        </PageStack>
+        {desktop && <DesktopFootBar at={at} />}
+      </div>
+    </div>
+  )
+}
+
+/** The tabs' code comes while nobody waits for it. */
+function usePreloadedTabs(): void {
+  const { entries } = useShellParts()
+  const kind = useShop(kindOf)
+  useEffect(() => {
+    const quiet = requestIdleCallback(() => {
+      for (const tab of tabsOf(kind)) {
+        const screen = screenOf(entries, tab)
+        if (screen) void preloadScreen(screen)
+      }
+    })
+    return () => cancelIdleCallback(quiet)
+  }, [entries, kind])
+}

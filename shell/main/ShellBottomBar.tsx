@@ -1,0 +1,8 @@
+import { BottomBar } from '../../kit/menus/BottomBar.tsx'
+import { useCounterButton } from './useCounterButton.ts'
+import { usePlaces } from './usePlaces.ts'
+import type { ShellNavigation } from './useShellNavigation.tsx'
+
+export function ShellBottomBar({ at }: { at: ShellNavigation }) {
+  return <BottomBar commands={usePlaces(at)} main={useCounterButton()} current={at.tab} mainLabelled />
+}

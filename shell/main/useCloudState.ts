@@ -1,0 +1,10 @@
+import { syncNow } from '../../core/shop/sync.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import type { CloudState } from '../../kit/menus/syncState.ts'
+
+/** How the shop's changes stand, as the kit's chips and buttons take it. */
+export function useCloudState(): CloudState {
+  const shop = useShopController()
+  const { busy, failed, pending, text } = useShop(({ sync }) => sync)
+  return { busy, failed, waiting: pending, text, sync: () => void syncNow(shop) }
+}

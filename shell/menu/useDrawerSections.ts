@@ -1,0 +1,46 @@
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { useShop } from '../../core/shop/useShop.ts'
+import type { Command } from '../../kit/command.ts'
+import { openOutside } from '../../kit/files/openOutside.ts'
+import { type DrawerSection, moduleSections, storeSection } from './drawerSections.ts'
+import { useMenu } from './useMenu.ts'
+
+interface Section {
+  title: string
+  commands: readonly Command[]
+}
+
+/** All tools of the account in sections: those of its kind, of the modules that the server adds, and of every store. */
+export function useDrawerSections(): Section[] {
+  const kind = useShop(kindOf)
+  const features = useShop((shop) => shop.features)
+  const menu = useMenu()
+
+  const toolsOf = (module: string, { rows }: DrawerSection) =>
+    menu.commands(rows.map((row) => ({ ...row, switchId: `${module}.${row.key}` })))
+  const linksOf = (module: string): Command[] =>
+    features.extra
+      .filter(({ key, type, url, parent }) => {
+        return parent === module && type === 'link' && url.startsWith('http') && features.isOn(key)
+      })
+      .map(({ key, label, url }) => ({
+        id: key,
+        icon: 'reports',
+        label: features.labelFor(key, label),
+        isNew: true,
+        open: () => openOutside(url),
+      }))
+
+  const modules = [...new Set([kind, ...features.modules])].filter((module) => Object.hasOwn(moduleSections, module))
+  const sections = modules.map((module) => {
+    const section = moduleSections[module]
+    const title = module === kind ? section.title : `${section.title} (add-on)`
+    return { title, commands: [...toolsOf(module, section), ...linksOf(module)] }
+  })
+  if (kind !== 'easypaisa') sections.push({ title: storeSection.title, commands: toolsOf(kind, storeSection) })
+  sections.push({
+    title: 'Madad',
+    commands: menu.commands([{ id: 'support', icon: 'phone', label: 'Help / Support' }]),
+  })
+  return sections.filter(({ commands }) => commands.length > 0)
+}

@@ -1,0 +1,49 @@
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { Chips } from '../../kit/buttons/Chips.tsx'
+import { openShortcutPage } from '../../kit/keyboard/openShortcutPage.tsx'
+import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
+import { uiLanguages, uiText } from '../../kit/texts/uiText.ts'
+import { useLook } from '../../kit/theme/KitProvider.tsx'
+import { PreferenceSwitch } from './PreferenceSwitch.tsx'
+import { SettingsControl } from './SettingsControl.tsx'
+import { SettingsRow } from './SettingsRow.tsx'
+import { SettingsSection } from './SettingsSection.tsx'
+
+const languages = uiLanguages.map(({ code, name }) => ({ value: code as string, label: name }))
+
+/** Language, look and sound of the program, and whether it sells what is not in stock. */
+export function GeneralSection() {
+  const { prefs } = useShopController()
+  const language = useShop((shop) => shop.prefs.language)
+  const { darkAllowed } = useLook()
+  return (
+    <SettingsSection title="General">
+      <SettingsControl>
+        <Stack gap={8}>
+          <Text>{uiText('language', language)}</Text>
+          <Chips
+            label={uiText('language', language)}
+            choices={languages}
+            value={language}
+            onChange={(code) => prefs.set({ selected_language: code })}
+          />
+        </Stack>
+      </SettingsControl>
+      {darkAllowed && <PreferenceSwitch name="ui_dark_mode" label="Dark mode" />}
+      <PreferenceSwitch
+        name="ui_animations"
+        label="Animations"
+        detail="Bill banne par aur page khulne par harkat. Purane computer par band rakhein"
+        usual
+      />
+      <PreferenceSwitch name="ui_sounds" label="Awazein" detail="Bill, payment aur ghalti par awaz" usual />
+      <PreferenceSwitch
+        name="allow_negative_stock"
+        label="Stock khatam ho to bhi bechein"
+        detail="Stock minus mein chala jata hai, khareed darj karne par poora ho jata hai"
+      />
+      <SettingsRow icon="keyboard" title="Keyboard shortcuts" detail="Har kaam ki apni key" onOpen={openShortcutPage} />
+    </SettingsSection>
+  )
+}

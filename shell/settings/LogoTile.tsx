@@ -1,0 +1,32 @@
+import { shopLogo } from '../../core/shop/shopLogo.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { ShopLogo } from '../../kit/icons/ShopLogo.tsx'
+import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
+import css from './LogoTile.module.css'
+import { logoTexts } from './logoTexts.ts'
+import { pickShopLogo } from './pickShopLogo.ts'
+import { removeShopLogo } from './removeShopLogo.ts'
+
+/** The shop's own picture, and what can be done with it. */
+export function LogoTile({ onPreview }: { onPreview?: () => void }) {
+  const shop = useShopController()
+  const logo = useShop(shopLogo)
+  const kind = useShop(({ businessKind }) => businessKind)
+  const texts = useShop(logoTexts)
+  return (
+    <div className={css.tile}>
+      <div className={css.head}>
+        <span className={css.logo}>
+          <ShopLogo logo={logo} kind={kind} size={48} />
+        </span>
+        <TwoLineText title={texts.title} sub={logo ? texts.set : texts.none} long />
+      </div>
+      <div className={css.buttons}>
+        <Button size="small" icon="photo" label={logo ? texts.change : texts.add} onPress={() => pickShopLogo(shop)} />
+        {logo && <Button size="small" kind="danger" label={texts.remove} onPress={() => removeShopLogo(shop)} />}
+        {onPreview && <Button size="small" icon="eye" label={texts.preview} onPress={onPreview} />}
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,24 @@
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { apiBaseUrl, isOnThisComputer } from '../../core/sync/apiBaseUrl.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { editServerAddress } from './editServerAddress.tsx'
+import css from './ServerLink.module.css'
+
+/** Where the accounts are, and the way to another server: also out of a wrong address. */
+export function ServerLink() {
+  const shop = useShopController()
+  const base = useShop(({ prefs }) => apiBaseUrl(prefs.serverUrl))
+  const place = isOnThisComputer(base) ? 'isi computer par' : (URL.parse(base)?.host ?? base)
+  return (
+    <div className={css.line}>
+      <Button
+        kind="link"
+        size="small"
+        icon="main_device"
+        enter="skip"
+        label={`Server: ${place}`}
+        onPress={() => editServerAddress(shop)}
+      />
+    </div>
+  )
+}

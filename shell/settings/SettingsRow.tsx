@@ -1,0 +1,48 @@
+import { type ReactNode, useState } from 'react'
+import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
+import { Glyph } from '../../kit/icons/Glyph.tsx'
+import type { IconKey } from '../../kit/icons/IconKey.ts'
+import { classes } from '../../kit/theme/classes.ts'
+import css from './Settings.module.css'
+
+interface Props {
+  /** a picture of its own in place of the icon */
+  picture?: ReactNode
+  icon?: IconKey
+  title: string
+  detail?: string
+  danger?: boolean
+  disabled?: boolean
+  /** takes no second press while its promise runs */
+  onOpen?: () => unknown
+}
+
+/** One setting, state or action. */
+export function SettingsRow({ picture, icon, title, detail, danger, disabled, onOpen }: Props) {
+  const [isRunning, setIsRunning] = useState(false)
+  const run = async () => {
+    setIsRunning(true)
+    try {
+      await onOpen?.()
+    } finally {
+      setIsRunning(false)
+    }
+  }
+  const className = classes(css.row, danger && css.danger)
+  const content = (
+    <>
+      {picture ?? (icon && <FeatureIcon name={icon} size={28} colour={danger ? 'red' : undefined} />)}
+      <span className={css.texts}>
+        <span className={css.title}>{title}</span>
+        {detail && <span className={css.detail}>{detail}</span>}
+      </span>
+    </>
+  )
+  if (!onOpen) return <div className={className}>{content}</div>
+  return (
+    <button type="button" className={className} disabled={disabled || isRunning} onClick={run}>
+      {content}
+      <Glyph name="chevron" size={16} />
+    </button>
+  )
+}

@@ -1,0 +1,58 @@
+import { useShopController } from '../../core/shop/useShop.ts'
+import { Page } from '../../kit/frame/Page.tsx'
+import { useMenu } from '../menu/useMenu.ts'
+import { programVersion } from '../programVersion.ts'
+import { BackupSection } from './BackupSection.tsx'
+import { CloudSection } from './CloudSection.tsx'
+import { GeneralSection } from './GeneralSection.tsx'
+import { LogoTile } from './LogoTile.tsx'
+import { openReceiptPreview } from './openReceiptPreview.tsx'
+import { PrinterSection } from './PrinterSection.tsx'
+import css from './Settings.module.css'
+import { SettingsRow } from './SettingsRow.tsx'
+import { SettingsSection } from './SettingsSection.tsx'
+import { ShopSection } from './ShopSection.tsx'
+import { signOut } from './signOut.ts'
+import { WifiSection } from './WifiSection.tsx'
+
+/** Everything about the shop and this device that is set once and then left alone. */
+export function SettingsScreen() {
+  const shop = useShopController()
+  const { commands } = useMenu()
+  const [support] = commands([{ id: 'support', icon: 'phone', label: 'Help / Support' }])
+  return (
+    <Page title="Settings">
+      <div className={css.sections}>
+        <ShopSection />
+        <SettingsSection title="Vodevu ka logo (receipt par)">
+          <LogoTile onPreview={() => openReceiptPreview(shop)} />
+        </SettingsSection>
+        <GeneralSection />
+        <PrinterSection />
+        {support && (
+          <SettingsSection title="Help / Support">
+            <SettingsRow
+              icon="help"
+              title={support.label}
+              detail="Sawal poochein ya masla batayein"
+              onOpen={support.open}
+            />
+          </SettingsSection>
+        )}
+        <WifiSection />
+        <CloudSection />
+        <BackupSection />
+        <SettingsSection title="Account">
+          <SettingsRow
+            icon="logout"
+            title="Sign out"
+            detail="Pehle baqi tabdeeliyan server par jati hain"
+            danger
+            onOpen={() => signOut(shop)}
+          />
+        </SettingsSection>
+      </div>
+      <p className={css.foot}>Tallivo v{programVersion}</p>
+    </Page>
+  )
+}

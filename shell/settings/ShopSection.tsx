@@ -1,0 +1,37 @@
+import { businessTypeLongName } from '../../core/records/businessType.ts'
+import { shopLogo } from '../../core/shop/shopLogo.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
+import { kindIcon } from '../../kit/icons/kindIcon.ts'
+import { ShopLogo } from '../../kit/icons/ShopLogo.tsx'
+import { editShopProfile } from './editShopProfile.tsx'
+import { SettingsRow } from './SettingsRow.tsx'
+import { SettingsSection } from './SettingsSection.tsx'
+
+/** Whose shop it is. */
+export function ShopSection() {
+  const shop = useShopController()
+  const name = useShop(({ prefs }) => prefs.businessName)
+  const phone = useShop(({ prefs }) => prefs.businessPhone)
+  const email = useShop(({ account }) => account.email)
+  const logo = useShop(shopLogo)
+  const kind = useShop(({ businessKind }) => businessKind)
+  return (
+    <SettingsSection>
+      <SettingsRow
+        icon="store"
+        picture={logo && <ShopLogo logo={logo} kind={kind} size={44} />}
+        title={name}
+        detail={`${email}\n${phone}`}
+        onOpen={() => editShopProfile(shop)}
+      />
+      {kind && (
+        <SettingsRow
+          picture={<FeatureIcon name={kindIcon(kind)} size={32} colour="var(--kind)" />}
+          title={`Karobar: ${businessTypeLongName(kind)} (fixed)`}
+          detail="Account ka karobar tabdeel nahi hota"
+        />
+      )}
+    </SettingsSection>
+  )
+}

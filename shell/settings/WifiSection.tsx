@@ -1,0 +1,31 @@
+import type { LanClient } from '../../core/shop/lanClient.ts'
+import { useShop } from '../../core/shop/useShop.ts'
+import { openTab } from '../../kit/shells/openTab.ts'
+import { useMenu } from '../menu/useMenu.ts'
+import { SettingsRow } from './SettingsRow.tsx'
+import { SettingsSection } from './SettingsSection.tsx'
+
+/** This device's part in the shop's own Wi-Fi sync. */
+export function WifiSection() {
+  const menu = useMenu()
+  const pin = useShop(({ prefs }) => prefs.text('lan_pin'))
+  const title = useShop(({ doors }) => titleOf(doors.lan))
+  const detail = useShop(({ doors }) => detailOf(doors.lan, pin))
+  if (!menu.has('wifiSync')) return null
+  return (
+    <SettingsSection title="WiFi Sync (bina internet)">
+      <SettingsRow icon="wifi" title={title} detail={detail} onOpen={() => openTab('wifiSync')} />
+    </SettingsSection>
+  )
+}
+
+function titleOf({ role, pairedHub }: LanClient): string {
+  if (role === 'off') return 'Band'
+  return role === 'hub' ? 'Yeh device Main device hai' : `Jura hua: ${pairedHub?.name || 'Main device'}`
+}
+
+function detailOf({ role, hubInfo, connected }: LanClient, pin: string): string {
+  if (role === 'off') return 'Same WiFi par devices aapas mein bina internet sync karein'
+  if (role === 'hub') return `${hubInfo?.devices.length ?? 0} device(s) jure hue • PIN: ${pin}`
+  return connected === false ? 'Main device abhi nahi mila' : 'WiFi se sync ho raha hai'
+}

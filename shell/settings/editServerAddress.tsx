@@ -1,0 +1,65 @@
+import { useState } from 'react'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { setServerUrl, testServerConnection } from '../../core/shop/sync.ts'
+import { apiBaseUrl } from '../../core/sync/apiBaseUrl.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { TextField } from '../../kit/fields/TextField.tsx'
+import { notice } from '../../kit/overlays/notice.ts'
+import { openForm } from '../../kit/overlays/openForm.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
+
+/** Lets the user type the address of his internet server, and try it before he saves it. */
+export async function editServerAddress(shop: ShopController): Promise<void> {
+  const stored = shop.prefs.serverUrl
+  const saved = await openForm({
+    title: 'Server address',
+    width: 420,
+    values: { address: stored },
+    fields: ({ values, set }) => (
+      <AddressField shop={shop} address={values.address} onChange={(address) => set({ address })} />
+    ),
+    save: () => undefined,
+  })
+  const address = saved?.address.trim()
+  if (address === undefined || address === stored) return
+  await setServerUrl(shop, address)
+  notice('Server address saved – sync shuru')
+}
+
+interface FieldProps {
+  shop: ShopController
+  address: string
+  onChange: (address: string) => void
+}
+
+function AddressField({ shop, address, onChange }: FieldProps) {
+  const [busy, setBusy] = useState(false)
+  const [outcome, setOutcome] = useState<{ address: string; problem?: string }>()
+  const test = async () => {
+    setOutcome(undefined)
+    setBusy(true)
+    const problem = await testServerConnection(shop, address)
+    setBusy(false)
+    setOutcome({ address, problem })
+  }
+  // what came of a test says nothing about another address
+  const shown = outcome?.address === address ? outcome : undefined
+  return (
+    <>
+      <TextField
+        label="API address"
+        isPrivate
+        keys="url"
+        hint={apiBaseUrl('')}
+        help="Khali chhorein = default address"
+        busy={busy}
+        value={address}
+        onChange={onChange}
+      />
+      <Button icon="refresh" label="Test karein" enter="skip" disabled={busy} onPress={test} />
+      <div role="status">
+        {shown && <Text tone={shown.problem ? 'danger' : 'success'}>{shown.problem ?? 'OK'}</Text>}
+      </div>
+    </>
+  )
+}

@@ -1,0 +1,39 @@
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { ReceiptPreviewFrame } from '../../documents/receipt/ReceiptPreviewFrame.tsx'
+import { slipStyle } from '../../documents/receipt/receiptStyles.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { openPage } from '../../kit/frame/openPage.ts'
+import { Page } from '../../kit/frame/Page.tsx'
+import { openSheet } from '../../kit/overlays/openSheet.tsx'
+import { logoTexts } from './logoTexts.ts'
+import css from './openReceiptPreview.module.css'
+import { pickShopLogo } from './pickShopLogo.ts'
+import { sampleReceipt } from './sampleReceipt.ts'
+
+/** Shows a sample receipt as it is printed and as it is shared. */
+export async function openReceiptPreview(shop: ShopController): Promise<void> {
+  const receipt = sampleReceipt(shop)
+  const wantsPage = await openSheet<boolean>({
+    title: 'Aap ki receipt',
+    subtitle: 'Printer ki slip, aur WhatsApp par jane wali',
+    width: 760,
+    content: () => (
+      <div className={css.designs}>
+        <ReceiptPreviewFrame receipt={receipt} style={slipStyle(shop.prefs.paperSize)} />
+        <ReceiptPreviewFrame receipt={receipt} style="digital" />
+      </div>
+    ),
+    foot: (close) => (
+      <>
+        <Button icon="photo" label={logoTexts(shop).add} onPress={() => pickShopLogo(shop)} />
+        <Button icon="a4" label="A4 page dekhein" onPress={() => close(true)} />
+      </>
+    ),
+  })
+  if (!wantsPage) return
+  await openPage(
+    <Page title="A4 bill">
+      <ReceiptPreviewFrame receipt={receipt} style="a4" />
+    </Page>,
+  )
+}

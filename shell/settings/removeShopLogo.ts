@@ -1,0 +1,10 @@
+import { shopLogos, shopLogoUid } from '../../core/records/shopLogo.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { confirm } from '../../kit/overlays/confirm.tsx'
+import { logoTexts } from './logoTexts.ts'
+
+export async function removeShopLogo(shop: ShopController): Promise<void> {
+  const { removeTitle, removeText, no, yes } = logoTexts(shop)
+  if (await confirm({ title: removeTitle, text: removeText, no, yes }))
+    await shop.db.upsertDoc(shopLogos.write({ picture: '' }, shopLogoUid))
+}

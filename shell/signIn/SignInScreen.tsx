@@ -1,0 +1,226 @@
+import { useState } from 'react'
+import { type BusinessType, businessTypeLongName } from '../../core/records/businessType.ts'
+import { login, register } from '../../core/shop/account.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { useShopController } from '../../core/shop/useShop.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { TextField } from '../../kit/fields/TextField.tsx'
+import { Glyph } from '../../kit/icons/Glyph.tsx'
+import { confirm } from '../../kit/overlays/confirm.tsx'
+import { notice } from '../../kit/overlays/notice.ts'
+import { Panes } from '../../kit/surfaces/Panes.tsx'
+import { SectionTitle } from '../../kit/surfaces/SectionTitle.tsx'
+import { BusinessTypePicker } from '../kinds/BusinessTypePicker.tsx'
+import { KindPromise } from '../kinds/KindPromise.tsx'
+import { ServerLink } from '../settings/ServerLink.tsx'
+import { AwningPage } from '../start/AwningPage.tsx'
+import { enterAccount } from './enterAccount.ts'
+import { resetPassword } from './resetPassword.ts'
+import { Shelves } from './Shelves.tsx'
+import css from './SignInScreen.module.css'
+import { type SignUpValues, signInProblem, signUpProblem } from './signInProblem.ts'
+
+const empty: SignUpValues = {
+  shopName: '',
+  ownerName: '',
+  mobile: '',
+  city: '',
+  email: '',
+  password: '',
+  kind: undefined,
+}
+
+interface FormProps {
+  values: SignUpValues
+  set: (change: Partial<SignUpValues>) => void
+  /** to the other form; what both ask for stays typed */
+  onSwitch: () => void
+}
+
+/** The way into an account: an existing one, or a new one with its shop. */
+export function SignInScreen() {
+  const [isNew, setIsNew] = useState(false)
+  const [values, setValues] = useState(empty)
+  const set = (change: Partial<SignUpValues>) => setValues((old) => ({ ...old, ...change }))
+  const onSwitch = () => setIsNew(!isNew)
+  const mark = (icon: string) => (
+    <span className={css.mark}>
+      <Glyph name={icon} size={24} stroke={2} />
+    </span>
+  )
+  if (isNew) {
+    return (
+      <AwningPage
+        title="Naya Account Banayein"
+        subtitle="Tallivo • Free account"
+        width={560}
+        leading={<Button kind="header-ghost" icon="back" iconOnly label="Wapas" enter="skip" onPress={onSwitch} />}
+        mark={mark('user_add')}
+        foot={<ServerLink />}
+      >
+        <SignUpForm {...{ values, set, onSwitch }} />
+      </AwningPage>
+    )
+  }
+  return (
+    <AwningPage
+      title="Login Karein"
+      subtitle="Tallivo • Apna account"
+      mark={mark('tally')}
+      ornament={<Shelves />}
+      foot={<ServerLink />}
+    >
+      <LoginForm {...{ values, set, onSwitch }} />
+    </AwningPage>
+  )
+}
+
+function LoginForm({ values, set, onSwitch }: FormProps) {
+  const shop = useShopController()
+  return (
+    <div className={css.fields}>
+      <EmailField values={values} set={set} />
+      <TextField
+        label="Password"
+        icon="lock"
+        hint="••••••••"
+        hidden
+        fills="current-password"
+        value={values.password}
+        onChange={(password) => set({ password })}
+      />
+      <div className={css.forgotten}>
+        <Button
+          kind="link"
+          size="small"
+          label="Password bhool gaye?"
+          enter="skip"
+          onPress={() => resetPassword(shop, values.email)}
+        />
+      </div>
+      <Button
+        kind="primary"
+        size="main"
+        wide
+        label="Login Karein"
+        enter="save"
+        onPress={() => submitLogin(shop, values)}
+      />
+      <div className={css.other}>
+        Naya karobar? <Button kind="link" label="Free account banayein" onPress={onSwitch} />
+      </div>
+    </div>
+  )
+}
+
+function SignUpForm({ values, set, onSwitch }: FormProps) {
+  const shop = useShopController()
+  return (
+    <div className={css.fields}>
+      <TextField
+        label="Vodevu / Business ka naam"
+        icon="store"
+        hint="Misal: Rehmat Super Store"
+        fills="organization"
+        autoFocus
+        value={values.shopName}
+        onChange={(shopName) => set({ shopName })}
+      />
+      <TextField
+        label="Aapka naam"
+        icon="user"
+        hint="Misal: Rehmat Ali"
+        fills="name"
+        value={values.ownerName}
+        onChange={(ownerName) => set({ ownerName })}
+      />
+      <Panes stackBelow={320} gap={12}>
+        <TextField
+          label="Mobile number"
+          icon="call"
+          hint="0300-0001234"
+          keys="tel"
+          fills="tel"
+          value={values.mobile}
+          onChange={(mobile) => set({ mobile })}
+        />
+        <TextField
+          label="Shehar"
+          icon="map"
+          hint="Multan"
+          fills="address-level2"
+          value={values.city}
+          onChange={(city) => set({ city })}
+        />
+      </Panes>
+      <EmailField values={values} set={set} />
+      <TextField
+        label="Password"
+        icon="lock"
+        hint="Kam az kam 6 huroof"
+        hidden
+        fills="new-password"
+        value={values.password}
+        onChange={(password) => set({ password })}
+      />
+      <SectionTitle>Aap ka karobar</SectionTitle>
+      <BusinessTypePicker selected={values.kind} onSelect={(kind) => set({ kind })} />
+      <KindPromise kind={values.kind} />
+      <Button
+        kind="primary"
+        size="main"
+        wide
+        label="Account Banayein"
+        enter="save"
+        onPress={() => submitSignUp(shop, values)}
+      />
+      <div className={css.other}>
+        Pehle se account hai? <Button kind="link" label="Login karein" onPress={onSwitch} />
+      </div>
+    </div>
+  )
+}
+
+function EmailField({ values, set }: Pick<FormProps, 'values' | 'set'>) {
+  return (
+    <TextField
+      label="Email address"
+      icon="mail"
+      hint="naam@example.com"
+      keys="email"
+      fills="email"
+      value={values.email}
+      onChange={(email) => set({ email })}
+    />
+  )
+}
+
+async function submitLogin(shop: ShopController, { email, password }: SignUpValues): Promise<void> {
+  const problem = signInProblem({ email, password })
+  if (problem) return notice(problem, true)
+  if (await enterAccount((discard) => login(shop, email.trim(), password, discard))) notice('Logged in successfully!')
+}
+
+async function submitSignUp(shop: ShopController, values: SignUpValues): Promise<void> {
+  const problem = signUpProblem(values)
+  if (problem) return notice(problem, true)
+  const kind = values.kind as BusinessType
+  const name = businessTypeLongName(kind)
+  const isSure = await confirm({
+    title: `Karobar: ${name}`,
+    text: `Account banne ke baad karobar ki qisam tabdeel NAHI ho sakti. Is ID se login par hamesha "${name}" ka app khulega. Jari rakhein?`,
+    yes: 'Haan, account banayein',
+    no: 'Wapas',
+  })
+  if (!isSure) return
+  const [shopName, ownerName, mobile, city, email] = [
+    values.shopName,
+    values.ownerName,
+    values.mobile,
+    values.city,
+    values.email,
+  ].map((text) => text.trim())
+  const profile = { shopName, ownerName, mobile, city, email, businessType: kind, createdAt: Date.now() }
+  const made = await enterAccount((discard) => register(shop, email, values.password, profile, discard))
+  if (made) notice(shop.account.isVerified ? 'Account created!' : 'Account created! Verification email sent.')
+}

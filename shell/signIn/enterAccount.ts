@@ -1,0 +1,24 @@
+import { isLeftBehind, type SignInAnswer } from '../../core/shop/account.ts'
+import { confirm } from '../../kit/overlays/confirm.tsx'
+import { notice } from '../../kit/overlays/notice.ts'
+
+/**
+ * Signs in; `attempt` is called again with `true` when the user lets go of what another account never sent from this
+ * device. A refusal is told, and the answer is false.
+ */
+export async function enterAccount(attempt: (discard: boolean) => Promise<SignInAnswer>): Promise<boolean> {
+  let answer = await attempt(false)
+  if (isLeftBehind(answer)) {
+    const discard = await confirm({
+      title: 'Doosre account ka kaam baqi hai',
+      text: `Is device par doosre account ki ${answer.unsent} tabdeeliyan server par nahi gayin. Aage barhne par woh hamesha ke liye mit jayengi.`,
+      yes: 'Mita dein aur aage barhein',
+      no: 'Wapas',
+      danger: true,
+    })
+    if (!discard) return false
+    answer = await attempt(true)
+  }
+  if (typeof answer === 'string') notice(answer, true)
+  return answer === undefined
+}

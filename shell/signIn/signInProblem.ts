@@ -1,0 +1,36 @@
+import type { BusinessType } from '../../core/records/businessType.ts'
+
+export interface SignInValues {
+  email: string
+  password: string
+}
+
+export interface SignUpValues extends SignInValues {
+  shopName: string
+  ownerName: string
+  mobile: string
+  city: string
+  kind: BusinessType | undefined
+}
+
+/** Something, one @, and a name with a dot: the mail itself proves the rest. */
+const looksLikeEmail = /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/
+
+/** Why nobody can sign in with these, or nothing. */
+export function signInProblem({ email, password }: SignInValues): string | undefined {
+  if (!email.trim() || !password) return 'Please enter your email and password.'
+  if (!looksLikeEmail.test(email.trim())) return 'Please enter a valid email address.'
+  return undefined
+}
+
+/** Why these make no account, or nothing. */
+export function signUpProblem(values: SignUpValues): string | undefined {
+  const problem = signInProblem(values)
+  if (problem) return problem
+  if (!values.shopName.trim()) return 'Dukan / business ka naam likhein.'
+  if (!values.ownerName.trim()) return 'Malik ka naam likhein.'
+  if (values.mobile.replace(/\D/g, '').length < 10) return 'Sahi mobile number likhein (03xx-xxxxxxx).'
+  if (!values.kind) return 'Apna karobar (business type) chunein.'
+  if (values.password.length < 6) return 'Password must be at least 6 characters.'
+  return undefined
+}

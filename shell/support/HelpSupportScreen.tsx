@@ -1,0 +1,141 @@
+import { useCallback, useEffect, useState } from 'react'
+import { useShopController } from '../../core/shop/useShop.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { openPage } from '../../kit/frame/openPage.ts'
+import { Page } from '../../kit/frame/Page.tsx'
+import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
+import { HintTile } from '../../kit/surfaces/HintTile.tsx'
+import { IconBadge } from '../../kit/surfaces/IconBadge.tsx'
+import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
+import { Pill } from '../../kit/surfaces/Pill.tsx'
+import { SectionTitle } from '../../kit/surfaces/SectionTitle.tsx'
+import { Waiting } from '../start/Waiting.tsx'
+import { NewSupportTicketScreen } from './NewSupportTicketScreen.tsx'
+import { openSupportWhatsApp, supportNumber } from './openSupportWhatsApp.ts'
+import { problemText } from './problemText.ts'
+import css from './Support.module.css'
+import { SupportThreadScreen } from './SupportThreadScreen.tsx'
+import { loadSupport, type Support } from './supportCalls.ts'
+import { categoryOf } from './supportCategories.ts'
+import { supportRelativeTime } from './supportRelativeTime.ts'
+import { isClosed, type SupportTicket } from './supportTicket.ts'
+import { TicketStatus } from './TicketStatus.tsx'
+
+/** The user's conversations with the support team, and the ways to reach it. */
+export function HelpSupportScreen() {
+  const { support, problem, loading, load, show } = useSupport()
+  const open = async (ticket: SupportTicket) => {
+    await openPage(<SupportThreadScreen ticket={ticket} />)
+    await load()
+  }
+  const ask = async () => {
+    const tickets = await openPage<SupportTicket[]>(<NewSupportTicketScreen />)
+    if (!tickets) return
+    show(tickets)
+    if (tickets[0]) await open(tickets[0])
+  }
+  const { tickets = [], isHere } = support ?? {}
+  return (
+    <Page
+      title="Help / Support"
+      actions={[{ label: 'Refresh', icon: 'refresh', disabled: loading, run: load }]}
+      floating={{ label: 'Naya sawal', icon: 'add', run: ask }}
+    >
+      <div className={css.page}>
+        {supportNumber && (
+          <HintTile
+            framed
+            icon="whatsapp"
+            tone="success"
+            title="Jaldi jawab chahiye?"
+            text="WhatsApp par support team se baat karein"
+            button="WhatsApp kholein"
+            onOpen={() => openSupportWhatsApp('Assalam o Alaikum, Tallivo ke bare mein madad chahiye.')}
+          />
+        )}
+        {isHere && (
+          <InfoBox tone="warning" icon="info">
+            Aap ka server isi computer par hai: yahan likhe sawal isi computer par rehte hain, support team tak nahi
+            jate.
+          </InfoBox>
+        )}
+        {loading && tickets.length === 0 && <Waiting />}
+        {problem && tickets.length === 0 && (
+          <EmptyState
+            icon="cloud_failed"
+            title="Sawal nahi mil sake"
+            text={problem}
+            action={<Button icon="refresh" label="Dobara koshish karein" onPress={load} />}
+          />
+        )}
+        {support && !problem && tickets.length === 0 && (
+          <EmptyState icon="message" title="Abhi koi sawal nahi" text="Masla ho to neeche se naya sawal likhein." />
+        )}
+        <Tickets title="Khule" tickets={tickets.filter((ticket) => !isClosed(ticket))} onOpen={open} />
+        <Tickets title="Hal ho gaye" tickets={tickets.filter(isClosed)} onOpen={open} />
+      </div>
+    </Page>
+  )
+}
+
+function useSupport() {
+  const shop = useShopController()
+  const [support, setSupport] = useState<Support>()
+  const [problem, setProblem] = useState('')
+  const [loading, setLoading] = useState(false)
+  const load = useCallback(async () => {
+    setLoading(true)
+    setProblem('')
+    try {
+      setSupport(await loadSupport(shop))
+    } catch (error) {
+      setProblem(problemText(error))
+    }
+    setLoading(false)
+  }, [shop])
+  useEffect(() => void load(), [load])
+  const show = (tickets: SupportTicket[]) => setSupport((old) => ({ isHere: false, ...old, tickets }))
+  return { support, problem, loading, load, show }
+}
+
+interface TicketsProps {
+  title: string
+  tickets: readonly SupportTicket[]
+  onOpen: (ticket: SupportTicket) => void
+}
+
+function Tickets({ title, tickets, onOpen }: TicketsProps) {
+  if (tickets.length === 0) return null
+  return (
+    <>
+      <SectionTitle caption>{`${title} (${tickets.length})`}</SectionTitle>
+      {tickets.map((ticket) => (
+        <TicketRow key={ticket.id} ticket={ticket} onOpen={() => onOpen(ticket)} />
+      ))}
+    </>
+  )
+}
+
+function TicketRow({ ticket, onOpen }: { ticket: SupportTicket; onOpen: () => void }) {
+  const { label, icon } = categoryOf(ticket.cat)
+  const last = ticket.msgs.at(-1)
+  return (
+    <button type="button" className={css.ticket} data-unread={ticket.unread > 0 || undefined} onClick={onOpen}>
+      <IconBadge icon={icon} size={38} tone="primary" />
+      <span className={css.body}>
+        <span className={css.line}>
+          <span className={css.subject}>{ticket.subject}</span>
+          {supportRelativeTime(ticket.updated_at)}
+        </span>
+        <span className={css.preview}>
+          {`${last?.who === 'admin' ? 'Team' : 'Aap'}: ${(last?.body ?? '').replaceAll(/\s+/g, ' ')}`}
+        </span>
+        <span className={css.line}>
+          <TicketStatus ticket={ticket} />
+          {`#${ticket.id} · ${label}`}
+          {ticket.unread > 0 && <Pill tone="primary">{`${ticket.unread} naya`}</Pill>}
+        </span>
+      </span>
+    </button>
+  )
+}

@@ -1,0 +1,67 @@
+import { useState } from 'react'
+import { useShopController } from '../../core/shop/useShop.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { Chips } from '../../kit/buttons/Chips.tsx'
+import { TextField } from '../../kit/fields/TextField.tsx'
+import { Page } from '../../kit/frame/Page.tsx'
+import { useLeaveQuestion, usePage } from '../../kit/frame/PageStack.tsx'
+import { mayDropTyped } from '../../kit/overlays/mayDropTyped.ts'
+import { notice } from '../../kit/overlays/notice.ts'
+import { SectionTitle } from '../../kit/surfaces/SectionTitle.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
+import { problemText } from './problemText.ts'
+import css from './Support.module.css'
+import { sendTicket } from './supportCalls.ts'
+import { categoryOf, supportCategories } from './supportCategories.ts'
+import type { SupportTicket } from './supportTicket.ts'
+
+const choices = Object.entries(supportCategories).map(([value, { label, icon }]) => ({ value, label, icon }))
+const most = { subject: 120, body: 2000 }
+
+/** Closes with the user's tickets, the new one first. */
+export function NewSupportTicketScreen() {
+  const shop = useShopController()
+  const { close } = usePage<SupportTicket[]>()
+  const [cat, setCat] = useState(choices[0].value)
+  const [subject, setSubject] = useState('')
+  const [body, setBody] = useState('')
+  useLeaveQuestion(() => body.trim() === '' || mayDropTyped())
+  const send = async () => {
+    if (body.trim().length < 3) return notice('Masla thora tafseel se likhein.', true)
+    try {
+      const ticket = { subject: subject.trim() || categoryOf(cat).label, cat, body: body.trim() }
+      close(await sendTicket(shop, ticket))
+    } catch (error) {
+      notice(problemText(error), true)
+    }
+  }
+  return (
+    <Page title="Naya masla / sawal">
+      <div className={css.page}>
+        <SectionTitle>Masla kis cheez ka hai?</SectionTitle>
+        <Chips label="Masla kis cheez ka hai?" choices={choices} value={cat} onChange={setCat} />
+        <TextField
+          label="Mukhtasar"
+          hint="Misal: Bill print nahi ho raha"
+          maxLength={most.subject}
+          help={`${subject.length}/${most.subject}`}
+          value={subject}
+          onChange={setSubject}
+        />
+        <TextField
+          label="Tafseel"
+          hint="Kya hua, kis screen par, kab se... jitna likhenge utna jaldi hal hoga"
+          lines={6}
+          maxLength={most.body}
+          help={`${body.length}/${most.body}`}
+          value={body}
+          onChange={setBody}
+        />
+        <Button kind="primary" size="main" wide icon="forward" label="Bhejein" enter="save" onPress={send} />
+        <Text size="label" align="center">
+          Sawal ke saath sirf app ka version aur karobar ki qisam jati hai.
+        </Text>
+      </div>
+    </Page>
+  )
+}
