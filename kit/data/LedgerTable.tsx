@@ -1,7 +1,9 @@
-import { useRef } from 'react'
+import { type ReactNode, useRef } from 'react'
 import { amountText } from '../../core/records/amountText.ts'
 import { formatDate } from '../../core/records/formatDate.ts'
-import { dateText, shortDate } from '../formats/dateText.ts'
+import { shortDate } from '../formats/dateText.ts'
+import type { IconKey } from '../icons/IconKey.ts'
+import { IconBadge } from '../surfaces/IconBadge.tsx'
 import { Money } from '../surfaces/Money.tsx'
 import { Text } from '../surfaces/Text.tsx'
 import { TwoLineText } from '../surfaces/TwoLineText.tsx'
@@ -23,71 +25,129 @@ export interface LedgerRow {
   debit: number
   credit: number
   balance: number
+  /** stands before the row on narrow windows */
+  icon?: IconKey
+  tone?: Tone
+  /** a balance from before: no time of day, and nothing to open */
+  isOpening?: boolean
 }
 
-interface Props {
-  rows: readonly LedgerRow[]
+export interface LedgerTableProps<Row extends LedgerRow> {
+  /** the newest first */
+  rows: readonly Row[]
+  /** the balance from before the oldest row, where there was one */
+  carried?: number
   /** what the two sides mean here: "Bill / Udhaar" and "Wasool" */
   debit: string
   credit: string
-  onOpen?: (row: LedgerRow) => void
+  onOpen?: (row: Row) => void
+  /** what else can be done with a row: a long press, the right mouse button, the menu key, Delete */
+  onMore?: (row: Row) => void
   /** the colour of a balance; red while something is owed unless given */
   balanceTone?: (balance: number) => Tone
   empty?: string
   fill?: boolean
 }
 
-const owed = (balance: number): Tone => (balance > 0.5 ? 'danger' : 'success')
+const LIST_BELOW = 760
+
+const owed = (balance: number): Tone => (balance >= 0.5 ? 'danger' : 'success')
 
 /** A khata: date, what happened, both sides and the running balance. */
-export function LedgerTable(props: Props) {
-  const { rows, debit, credit, onOpen, balanceTone = owed, empty = 'Abhi koi entry nahi', fill } = props
+export function LedgerTable<Row extends LedgerRow>(props: LedgerTableProps<Row>) {
+  const { carried = 0, balanceTone = owed, onOpen, onMore, fill } = props
+  const rows: readonly LedgerRow[] = Math.abs(carried) < 0.5 ? props.rows : [...props.rows, carriedRow(carried)]
   const frame = useRef<HTMLDivElement>(null)
-  const narrow = useOwnWidth(frame) < 560
-  const balance = (row: LedgerRow) => (
-    <Text size="heading" tone={balanceTone(row.balance)}>
-      <Money amount={row.balance} />
+  const isList = useOwnWidth(frame) < LIST_BELOW
+  const balance = (amount: number) => (
+    <Text size="heading" tone={balanceTone(amount)}>
+      <Money amount={amount} />
     </Text>
   )
-  const columns: Column<LedgerRow>[] = [
-    { label: 'Tareekh', width: 94, cell: (row) => <Day at={row.date} /> },
-    { label: 'Tafseel', flex: 3, cell: (row) => <TwoLineText title={row.title} sub={row.detail} /> },
-    { label: debit, flex: 1, align: 'right', cell: (row) => side(row.debit) },
-    { label: credit, flex: 1, align: 'right', cell: (row) => <Text tone="success">{side(row.credit)}</Text> },
-    { label: 'Balance', flex: 1.3, align: 'right', cell: balance },
-  ]
+  const Rows = isList && rows.length > 0 ? LedgerList : LedgerColumns
   return (
     <div ref={frame} className={css.frame} data-fill={fill || undefined}>
-      {narrow && rows.length > 0 ? (
-        <VirtualList rows={rows} rowKey={(row) => row.key} rowHeight={56} onOpen={onOpen}>
-          {(row) => (
-            <ListRow height={56}>
-              <TwoLineText title={row.title} sub={[shortDate(row.date), row.detail].filter(Boolean).join(' • ')} />
-              <div className={css.amounts}>
-                <Text size="lineTotal" tone={row.credit ? 'success' : 'ink'}>
-                  {row.credit ? `− ${side(row.credit)}` : side(row.debit)}
-                </Text>
-                <Text size="label">{`Balance ${amountText(row.balance, 0)}`}</Text>
-              </div>
-            </ListRow>
-          )}
-        </VirtualList>
-      ) : (
-        <DataTable {...{ columns, rows, onOpen, empty, fill }} rowKey={(row) => row.key} rowHeight={52} />
-      )}
+      <Rows
+        {...props}
+        rows={rows}
+        onOpen={onOpen && ((row) => row.isOpening || onOpen(row as Row))}
+        onMore={onMore && ((row) => row.isOpening || onMore(row as Row))}
+        balance={balance}
+      />
     </div>
   )
 }
 
-/** A side without a movement stays empty, as in a khata on paper. */
-const side = (amount: number) => (amount ? amountText(amount, 0) : '')
+const carriedRow = (balance: number): LedgerRow => ({
+  key: 'carried',
+  date: 0,
+  title: 'Pichla balance',
+  detail: 'Is muddat se pehle ka hisaab',
+  debit: 0,
+  credit: 0,
+  balance,
+  icon: 'clock',
+  isOpening: true,
+})
 
-function Day({ at }: { at: number }) {
-  if (at <= 0) return dateText(at)
+type RowsProps = LedgerTableProps<LedgerRow> & { balance: (amount: number) => ReactNode }
+
+function LedgerColumns({ rows, debit, credit, onOpen, onMore, fill, balance, ...props }: RowsProps) {
+  const columns: Column<LedgerRow>[] = [
+    { label: 'Tareekh', width: 94, cell: (row) => <Day row={row} /> },
+    { label: 'Tafseel', flex: 3, cell: (row) => <TwoLineText title={row.title} sub={row.detail} /> },
+    { label: debit, flex: 1, align: 'right', cell: (row) => <Side amount={row.debit} /> },
+    { label: credit, flex: 1, align: 'right', cell: (row) => <Side amount={row.credit} tone="success" /> },
+    { label: 'Balance', flex: 1.3, align: 'right', cell: (row) => balance(row.balance) },
+  ]
+  return (
+    <DataTable
+      {...{ columns, rows, onOpen, onMore, fill }}
+      empty={props.empty ?? 'Abhi koi entry nahi'}
+      rowKey={(row) => row.key}
+      rowHeight={53}
+    />
+  )
+}
+
+/** A side without a movement stays empty, as in a khata on paper. */
+const Side = ({ amount, tone }: { amount: number; tone?: Tone }) => (
+  <Text tone={tone}>{amount > 0.009 ? amountText(amount) : ''}</Text>
+)
+
+function Day({ row: { date, isOpening } }: { row: LedgerRow }) {
+  if (date <= 0) return null
   return (
     <>
-      {shortDate(at)}
-      <Text size="label">{formatDate(at, 'hh:mm a')}</Text>
+      {shortDate(date)}
+      {!isOpening && <Text size="label">{formatDate(date, 'hh:mm a')}</Text>}
     </>
   )
+}
+
+function LedgerList({ rows, onOpen, onMore, balance }: RowsProps) {
+  return (
+    <VirtualList rows={rows} rowKey={(row) => row.key} rowHeight={68} {...{ onOpen, onMore }}>
+      {(row) => (
+        <ListRow height={68}>
+          {row.icon && <IconBadge icon={row.icon} tone={row.tone} size={36} round />}
+          <TwoLineText title={row.title} sub={whenAndWhat(row)} long />
+          <div className={css.amounts}>
+            {row.debit > 0.009 && <Text size="heading">+{amountText(row.debit)}</Text>}
+            {row.credit > 0.009 && (
+              <Text size="heading" tone="success">
+                -{amountText(row.credit)}
+              </Text>
+            )}
+            <div className={css.after}>{balance(row.balance)}</div>
+          </div>
+        </ListRow>
+      )}
+    </VirtualList>
+  )
+}
+
+function whenAndWhat({ date, isOpening, detail }: LedgerRow): string {
+  const time = date > 0 && !isOpening ? `, ${formatDate(date, 'hh:mm a')}` : ''
+  return [date > 0 && shortDate(date) + time, detail].filter(Boolean).join(' • ')
 }

@@ -3,36 +3,47 @@ import { Button } from '../buttons/Button.tsx'
 import { Chips } from '../buttons/Chips.tsx'
 import type { Choice } from '../buttons/Choice.ts'
 import { useNarrowerThan } from '../buttons/useNarrowerThan.ts'
-import { type LedgerRow, LedgerTable } from '../data/LedgerTable.tsx'
+import { type LedgerRow, LedgerTable, type LedgerTableProps } from '../data/LedgerTable.tsx'
 import { type Period, periodRange } from '../formats/periodRange.ts'
 import { Page, type PageAction } from '../frame/Page.tsx'
 import { Card } from '../surfaces/Card.tsx'
 import { Grid } from '../surfaces/Grid.tsx'
-import { SectionTitle } from '../surfaces/SectionTitle.tsx'
 import { Text } from '../surfaces/Text.tsx'
-import type { Tone } from '../theme/tone.ts'
 import css from './LedgerPage.module.css'
 
-interface Props {
+/** The part of a khata that the chosen period shows. */
+export interface LedgerPart<Row extends LedgerRow = LedgerRow> {
+  /** the newest first */
+  rows: readonly Row[]
+  /** the balance brought into the period, and the one at its end */
+  carried: number
+  balance: number
+  /** what the two sides come to */
+  debit: number
+  credit: number
+  /** as the user chose it; empty for everything */
+  period: string
+}
+
+interface Props<Row extends LedgerRow>
+  extends Pick<LedgerTableProps<Row>, 'debit' | 'credit' | 'balanceTone' | 'onOpen' | 'onMore'> {
   /** the party's name */
   title: string
   subtitle?: string
   actions?: readonly PageAction[]
   /** all movements, the newest first */
-  rows: readonly LedgerRow[]
-  debit: string
-  credit: string
+  rows: readonly Row[]
   /** what the two sides mean, in a line */
   note?: string
-  balanceTone?: (balance: number) => Tone
-  onOpen?: (row: LedgerRow) => void
-  /** `StatTile`s over the rows of the chosen period, like the functions below */
-  figures: (rows: readonly LedgerRow[]) => ReactNode
+  /** `StatTile`s over the rows of the chosen period */
+  figures: (part: LedgerPart<Row>) => ReactNode
   /** statement, print, WhatsApp */
-  outputs?: (rows: readonly LedgerRow[]) => readonly PageAction[]
+  outputs?: (part: LedgerPart<Row>) => readonly PageAction[]
   periods?: readonly Choice<Period>[]
   /** who the party is, what is owed, and the way to pay; beside the khata on wide windows, over it on a phone */
   children: ReactNode
+  /** what else belongs to the party, such as his bills: under that, on a phone under the khata */
+  more?: ReactNode
 }
 
 const usual: readonly Choice<Period>[] = [
@@ -44,44 +55,59 @@ const usual: readonly Choice<Period>[] = [
 ]
 
 /** The khata of one party. */
-export function LedgerPage(props: Props) {
+export function LedgerPage<Row extends LedgerRow>(props: Props<Row>) {
   const { rows, periods = usual } = props
-  const [period, setPeriod] = useState<Period>('all')
+  const [chosen, choose] = useState<Period>('all')
   const fills = !useNarrowerThan(900)
-  const { start, end } = periodRange(period)
-  const shown = period === 'all' ? rows : rows.filter(({ date }) => date >= start && date <= end)
+  const part = partOf(rows, chosen, periods)
   return (
     <Page title={props.title} subtitle={props.subtitle} actions={props.actions} fills={fills}>
       <div className={css.panes} data-fills={fills || undefined}>
         <div className={css.party}>{props.children}</div>
-        <Card space="none" grow={fills}>
-          <div className={css.khata}>
+        <div className={css.khata}>
+          <Card space="none" grow={fills}>
             <div className={css.head}>
               <Grid columns={[3, 3]} gap={10}>
-                {props.figures(shown)}
+                {props.figures(part)}
               </Grid>
               <div className={css.line}>
-                <Chips label="Period" choices={[...periods]} value={period} onChange={setPeriod} oneLine />
+                <Chips label="Period" choices={[...periods]} value={chosen} onChange={choose} oneLine />
                 <div className={css.outputs}>
-                  {props.outputs?.(shown).map(({ run, ...output }) => (
+                  {props.outputs?.(part).map(({ run, ...output }) => (
                     <Button key={output.label} {...output} size="small" onPress={run} />
                   ))}
                 </div>
               </div>
-              <SectionTitle>Khata / Ledger (naya upar)</SectionTitle>
+              <Text as="h2" size="heading">
+                Khata / Ledger (naya upar)
+              </Text>
               {props.note && <Text size="label">{props.note}</Text>}
             </div>
-            <LedgerTable
-              rows={shown}
-              debit={props.debit}
-              credit={props.credit}
-              balanceTone={props.balanceTone}
-              onOpen={props.onOpen}
-              fill={fills}
-            />
-          </div>
-        </Card>
+            <LedgerTable {...props} rows={part.rows} carried={part.carried} fill={fills} />
+          </Card>
+        </div>
+        {props.more && <div className={css.more}>{props.more}</div>}
       </div>
     </Page>
   )
+}
+
+function partOf<Row extends LedgerRow>(
+  all: readonly Row[],
+  chosen: Period,
+  periods: readonly Choice<Period>[],
+): LedgerPart<Row> {
+  const { start, end } = periodRange(chosen)
+  const isAll = chosen === 'all'
+  const rows = isAll ? all : all.filter(({ date }) => date >= start && date <= end)
+  const carried = isAll ? 0 : (all.find(({ date }) => date < start)?.balance ?? 0)
+  const sum = (side: 'debit' | 'credit') => rows.reduce((total, row) => total + row[side], 0)
+  return {
+    rows,
+    carried,
+    balance: rows[0]?.balance ?? carried,
+    debit: sum('debit'),
+    credit: sum('credit'),
+    period: isAll ? '' : (periods.find(({ value }) => value === chosen)?.label ?? ''),
+  }
 }

@@ -19,7 +19,7 @@ export function SaleRow({ sale, ofOne }: Props) {
   const udhaar = balanceDue > 0 && `Udhaar ${amountText(balanceDue)}`
   return (
     <>
-      <IconBadge icon={isReturned ? 'return' : 'bill'} tone={tone} size={36} round />
+      <IconBadge icon={isReturned ? 'return' : 'sales_list'} tone={tone} size={36} round />
       <TwoLineText
         title={ofOne ? billNumber : `${billNumber} • ${customerName}`}
         sub={(ofOne

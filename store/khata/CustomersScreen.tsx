@@ -1,37 +1,94 @@
+import type { Customer } from '../../core/records/party.ts'
+import { madeOnce } from '../../core/shop/madeOnce.ts'
+import type { ListView } from '../../core/shop/RecordList.ts'
+import { totalReceivable } from '../../core/shop/totalReceivable.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
-import { Button } from '../../kit/buttons/Button.tsx'
-import { TextField } from '../../kit/fields/TextField.tsx'
-import { openForm } from '../../kit/overlays/openForm.tsx'
+import { matchesSearch } from '../../kit/formats/matchesSearch.ts'
+import { openPage } from '../../kit/frame/openPage.ts'
+import { ListPage } from '../../kit/shapes/ListPage.tsx'
+import { Avatar } from '../../kit/surfaces/Avatar.tsx'
+import { Money } from '../../kit/surfaces/Money.tsx'
+import { StatTile } from '../../kit/surfaces/StatTile.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
+import { CustomerScreen } from './CustomerScreen.tsx'
+import { openCustomerForm } from './openCustomerForm.tsx'
 
+/** Who owes most stands first. */
+const byBalance = madeOnce((customers: ListView<Customer>) =>
+  customers.rows.toSorted((a, b) => b.balanceToGet - a.balanceToGet),
+)
+
+/** Everybody the shop keeps a khata for. */
 export function CustomersScreen() {
   const shop = useShopController()
   const customers = useShop((shop) => shop.customers)
-  const add = () =>
-    openForm({
-      title: 'Naya customer',
-      values: { name: '', phone: '' },
-      fields: ({ values, set }) => (
-        <>
-          <TextField label="Name" value={values.name} onChange={(name) => set({ name })} />
-          <TextField label="Phone" value={values.phone} onChange={(phone) => set({ phone })} />
-        </>
-      ),
-      save: async ({ name, phone }) => {
-        if (!name.trim()) return 'Name likhein'
-        await shop.db.addCustomer({ name: name.trim(), phone: phone.trim() })
-      },
-    })
+  const receivable = useShop(totalReceivable)
+  const sorted = byBalance(customers)
   return (
-    <main>
-      <h1>Customers</h1>
-      <Button kind="primary" label="Naya customer" onPress={add} />
-      <ul>
-        {customers.rows.map((customer) => (
-          <li key={customer.id}>
-            {customer.name} {customer.phone}
-          </li>
-        ))}
-      </ul>
-    </main>
+    <ListPage
+      title="Customers"
+      rows={customers.loaded ? sorted : undefined}
+      rowKey={(customer) => customer.id}
+      onOpen={({ id }) => openPage(<CustomerScreen id={id} />)}
+      search={{
+        hint: 'Naam ya phone se dhoondein',
+        find: (text) => {
+          const matches = matchesSearch(text)
+          return sorted.filter(({ name, phone }) => matches(name, phone))
+        },
+      }}
+      filters={[
+        {
+          label: 'Udhaar',
+          choices: [
+            { value: 'all', label: 'Sab' },
+            { value: 'due', label: 'Sirf udhaar wale', keeps: (customer) => customer.balanceToGet > 0 },
+          ],
+        },
+      ]}
+      figures={() => (
+        <StatTile
+          form="kpi"
+          icon="due_list"
+          label="Total to receive (Udhaar)"
+          value={<Money amount={receivable.total} />}
+          valueTone="danger"
+        />
+      )}
+      row={(customer) => <CustomerRow customer={customer} />}
+      rowHeight={62}
+      foot={(found) => <b>{found.length} customers</b>}
+      add={{ label: 'Add Customer', icon: 'add', run: () => openCustomerForm(shop) }}
+      empty={{ icon: 'customers', title: 'Abhi koi customer nahi' }}
+    />
+  )
+}
+
+function CustomerRow({ customer }: { customer: Customer }) {
+  const { name, phone, totalPurchases, balanceToGet } = customer
+  const owes = balanceToGet > 0
+  return (
+    <>
+      <Avatar name={name} size={42} tone={owes ? 'danger' : 'success'} />
+      <TwoLineText
+        title={name}
+        sub={
+          phone || (
+            <>
+              Purchases <Money amount={totalPurchases} />
+            </>
+          )
+        }
+      />
+      <div>
+        <Text size="lineTotal" tone={owes ? 'danger' : 'success'} align="end">
+          <Money amount={balanceToGet} />
+        </Text>
+        <Text size="label" align="end">
+          {owes ? 'to get' : 'clear'}
+        </Text>
+      </div>
+    </>
   )
 }

@@ -32,16 +32,13 @@ export function Sample() {
         debit="Bill / Udhaar"
         credit="Wasool"
         note="Bill / Udhaar = customer ne lena hai  •  Wasool = customer ne diya"
-        figures={(shown) => {
-          const total = (side: 'debit' | 'credit') => shown.reduce((sum, row) => sum + row[side], 0)
-          return (
-            <>
-              <StatTile label="Bill / Udhaar" value={<Money amount={total('debit')} />} />
-              <StatTile label="Wasool" value={<Money amount={total('credit')} />} valueTone="success" />
-              <StatTile label="Balance" value={<Money amount={rows[0]!.balance} />} valueTone="danger" />
-            </>
-          )
-        }}
+        figures={({ debit, credit, balance }) => (
+          <>
+            <StatTile label="Bill / Udhaar" value={<Money amount={debit} />} />
+            <StatTile label="Wasool" value={<Money amount={credit} />} valueTone="success" />
+            <StatTile label="Balance" value={<Money amount={balance} />} valueTone="danger" />
+          </>
+        )}
         outputs={() => [
           { label: 'Print', icon: 'printer', run: () => {} },
           { label: 'Bhejein', icon: 'whatsapp', kind: 'send', run: () => {} },

@@ -1,0 +1,36 @@
+import type { Sale } from '../../core/records/sale.ts'
+import { ListRow } from '../../kit/data/ListRow.tsx'
+import { VirtualList } from '../../kit/data/VirtualList.tsx'
+import { SectionCard } from '../../kit/surfaces/SectionCard.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
+import { openBill } from '../counter/openBill.tsx'
+import { SaleRow } from '../counter/SaleRow.tsx'
+
+const mostShown = 30
+
+/** The customer's latest bills, each opening its receipt. */
+export function CustomerBills({ bills }: { bills: readonly Sale[] }) {
+  return (
+    <SectionCard title={`Bills (${bills.length})`} flush grow>
+      {bills.length === 0 ? (
+        <ListRow>
+          <Text tone="muted">Abhi koi bill nahi</Text>
+        </ListRow>
+      ) : (
+        <VirtualList
+          rows={bills.slice(0, mostShown)}
+          rowKey={(bill) => bill.id}
+          rowHeight={60}
+          label="Bills"
+          onOpen={openBill}
+        >
+          {(bill) => (
+            <ListRow height={60}>
+              <SaleRow sale={bill} ofOne />
+            </ListRow>
+          )}
+        </VirtualList>
+      )}
+    </SectionCard>
+  )
+}

@@ -1,0 +1,74 @@
+import type { Customer } from '../../core/records/party.ts'
+import type { Sale } from '../../core/records/sale.ts'
+import { udhaarReminder } from '../../core/shop/udhaarReminder.ts'
+import { useShopController } from '../../core/shop/useShop.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { openOutside } from '../../kit/files/openOutside.ts'
+import { openWhatsApp } from '../../kit/files/openWhatsApp.ts'
+import { Avatar } from '../../kit/surfaces/Avatar.tsx'
+import { Card } from '../../kit/surfaces/Card.tsx'
+import { Money } from '../../kit/surfaces/Money.tsx'
+import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
+import { receivePayment } from './receivePayment.tsx'
+
+/** Who the customer is, what he owes, and the ways to him. */
+export function CustomerCard({ customer, bills }: { customer: Customer; bills: readonly Sale[] }) {
+  const shop = useShopController()
+  const { name, phone, address, balanceToGet } = customer
+  const owes = balanceToGet > 0.009
+  const bought = bills.reduce((sum, bill) => (bill.isReturned ? sum : sum + bill.grandTotal), 0)
+  const greet = () => openWhatsApp(phone, owes ? udhaarReminder(shop, customer) : `Assalam-o-Alaikum ${name}!`)
+  return (
+    <Card>
+      <Stack gap={12}>
+        <Stack row gap={12}>
+          <Avatar name={name} size={46} tone={owes ? 'danger' : 'success'} />
+          <div>
+            <Text size="small" tone="muted">
+              {owes ? 'Udhaar lena hai' : balanceToGet < -0.009 ? 'Advance (customer ka)' : 'Khata clear hai'}
+            </Text>
+            <Text size="figure" tone={owes ? 'danger' : 'success'}>
+              <Money amount={balanceToGet} decimals={2} />
+            </Text>
+          </div>
+        </Stack>
+        <Text size="small" tone="muted">
+          Total purchases:{' '}
+          <b>
+            <Money amount={bought} />
+          </b>
+        </Text>
+        {(phone || address) && (
+          <Text size="small" tone="muted">
+            {[phone, address].filter(Boolean).join(' • ')}
+          </Text>
+        )}
+        <Stack row gap={8}>
+          <Stack grow>
+            <Button
+              kind="primary"
+              size="main"
+              icon="cash_in"
+              label="Udhaar wasool"
+              wide
+              onPress={() => receivePayment(shop, customer)}
+            />
+          </Stack>
+          {phone && (
+            <>
+              <Button
+                size="main"
+                icon="call"
+                iconOnly
+                label="Call karein"
+                onPress={() => openOutside(`tel:${phone.replace(/[^\d+]/g, '')}`)}
+              />
+              <Button kind="send" size="main" icon="whatsapp" iconOnly label="WhatsApp" onPress={greet} />
+            </>
+          )}
+        </Stack>
+      </Stack>
+    </Card>
+  )
+}

@@ -1,0 +1,73 @@
+import type { KhataEntry } from '../../core/records/khata.ts'
+import type { Customer } from '../../core/records/party.ts'
+import { customerBills, customerKhata } from '../../core/shop/khata.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { money } from '../../kit/formats/money.ts'
+import { Page } from '../../kit/frame/Page.tsx'
+import { usePage } from '../../kit/frame/PageStack.tsx'
+import { confirm } from '../../kit/overlays/confirm.tsx'
+import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
+import { openBill } from '../counter/openBill.tsx'
+import { CustomerBills } from './CustomerBills.tsx'
+import { CustomerCard } from './CustomerCard.tsx'
+import { KhataPage } from './KhataPage.tsx'
+import { openCustomerForm } from './openCustomerForm.tsx'
+import { deletePayment, openPayment } from './openPayment.ts'
+
+/** One customer: what he owes, his khata and his bills. */
+export function CustomerScreen({ id }: { id: number }) {
+  const customer = useShop((shop) => shop.customers.get(id))
+  if (customer) return <CustomerKhata customer={customer} />
+  return (
+    <Page title="Customer">
+      <EmptyState icon="customers" title="Ye customer nahi mila" text="Shayad kisi ne delete kar diya." />
+    </Page>
+  )
+}
+
+function CustomerKhata({ customer }: { customer: Customer }) {
+  const shop = useShopController()
+  const { close } = usePage()
+  // the khata is made of these
+  useShop((shop) => shop.sales)
+  useShop((shop) => shop.docs)
+  const bills = customerBills(shop, customer)
+  const { name, phone, address, balanceToGet } = customer
+
+  const remove = async () => {
+    const wanted = await confirm({
+      title: 'Delete customer?',
+      text:
+        balanceToGet > 0
+          ? `Is customer ka ${money(balanceToGet)} udhaar baqi hai!`
+          : 'Customer delete ho jayega. Bills mehfooz rahenge.',
+      yes: 'Delete',
+      danger: true,
+    })
+    if (!wanted) return
+    await shop.db.deleteCustomer(customer.id)
+    close()
+  }
+  const open = (entry: KhataEntry) => {
+    if (entry.sale) void openBill(entry.sale)
+    else void openPayment(shop, customer, entry)
+  }
+  const more = ({ customerPayment }: KhataEntry) => {
+    if (customerPayment) void deletePayment(shop, customerPayment)
+  }
+  return (
+    <KhataPage
+      party={{ name, phone, secondLine: address }}
+      ledger={customerKhata(shop, customer)}
+      actions={[
+        { label: 'Edit', icon: 'edit', run: () => openCustomerForm(shop, customer) },
+        { label: 'Delete', icon: 'delete', kind: 'danger', iconOnly: true, run: remove },
+      ]}
+      onOpen={open}
+      onMore={more}
+      more={<CustomerBills bills={bills} />}
+    >
+      <CustomerCard customer={customer} bills={bills} />
+    </KhataPage>
+  )
+}

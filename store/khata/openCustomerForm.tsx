@@ -1,0 +1,40 @@
+import type { Customer } from '../../core/records/party.ts'
+import { roundMoney } from '../../core/records/rounding.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { NumberField } from '../../kit/fields/NumberField.tsx'
+import { TextField } from '../../kit/fields/TextField.tsx'
+import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { openForm } from '../../kit/overlays/openForm.tsx'
+
+/** Adds a customer, or changes the given one. */
+export async function openCustomerForm(shop: ShopController, customer?: Customer): Promise<void> {
+  const balance = customer ? customer.balanceToGet.toFixed(2) : ''
+  await openForm({
+    title: customer ? 'Edit Customer' : 'Add Customer',
+    icon: 'customers',
+    values: { name: customer?.name ?? '', phone: customer?.phone ?? '', address: customer?.address ?? '', balance },
+    fields: ({ values, set }) => (
+      <>
+        <TextField label="Name" required isPrivate value={values.name} onChange={(name) => set({ name })} />
+        <TextField label="Phone" keys="tel" isPrivate value={values.phone} onChange={(phone) => set({ phone })} />
+        <TextField label="Address" value={values.address} onChange={(address) => set({ address })} />
+        <NumberField
+          label={customer ? 'Balance to get' : 'Opening balance (udhaar)'}
+          allowNegative
+          value={values.balance}
+          onChange={(balance) => set({ balance })}
+        />
+      </>
+    ),
+    save: async (values) => {
+      const typed = { name: values.name.trim(), phone: values.phone.trim(), address: values.address.trim() }
+      if (!typed.name) return 'Name likhein'
+      const amount = typedNumber(values.balance) ?? 0
+      // sales and payments of the time in which the form was open stay
+      const saved = customer
+        ? await shop.db.updateCustomer(customer.id, typed, roundMoney(amount - Number(balance)))
+        : await shop.db.addCustomer({ ...typed, balanceToGet: roundMoney(amount) })
+      return saved ? undefined : 'Ye customer ab list mein nahi.'
+    },
+  })
+}

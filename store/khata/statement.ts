@@ -1,0 +1,55 @@
+import { ledgerStatementReceipt } from '../../core/records/ledgerStatementReceipt.ts'
+import type { ReceiptData } from '../../core/records/receipt.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { receiptShop } from '../../core/shop/saleReceipt.ts'
+import { chooseOption } from '../../kit/overlays/chooseOption.tsx'
+import type { LedgerPart } from '../../kit/shapes/LedgerPage.tsx'
+import type { KhataLine } from './khataLines.ts'
+import { statementText } from './statementText.ts'
+
+export interface KhataParty {
+  name: string
+  phone: string
+  /** a customer's address, a supplier's company */
+  secondLine: string
+  isSupplier?: boolean
+}
+
+type Part = LedgerPart<KhataLine>
+
+/** The statement of what a khata shows at the moment. */
+const statementOf = (shop: ShopController, party: KhataParty, { rows, ...part }: Part): ReceiptData =>
+  ledgerStatementReceipt(receiptShop(shop), {
+    isSupplier: party.isSupplier ?? false,
+    partyName: party.name,
+    contacts: [party.phone, party.secondLine],
+    rows: rows.toReversed().map(({ entry }) => entry),
+    openingBalance: part.carried,
+    balance: part.balance,
+    period: part.period,
+  })
+
+export async function printStatement(shop: ShopController, party: KhataParty, part: Part): Promise<void> {
+  const form = await chooseOption({
+    title: 'Khata print karein',
+    icon: 'printer',
+    options: [
+      { key: 'page', label: 'A4 page', detail: 'Har entry ke saath', icon: 'a4' },
+      { key: 'slip', label: 'Slip', detail: 'Chhote printer par, sirf kul hisaab', icon: 'sales_list' },
+    ],
+  })
+  if (!form) return
+  const receipt = statementOf(shop, party, part)
+  const title = `Khata ${party.name}`
+  if (form === 'page') {
+    const { printReceiptPage } = await import('../../documents/print/printReceiptPage.ts')
+    return printReceiptPage(shop, receipt, title)
+  }
+  const { printSlip } = await import('../../documents/print/printSlip.ts')
+  return printSlip(shop, { title, receipt, text: statementText(receipt, shop.prefs.paperSize) })
+}
+
+export async function sendStatement(shop: ShopController, party: KhataParty, part: Part): Promise<void> {
+  const { sendReceiptViaWhatsApp } = await import('../../documents/share/sendReceiptViaWhatsApp.ts')
+  await sendReceiptViaWhatsApp(shop, statementOf(shop, party, part))
+}

@@ -1,0 +1,27 @@
+import { type ReceiptData, totalText } from '../../core/records/receipt.ts'
+import { slipPaper } from '../../documents/print/slipPaper.ts'
+import { centred, pairLine } from '../../documents/print/slipText.ts'
+
+/** A khata's statement in letters, for printers that draw no picture. */
+export function statementText(statement: ReceiptData, paper: string): string {
+  const { columns } = slipPaper(paper)
+  const rule = '-'.repeat(columns)
+  const pair = (label: string, value: string) => pairLine(label, value, columns)
+  const lines = [
+    centred(statement.shopName, columns),
+    centred(`${statement.title} - ${statement.subtitle}`, columns),
+    rule,
+    statement.customerName,
+    ...statement.metaRows.map(([label, value]) => pair(label, value)),
+    rule,
+    ...statement.tableRows.flatMap(([date, title, debit, credit, balance]) => [
+      `${date} ${title}`.trim(),
+      pair(debit ? `  +${debit}` : credit ? `  -${credit}` : '', balance),
+    ]),
+    rule,
+    ...statement.summaryRows.map(([label, value]) => pair(label, value)),
+    pair(statement.totalLabel, totalText(statement)),
+    rule,
+  ]
+  return `${lines.join('\n')}\n`
+}
