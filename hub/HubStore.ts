@@ -59,6 +59,15 @@ export interface QueuedBatch {
   writes: string
 }
 
+/** The last change that each device made to a document, by the beginning of the device's id. */
+type Writers = Record<string, number>
+
+/** A device numbers its changes. One that took the way over a Main device may come after newer ones. */
+function changeOfDevice(opKey: string): { device: string; number: number } | undefined {
+  const [, device, number] = /^op:([^:]{1,6})[^:]*:(\d+):/.exec(opKey) ?? []
+  return device ? { device, number: Number(number) } : undefined
+}
+
 /**
  * One account's documents, and every change of them numbered. The Main device keeps one, and so does the internet
  * server for each account; only the Main device has somewhere to send the changes on to.
@@ -77,6 +86,8 @@ export class HubStore {
     this.#forwards = forwards
     this.#database = openNodeSqlite(path)
     this.#database.exec(schema)
+    if (this.#database.all("SELECT 1 FROM pragma_table_info('docs') WHERE name = 'writers'").length === 0)
+      this.#database.exec("ALTER TABLE docs ADD COLUMN writers TEXT NOT NULL DEFAULT ''")
     for (const [key, value] of Object.entries({ rev: '0', hub_id: randomHex(8), local_token: randomHex(24) }))
       this.#database.all('INSERT OR IGNORE INTO meta (k, v) VALUES (?, ?)', key, value)
   }
@@ -213,10 +224,15 @@ export class HubStore {
         return { ok: true, duplicate: true, ...answer() }
       }
       let rev = this.rev
+      const change = changeOfDevice(opKey)
       for (const write of batch) {
-        const merged = mergeWrite(this.#read(write.col, write.id), write)
-        if (merged) this.#store(write.col, write.id, merged, ++rev)
-        else kept.push(this.#revisionOf(write.col, write.id))
+        const { col, id, set } = write
+        const writers = this.#writersOf(col, id)
+        const isLate = change !== undefined && set !== undefined && change.number < (writers[change.device] ?? 0)
+        const merged = mergeWrite(this.#read(col, id), write, isLate)
+        if (change && set && !isLate) writers[change.device] = change.number
+        if (merged) this.#store(col, id, merged, ++rev, writers)
+        if (!merged || isLate) kept.push(this.#revisionOf(col, id))
       }
       this.setMeta('rev', rev)
       if (opKey) this.#database.all('INSERT INTO applied_ops (op_key, at) VALUES (?, ?)', opKey, this.#now())
@@ -240,14 +256,20 @@ export class HubStore {
     return row && readFields(row.data)
   }
 
-  #store(col: Collection, id: string, data: Fields, rev: number): void {
+  #writersOf(col: Collection, id: string): Writers {
+    const row = this.#database.all<{ writers: string }>('SELECT writers FROM docs WHERE col = ? AND id = ?', col, id)[0]
+    return row?.writers ? JSON.parse(row.writers) : {}
+  }
+
+  #store(col: Collection, id: string, data: Fields, rev: number, writers: Writers = {}): void {
     this.#database.all(
-      'INSERT OR REPLACE INTO docs (col, id, data, rev, deleted) VALUES (?, ?, ?, ?, ?)',
+      'INSERT OR REPLACE INTO docs (col, id, data, rev, deleted, writers) VALUES (?, ?, ?, ?, ?, ?)',
       col,
       id,
       JSON.stringify(data),
       rev,
       data.deleted === true ? 1 : 0,
+      Object.keys(writers).length > 0 ? JSON.stringify(writers) : '',
     )
   }
 

@@ -1,10 +1,14 @@
 import { type Fields, isDocCollection, type SyncWrite } from '../core/sync/protocol.ts'
 
-/** What a document holds after a write, or nothing when the write leaves it as it is. */
-export function mergeWrite(stored: Fields | undefined, write: SyncWrite): Fields | undefined {
+/**
+ * What a document holds after a write, or nothing when the write leaves it as it is. One that comes late, after newer
+ * ones of the same device, only brings what is missing.
+ */
+export function mergeWrite(stored: Fields | undefined, write: SyncWrite, isLate = false): Fields | undefined {
   const isNew = write.onlyIfMissing === true
   if (isNew && isThere(stored)) return undefined
-  const fields = { ...(!isNew && !comesBack(stored, write) && stored), ...write.set }
+  const isWhole = isNew || write.whole === true || comesBack(stored, write)
+  const fields = isLate ? { ...write.set, ...stored } : { ...(!isWhole && stored), ...write.set }
   const merged = withAdditions(withAdditions(fields, write.inc), isNew ? stored : undefined)
   // An account chooses its kind of business once.
   const kind = write.col === 'profile' && stored?.businessType

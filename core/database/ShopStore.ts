@@ -88,12 +88,12 @@ export class ShopStore {
     } catch (error) {
       return this.dropped(restored, `Restore failed: ${messageOf(error)}`)
     }
-    this.keepBillNumbers()
+    const lastChange = this.keepNumbers()
     const replaced = this.shopFile
     this.database.close()
     try {
       this.database = this.openShop(restored)
-      this.switchTo(restored)
+      this.switchTo(restored, lastChange)
     } catch (error) {
       this.database.close()
       this.database = this.openShop(replaced)
@@ -107,11 +107,15 @@ export class ShopStore {
     this.database.close()
   }
 
-  private keepBillNumbers(): void {
+  /** Numbers that were given out must not come again. Gives the last one of a change in the outbox. */
+  private keepNumbers(): number {
     try {
       inTransaction(this.database, () => keepBillSequence(new Tx(this.database, this.source)))
+      const sql = "SELECT seq FROM sqlite_sequence WHERE name = 'pending_sync'"
+      return this.database.all<{ seq: number }>(sql)[0]?.seq ?? 0
     } catch {
       // A damaged shop is what backups are for.
+      return 0
     }
   }
 
@@ -138,8 +142,13 @@ export class ShopStore {
   }
 
   /** From here on the restored data counts, and has to reach the other devices. Both in one transaction. */
-  private switchTo(name: string): void {
+  private switchTo(name: string, lastChange: number): void {
     inTransaction(this.database, () => {
+      // Servers tell by these numbers which of a device's changes is the newer one.
+      const counter = "FROM sqlite_sequence WHERE name = 'pending_sync'"
+      const own = this.database.all<{ seq: number }>(`SELECT seq ${counter}`)[0]?.seq ?? 0
+      this.database.exec(`DELETE ${counter}`)
+      this.database.all("INSERT INTO sqlite_sequence (name, seq) VALUES ('pending_sync', ?)", Math.max(own, lastChange))
       this.database.exec('DELETE FROM prefs.shop_file')
       this.database.all('INSERT INTO prefs.shop_file (name) VALUES (?)', name)
       this.database.exec("REPLACE INTO prefs.preferences (key, value) VALUES ('needs_restore_reconcile', 'true')")

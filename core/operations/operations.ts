@@ -31,7 +31,7 @@ import { saveProductEntry } from './saveProductEntry.ts'
 import { deleteSupplierPayment, recordSupplierBill } from './supplierPayments.ts'
 import { applyPulled, endPull, pullMarks } from './syncPull.ts'
 import { endSending, nextToSend, outboxFigures, readyOutbox } from './syncPush.ts'
-import { askForUpload, holdsData, nextUploadBatch } from './syncUpload.ts'
+import { askForUpload, countData, nextUploadBatch } from './syncUpload.ts'
 import { topSellers } from './topSellers.ts'
 
 /** What the page may ask of the shop's data. Each runs as one transaction; the page calls it by its name here. */
@@ -103,7 +103,7 @@ export const operations = {
   nextToSend,
   endSending,
   askForUpload,
-  holdsData,
+  countData,
   nextUploadBatch,
   pullMarks,
   applyPulled,

@@ -82,11 +82,11 @@ export function askForUpload(tx: Tx): void {
   tx.setPreference(uploadAskedKey, true)
 }
 
-/** Whether there is anything here that other devices could use. */
-export function holdsData(tx: Tx): boolean {
-  const tables = generalCollections.map((col) => `SELECT 1 FROM \`${syncedRecords[col].table.name}\``)
-  const docs = `SELECT 1 FROM docs WHERE col IN (${docNames})`
-  return [...tables, docs].some((sql) => tx.query(`${sql} LIMIT 1`).length > 0)
+/** How many records and documents this device has for others. */
+export function countData(tx: Tx): number {
+  const tables = generalCollections.map((col) => `SELECT count(*) AS count FROM \`${syncedRecords[col].table.name}\``)
+  const docs = `SELECT count(*) AS count FROM docs WHERE col IN (${docNames})`
+  return Number(tx.query(`SELECT sum(count) AS count FROM (${[...tables, docs].join(' UNION ALL ')})`)[0].count)
 }
 
 function readBatch(tx: Tx, progress: Progress): { writes: SyncWrite[]; upTo: number } {
@@ -149,7 +149,7 @@ function documentRows(tx: Tx, progress: Progress): UploadRow[] {
     if (!isDocCollection(col)) throw new Error(`No collection ${col}`)
     const set = { ...data, uid, deleted: data.deleted === true }
     // Another device may already have stored who the account is.
-    const onlyIfMissing = col === 'profile' && { onlyIfMissing: true as const }
-    return { id: Number(row.id), write: { col, id: uid, set, ...onlyIfMissing } }
+    if (col === 'profile') return { id: Number(row.id), write: { col, id: uid, set, onlyIfMissing: true } }
+    return { id: Number(row.id), write: { col, id: uid, set, ...(progress.kind === 'replace' && { whole: true }) } }
   })
 }

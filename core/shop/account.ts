@@ -1,15 +1,14 @@
 import type { Credentials, ResetAnswer, SessionAnswer } from '../account/accountApi.ts'
 import { authErrorText } from '../account/authErrorText.ts'
 import type { ShopProfile } from '../records/shopProfile.ts'
-import { pushOutbox } from '../sync/pushOutbox.ts'
 import { autoBackup } from './backup.ts'
 import { clearCart } from './cart.ts'
 import { FeatureSwitches } from './FeatureSwitches.ts'
 import { refreshFeatures } from './refreshFeatures.ts'
+import { hasUploaded, runSync } from './runSync.ts'
 import type { ShopController } from './ShopController.ts'
 import { requestSync } from './sync.ts'
 import { setSync } from './syncStatus.ts'
-import { chooseSyncTarget } from './syncTarget.ts'
 
 /** Another account's changes on this device were never sent. Signing in again with `discard` throws them away. */
 export interface LeftBehind {
@@ -148,12 +147,8 @@ export async function signOutAndFlush(shop: ShopController, force: boolean): Pro
     const accountId = shop.account.currentUid
     if (accountId) {
       setSync(shop, { busy: true, text: 'Uploading pending changes before sign out...' })
-      await pushLast(shop, accountId).catch((error) => console.warn(`Before sign-out: ${error}`))
-      const figures = await shop.db.outboxFigures()
-      // What other devices gave this Main device goes with it when it stops.
-      const onMainDevice = shop.doors.lan.role === 'hub' ? (shop.doors.lan.hubInfo?.cloud.waiting ?? 0) : 0
-      const unsent = figures.pending + onMainDevice
-      setSync(shop, { ...figures, busy: false })
+      await runSync(shop, false)
+      const unsent = await countUnsent(shop, accountId)
       if (unsent > 0 && !force) {
         setSync(shop, { text: `Offline: ${unsent} change(s) not uploaded yet`, isSynced: false })
         return unsent
@@ -171,7 +166,11 @@ export async function signOutAndFlush(shop: ShopController, force: boolean): Pro
   })
 }
 
-async function pushLast(shop: ShopController, accountId: string): Promise<void> {
-  const target = await chooseSyncTarget(shop, accountId)
-  if (target) await pushOutbox(shop.db, target.ask)
+async function countUnsent(shop: ShopController, accountId: string): Promise<number> {
+  const { pending } = await shop.db.outboxFigures()
+  const { role, hubInfo } = shop.doors.lan
+  // What other devices gave this Main device goes with it when it stops.
+  const onMainDevice = role === 'hub' ? (hubInfo?.cloud.waiting ?? 0) : 0
+  const neverSent = hasUploaded(shop, accountId) ? 0 : await shop.db.countData()
+  return onMainDevice + Math.max(pending, neverSent)
 }

@@ -3,7 +3,14 @@ import type { ApiClient } from '../sync/apiClient.ts'
 import { collections, type SyncRequest } from '../sync/protocol.ts'
 import { pullChanges } from '../sync/pullChanges.ts'
 import { type PushResult, pushOutbox, serverUpdateNeeded } from '../sync/pushOutbox.ts'
-import { metKey, ownServerBehindKey, restoredKey, uploadAskedKey, uploadProgressKey } from '../sync/syncKeys.ts'
+import {
+  isUploadProgress,
+  metKey,
+  ownServerBehindKey,
+  restoredKey,
+  uploadAskedKey,
+  uploadProgressKey,
+} from '../sync/syncKeys.ts'
 import { uploadEverything } from '../sync/uploadEverything.ts'
 import { fillHeader } from './fillHeader.ts'
 import type { ShopController } from './ShopController.ts'
@@ -105,7 +112,7 @@ async function meet(shop: ShopController, { syncUser, ask, name, isBehind }: Syn
   if (hasMet && !replaces && !brokeOff) return true
   setSync(shop, { busy: true, text: `Connecting to ${name}...` })
   if (!hasMet && !brokeOff) await db.forgetMarks(syncUser)
-  if ((replaces || !isServedByMainDevice(shop, syncUser)) && (await db.holdsData())) {
+  if ((replaces || !isServedByMainDevice(shop, syncUser)) && (await db.countData()) > 0) {
     const kind = replaces ? 'replace' : brokeOff || (await isEmpty(ask)) ? 'first' : 'missing'
     if (replaces) await pushBefore(db, ask)
     setSync(shop, { text: uploadText(shop) })
@@ -115,6 +122,12 @@ async function meet(shop: ShopController, { syncUser, ask, name, isBehind }: Syn
   await prefs.set({ [metKey(syncUser)]: true, ...Object.fromEntries(done.map((key) => [key, undefined])) })
   return false
 }
+
+/** Whether everything this device holds has reached a target, but for what waits in the outbox. */
+export const hasUploaded = ({ prefs }: ShopController, accountId: string): boolean =>
+  !prefs.flag(restoredKey) &&
+  !prefs.keys('srv_').some(isUploadProgress) &&
+  prefs.keys(metKey(accountId)).some((key) => prefs.flag(key))
 
 /** What the target did not take before goes first, under its old keys: it may have arrived all the same. */
 async function pushBefore(db: ShopController['db'], ask: ApiClient): Promise<void> {

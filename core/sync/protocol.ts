@@ -69,6 +69,8 @@ export interface SyncWrite {
   inc?: Record<string, number>
   /** Leaves a document alone that the receiver already has. */
   onlyIfMissing?: true
+  /** `set` is the whole document: nothing of the stored one stays. */
+  whole?: true
 }
 
 /** A receiver applies each `opKey` once and answers every later copy with success. */

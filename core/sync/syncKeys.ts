@@ -6,6 +6,7 @@ export const markPrefix = 'srv_mark_'
 export const markKey = (syncUser: string, name: string) => `${markPrefix}${syncUser}_${name}`
 /** how far an upload of everything has come */
 export const uploadProgressKey = (syncUser: string) => markKey(syncUser, '__upload')
+export const isUploadProgress = (key: string) => key.startsWith(markPrefix) && key.endsWith('__upload')
 /** pulled records that were passed over because a change of this device was waiting */
 export const passedOverKey = (syncUser: string) => markKey(syncUser, '__passed')
 /** this device and that target have met: each has what the other had */

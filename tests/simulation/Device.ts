@@ -21,6 +21,8 @@ export class Device {
   clockError: number
   readonly role: LanRole
   readonly store: ShopStore
+  /** a copy of its database from earlier */
+  backup?: Uint8Array
   private readonly world: World
   private life = { isAlive: true }
   /** set while a press runs: the user waits for nothing */
@@ -40,7 +42,9 @@ export class Device {
     const life = { isAlive: true }
     this.life = life
     const lan: LanClient = { ...lanOff, role: this.role, resolveEndpoint: async () => this.world.mainDeviceFor(this) }
-    const send = this.world.network.from(() => life.isAlive && this.isOnline)
+    // The Main device reaches itself without any network.
+    const isOwnHub = (host: string) => this.role === 'hub' && host === 'hub.test'
+    const send = this.world.network.from((host) => life.isAlive && (this.isOnline || isOwnHub(host)))
     const doors = { notice: () => {}, feedback: () => {}, lan, fetch: send } as Partial<Doors> as Doors
     this.shop = new ShopController(this.link(life), doors)
     await this.shop.readPreferences()

@@ -28,11 +28,11 @@ export class Network {
   }
 
   /** `fetch` for somebody who reaches the servers as long as `isOnline` says so. */
-  from(isOnline: () => boolean): typeof fetch {
+  from(isOnline: (host: string) => boolean): typeof fetch {
     return async (input, init) => {
       const { host } = new URL(String(input))
       const checkWay = (loss: number) => {
-        if (!isOnline() || this.down.has(host) || this.random.chance(loss)) throw new TypeError('fetch failed')
+        if (!isOnline(host) || this.down.has(host) || this.random.chance(loss)) throw new TypeError('fetch failed')
       }
       await this.turns.wait()
       checkWay(this.troubles.lostBefore)

@@ -1,8 +1,14 @@
+import { existsSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { customers, suppliers } from '../../core/records/party.ts'
+import { products } from '../../core/records/product.ts'
 import type { LanEndpoint } from '../../core/shop/lanClient.ts'
 import { requestSync } from '../../core/shop/sync.ts'
 import { CloudForwarder } from '../../hub/CloudForwarder.ts'
 import { HubStore } from '../../hub/HubStore.ts'
 import { Device } from './Device.ts'
+import { EditLog } from './EditLog.ts'
 import { Ledger } from './ledger.ts'
 import { Network } from './Network.ts'
 import { presses } from './presses.ts'
@@ -23,10 +29,15 @@ export class World {
   readonly network: Network
   readonly forwarder: CloudForwarder
   readonly ledger = new Ledger()
+  readonly edits = new EditLog()
   readonly devices: Device[] = []
+  /** where the devices' databases are, in a shop that makes backups: memory has no files */
+  readonly folder?: string
 
   constructor(seed: number) {
     this.random = new Random(seed)
+    if (this.random.chance(0.3))
+      this.folder = mkdtempSync(join(existsSync('/dev/shm') ? '/dev/shm' : tmpdir(), 'simulation-'))
     this.turns = new Turns(this.random)
     this.network = new Network({ 'cloud.test': this.cloud, 'hub.test': this.hub }, this.turns, this.random)
     this.hub.bindAccount(accountId)
@@ -36,20 +47,20 @@ export class World {
     this.forwarder = new CloudForwarder({ store, settings, changed: () => {} }, { send, now: () => this.time })
   }
 
-  /** A device on which the shop's owner is signed in. */
   async addDevice(role: Device['role']): Promise<Device> {
-    const device = new Device(this, role)
-    const session = { uid: accountId, email: 'a@shop.pk', verified: true, token: 't', refreshToken: 'r' }
-    device.store.run('setPreferences', [
-      {
-        server_url: cloudUrl,
-        data_owner: accountId,
-        [`auth_session_${cloudUrl}`]: JSON.stringify({ ...session, renewAt: Number.MAX_SAFE_INTEGER }),
-      },
-    ])
+    const device = new Device(this, role, this.folder && join(this.folder, String(this.devices.length)))
+    device.store.run('setPreferences', [{ server_url: cloudUrl }])
+    this.signIn(device)
     this.devices.push(device)
     await this.turns.until(device.start())
     return device
+  }
+
+  /** The shop's owner is signed in on the device. */
+  signIn(device: Device): void {
+    const session = { uid: accountId, email: 'a@shop.pk', verified: true, token: 't', refreshToken: 'r' }
+    const text = JSON.stringify({ ...session, renewAt: Number.MAX_SAFE_INTEGER })
+    device.store.run('setPreferences', [{ [`auth_session_${cloudUrl}`]: text }])
   }
 
   mainDeviceFor({ role }: Device): LanEndpoint | undefined {
@@ -59,8 +70,10 @@ export class World {
   }
 
   press(device: Device): void {
+    // After a sign-in the shop's goods and people have to come first.
+    if ([products, customers, suppliers].some((table) => device.rows(table as typeof products).length < 2)) return
     const press = this.random.pick(presses)
-    this.ledger.note(device, () => press(device, this.random, this.ledger))
+    this.edits.note(device, () => this.ledger.note(device, () => press(device, this.random, this.ledger)))
   }
 
   /** Every device exchanges its changes once, one after another. */
@@ -76,5 +89,6 @@ export class World {
     }
     this.cloud.close()
     this.hub.close()
+    if (this.folder) rmSync(this.folder, { recursive: true })
   }
 }

@@ -7,7 +7,7 @@ import { figuresOf } from './ledger.ts'
 import type { World } from './World.ts'
 
 /** Everything that somebody holds of the shop, by `collection/uid`, in a form that is the same for the same content. */
-type Content = Map<string, string>
+export type Content = Map<string, string>
 
 function plain(value: unknown): unknown {
   if (typeof value === 'number') return Number.isInteger(value) ? value : Math.round(value * 1e6) / 1e6
@@ -22,7 +22,7 @@ function plain(value: unknown): unknown {
 
 const asText = (fields: object) => JSON.stringify(plain(fields))
 
-function contentOfDevice(device: Device): Content {
+export function contentOfDevice(device: Pick<Device, 'rows' | 'tx'>): Content {
   const content: Content = new Map()
   for (const col of generalCollections) {
     const { table, own } = syncedRecords[col]

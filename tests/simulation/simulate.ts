@@ -1,5 +1,7 @@
+import { signOutAndFlush } from '../../core/shop/account.ts'
+import { restoreDatabase } from '../../core/shop/backup.ts'
 import { requestSync } from '../../core/shop/sync.ts'
-import { findDifferences, findMiscounts } from './compare.ts'
+import { contentOfDevice, findDifferences, findMiscounts } from './compare.ts'
 import { noTroubles } from './Network.ts'
 import { World } from './World.ts'
 
@@ -29,6 +31,30 @@ const events: Event[] = [
     if (!down.delete('cloud.test')) down.add('cloud.test')
   },
   (world) => world.turns.until(anyDevice(world).restart()),
+  async (world) => {
+    if (world.devices.length < 4 && world.random.chance(0.3))
+      await world.addDevice(world.random.pick(['client', 'off']))
+  },
+  (world) => {
+    const device = anyDevice(world)
+    if (world.folder) device.backup = device.store.exportFile()
+  },
+  async (world) => {
+    const device = anyDevice(world)
+    if (!device.backup || world.random.chance(0.8)) return
+    // Whatever was done elsewhere meanwhile: all that is sure is that everybody agrees in the end.
+    world.ledger.isVague = true
+    world.edits.isVague = true
+    await world.turns.until(restoreDatabase(device.shop, device.backup))
+  },
+  async (world) => {
+    const device = anyDevice(world)
+    if (world.random.chance(0.7)) return
+    const signOut = signOutAndFlush(device.shop, false)
+    await world.turns.until(signOut)
+    if ((await signOut) === 0) world.signIn(device)
+    await world.turns.until(device.restart())
+  },
   ({ network, random }) => {
     const often = () => random.pick([0, 0, 0.1, 0.4])
     network.troubles = { lostBefore: often(), lostAfter: often(), refused: often() }
@@ -45,14 +71,31 @@ export async function simulate(seed: number): Promise<string[]> {
     await turns.until(requestSync(first.shop, { pull: true }))
     for (let count = 1 + random.below(3); count > 0; count--) await world.addDevice(random.pick(['client', 'off']))
     await world.syncAll()
-    for (let left = 40 + random.below(160); left > 0; left--) {
-      world.time += random.pick([1, 1000, 60_000, 3_600_000])
-      await random.pick(events)(world)
-    }
-    return await settle(world)
+    const problems = await liveOn(world)
+    if (problems.length > 0 || !world.folder) return problems
+    return [...(await restoreInPeace(world)), ...(await liveOn(world))]
   } finally {
     world.close()
   }
+}
+
+async function liveOn(world: World): Promise<string[]> {
+  const { random } = world
+  for (let left = 40 + random.below(160); left > 0; left--) {
+    world.time += random.pick([1, 1000, 60_000, 3_600_000])
+    await random.pick(events)(world)
+  }
+  return settle(world)
+}
+
+/** With nothing else under way it is known what a restored backup has to bring about. */
+async function restoreInPeace(world: World): Promise<string[]> {
+  const device = world.devices.find((device) => device.backup)
+  if (!device) return []
+  await world.turns.until(restoreDatabase(device.shop, device.backup!))
+  world.ledger.adopt(device)
+  world.edits.adopt(device)
+  return settle(world)
 }
 
 /** The goods and people that the presses look for. */
@@ -79,5 +122,5 @@ async function settle(world: World): Promise<string[]> {
     problems = findDifferences(world)
     if (problems.length === 0) break
   }
-  return [...problems, ...findMiscounts(world)]
+  return [...problems, ...findMiscounts(world), ...world.edits.findLostEdits(contentOfDevice(devices[0]))]
 }

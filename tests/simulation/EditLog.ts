@@ -1,0 +1,52 @@
+import { syncedRecords } from '../../core/sync/syncedRecords.ts'
+import { type Content, contentOfDevice } from './compare.ts'
+import type { Device } from './Device.ts'
+
+/** Figures are added up, and times of writing are given anew on the way. */
+const isEdited = (name: string) =>
+  !['updatedAt', 'deleted'].includes(name) &&
+  !Object.values(syncedRecords).some((records) => records.sums.includes(name))
+
+/** A document that only says that it is deleted is gone elsewhere. */
+const editedFields = (text = '{"deleted":true}') =>
+  text.includes('"deleted":true')
+    ? 'gone'
+    : JSON.stringify(JSON.parse(text, (name, value) => (isEdited(name) ? value : undefined)))
+
+/** What each record was made to say, as long as only one device ever changed it: then that has to stay. */
+export class EditLog {
+  private readonly last = new Map<string, { device: Device; text: string }>()
+  private readonly contested = new Set<string>()
+  /** nobody can say any more whose edit was the last */
+  isVague = false
+
+  note<T>(device: Device, press: () => T): T {
+    const before = contentOfDevice(device)
+    const result = press()
+    const after = contentOfDevice(device)
+    for (const key of new Set([...before.keys(), ...after.keys()])) {
+      if (editedFields(before.get(key)) === editedFields(after.get(key))) continue
+      const earlier = this.last.get(key)
+      if (earlier && earlier.device !== device) this.contested.add(key)
+      this.last.set(key, { device, text: editedFields(after.get(key)) })
+    }
+    return result
+  }
+
+  findLostEdits(content: Content): string[] {
+    return [...this.last].flatMap(([key, { text }]) => {
+      const now = editedFields(content.get(key))
+      return this.isVague || this.contested.has(key) || now === text
+        ? []
+        : [`Edit lost: ${key}\n    ${text}\n    ${now}`]
+    })
+  }
+
+  /** A restored backup wins: what it says stays. */
+  adopt(device: Device): void {
+    for (const [key, text] of contentOfDevice(device)) {
+      this.last.set(key, { device, text: editedFields(text) })
+      this.contested.delete(key)
+    }
+  }
+}
