@@ -1,5 +1,4 @@
 import type { Command } from '../command.ts'
-import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { Glyph } from '../icons/Glyph.tsx'
 import { useLook } from '../theme/KitProvider.tsx'
 import { Badge } from './Badge.tsx'
@@ -46,7 +45,7 @@ export function BottomBar({ commands, main, current, mainLabelled }: Props) {
           onClick={main.open}
         >
           <span className={css.raised}>
-            <FeatureIcon name={main.icon} size={26} onGradient />
+            <Glyph name={main.icon} size={28} />
             <Badge>{main.badge}</Badge>
           </span>
           {mainLabelled && <span className={css.mainLabel}>{main.shortLabel ?? main.label}</span>}

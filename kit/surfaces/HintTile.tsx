@@ -35,7 +35,7 @@ export function HintTile({ icon, tone, title, text, button, onOpen, framed }: Pr
     return (
       <button type="button" {...look} onClick={onOpen}>
         {content}
-        <Glyph name="chevron" size={16} />
+        {framed && <Glyph name="chevron" size={16} />}
       </button>
     )
   }

@@ -3,7 +3,6 @@ import { quantityText } from '../../core/records/quantityText.ts'
 import { isWalkInName, type Sale, type SaleItem } from '../../core/records/sale.ts'
 import { salesBetween } from '../../core/shop/salesBetween.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
-import { Button } from '../../kit/buttons/Button.tsx'
 import { type Column, DataTable } from '../../kit/data/DataTable.tsx'
 import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
 import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
@@ -14,6 +13,8 @@ import { Text } from '../../kit/surfaces/Text.tsx'
 import { useToday } from '../home/useToday.ts'
 import { useMenu } from '../menu/useMenu.ts'
 import { useRecordOpeners } from '../menu/useRecordOpeners.tsx'
+import { LinkToAll } from './LinkToAll.tsx'
+import css from './TodaySalesTable.module.css'
 
 /** The bills made today, newest first. */
 export function TodaySalesTable({ hidden }: { hidden: boolean }) {
@@ -36,11 +37,15 @@ export function TodaySalesTable({ hidden }: { hidden: boolean }) {
       flush
       title={
         <>
-          Aaj ke bills <KeyCap keys="Up" /> <KeyCap keys="Down" text="chunein" />{' '}
-          <KeyCap keys="Enter" text="bill kholein" />
+          Aaj ke bills
+          <span className={css.hints}>
+            <KeyCap keys="Up" />
+            <KeyCap keys="Down" text="chunein" />
+            <KeyCap keys="Enter" text="bill kholein" />
+          </span>
         </>
       }
-      trailing={all && <Button kind="link" size="small" label={all.label} onPress={all.open} />}
+      trailing={all && <LinkToAll label={all.label} onPress={all.open} />}
     >
       <DataTable
         fill
@@ -62,7 +67,7 @@ const columnsOf = (itemsOf: (sale: Sale) => readonly SaleItem[], hidden: boolean
     label: 'Customer',
     width: 130,
     cell: ({ customerName }) => (
-      <Text size="name" oneLine>
+      <Text size="heading" oneLine>
         {isWalkInName(customerName) ? 'Walk-in' : customerName}
       </Text>
     ),
@@ -72,7 +77,11 @@ const columnsOf = (itemsOf: (sale: Sale) => readonly SaleItem[], hidden: boolean
     label: 'Raqam',
     width: 100,
     align: 'right',
-    cell: ({ grandTotal, isReturned }) => <Money amount={grandTotal} struck={isReturned} hidden={hidden} />,
+    cell: ({ grandTotal, isReturned }) => (
+      <Text size={isReturned ? 'body' : 'heading'}>
+        <Money amount={grandTotal} struck={isReturned} hidden={hidden} />
+      </Text>
+    ),
   },
   { label: '', width: 84, align: 'right', cell: (sale) => <SaleState sale={sale} /> },
 ]

@@ -2,7 +2,6 @@ import { useMemo } from 'react'
 import { formatDate } from '../../core/records/formatDate.ts'
 import { type WalletBook, walletAccountLabel } from '../../core/records/walletBook.ts'
 import { labelWalletTxType, type WalletTx } from '../../core/records/walletTx.ts'
-import { Button } from '../../kit/buttons/Button.tsx'
 import { type Column, DataTable } from '../../kit/data/DataTable.tsx'
 import { openTab } from '../../kit/shells/openTab.ts'
 import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
@@ -11,6 +10,7 @@ import { SectionCard } from '../../kit/surfaces/SectionCard.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { useWalletDay } from '../home/useWalletDay.ts'
 import { useRecordOpeners } from '../menu/useRecordOpeners.tsx'
+import { LinkToAll } from './LinkToAll.tsx'
 
 /** Today's transactions of a wallet agent. */
 export function TodayWalletTxTable({ hidden }: { hidden: boolean }) {
@@ -22,7 +22,7 @@ export function TodayWalletTxTable({ hidden }: { hidden: boolean }) {
       grow
       flush
       title={`Aaj ki transactions • ${txs.length}`}
-      trailing={<Button kind="link" size="small" label="Sab dekhein" onPress={() => openTab('walletTransactions')} />}
+      trailing={<LinkToAll label="Sab dekhein" onPress={() => openTab('walletTransactions')} />}
     >
       <DataTable
         fill

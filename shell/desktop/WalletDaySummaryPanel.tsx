@@ -1,5 +1,4 @@
 import { cashId } from '../../core/records/walletTx.ts'
-import { Button } from '../../kit/buttons/Button.tsx'
 import { BankLogo } from '../../kit/icons/BankLogo.tsx'
 import { openTab } from '../../kit/shells/openTab.ts'
 import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
@@ -10,6 +9,7 @@ import { accountColour } from '../home/accountColour.ts'
 import { useWalletDay } from '../home/useWalletDay.ts'
 import { useRecordOpeners } from '../menu/useRecordOpeners.tsx'
 import css from './DaySummaryPanel.module.css'
+import { LinkToAll } from './LinkToAll.tsx'
 
 /** What the agent's accounts hold, and how the day adds up. */
 export function WalletDaySummaryPanel({ hidden }: { hidden: boolean }) {
@@ -29,7 +29,7 @@ export function WalletDaySummaryPanel({ hidden }: { hidden: boolean }) {
     <aside className={css.panel} aria-label="Accounts aur aaj ka hisaab">
       <Stack row justify="space-between">
         <h2>Accounts</h2>
-        <Button kind="link" size="small" label="Sab accounts" onPress={openAll} />
+        <LinkToAll label="Sab accounts" onPress={openAll} />
       </Stack>
       <KeyValueRow icon="cash_in" label="Cash in hand" value={amount(book.balanceOf(cashId))} onOpen={openAll} />
       {book.accounts.map(({ uid, name, code, color, lowAlert }) => {

@@ -75,7 +75,7 @@ function TodaySale({ hidden, onToggle }: { hidden: boolean; onToggle: () => void
       actions={
         <>
           {sale && <Button kind="primary" icon="add" label="Naya Bill" onPress={sale.open} />}
-          {hasCounter && <Button icon="scan" label="Scan" onPress={scan} />}
+          {hasCounter && <Button icon="barcode" label="Scan" onPress={scan} />}
         </>
       }
       hidden={hidden}

@@ -1,5 +1,4 @@
 import { type ColumnStep, TileMenu } from '../../kit/menus/TileMenu.tsx'
-import { SectionTitle } from '../../kit/surfaces/SectionTitle.tsx'
 import type { MenuPlace } from '../menu/homeTiles.ts'
 import { useMenu } from '../menu/useMenu.ts'
 
@@ -16,7 +15,7 @@ export function HomeTileGrid({ title, tiles, columns, iconSize }: Props) {
   if (commands.length === 0) return null
   return (
     <>
-      <SectionTitle>{title}</SectionTitle>
+      <h2>{title}</h2>
       <TileMenu commands={commands} columns={columns} iconSize={iconSize} />
     </>
   )

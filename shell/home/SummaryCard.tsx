@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Button } from '../../kit/buttons/Button.tsx'
+import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { Fit } from '../../kit/surfaces/Fit.tsx'
 import { type Tone, toneStyle } from '../../kit/theme/tone.ts'
 import css from './SummaryCard.module.css'
@@ -17,6 +17,8 @@ interface Props {
   onToggle: () => void
 }
 
+const toggle = 'Raqam dikhayein / chupayein'
+
 /** The day in one figure, with the few beside it and what is done most. */
 export function SummaryCard({ title, amount, tone, subtitle, tiles, extra, actions, hidden, onToggle }: Props) {
   return (
@@ -29,13 +31,9 @@ export function SummaryCard({ title, amount, tone, subtitle, tiles, extra, actio
           </div>
           <div className={css.subtitle}>{subtitle}</div>
         </div>
-        <Button
-          kind="quiet"
-          iconOnly
-          icon={hidden ? 'eye_off' : 'eye'}
-          label="Raqam dikhayein / chupayein"
-          onPress={onToggle}
-        />
+        <button type="button" className={css.eye} title={toggle} aria-label={toggle} onClick={onToggle}>
+          <Glyph name={hidden ? 'eye_off' : 'eye'} size={18} />
+        </button>
       </div>
       <div className={css.tiles}>{tiles}</div>
       {extra}

@@ -1,5 +1,5 @@
 import { useNarrowerThan } from '../../kit/buttons/useNarrowerThan.ts'
-import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
+import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { Badge } from '../../kit/menus/Badge.tsx'
 import { SideMenu } from '../../kit/menus/SideMenu.tsx'
 import css from './ShellRail.module.css'
@@ -26,7 +26,7 @@ export function ShellRail({ at }: { at: ShellNavigation }) {
             onClick={main.open}
           >
             <span className={css.raised}>
-              <FeatureIcon name={main.icon} size={28} onGradient />
+              <Glyph name={main.icon} size={30} />
               <Badge>{main.badge}</Badge>
             </span>
             {main.label}
