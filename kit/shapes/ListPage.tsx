@@ -34,8 +34,8 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
   row?: (row: Row) => ReactNode
   rowHeight?: number
   minWidth?: number
-  /** tiles over the list */
-  figures?: (found: readonly Row[]) => ReactNode
+  /** tiles over the list; also gets the labels of what it is filtered by */
+  figures?: (found: readonly Row[], filters: readonly string[]) => ReactNode
   /** exports hand out exactly the found rows */
   actions?: (found: readonly Row[]) => readonly PageAction[]
   /** the main thing to do here */
@@ -77,7 +77,7 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
     >
       <div className={css.panes}>
         <div ref={content} className={css.content}>
-          {figures?.(list.found)}
+          {figures?.(list.found, chosenLabels(list.filters))}
           {props.children}
           {none ? (
             <Nothing narrowed={list.narrowed} {...props} />
@@ -94,6 +94,9 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
     </Page>
   )
 }
+
+const chosenLabels = (filters: ReturnType<typeof useFoundRows>['filters']) =>
+  filters.map(({ choices, value }) => choices.find((choice) => choice.value === value)?.label ?? '')
 
 function Rows<Row>(props: ListPageProps<Row> & { fills: boolean }) {
   const { title, rows, rowKey, rowHeight, onOpen, onMore, columns, card, row, minWidth, selected, fills } = props

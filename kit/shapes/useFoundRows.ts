@@ -7,6 +7,8 @@ export interface ListFilter<Row> {
   /** what is filtered by; read out, not shown */
   label: string
   choices: readonly (Choice<string> & { keeps?: (row: Row) => boolean })[]
+  /** chosen at the start in place of the first */
+  start?: string
   /** chips unless there are many, such as months or suppliers */
   form?: 'chips' | 'dropdown'
   /** each choice shows how many rows it would keep */
@@ -40,8 +42,8 @@ export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>)
   const [range, setRange] = useState<Range>(() => periodRange(period?.start ?? 'all'))
 
   // a chosen category may be gone with its last product
-  const valueIn = ({ label, choices }: ListFilter<Row>) =>
-    (choices.find(({ value }) => value === chosen[label]) ?? choices[0])?.value ?? ''
+  const valueIn = ({ label, choices, start }: ListFilter<Row>) =>
+    (choices.find(({ value }) => value === (chosen[label] ?? start)) ?? choices[0])?.value ?? ''
   const wanted = text.trim().toLowerCase()
   const tests = filters.map((filter) => filter.choices.find(({ value }) => value === valueIn(filter))?.keeps)
   const inText = (row: Row) => !wanted || !search?.matches || search.matches(row, wanted)

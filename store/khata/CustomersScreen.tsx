@@ -19,8 +19,13 @@ const byBalance = madeOnce((customers: ListView<Customer>) =>
   customers.rows.toSorted((a, b) => b.balanceToGet - a.balanceToGet),
 )
 
+interface Props {
+  /** begins with those who owe something */
+  dueOnly?: boolean
+}
+
 /** Everybody the shop keeps a khata for. */
-export function CustomersScreen() {
+export function CustomersScreen({ dueOnly }: Props) {
   const shop = useShopController()
   const customers = useShop((shop) => shop.customers)
   const receivable = useShop(totalReceivable)
@@ -41,6 +46,7 @@ export function CustomersScreen() {
       filters={[
         {
           label: 'Udhaar',
+          start: dueOnly ? 'due' : undefined,
           choices: [
             { value: 'all', label: 'Sab' },
             { value: 'due', label: 'Sirf udhaar wale', keeps: (customer) => customer.balanceToGet > 0 },

@@ -7,4 +7,16 @@ export const khataMenu: readonly MenuEntry[] = [
     label: 'Customers',
     screen: async () => (await import('./CustomersScreen.tsx')).CustomersScreen,
   },
+  {
+    id: 'dueList',
+    icon: 'due_list',
+    label: 'Due List',
+    screen: async () => (await import('./DueListScreen.tsx')).DueListScreen,
+  },
+  {
+    id: 'ledger',
+    icon: 'ledger',
+    label: 'Ledger',
+    run: async (shop) => (await import('./openLedger.tsx')).openLedger(shop),
+  },
 ]

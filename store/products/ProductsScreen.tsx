@@ -15,8 +15,13 @@ import { openProductForm } from './openProductForm.tsx'
 import { openProductMenu } from './openProductMenu.ts'
 import { ProductRow } from './ProductRow.tsx'
 
+interface Props {
+  /** begins with the products of this category */
+  category?: string
+}
+
 /** The catalogue: what the shop sells and lends, with its stock and rates. */
-export function ProductsScreen() {
+export function ProductsScreen({ category }: Props) {
   const shop = useShopController()
   const products = useShop((shop) => shop.products)
   const categories = useShop(productCategories)
@@ -35,7 +40,7 @@ export function ProductsScreen() {
         find: (text) => findProducts(shop, text, Number.POSITIVE_INFINITY),
         scans: true,
       }}
-      filters={[stockFilter(expiryDays), categoryFilter(categories)]}
+      filters={[stockFilter(expiryDays), { ...categoryFilter(categories), start: category?.toLowerCase() }]}
       row={(product) => <ProductRow product={product} narrow={narrow} onMore={() => openProductMenu(shop, product)} />}
       rowHeight={narrow ? 88 : 62}
       foot={(found) => <Sums products={found} />}

@@ -1,0 +1,123 @@
+import { type ReactNode, useState } from 'react'
+import { dayClosings, dayClosingUid } from '../../core/records/dayClosing.ts'
+import { quantityText } from '../../core/records/quantityText.ts'
+import { roundMoney } from '../../core/records/rounding.ts'
+import { dayFigures, openingCashFor } from '../../core/shop/dayFigures.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { NumberField } from '../../kit/fields/NumberField.tsx'
+import { TextField } from '../../kit/fields/TextField.tsx'
+import { dayKey } from '../../kit/formats/dayKey.ts'
+import { money } from '../../kit/formats/money.ts'
+import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { Page } from '../../kit/frame/Page.tsx'
+import { notice } from '../../kit/overlays/notice.ts'
+import { Card } from '../../kit/surfaces/Card.tsx'
+import { Grid } from '../../kit/surfaces/Grid.tsx'
+import { Money } from '../../kit/surfaces/Money.tsx'
+import { Panes } from '../../kit/surfaces/Panes.tsx'
+import { Pill } from '../../kit/surfaces/Pill.tsx'
+import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { StatTile } from '../../kit/surfaces/StatTile.tsx'
+import { ClosedDays } from './ClosedDays.tsx'
+import { DrawerDifference } from './DrawerDifference.tsx'
+import { DrawerSum } from './DrawerSum.tsx'
+
+interface Props {
+  /** its first moment */
+  day: number
+  onDay: (day: number) => void
+  /** the day's date with the ways to its neighbours */
+  dayButtons: ReactNode
+}
+
+/** One day's drawer. What is not typed over follows the shop: a sale made elsewhere shows at once. */
+export function ClosingForm({ day, onDay, dayButtons }: Props) {
+  const shop = useShopController()
+  // the figures are made of these
+  useShop((shop) => shop.sales)
+  useShop((shop) => shop.expenses)
+  const docs = useShop((shop) => shop.docs)
+  const uid = dayClosingUid(dayKey(day))
+  const stored = docs.get(dayClosings, uid)
+  const closed = stored?.closed ? stored : undefined
+  const [typed, setTyped] = useState<Partial<Record<'opening' | 'counted' | 'note', string>>>({})
+  const fields = {
+    opening: quantityText(openingCashFor(shop, day)),
+    counted: closed ? quantityText(closed.counted) : '',
+    note: stored?.note ?? '',
+    ...typed,
+  }
+  const opening = typedNumber(fields.opening) ?? 0
+  const counted = typedNumber(fields.counted) ?? 0
+  const figures = dayFigures(shop, day, opening)
+
+  const close = async () => {
+    const values = { k: 'dclose', opening, counted, closed: true, note: fields.note.trim(), at: Date.now() } as const
+    await shop.db.upsertDoc(dayClosings.write(values, uid))
+    setTyped({})
+    notice(`Din band ho gaya. Kal ka opening ${money(counted, { prefix: 'Rs ' })}.`)
+  }
+  return (
+    <Page
+      title="Day Closing"
+      trailing={
+        <Stack row gap={8}>
+          {closed && <Pill tone="success">Band</Pill>}
+          {dayButtons}
+        </Stack>
+      }
+      bottom={
+        <Button
+          kind="primary"
+          size="main"
+          wide
+          icon="closing"
+          label={closed ? 'Closing update karein' : 'Din band karein'}
+          disabled={!fields.counted.trim()}
+          enter="save"
+          onPress={close}
+        />
+      }
+    >
+      <Panes stackBelow={860} gap={14}>
+        <Stack gap={12}>
+          <Grid columns={[3, 3]} gap={8}>
+            <StatTile label={`Sale (${figures.bills} bill)`} value={<Money amount={figures.sales} prefix="Rs" />} />
+            <StatTile label="Munafa" value={<Money amount={figures.profit} prefix="Rs" />} valueTone="success" />
+            <StatTile
+              label="Udhaar diya"
+              value={<Money amount={figures.udhaarGiven} prefix="Rs" />}
+              valueTone="danger"
+            />
+          </Grid>
+          <DrawerSum
+            figures={figures}
+            opening={fields.opening}
+            onOpening={(opening) => setTyped({ ...typed, opening })}
+          />
+        </Stack>
+        <Stack gap={12}>
+          <Card>
+            <Stack gap={12}>
+              <NumberField
+                label="Galla gin kar likhein (asal cash)"
+                size="cash"
+                prefix="Rs"
+                value={fields.counted}
+                onChange={(counted) => setTyped({ ...typed, counted })}
+              />
+              {fields.counted.trim() && <DrawerDifference amount={roundMoney(counted - figures.expected)} />}
+              <TextField
+                label="Note (e.g. 500 ghar le gaye)"
+                value={fields.note}
+                onChange={(note) => setTyped({ ...typed, note })}
+              />
+            </Stack>
+          </Card>
+          <ClosedDays onDay={onDay} />
+        </Stack>
+      </Panes>
+    </Page>
+  )
+}

@@ -1,0 +1,45 @@
+import type { DayFigures } from '../../core/records/dayFigures.ts'
+import { NumberField } from '../../kit/fields/NumberField.tsx'
+import { money } from '../../kit/formats/money.ts'
+import { Card } from '../../kit/surfaces/Card.tsx'
+import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
+import { Money } from '../../kit/surfaces/Money.tsx'
+import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
+
+interface Props {
+  figures: DayFigures
+  /** as typed */
+  opening: string
+  onOpening: (opening: string) => void
+}
+
+/** What came into the drawer and went out of it, down to the cash that should be there. */
+export function DrawerSum({ figures, opening, onOpening }: Props) {
+  const rows: [label: string, amount: number, comesIn?: boolean][] = [
+    ['+ Cash sale', figures.cashSale, true],
+    ['+ Udhaar wasooli', figures.wasooli, true],
+    ['- Kharcha (expense)', figures.expenses],
+    ['- Supplier ko diye', figures.supplierPaid],
+  ]
+  if (figures.refunds > 0) rows.push(['- Return par wapas', figures.refunds])
+  return (
+    <Card>
+      <Stack gap={8}>
+        <NumberField label="Subah galle mein (opening cash)" value={opening} onChange={onOpening} />
+        {rows.map(([label, amount, comesIn]) => (
+          <KeyValueRow
+            key={label}
+            label={label}
+            value={<Money amount={Math.abs(amount)} prefix="Rs" />}
+            tone={comesIn ? 'success' : 'danger'}
+          />
+        ))}
+        <KeyValueRow total label="Galle mein hona chahiye" value={<Money amount={figures.expected} prefix="Rs" />} />
+        {figures.cardOnline > 0 && (
+          <Text size="label">Card / Online: {money(figures.cardOnline, { prefix: 'Rs ' })} (galle mein nahi)</Text>
+        )}
+      </Stack>
+    </Card>
+  )
+}

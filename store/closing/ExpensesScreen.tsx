@@ -1,0 +1,102 @@
+import type { Expense } from '../../core/records/expense.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { FieldButton } from '../../kit/fields/FieldButton.tsx'
+import { dateTimeText } from '../../kit/formats/dateText.ts'
+import { matchesSearch } from '../../kit/formats/matchesSearch.ts'
+import { type Period, periodRange } from '../../kit/formats/periodRange.ts'
+import { confirm } from '../../kit/overlays/confirm.tsx'
+import { ListPage } from '../../kit/shapes/ListPage.tsx'
+import type { ListFilter } from '../../kit/shapes/useFoundRows.ts'
+import { IconBadge } from '../../kit/surfaces/IconBadge.tsx'
+import { Money } from '../../kit/surfaces/Money.tsx'
+import { StatTile } from '../../kit/surfaces/StatTile.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
+import { expenseIcon } from './expenseCategories.ts'
+import { openExpenseForm } from './openExpenseForm.tsx'
+
+const inPeriod = (period: Period, label: string) => ({
+  value: period,
+  label,
+  keeps: ({ dateTimestamp }: Expense) => {
+    const { start, end } = periodRange(period)
+    return dateTimestamp >= start && dateTimestamp <= end
+  },
+})
+
+const periods: ListFilter<Expense> = {
+  label: 'Period',
+  choices: [
+    inPeriod('month', 'This Month'),
+    inPeriod('today', 'Today'),
+    inPeriod('week', 'Last 7 Days'),
+    { value: 'all', label: 'All Time' },
+  ],
+}
+
+/** What the shop has spent besides its goods. */
+export function ExpensesScreen() {
+  const shop = useShopController()
+  const expenses = useShop((shop) => shop.expenses)
+  return (
+    <ListPage
+      title="Expenses"
+      rows={expenses.loaded ? expenses.rows : undefined}
+      rowKey={(expense) => expense.id}
+      onOpen={(expense) => openExpenseForm(shop, expense)}
+      onMore={(expense) => deleteExpense(shop, expense)}
+      search={{
+        hint: 'Kharcha dhoondein',
+        find: (text) => {
+          const matches = matchesSearch(text)
+          return expenses.rows.filter(({ title, category, note }) => matches(title, category, note))
+        },
+      }}
+      filters={[periods]}
+      figures={(found, [period]) => (
+        <StatTile
+          form="kpi"
+          icon="expense"
+          label={`Expenses (${period})`}
+          value={<Money amount={found.reduce((sum, { amount }) => sum + amount, 0)} decimals={2} />}
+          valueTone="danger"
+        />
+      )}
+      row={(expense) => <ExpenseRow expense={expense} onDelete={() => deleteExpense(shop, expense)} />}
+      rowHeight={66}
+      add={{ label: 'Naya kharcha', icon: 'add', run: () => openExpenseForm(shop) }}
+      empty={{ icon: 'expense', title: 'Abhi koi kharcha nahi likha' }}
+    />
+  )
+}
+
+function ExpenseRow({ expense, onDelete }: { expense: Expense; onDelete: () => void }) {
+  const { title, category, dateTimestamp, note, amount } = expense
+  return (
+    <>
+      <IconBadge icon={expenseIcon(category)} tone="danger" />
+      <TwoLineText
+        title={title}
+        sub={
+          <>
+            {category} • {dateTimeText(dateTimestamp)}
+            {note && <br />}
+            {note}
+          </>
+        }
+        long
+      />
+      <Text size="lineTotal">
+        <Money amount={amount} />
+      </Text>
+      <FieldButton icon="delete" label="Delete" mouseOnly onPress={onDelete} />
+    </>
+  )
+}
+
+async function deleteExpense(shop: ShopController, { id, title }: Expense): Promise<void> {
+  if (await confirm({ title: 'Delete expense?', text: title, yes: 'Delete', danger: true })) {
+    await shop.db.deleteExpense(id)
+  }
+}

@@ -1,0 +1,16 @@
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { openPage } from '../../kit/frame/openPage.ts'
+import { pickParty } from '../../kit/pickers/pickParty.tsx'
+import { CustomerScreen } from './CustomerScreen.tsx'
+
+/** Asks whose khata is wanted and opens it. */
+export async function openLedger(shop: ShopController): Promise<void> {
+  const parties = shop.customers.rows.map(({ id, name, phone, balanceToGet }) => ({
+    id: String(id),
+    name,
+    phone,
+    balance: balanceToGet,
+  }))
+  const party = await pickParty({ title: 'Kis ka khata?', parties, none: 'Ye customer nahi mila' })
+  if (party) await openPage(<CustomerScreen id={Number(party.id)} />)
+}

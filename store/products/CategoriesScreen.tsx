@@ -1,0 +1,38 @@
+import { productCategories } from '../../core/shop/productGroups.ts'
+import { useShop } from '../../core/shop/useShop.ts'
+import { openPage } from '../../kit/frame/openPage.ts'
+import { ListPage } from '../../kit/shapes/ListPage.tsx'
+import { ItemPicture } from '../../kit/surfaces/ItemPicture.tsx'
+import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
+import { openProductForm } from './openProductForm.tsx'
+import { ProductsScreen } from './ProductsScreen.tsx'
+
+/** The categories that the products stand in, each leading to its own. */
+export function CategoriesScreen() {
+  const products = useShop((shop) => shop.products)
+  const names = useShop(productCategories)
+  const sizes = Map.groupBy(products.rows, ({ category }) => category.trim().toLowerCase())
+  return (
+    <ListPage
+      title="Product Categories"
+      rows={products.loaded ? names : undefined}
+      rowKey={(name) => name}
+      onOpen={(name) => openPage(<ProductsScreen category={name} />)}
+      search={{ hint: 'Category dhoondein', matches: (name, text) => name.toLowerCase().includes(text) }}
+      row={(name) => (
+        <>
+          <ItemPicture name={name} size={42} />
+          <TwoLineText title={name} sub={`${sizes.get(name.toLowerCase())?.length ?? 0} products`} />
+        </>
+      )}
+      rowHeight={62}
+      foot={(found) => <b>{found.length} categories</b>}
+      add={{ label: 'Add Product', icon: 'add', run: () => openProductForm() }}
+      empty={{
+        icon: 'categories',
+        title: 'Abhi koi category nahi',
+        text: 'Product add karein, uski category yahan aa jayegi.',
+      }}
+    />
+  )
+}
