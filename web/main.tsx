@@ -17,13 +17,19 @@ import { type ShellParts, ShellPartsContext } from '../shell/menu/ShellParts.ts'
 import { shellMenu } from '../shell/menu/shellMenu.ts'
 import { AppRoot } from '../shell/start/AppRoot.tsx'
 import { HomeGate } from '../shell/start/HomeGate.tsx'
+import { closingMenu } from '../store/closing/menu.ts'
 import { counterMenu } from '../store/counter/menu.ts'
 import { khataMenu } from '../store/khata/menu.ts'
+import { productsMenu } from '../store/products/menu.ts'
 
 /** What each area brings into the menus. An edition's code is loaded when its kind of business signs in. */
 const parts: ShellParts = {
-  entries: [...shellMenu, ...counterMenu, ...khataMenu],
-  records: {},
+  entries: [...shellMenu, ...counterMenu, ...productsMenu, ...khataMenu, ...closingMenu],
+  records: {
+    sale: async () => (await import('../store/counter/BillViewScreen.tsx')).BillViewScreen,
+    product: async () => (await import('../store/products/ProductScreen.tsx')).ProductScreen,
+    customer: async () => (await import('../store/khata/CustomerScreen.tsx')).CustomerScreen,
+  },
   editions: {},
   homeCards: {},
 }
@@ -64,11 +70,11 @@ function Program() {
   useEffect(() => window.vemoSetBiz?.(kind ? businessTypeId(kind) : ''), [kind])
   return (
     <KitProvider kind={kind} dark={dark} animations={animations} currency={currency}>
-      <AppFrame>
-        <ShellPartsContext value={parts}>
+      <ShellPartsContext value={parts}>
+        <AppFrame>
           <HomeGate />
-        </ShellPartsContext>
-      </AppFrame>
+        </AppFrame>
+      </ShellPartsContext>
     </KitProvider>
   )
 }

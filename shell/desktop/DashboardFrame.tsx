@@ -5,14 +5,15 @@ import { Button } from '../../kit/buttons/Button.tsx'
 import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
 import type { TileSection } from '../../kit/menus/dealTiles.ts'
 import { KeyTiles } from '../../kit/menus/KeyTiles.tsx'
-import { homeTiles } from '../menu/homeTiles.ts'
-import { useMenu } from '../menu/useMenu.ts'
+import { homeTiles, type MenuPlace } from '../menu/homeTiles.ts'
+import { type Menu, useMenu } from '../menu/useMenu.ts'
 import css from './DashboardFrame.module.css'
 
 interface Props {
   title: string
   /** beside the title */
   lead?: ReactNode
+  /** titles over the first tiles; `count` is of all tools that a kind has */
   sections: readonly TileSection[]
   hidden: boolean
   onToggle: () => void
@@ -24,7 +25,8 @@ interface Props {
 /** The one page of a desktop dashboard: tools, figures, and the day's work in all the height that is left. */
 export function DashboardFrame({ title, lead, sections, hidden, onToggle, figures, children }: Props) {
   const kind = useShop(kindOf)
-  const tiles = useMenu().commands(homeTiles(kind, true).quickActions)
+  const { commands } = useMenu()
+  const places = homeTiles(kind, true).quickActions
   return (
     <main className={css.page}>
       <header className={css.head}>
@@ -41,9 +43,23 @@ export function DashboardFrame({ title, lead, sections, hidden, onToggle, figure
           />
         </div>
       </header>
-      <KeyTiles commands={tiles} sections={sections} />
+      <KeyTiles commands={commands(places)} sections={countPresent(sections, places, commands)} />
       <div className={css.figures}>{figures}</div>
       <div className={css.rest}>{children}</div>
     </main>
   )
+}
+
+/** A tool that the shop does not have leaves its section, and the others stay in theirs. */
+function countPresent(
+  sections: readonly TileSection[],
+  places: readonly MenuPlace[],
+  commands: Menu['commands'],
+): TileSection[] {
+  let first = 0
+  return sections.map(({ title, count }) => {
+    const own = places.slice(first, first + count)
+    first += count
+    return { title, count: commands(own).length }
+  })
 }

@@ -1,6 +1,5 @@
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
-import { openTab } from '../../kit/shells/openTab.ts'
 import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../kit/surfaces/Money.tsx'
 import { Amount } from '../home/Amount.tsx'
@@ -27,6 +26,7 @@ export function DaySummaryPanel({ hidden }: Props) {
 }
 
 function StoreDay({ hidden }: Props) {
+  const { opener } = useMenu()
   const figures = useDayFigures()?.figures
   const outgoing = figures && figures.expenses + figures.supplierPaid
   const amount = (value: number | undefined) => <Amount amount={value} hidden={hidden} />
@@ -48,7 +48,7 @@ function StoreDay({ hidden }: Props) {
         label="Galla (aaj)"
         tone="primary"
         value={amount(figures?.expected)}
-        onOpen={() => openTab('dayClosing')}
+        onOpen={opener('dayClosing')}
       />
     </>
   )

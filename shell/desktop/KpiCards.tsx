@@ -6,10 +6,10 @@ import { piecesInStock } from '../../core/shop/piecesInStock.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { totalReceivable } from '../../core/shop/totalReceivable.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
-import { openTab } from '../../kit/shells/openTab.ts'
 import { StatTile } from '../../kit/surfaces/StatTile.tsx'
 import { Amount } from '../home/Amount.tsx'
 import { useDayFigures } from '../home/useDayFigures.ts'
+import { useMenu } from '../menu/useMenu.ts'
 
 interface Props {
   hidden: boolean
@@ -39,6 +39,7 @@ export function KpiCards({ hidden }: Props) {
 }
 
 function GallaCard({ hidden }: Props) {
+  const { opener } = useMenu()
   const galla = useDayFigures()?.figures.expected
   return (
     <StatTile
@@ -47,12 +48,13 @@ function GallaCard({ hidden }: Props) {
       label="Galla (aaj)"
       value={<Amount amount={galla} hidden={hidden} />}
       sub="cash in hand"
-      onOpen={() => openTab('dayClosing')}
+      onOpen={opener('dayClosing')}
     />
   )
 }
 
 function SaleCard({ hidden }: Props) {
+  const { opener } = useMenu()
   const figures = useDayFigures()?.figures
   return (
     <StatTile
@@ -61,12 +63,13 @@ function SaleCard({ hidden }: Props) {
       label="Aaj ki sale"
       value={<Amount amount={figures?.sales} hidden={hidden} />}
       sub={`${figures?.bills ?? '…'} bills`}
-      onOpen={() => openTab('salesList')}
+      onOpen={opener('salesList')}
     />
   )
 }
 
 function ProfitCard({ hidden }: Props) {
+  const { opener } = useMenu()
   const today = useDayFigures()
   const sale = today?.figures.sales ?? 0
   return (
@@ -76,12 +79,13 @@ function ProfitCard({ hidden }: Props) {
       label="Munafa"
       value={<Amount amount={today?.profit} hidden={hidden} />}
       sub={today && sale > 0 ? `${Math.round((today.profit / sale) * 100)}% margin` : 'aaj'}
-      onOpen={() => openTab('profitLoss')}
+      onOpen={opener('profitLoss')}
     />
   )
 }
 
 function LowStockCard() {
+  const { opener } = useMenu()
   const low = useShop(lowStockProducts).length
   return (
     <StatTile
@@ -90,12 +94,13 @@ function LowStockCard() {
       label="Stock kam"
       value={`${low} items`}
       sub="mangwana hai"
-      onOpen={() => openTab('reorder')}
+      onOpen={opener('reorder')}
     />
   )
 }
 
 function UdhaarCard({ hidden }: Props) {
+  const { opener } = useMenu()
   const { total, customers } = useShop(totalReceivable)
   const isLoaded = useShop((shop) => shop.customers.loaded)
   return (
@@ -105,12 +110,13 @@ function UdhaarCard({ hidden }: Props) {
       label="Udhaar lena"
       value={<Amount amount={isLoaded ? total : undefined} hidden={hidden} />}
       sub={`${customers} customers`}
-      onOpen={() => openTab('customers')}
+      onOpen={opener('customers')}
     />
   )
 }
 
 function MobilesCard({ hidden }: Props) {
+  const { opener } = useMenu()
   const units = useShop((shop) => shop.docs)
     .of(imeiUnits)
     .filter(({ status }) => status === 'stock')
@@ -122,12 +128,13 @@ function MobilesCard({ hidden }: Props) {
       label="Mobiles stock"
       value={units.length}
       sub={<Amount amount={cost} hidden={hidden} />}
-      onOpen={() => openTab('imeiStock')}
+      onOpen={opener('imeiStock')}
     />
   )
 }
 
 function PiecesCard() {
+  const { opener } = useMenu()
   const shop = useShopController()
   const pieces = useShop(piecesInStock)
   return (
@@ -137,7 +144,7 @@ function PiecesCard() {
       label="Total stock"
       value={`${quantityText(pieces)} pcs`}
       sub={`${articleNames(shop).length} articles`}
-      onOpen={() => openTab('articles')}
+      onOpen={opener('articles')}
     />
   )
 }

@@ -5,11 +5,11 @@ import { totalReceivable } from '../../core/shop/totalReceivable.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { hiddenAmount } from '../../kit/formats/maskAmount.ts'
 import { money } from '../../kit/formats/money.ts'
-import { openTab } from '../../kit/shells/openTab.ts'
 import { HintTile } from '../../kit/surfaces/HintTile.tsx'
 import type { Tone } from '../../kit/theme/tone.ts'
 import { useExpiring } from '../home/useExpiring.ts'
 import type { EntryId } from '../menu/EntryId.ts'
+import { useMenu } from '../menu/useMenu.ts'
 import css from './DaySummaryPanel.module.css'
 
 interface Reminder {
@@ -22,13 +22,14 @@ interface Reminder {
 
 export function Reminders({ hidden }: { hidden: boolean }) {
   const reminders = useReminders(hidden)
+  const { opener } = useMenu()
   if (reminders.length === 0) return null
   return (
     <>
       <h3>Yaad dehani</h3>
       <div className={css.reminders}>
         {reminders.map(({ leadsTo, ...reminder }) => (
-          <HintTile key={reminder.title} {...reminder} onOpen={() => openTab(leadsTo)} />
+          <HintTile key={reminder.title} {...reminder} onOpen={opener(leadsTo)} />
         ))}
       </div>
     </>

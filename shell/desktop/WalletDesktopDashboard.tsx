@@ -1,11 +1,11 @@
 import { useState } from 'react'
 import { remainingUdhaar, udhaarReceivable } from '../../core/records/walletCustomer.ts'
 import { cashId } from '../../core/records/walletTx.ts'
-import { openTab } from '../../kit/shells/openTab.ts'
 import { Money } from '../../kit/surfaces/Money.tsx'
 import { StatTile } from '../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { useWalletDay } from '../home/useWalletDay.ts'
+import { useMenu } from '../menu/useMenu.ts'
 import { DashboardFrame } from './DashboardFrame.tsx'
 import { TodayWalletTxTable } from './TodayWalletTxTable.tsx'
 import { WalletDaySummaryPanel } from './WalletDaySummaryPanel.tsx'
@@ -35,6 +35,7 @@ export function WalletDesktopDashboard() {
 }
 
 function WalletKpis({ hidden }: { hidden: boolean }) {
+  const { opener } = useMenu()
   const { book, totals } = useWalletDay()
   const owing = book.customers.filter((customer) => remainingUdhaar(customer) > 0).length
   const amount = (value: number) => <Money amount={value} hidden={hidden} />
@@ -46,7 +47,7 @@ function WalletKpis({ hidden }: { hidden: boolean }) {
         label="Aaj ki transactions"
         value={totals.count}
         sub={amount(totals.amount)}
-        onOpen={() => openTab('walletTransactions')}
+        onOpen={opener('walletTransactions')}
       />
       <StatTile
         form="kpi"
@@ -54,7 +55,7 @@ function WalletKpis({ hidden }: { hidden: boolean }) {
         label="Aaj ka munafa"
         value={amount(totals.profit)}
         sub={<>charges {amount(totals.charges)}</>}
-        onOpen={() => openTab('walletProfit')}
+        onOpen={opener('walletProfit')}
       />
       <StatTile
         form="kpi"
@@ -62,7 +63,7 @@ function WalletKpis({ hidden }: { hidden: boolean }) {
         label="Cash in hand"
         value={amount(book.balanceOf(cashId))}
         sub={`${book.accounts.length} accounts`}
-        onOpen={() => openTab('walletAccounts')}
+        onOpen={opener('walletAccounts')}
       />
       <StatTile
         form="kpi"
@@ -70,7 +71,7 @@ function WalletKpis({ hidden }: { hidden: boolean }) {
         label="Udhaar lena"
         value={amount(udhaarReceivable(book.customers))}
         sub={`${owing} customers`}
-        onOpen={() => openTab('walletUdhaar')}
+        onOpen={opener('walletUdhaar')}
       />
     </>
   )

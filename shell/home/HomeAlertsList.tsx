@@ -2,9 +2,9 @@ import { lowStockProducts } from '../../core/shop/lowStockProducts.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import type { IconKey } from '../../kit/icons/IconKey.ts'
-import { openTab } from '../../kit/shells/openTab.ts'
 import { type Tone, toneStyle } from '../../kit/theme/tone.ts'
 import type { EntryId } from '../menu/EntryId.ts'
+import { useMenu } from '../menu/useMenu.ts'
 import css from './HomeAlertsList.module.css'
 import { useExpiring } from './useExpiring.ts'
 
@@ -29,22 +29,20 @@ export function HomeAlertsList() {
   )
 }
 
-function AlertRow({
-  tone,
-  icon,
-  leadsTo,
-  children,
-}: {
+interface RowProps {
   tone: Tone
   icon: IconKey
   leadsTo: EntryId
   children: string
-}) {
+}
+
+function AlertRow({ tone, icon, leadsTo, children }: RowProps) {
+  const open = useMenu().opener(leadsTo)
   return (
-    <button type="button" className={css.alert} style={toneStyle(tone)} onClick={() => openTab(leadsTo)}>
+    <button type="button" className={css.alert} style={toneStyle(tone)} disabled={!open} onClick={open}>
       <Glyph name={icon} size={20} />
       <span>{children}</span>
-      <Glyph name="chevron" size={18} />
+      {open && <Glyph name="chevron" size={18} />}
     </button>
   )
 }

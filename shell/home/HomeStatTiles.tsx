@@ -6,7 +6,6 @@ import { piecesInStock } from '../../core/shop/piecesInStock.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { totalReceivable } from '../../core/shop/totalReceivable.ts'
 import { useShop } from '../../core/shop/useShop.ts'
-import { openTab } from '../../kit/shells/openTab.ts'
 import { StatTile } from '../../kit/surfaces/StatTile.tsx'
 import type { Tone } from '../../kit/theme/tone.ts'
 import { Amount } from './Amount.tsx'
@@ -21,51 +20,53 @@ export function HomeStatTiles({ hidden }: { hidden: boolean }) {
   return <StoreTiles hidden={hidden} />
 }
 
+import { useMenu } from '../menu/useMenu.ts'
+
 interface Props {
   hidden: boolean
 }
 
 function StoreTiles({ hidden }: Props) {
+  const { opener } = useMenu()
   const galla = useDayFigures()?.figures.expected
   const low = useShop(lowStockProducts).length
   return (
     <>
-      <StatTile
-        label="Galla (aaj)"
-        value={<Amount amount={galla} hidden={hidden} />}
-        onOpen={() => openTab('dayClosing')}
-      />
+      <StatTile label="Galla (aaj)" value={<Amount amount={galla} hidden={hidden} />} onOpen={opener('dayClosing')} />
       <ReceivableTile hidden={hidden} tone="danger" />
-      <StatTile label="Stock kam" value={`${low} items`} valueTone="info" onOpen={() => openTab('reorder')} />
+      <StatTile label="Stock kam" value={`${low} items`} valueTone="info" onOpen={opener('reorder')} />
     </>
   )
 }
 
 function MobileTiles({ hidden }: Props) {
+  const { opener } = useMenu()
   const docs = useShop((shop) => shop.docs)
   const inStock = docs.of(imeiUnits).filter(({ status }) => status === 'stock').length
   const pending = docs.of(repairJobs).filter(({ status }) => status === 'pending').length
   return (
     <>
-      <StatTile label="Mobiles stock" value={inStock} onOpen={() => openTab('imeiStock')} />
-      <StatTile label="Repair pending" value={pending} valueTone="danger" onOpen={() => openTab('repairJobs')} />
+      <StatTile label="Mobiles stock" value={inStock} onOpen={opener('imeiStock')} />
+      <StatTile label="Repair pending" value={pending} valueTone="danger" onOpen={opener('repairJobs')} />
       <ReceivableTile hidden={hidden} tone="info" />
     </>
   )
 }
 
 function GarmentsTiles({ hidden }: Props) {
+  const { opener } = useMenu()
   const pieces = useShop(piecesInStock)
   return (
     <>
-      <StatTile label="Total stock" value={`${quantityText(Math.round(pieces))} pcs`} onOpen={() => openTab('stock')} />
-      <StatTile label="Exchange aaj" value={useExchangesToday()} valueTone="info" onOpen={() => openTab('exchange')} />
+      <StatTile label="Total stock" value={`${quantityText(Math.round(pieces))} pcs`} onOpen={opener('stock')} />
+      <StatTile label="Exchange aaj" value={useExchangesToday()} valueTone="info" onOpen={opener('exchange')} />
       <ReceivableTile hidden={hidden} tone="danger" />
     </>
   )
 }
 
 function ReceivableTile({ hidden, tone }: Props & { tone: Tone }) {
+  const { opener } = useMenu()
   const { total } = useShop(totalReceivable)
   const isLoaded = useShop(({ customers }) => customers.loaded)
   return (
@@ -73,7 +74,7 @@ function ReceivableTile({ hidden, tone }: Props & { tone: Tone }) {
       label="Udhaar lena"
       value={<Amount amount={isLoaded ? total : undefined} hidden={hidden} />}
       valueTone={tone}
-      onOpen={() => openTab('customers')}
+      onOpen={opener('customers')}
     />
   )
 }

@@ -1,8 +1,8 @@
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
-import { openTab } from '../../kit/shells/openTab.ts'
 import { StatTile } from '../../kit/surfaces/StatTile.tsx'
 import type { Tone } from '../../kit/theme/tone.ts'
+import { useMenu } from '../menu/useMenu.ts'
 import { Amount } from './Amount.tsx'
 import css from './TodaySummaryCard.module.css'
 import { useDayFigures } from './useDayFigures.ts'
@@ -10,6 +10,7 @@ import { useDayFigures } from './useDayFigures.ts'
 /** The general store's day in seven figures; opens the day closing. */
 export function TodaySummaryCard({ hidden }: { hidden: boolean }) {
   const figures = useDayFigures()?.figures
+  const open = useMenu().opener('dayClosing')
   const outgoing = figures && figures.expenses + figures.supplierPaid
   const tiles: [label: string, amount: number | undefined, tone?: Tone][] = [
     ['Sale', figures?.sales],
@@ -20,11 +21,11 @@ export function TodaySummaryCard({ hidden }: { hidden: boolean }) {
     ['Kharcha + supplier', outgoing, 'warning'],
   ]
   return (
-    <button type="button" className={css.card} onClick={() => openTab('dayClosing')}>
+    <button type="button" className={css.card} disabled={!open} onClick={open}>
       <span className={css.head}>
         <FeatureIcon name="closing" size={22} />
-        {figures ? figures.bills : '…'} bill • Closing
-        <Glyph name="chevron" size={14} />
+        {figures ? figures.bills : '…'} bill{open && ' • Closing'}
+        {open && <Glyph name="chevron" size={14} />}
       </span>
       <span className={css.tiles}>
         {tiles.map(([label, amount, tone]) => (

@@ -5,6 +5,8 @@ import { totalReceivable } from '../../core/shop/totalReceivable.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { money } from '../../kit/formats/money.ts'
 import type { Alert } from '../../kit/menus/openAlerts.tsx'
+import type { EntryId } from '../menu/EntryId.ts'
+import { useMenu } from '../menu/useMenu.ts'
 
 /** What the shop should look at; the target is the menu entry that a press leads to. */
 export function useHomeAlerts(): Alert[] {
@@ -13,9 +15,10 @@ export function useHomeAlerts(): Alert[] {
   const low = useShop(lowStockProducts).length
   const docs = useShop((shop) => shop.docs)
   const receivable = useShop(totalReceivable).total
+  const { has } = useMenu()
   const alerts: Alert[] = []
-  const add = (icon: string, tone: Alert['tone'], title: string, target: string) =>
-    alerts.push({ icon, tone, title, target })
+  const add = (icon: string, tone: Alert['tone'], title: string, target: EntryId) =>
+    alerts.push({ icon, tone, title, target: has(target) ? target : 'home' })
   if (pending > 0 || failed > 0) add('cloud', failed > 0 ? 'danger' : 'warning', text, 'cloudSync')
   if (kind === 'easypaisa') return alerts
   if (low > 0) add('stocks', 'warning', `${low} products ka stock kam hai`, 'reorder')

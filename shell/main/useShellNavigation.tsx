@@ -37,6 +37,7 @@ export function useShellNavigation(menu: Menu): ShellNavigation {
 
   const go = async ({ key }: Place) => {
     const entry = entries.find(({ id }) => id === key)
+    if (!entry && key !== 'home') return
     if (entry) shop.features.noteUse(switchIdOf(kind, entry.id) ?? `${kind}.tab_${entry.id}`)
     if (entry && 'run' in entry) return void entry.run(shop)
     if (pages.list.get().length > 0 && !(await pages.closeAll())) return

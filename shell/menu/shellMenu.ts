@@ -30,6 +30,12 @@ export const shellMenu: readonly MenuEntry[] = [
     screen: async () => (await import('../settings/BackupScreen.tsx')).BackupScreen,
   },
   {
+    id: 'barcodes',
+    icon: 'barcode',
+    label: 'Barcodes',
+    screen: async () => (await import('../../documents/labels/BarcodeTagsScreen.tsx')).BarcodeTagsScreen,
+  },
+  {
     id: 'printer',
     icon: 'printer',
     label: 'Printer',

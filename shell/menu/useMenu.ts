@@ -11,6 +11,8 @@ import { switchIdOf } from './switchIdOf.ts'
 export interface Menu {
   /** The entry is built, and the account has it. */
   has(id: EntryId, switchId?: string): boolean
+  /** What a press on a figure does: it leads to the entry, or nowhere when there is none. */
+  opener(id: EntryId): (() => void) | undefined
   /** These entries as commands, without those that there are not. */
   commands(places: readonly Switchable[]): Command[]
 }
@@ -43,6 +45,7 @@ export function useMenu(): Menu {
     })
     return {
       has,
+      opener: (id) => (has(id) ? () => openTab(id) : undefined),
       commands: (places) => places.filter(({ id, switchId }) => has(id, switchId)).map(commandOf),
     }
   }, [entries, kind, features])

@@ -31,7 +31,9 @@ export function SettingsRow({ picture, icon, title, detail, danger, disabled, on
   const className = classes(css.row, danger && css.danger)
   const content = (
     <>
-      {picture ?? (icon && <FeatureIcon name={icon} size={28} colour={danger ? 'red' : undefined} />)}
+      <span className={css.picture}>
+        {picture || (icon && <FeatureIcon name={icon} size={28} colour={danger ? 'red' : undefined} />)}
+      </span>
       <span className={css.texts}>
         <span className={css.title}>{title}</span>
         {detail && <span className={css.detail}>{detail}</span>}
