@@ -1,0 +1,56 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { join } from 'node:path'
+import { chromium, type Page } from 'playwright-core'
+import { findBrowser } from '../app/findBrowser.ts'
+
+export interface OpenProgram {
+  page: Page
+  /** where it runs; handed in again after `close`, the same shop opens */
+  port: number
+  close(): Promise<void>
+}
+
+/** Starts the program and opens its page, each with its data in `folder`: once more in it is a restart. */
+export async function openProgram(folder: string, port = 0): Promise<OpenProgram> {
+  const program = spawn('node', [join(import.meta.dirname, '../app/main.ts'), '--no-window'], {
+    env: { ...process.env, TALLIVO_PORT: String(port), TALLIVO_HOME: join(folder, 'home') },
+  })
+  const said = String(await Promise.race([once(program.stdout, 'data'), once(program.stderr, 'data')]))
+  const address = said.match(/http:\S+/)?.[0]
+  if (!address) throw new Error(said)
+  const browser = await chromium.launchPersistentContext(join(folder, 'browser'), {
+    executablePath: findBrowser(),
+    args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
+    viewport: { width: 1366, height: 800 },
+  })
+  const page = browser.pages()[0] ?? (await browser.newPage())
+  await page.goto(address)
+  return {
+    page,
+    port: Number(new URL(address).port),
+    async close() {
+      await browser.close()
+      program.kill()
+      await once(program, 'exit')
+    },
+  }
+}
+
+/** Makes an account for a new general store on the program's own server, as its first user does. */
+export async function signUp(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Free account banayein' }).click()
+  const typed = {
+    'Business ka naam': 'Rehmat Super Store',
+    'Aapka naam': 'Rehmat Ali',
+    'Mobile number': '0300-0001234',
+    Shehar: 'Multan',
+    'Email address': 'rehmat@example.com',
+  }
+  for (const [label, text] of Object.entries(typed)) await page.getByLabel(label).fill(text)
+  await page.getByLabel('Password', { exact: true }).fill('secret12')
+  await page.getByText('General Store', { exact: true }).first().click()
+  await page.getByRole('button', { name: 'Account Banayein' }).click()
+  await page.getByRole('button', { name: 'Haan, account banayein' }).click()
+  await page.getByText('Aaj ki Sale').waitFor()
+}
