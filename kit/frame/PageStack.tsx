@@ -4,6 +4,7 @@ import { useBackRequest } from './backRequests.ts'
 import { Kept } from './Kept.tsx'
 import { stacks } from './openPage.ts'
 import { createOpenPages, type LeaveQuestion, type OpenPage, type OpenPages } from './openPages.ts'
+import { PageGuard } from './PageGuard.tsx'
 import { useRegistered } from './screenRegistry.ts'
 
 interface Place {
@@ -26,11 +27,15 @@ export function PageStack({ pages: given, children }: { pages?: OpenPages; child
   return (
     <>
       <PlaceContext value={{ pages }}>
-        <Kept shown={list.length === 0}>{children}</Kept>
+        <Kept shown={list.length === 0}>
+          <PageGuard>{children}</PageGuard>
+        </Kept>
       </PlaceContext>
       {list.map((page, place) => (
         <PlaceContext key={page.key} value={{ pages, page }}>
-          <Kept shown={place === list.length - 1}>{page.page}</Kept>
+          <Kept shown={place === list.length - 1}>
+            <PageGuard onBack={() => pages.close(page)}>{page.page}</PageGuard>
+          </Kept>
         </PlaceContext>
       ))}
     </>

@@ -3,6 +3,7 @@ import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { useNarrowerThan } from '../../kit/buttons/useNarrowerThan.ts'
 import { KeptTabs } from '../../kit/frame/KeptTabs.tsx'
+import { PageGuard } from '../../kit/frame/PageGuard.tsx'
 import { PageStack } from '../../kit/frame/PageStack.tsx'
 import { TabHeadEnd } from '../../kit/frame/TabHeadEnd.ts'
 import { useMenuKeys } from '../../kit/keyboard/useCommandKeys.ts'
@@ -37,7 +38,7 @@ export function MainShell() {
 
   const tab = (id: string) => {
     const screen = screenOf(entries, id)
-    return screen ? <LoadedScreen load={screen} props={{}} /> : <HomeTab desktop={desktop} />
+    return <PageGuard>{screen ? <LoadedScreen load={screen} props={{}} /> : <HomeTab desktop={desktop} />}</PageGuard>
   }
 
   return (

@@ -3,6 +3,7 @@ import { useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { Page } from '../../kit/frame/Page.tsx'
+import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
 import { notice } from '../../kit/overlays/notice.ts'
 import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
 import { problemText } from './problemText.ts'
@@ -23,7 +24,9 @@ export function SupportThreadScreen({ ticket: opened }: { ticket: SupportTicket 
     if (opened.unread > 0) void markSeen(shop, opened.id)
   }, [shop, opened])
   // biome-ignore lint/correctness/useExhaustiveDependencies: the newest message comes into sight
-  useLayoutEffect(() => thread.current?.scrollTo(0, thread.current.scrollHeight), [ticket])
+  useLayoutEffect(() => {
+    if (thread.current) thread.current.scrollTop = thread.current.scrollHeight
+  }, [ticket])
 
   const reply = async () => {
     if (!text.trim()) return
@@ -34,6 +37,7 @@ export function SupportThreadScreen({ ticket: opened }: { ticket: SupportTicket 
       notice(problemText(error), true)
     }
   }
+  useShortcuts({}, { keys: { 'Ctrl+Enter': reply } })
   return (
     <Page
       title={ticket.subject}
@@ -46,6 +50,7 @@ export function SupportThreadScreen({ ticket: opened }: { ticket: SupportTicket 
             label="Message"
             hideLabel
             hint="Message likhein..."
+            help="Ctrl+Enter se bhejein"
             lines={2}
             maxLength={2000}
             isPrivate
