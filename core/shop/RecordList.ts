@@ -18,6 +18,10 @@ interface Keyed {
 }
 
 const nothing: readonly never[] = []
+/** So many records are grouped in one go: more would hold up the page. */
+const groupedAtOnce = 20_000
+
+type Groups<R> = Map<unknown, readonly R[]>
 
 /**
  * All records of one table in the page's memory. A shop of five years has 200,000 bills, so a change touches only the
@@ -28,7 +32,9 @@ export class RecordList<R extends Keyed> {
   private readonly rows: R[] = []
   private readonly byId = new Map<number, R>()
   private uids?: Map<string, R>
-  private readonly groups = new Map<keyof R, Map<unknown, readonly R[]>>()
+  private readonly groups = new Map<keyof R, Groups<R>>()
+  /** changes that come while groups are being prepared */
+  private readonly missed = new Set<[old: R | undefined, now: R | undefined][]>()
   private readonly compare: (a: R, b: R) => number
   private loaded = false
 
@@ -46,6 +52,7 @@ export class RecordList<R extends Keyed> {
     for (const record of records) this.byId.set(record.id, record)
     this.uids = undefined
     this.groups.clear()
+    this.missed.clear()
     this.loaded = true
     this.view = this.newView()
   }
@@ -71,10 +78,27 @@ export class RecordList<R extends Keyed> {
       if (now.uid) this.uids?.set(now.uid, now)
     }
     for (const [field, group] of this.groups) this.regroup(group, field, old, now)
+    for (const changes of this.missed) changes.push([old, now])
+  }
+
+  /** Groups the records by a field bit by bit, so that the first screen that asks for one group does not wait for all. */
+  async prepare(field: keyof R): Promise<void> {
+    const records = [...this.rows]
+    const changes: [R | undefined, R | undefined][] = []
+    this.missed.add(changes)
+    const group = new Map<unknown, R[]>()
+    for (let at = 0; at < records.length; at += groupedAtOnce) {
+      addToGroups(group, field, records.slice(at, at + groupedAtOnce))
+      await new Promise((resolve) => setTimeout(resolve))
+    }
+    // other records have taken their place, or somebody could not wait
+    if (!this.missed.delete(changes) || this.groups.has(field)) return
+    for (const [old, now] of changes) this.regroup(group, field, old, now)
+    this.groups.set(field, group)
   }
 
   /** Groups are small and handed to screens one by one, so each is replaced and not changed in place. */
-  private regroup(group: Map<unknown, readonly R[]>, field: keyof R, old?: R, now?: R): void {
+  private regroup(group: Groups<R>, field: keyof R, old?: R, now?: R): void {
     if (old) {
       const rest = (group.get(old[field]) ?? nothing).filter((record) => record !== old)
       if (rest.length > 0) group.set(old[field], rest)
@@ -100,15 +124,11 @@ export class RecordList<R extends Keyed> {
     return low
   }
 
-  private group(field: keyof R): Map<unknown, readonly R[]> {
+  private group(field: keyof R): Groups<R> {
     const known = this.groups.get(field)
     if (known) return known
     const group = new Map<unknown, R[]>()
-    for (const record of this.rows) {
-      const members = group.get(record[field])
-      if (members) members.push(record)
-      else group.set(record[field], [record])
-    }
+    addToGroups(group, field, this.rows)
     this.groups.set(field, group)
     return group
   }
@@ -124,5 +144,13 @@ export class RecordList<R extends Keyed> {
       },
       where: (field, value) => this.group(field).get(value) ?? nothing,
     }
+  }
+}
+
+function addToGroups<R>(group: Map<unknown, R[]>, field: keyof R, records: readonly R[]): void {
+  for (const record of records) {
+    const members = group.get(record[field])
+    if (members) members.push(record)
+    else group.set(record[field], [record])
   }
 }

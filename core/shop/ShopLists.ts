@@ -49,6 +49,13 @@ export class ShopLists {
       told()
       yield name
     }
+    void this.prepareGroups()
+  }
+
+  /** A receipt asks for the lines of its bill, the counter for the last rate of an item: neither can wait. */
+  private async prepareGroups(): Promise<void> {
+    await this.tables.sale_items.prepare('saleId')
+    await this.tables.sale_items.prepare('productId')
   }
 
   /** Reads one table, at the start or when too much has changed in it to tell row by row. */

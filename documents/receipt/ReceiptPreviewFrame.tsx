@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { useDeferredValue, useRef } from 'react'
 import type { ReceiptData, ReceiptStyle } from '../../core/records/receipt.ts'
 import { shopLogo } from '../../core/shop/shopLogo.ts'
 import { useShop } from '../../core/shop/useShop.ts'
@@ -15,7 +15,8 @@ interface Props {
 /** A receipt on the screen as it will be printed and shared, made to fit the room there is. */
 export function ReceiptPreviewFrame({ receipt, style }: Props) {
   const frame = useRef<HTMLDivElement>(null)
-  const width = useOwnWidth(frame)
+  // its codes take a while to draw, and the page around it is not to wait for them
+  const width = useDeferredValue(useOwnWidth(frame))
   const logo = useShop(shopLogo)
   const complete = receipt.logo ? receipt : { ...receipt, logo }
   return (

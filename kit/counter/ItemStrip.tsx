@@ -33,7 +33,7 @@ interface Props {
 }
 
 /** Cards drawn at once: more than any window shows side by side. The others come as one scrolls. */
-const AT_ONCE = 16
+const AT_ONCE = 12
 
 /** Items side by side to be put on a bill with one press. */
 export const ItemStrip = memo(function ItemStrip({ label, items, highlighted, row, onPick, onHold }: Props) {
@@ -41,9 +41,11 @@ export const ItemStrip = memo(function ItemStrip({ label, items, highlighted, ro
   const first = items[0]?.key
   const [scrolled, setScrolled] = useState({ first, cards: AT_ONCE })
   const cards = scrolled.first === first ? scrolled.cards : AT_ONCE
+  const isMarked = highlighted >= 0
   useLayoutEffect(() => {
-    if (first !== undefined) strip.current?.scrollTo({ left: 0 })
-  }, [first])
+    // a marked card comes into sight by itself
+    if (first !== undefined && !isMarked) strip.current?.scrollTo({ left: 0 })
+  }, [first, isMarked])
   return (
     <fieldset
       ref={strip}

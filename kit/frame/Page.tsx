@@ -1,4 +1,4 @@
-import { type ReactNode, use } from 'react'
+import { type ReactNode, use, useRef } from 'react'
 import { Button, type ButtonKind } from '../buttons/Button.tsx'
 import { useNarrowerThan } from '../buttons/useNarrowerThan.ts'
 import type { IconKey } from '../icons/IconKey.ts'
@@ -8,6 +8,7 @@ import { classes } from '../theme/classes.ts'
 import css from './Page.module.css'
 import { usePage } from './PageStack.tsx'
 import { TabHeadEnd } from './TabHeadEnd.ts'
+import { useNoticeRoom } from './useNoticeRoom.ts'
 
 export interface PageAction {
   label: string
@@ -49,6 +50,8 @@ export function Page(props: Props) {
   const { pushed, back } = usePage()
   const tabEnd = use(TabHeadEnd)
   const narrow = useNarrowerThan(900)
+  const own = useRef<HTMLElement>(null)
+  useNoticeRoom(own)
   const buttons = actions.length > 0 && (
     <div className={css.actions}>
       {narrow && !props.labelledActions ? (
@@ -60,7 +63,7 @@ export function Page(props: Props) {
   )
   const under = narrow && props.labelledActions
   return (
-    <section className={css.page} aria-label={title}>
+    <section ref={own} className={css.page} aria-label={title}>
       <header className={css.head}>
         {pushed && <Button size="small" icon="back" iconOnly label="Wapas" enter="skip" onPress={back} />}
         <div className={css.titles}>

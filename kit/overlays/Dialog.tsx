@@ -2,6 +2,7 @@ import { type CSSProperties, type ReactNode, useId, useLayoutEffect, useRef } fr
 import { useBackRequest } from '../frame/backRequests.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { isTextField } from '../keyboard/focusables.ts'
 import css from './Dialog.module.css'
 
 interface DialogProps {
@@ -74,4 +75,6 @@ function focusFirst(dialog: HTMLElement): void {
   )
   const target = dialog.querySelector<HTMLElement>('[data-autofocus]') ?? first ?? dialog
   target.focus({ preventScroll: true })
+  // what is typed takes the place of what the field begins with
+  if (isTextField(target)) target.select()
 }

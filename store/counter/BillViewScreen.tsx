@@ -1,6 +1,6 @@
-import { useState } from 'react'
+import { useDeferredValue, useState } from 'react'
 import { flushSync } from 'react-dom'
-import type { ReceiptStyle } from '../../core/records/receipt.ts'
+import type { ReceiptData, ReceiptStyle } from '../../core/records/receipt.ts'
 import type { Sale } from '../../core/records/sale.ts'
 import { hasFullCounter } from '../../core/records/storeCounter.ts'
 import { loadSaleIntoCart } from '../../core/shop/repeatSale.ts'
@@ -49,6 +49,8 @@ function StoredBill({ sale, afterCheckout }: { sale: Sale; afterCheckout: boolea
   useShop((shop) => shop.docs)
   const [style, setStyle] = useState<ReceiptStyle>('digital')
   const receipt = buildSaleReceipt(shop, sale)
+  // the change to hand out is read first; drawing the receipt may take a moment longer
+  const shown = useDeferredValue<ReceiptData | undefined>(receipt, undefined)
   // the next customer's first code is scanned here and belongs to the counter
   useTypeAnywhere(() => afterCheckout && flushSync(close))
 
@@ -81,7 +83,7 @@ function StoredBill({ sale, afterCheckout }: { sale: Sale; afterCheckout: boolea
           value={style}
           onChange={setStyle}
         />
-        <ReceiptPreviewFrame receipt={receipt} style={style} />
+        {shown && <ReceiptPreviewFrame receipt={shown} style={style} />}
       </Stack>
     </Page>
   )

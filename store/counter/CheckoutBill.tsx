@@ -4,6 +4,7 @@ import { useShop } from '../../core/shop/useShop.ts'
 import { BillTotal } from '../../kit/counter/BillTotal.tsx'
 import { typedNumber } from '../../kit/formats/typedNumber.ts'
 import { Card } from '../../kit/surfaces/Card.tsx'
+import { Fit } from '../../kit/surfaces/Fit.tsx'
 import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../kit/surfaces/Money.tsx'
 import { Slip } from '../../kit/surfaces/Slip.tsx'
@@ -26,13 +27,14 @@ export function CheckoutBill({ checkout, onConfirm }: Props) {
   const { figures } = checkout
   return (
     <Slip>
-      <Text size="caption" tone="ink">
-        Bill
-      </Text>
-      <Additions checkout={checkout} />
-      <BillTotal stacked label={text('grand_total')} amount={figures.grandTotal} decimals={2} />
-      <PaidParts checkout={checkout} />
-      <Stack grow>{null}</Stack>
+      <Stack gap={8} grow>
+        <Text size="caption" tone="ink">
+          Bill
+        </Text>
+        <Additions checkout={checkout} />
+        <BillTotal stacked label={text('grand_total')} amount={figures.grandTotal} decimals={2} />
+        <PaidParts checkout={checkout} />
+      </Stack>
       <Stack gap={8}>
         <Settlement checkout={checkout} />
         {onConfirm && <ConfirmButton total={figures.grandTotal} onPress={onConfirm} />}
@@ -83,7 +85,7 @@ const Row = ({ label, amount, minus }: { label: string; amount: number; minus?: 
 )
 
 const Line = ({ children }: { children: ReactNode }) => (
-  <Stack row justify="space-between">
+  <Stack row justify="space-between" gap={8}>
     {children}
   </Stack>
 )
@@ -99,13 +101,13 @@ const Left = ({ label, amount }: { label: string; amount: number }) => (
 
 const Answer = ({ tone, label, amount }: { tone: Tone; label: string; amount: number }) => (
   <Card tone={tone} space="small">
-    <Line>
-      <Text size="name" tone={tone}>
-        {label}
-      </Text>
-      <Text size="figure" tone={tone}>
+    <Text size="name" tone={tone}>
+      {label}
+    </Text>
+    <Text size="figure" tone={tone} align="end">
+      <Fit>
         <Money amount={amount} decimals={2} />
-      </Text>
-    </Line>
+      </Fit>
+    </Text>
   </Card>
 )

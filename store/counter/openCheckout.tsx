@@ -1,7 +1,7 @@
 import type { Sale } from '../../core/records/sale.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { openPage } from '../../kit/frame/openPage.ts'
-import { notice } from '../../kit/overlays/notice.ts'
+import { notice, notices } from '../../kit/overlays/notice.ts'
 import { BillViewScreen } from './BillViewScreen.tsx'
 import { CheckoutScreen } from './CheckoutScreen.tsx'
 import type { ChooseUnits } from './confirmSale.ts'
@@ -10,5 +10,8 @@ import type { ChooseUnits } from './confirmSale.ts'
 export async function openCheckout(shop: ShopController, chooseUnits?: ChooseUnits): Promise<void> {
   if (shop.cart.lines.length === 0) return notice('Cart khali hai', true)
   const sale = await openPage<Sale>(<CheckoutScreen chooseUnits={chooseUnits} />)
-  if (sale) await openPage(<BillViewScreen id={sale.id} afterCheckout />)
+  if (!sale) return
+  // what was refused on the way is settled
+  notices.set([])
+  await openPage(<BillViewScreen id={sale.id} afterCheckout />)
 }

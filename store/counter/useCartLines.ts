@@ -9,7 +9,7 @@ import { cartLineOf, latestChange, setShownQuantity } from './cartLines.ts'
 import { editLine } from './editLine.tsx'
 import { lineView } from './lineView.ts'
 
-interface CartLines {
+export interface CartLines {
   views: readonly BillLineView[]
   /** the line that was changed last, while it is in the cart */
   latest: CartLine | undefined

@@ -7,6 +7,7 @@ import type { StripItem } from '../../kit/counter/ItemStrip.tsx'
 import { addToBill } from './addToBill.ts'
 import { askQuantity } from './askQuantity.tsx'
 import { shelfCard, shelfProducts } from './shelf.ts'
+import { usePreparedSearch } from './usePreparedSearch.ts'
 
 interface Shelf {
   products: readonly Product[]
@@ -30,6 +31,7 @@ export function useShelf(query: string): Shelf {
     () => products.map((product) => shelfCard(shop, product)),
     [shop, products, lines, wholesaleMode],
   )
+  usePreparedSearch()
   const acts = useMemo(() => {
     const withProduct = (act: (product: Product) => unknown) => (key: StripItem['key']) => {
       const product = shop.products.get(Number(key))

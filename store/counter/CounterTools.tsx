@@ -1,10 +1,13 @@
+import { memo } from 'react'
 import { estimates } from '../../core/records/estimate.ts'
 import { hasFullCounter } from '../../core/records/storeCounter.ts'
 import { toggleWholesaleMode } from '../../core/shop/cart.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { useNarrowerThan } from '../../kit/buttons/useNarrowerThan.ts'
-import type { Tool } from '../../kit/counter/Toolbar.tsx'
+import { type Tool, Toolbar } from '../../kit/counter/Toolbar.tsx'
+import { KeyHintsBar } from '../../kit/keyboard/KeyHintsBar.tsx'
+import type { KeyHint } from '../../kit/keyboard/keyHints.ts'
 import { useShortcutLabels } from '../../kit/keyboard/shortcuts.ts'
 import { showKeyboardHelp } from '../../kit/keyboard/showKeyboardHelp.tsx'
 import { clearBill } from './clearBill.ts'
@@ -15,8 +18,26 @@ import { saveCartAsEstimate } from './saveCartAsEstimate.tsx'
 import { useHeldCount } from './useHeldCount.ts'
 import { useUiText } from './useUiText.ts'
 
-/** What the counter can do with the bill at hand, as far as there is one. */
-export function useCounterTools(): Tool[] {
+const typing: readonly KeyHint[] = [
+  ['Enter', 'cart mein daalein'],
+  ['↑ ↓', 'item chunein'],
+  ['Esc', 'search saaf'],
+]
+
+/** The keys of the search, and what can be done with the bill at hand. */
+export const CounterTools = memo(function CounterTools() {
+  const text = useUiText()
+  const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
+  const tools = useTools()
+  return (
+    <>
+      {isFull && <KeyHintsBar hints={typing} />}
+      <Toolbar label={text('counter')} tools={tools} />
+    </>
+  )
+})
+
+function useTools(): Tool[] {
   const shop = useShopController()
   const keys = useShortcutLabels()
   const text = useUiText()
