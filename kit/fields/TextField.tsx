@@ -1,4 +1,4 @@
-import { type HTMLAttributes, type ReactNode, type Ref, useState } from 'react'
+import { type HTMLAttributes, type KeyboardEvent, type ReactNode, type Ref, useState } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { type OwnWord, offerOwn } from '../suggestions/ownWords.ts'
@@ -101,10 +101,17 @@ export function TextField(props: TextFieldProps) {
             inputMode={props.keys}
             onFocus={offers && ((event) => offerOwn(event.currentTarget, offers))}
             onChange={(event) => change(event.target.value)}
-            onKeyDown={(event) => event.key === 'Enter' && props.onSubmit?.(event.currentTarget.value)}
+            onKeyDown={props.onSubmit && ((event) => submitByEnter(event, props.onSubmit!))}
           />
         )
       }}
     </FieldFrame>
   )
+}
+
+function submitByEnter(event: KeyboardEvent<HTMLInputElement>, submit: (text: string) => void): void {
+  if (event.key !== 'Enter') return
+  // the field may be gone now, and the key must not press the button that has the focus after it
+  event.preventDefault()
+  submit(event.currentTarget.value)
 }

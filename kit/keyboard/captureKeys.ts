@@ -2,7 +2,7 @@ import { combinationName } from './combinationName.ts'
 
 let capture: ((combination: string) => void) | undefined
 
-/** Until the answer is called, every combination goes here and nowhere else. */
+/** Until the answer is called, combinations go here and nowhere else. */
 export function captureKeys(take: (combination: string) => void): () => void {
   capture = take
   return () => {
@@ -13,6 +13,8 @@ export function captureKeys(take: (combination: string) => void): () => void {
 export function captured(event: KeyboardEvent): boolean {
   if (!capture) return false
   const combination = combinationName(event)
+  // alone, these lead to the buttons below and press them
+  if (combination && ['Tab', 'Enter', 'Space'].includes(combination)) return false
   if (combination && !event.repeat) capture(combination)
   return true
 }

@@ -18,6 +18,7 @@ export type EntryId =
   | 'creditNotes'
   | 'returnPolicy'
   | 'rentals'
+  | 'counterSettings'
   // goods
   | 'newProduct'
   | 'stock'

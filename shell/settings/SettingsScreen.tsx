@@ -1,4 +1,6 @@
-import { useShopController } from '../../core/shop/useShop.ts'
+import { hasFullCounter } from '../../core/records/storeCounter.ts'
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Page } from '../../kit/frame/Page.tsx'
 import { useMenu } from '../menu/useMenu.ts'
 import { programVersion } from '../programVersion.ts'
@@ -20,6 +22,8 @@ export function SettingsScreen() {
   const shop = useShopController()
   const { commands } = useMenu()
   const [support] = commands([{ id: 'support', icon: 'phone', label: 'Help / Support' }])
+  const [counter] = commands([{ id: 'counterSettings', icon: 'sale', label: 'Counter aur bill' }])
+  const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
   return (
     <Page title="Settings">
       <div className={css.sections}>
@@ -28,6 +32,16 @@ export function SettingsScreen() {
           <LogoTile onPreview={() => openReceiptPreview(shop)} />
         </SettingsSection>
         <GeneralSection />
+        {counter && isFull && (
+          <SettingsSection title={counter.label}>
+            <SettingsRow
+              icon={counter.icon}
+              title="Charges, split payment, GST"
+              detail="Checkout mein kya aaye aur bill par kya chhape"
+              onOpen={counter.open}
+            />
+          </SettingsSection>
+        )}
         <PrinterSection />
         {support && (
           <SettingsSection title="Help / Support">

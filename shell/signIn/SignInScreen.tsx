@@ -79,7 +79,7 @@ function LoginForm({ values, set, onSwitch }: FormProps) {
   const shop = useShopController()
   return (
     <div className={css.fields}>
-      <EmailField values={values} set={set} />
+      <EmailField values={values} set={set} autoFocus />
       <TextField
         label="Password"
         icon="lock"
@@ -181,7 +181,7 @@ function SignUpForm({ values, set, onSwitch }: FormProps) {
   )
 }
 
-function EmailField({ values, set }: Pick<FormProps, 'values' | 'set'>) {
+function EmailField({ values, set, autoFocus }: Pick<FormProps, 'values' | 'set'> & { autoFocus?: boolean }) {
   return (
     <TextField
       label="Email address"
@@ -189,6 +189,7 @@ function EmailField({ values, set }: Pick<FormProps, 'values' | 'set'>) {
       hint="naam@example.com"
       keys="email"
       fills="email"
+      autoFocus={autoFocus}
       value={values.email}
       onChange={(email) => set({ email })}
     />
