@@ -52,6 +52,7 @@ export function CustomerCard({ customer, bills }: { customer: Customer; bills: r
               icon="cash_in"
               label="Udhaar wasool"
               wide
+              autoFocus
               onPress={() => receivePayment(shop, customer)}
             />
           </Stack>

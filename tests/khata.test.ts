@@ -1,0 +1,149 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { afterAll, expect, test } from 'vitest'
+import { type OpenProgram, openProgram, signUp } from './openProgram.ts'
+
+const folder = mkdtempSync(join(tmpdir(), 'tallivo-khata-'))
+let program: OpenProgram
+let page: Page
+
+afterAll(async () => {
+  await program?.close()
+  rmSync(folder, { recursive: true })
+})
+
+const press = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).first().press('Enter')
+
+/** Types into a field and those after it, each ended with Enter; an empty text leaves what stands there. */
+async function typeFrom(label: string, ...texts: string[]): Promise<void> {
+  await page.locator(':focus').and(page.getByLabel(label)).waitFor()
+  await type(...texts)
+}
+
+async function type(...texts: string[]): Promise<void> {
+  for (const text of texts) {
+    await page.keyboard.type(text)
+    await page.keyboard.press('Enter')
+  }
+}
+
+/** Goes on to the next choice, takes it and leaves the group. */
+async function takeNextChoice(): Promise<void> {
+  for (const key of ['Tab', 'Space', 'Enter']) await page.keyboard.press(key)
+}
+
+/** A packet of tea, bought just now: 24 at 400, of which 1,000 are paid. */
+async function addProduct(): Promise<void> {
+  await press('Products')
+  await press('Add Product')
+  // name, category, unit and its chips, purchase, selling and wholesale rate, stock
+  await typeFrom('Product Name', 'Chai Patti 190 g', 'Chai', '', '', '400', '470.50', '', '24')
+  await takeNextChoice()
+  await type('Noor Traders', 'N-7')
+  await takeNextChoice()
+  await type('1000', '')
+  await page.keyboard.press('Space')
+  await page.getByRole('dialog', { name: 'Expiry' }).getByRole('button').last().press('Enter')
+  await page.getByRole('dialog').waitFor({ state: 'hidden' })
+  // past the date, then a carton of 12 at 5,500
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Space')
+  await type('', '', '12', '5500')
+  await page.keyboard.press('Control+s')
+  await page.getByText('24 Pcs').waitFor()
+}
+
+/** Two packets for cash. */
+async function sell(): Promise<void> {
+  await press('Counter')
+  await typeFrom('Item ya barcode', 'chai', 'chai')
+  await page.keyboard.press('F9')
+  await page.getByLabel('Cash Received').waitFor()
+  await page.keyboard.press('F9')
+  await press('New Sale')
+}
+
+async function receiveUdhaar(): Promise<void> {
+  await press('Home')
+  await press('Customers')
+  await press('Add Customer')
+  await typeFrom('Name', 'Haji Saleem', '0300-0001234', '', '1500.50')
+  await page.getByText('0300-0001234').waitFor()
+  await page.getByLabel('Naam ya phone').focus()
+  await type('haji')
+  await press('Udhaar wasool')
+  await typeFrom('Amount received', '500.25', 'EasyPaisa')
+  await press('Rehne dein')
+}
+
+async function printStatement(): Promise<string[]> {
+  await press('Print')
+  await press(/^A4 page/)
+  await expect.poll(() => page.evaluate(() => Object(window).printed)).toHaveLength(1)
+  return page.evaluate(() => Object(window).printed)
+}
+
+async function closeDay(): Promise<void> {
+  await press('Home')
+  await press('Expense')
+  await press('Naya kharcha')
+  await typeFrom('Title', 'Bijli bill', '120.75', '', '', '')
+  await page.getByText('Bijli bill').waitFor()
+  await press('Home')
+  await press(/Closing/)
+  await page.getByLabel('Subah galle mein').fill('2000')
+  // 2,000 + 941 sold + 500.25 wasooli - 120.75 spent - 1,000 to the supplier
+  const counted = page.getByLabel('Galla gin kar')
+  await counted.fill('2319.50')
+  await page.getByText('Galle mein Rs 1 KAM hain').waitFor()
+  await counted.fill('2320.50')
+  await page.getByText('Hisaab barabar hai').waitFor()
+  await press('Din band karein')
+  await page.getByText('Din band ho gaya.').waitFor()
+}
+
+/** What the shop's pages say of stock, khata and drawer. */
+async function readBooks(): Promise<string[]> {
+  await press('Products')
+  const goods = await page.getByRole('list', { name: 'Products' }).innerText()
+  await press('Home')
+  await press('Customers')
+  await page.getByText('Haji Saleem').click()
+  const khata = await page.getByRole('region', { name: 'Haji Saleem' }).innerText()
+  await press('Home')
+  await press(/Closing/)
+  const drawer = await page.getByRole('region', { name: 'Day Closing' }).innerText()
+  return [goods, khata, drawer].map((text) => text.replace(/\s+/g, ' '))
+}
+
+test('goods, khata and drawer of a day agree to the paisa, also after a restart', async () => {
+  program = await openProgram(folder)
+  page = program.page
+  // a print dialog would wait for somebody
+  await page.addInitScript(() => {
+    window.print = () => {
+      const shop = Object(window.top)
+      shop.printed = [...(shop.printed ?? []), shop.document.title]
+      window.dispatchEvent(new Event('afterprint'))
+    }
+  })
+  await page.reload()
+  await signUp(page)
+  await addProduct()
+  await sell()
+  await receiveUdhaar()
+  expect(await printStatement()).toEqual(['Khata Haji Saleem'])
+  await closeDay()
+  const books = await readBooks()
+  const [goods, khata, drawer] = books
+  expect(goods).toContain('22 Pcs')
+  expect(khata).toContain('PKR 1,000.25')
+  expect(drawer).toContain('Sale (1 bill) Rs 941 Munafa Rs 141')
+
+  await program.close()
+  program = await openProgram(folder, program.port)
+  page = program.page
+  expect(await readBooks()).toEqual(books)
+}, 120_000)
