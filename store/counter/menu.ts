@@ -8,9 +8,21 @@ export const counterMenu: readonly MenuEntry[] = [
     screen: async () => (await import('./CounterScreen.tsx')).CounterScreen,
   },
   {
+    id: 'salesList',
+    icon: 'sales_list',
+    label: 'Sales List',
+    screen: async () => (await import('./SalesListScreen.tsx')).SalesListScreen,
+  },
+  {
     id: 'estimates',
     icon: 'quotation',
     label: 'Estimates',
     run: async (shop) => (await import('./openEstimates.tsx')).openEstimates(shop),
+  },
+  {
+    id: 'counterSettings',
+    icon: 'adjust',
+    label: 'Counter aur bill',
+    run: async (shop) => (await import('./openCounterSettings.tsx')).openCounterSettings(shop),
   },
 ]

@@ -4,6 +4,7 @@ import { settingsOf } from '../../core/shop/shopOptions.ts'
 import { Switch } from '../../kit/buttons/Switch.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { openForm } from '../../kit/overlays/openForm.tsx'
+import { Stack } from '../../kit/surfaces/Stack.tsx'
 
 type Key = keyof Pick<
   ShopSettings,
@@ -30,7 +31,7 @@ export async function openCounterSettings(shop: ShopController): Promise<void> {
     values: { ...own, accounts: settings.accounts.join(', ') },
     fields: ({ values, set }) =>
       switches.map(([key, label, detail]) => (
-        <div key={key}>
+        <Stack key={key} gap={8}>
           <Switch label={label} detail={detail} on={values[key]} onChange={(on) => set({ [key]: on })} />
           {key === 'split' && values.split && (
             <TextField
@@ -40,7 +41,7 @@ export async function openCounterSettings(shop: ShopController): Promise<void> {
               onChange={(accounts) => set({ accounts })}
             />
           )}
-        </div>
+        </Stack>
       )),
     save: async ({ accounts, ...chosen }) => {
       const names = accounts.split(',').map((name) => name.trim())

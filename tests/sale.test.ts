@@ -1,0 +1,136 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { afterAll, expect, test } from 'vitest'
+import { type OpenProgram, openProgram, signUp } from './openProgram.ts'
+
+const folder = mkdtempSync(join(tmpdir(), 'tallivo-sale-'))
+let program: OpenProgram
+let page: Page
+
+afterAll(async () => {
+  await program?.close()
+  rmSync(folder, { recursive: true })
+})
+
+const press = (name: string | RegExp) => page.getByRole('button', { name }).first().press('Enter')
+
+/** Each text as a scanner or a quick cashier types it, with Enter after it. */
+async function type(...texts: string[]): Promise<void> {
+  for (const text of texts) {
+    await page.keyboard.type(text)
+    await page.keyboard.press('Enter')
+  }
+}
+
+async function addProduct(values: Record<string, string>): Promise<void> {
+  await press('Add Product')
+  await page.getByLabel('Product Name').waitFor()
+  for (const [label, value] of Object.entries(values)) {
+    await page.getByRole('textbox', { name: label }).fill(value)
+  }
+  await page.keyboard.press('Control+s')
+  await page.getByText(values['Product Name']).first().waitFor()
+}
+
+const flour = '8960001000011'
+
+async function addGoods(): Promise<void> {
+  await press('Products')
+  await addProduct({
+    'Product Name': 'Aata 10 kg',
+    'Selling Rate': '1150',
+    'Stock (Pcs)': '20',
+    'Barcode (empty': flour,
+  })
+  await addProduct({ 'Product Name': 'Cheeni', Unit: 'kg', 'Selling Rate': '145', 'Stock (kg)': '30' })
+}
+
+/** Two bags and two and a half kilos wait while the next customer pays one bag by card. */
+async function holdForTheNext(): Promise<void> {
+  await press('Counter')
+  await type(flour, flour, 'chee')
+  await page.keyboard.press('F3')
+  await type('2.5', '', '')
+  await page.getByText('145.00 × 2.5 kg').waitFor()
+  await page.keyboard.press('F6')
+  await type('Bhai sahab')
+  await page.getByText('Cart khali hai').waitFor()
+  await type(flour)
+  for (const key of ['F9', 'F3', 'F3', 'F9']) await page.keyboard.press(key)
+  await page.getByText('Bill ban gaya').waitFor()
+  await page.keyboard.press('Enter')
+}
+
+/** 2,662.50 less 12.50, with delivery for 100: 1,000 by wallet and 2,000 in cash. */
+async function sellHeldBill(): Promise<void> {
+  await page.keyboard.press('F8')
+  await page.getByText('Bhai sahab').waitFor()
+  await page.keyboard.press('Enter')
+  await page.getByText('145.00 × 2.5 kg').waitFor()
+  await page.keyboard.press('F9')
+  await page.keyboard.press('F4')
+  await page.keyboard.type('12.5')
+  await press(/^Mazeed/)
+  await press(/^Charge$/)
+  await page.getByRole('dialog', { name: 'Charges' }).waitFor()
+  await type('100')
+  await page.keyboard.press('F7')
+  await page.getByLabel('Raqam (EasyPaisa)').waitFor()
+  await type('1000')
+  await page.getByText('Cash lena').waitFor()
+  await page.keyboard.press('F6')
+  await type('2000')
+  await page.getByText('Wapas dein: PKR 250.00').waitFor()
+}
+
+/** Nobody without a name gets goods on account; what was typed stays. */
+async function sellOnAccount(): Promise<void> {
+  await type(flour)
+  await page.keyboard.press('F9')
+  await page.keyboard.press('F3')
+  await page.keyboard.press('F9')
+  await page.getByText('Udhaar ke liye customer ka naam likhein.').waitFor()
+  await page.keyboard.type('Haji Saleem')
+  await page.keyboard.press('F9')
+  await page.getByText('Haji Saleem ke khate mein: PKR 1,150.00').waitFor()
+  await page.keyboard.press('Enter')
+}
+
+test('a shop sells for cash, by card, in parts and on account, prints a bill and takes it back', async () => {
+  program = await openProgram(folder)
+  page = program.page
+  // a print dialog would wait for somebody
+  await page.addInitScript(() => {
+    window.print = () => {
+      Object(window.top).printed = window.top!.document.title
+      window.dispatchEvent(new Event('afterprint'))
+    }
+  })
+  await page.reload()
+  await signUp(page)
+  await addGoods()
+  await holdForTheNext()
+  await sellHeldBill()
+  const bill = await page.getByRole('heading', { level: 1 }).last().innerText()
+  await press('Print Receipt')
+  await expect.poll(() => page.evaluate(() => Object(window).printed)).toBe(`Bill ${bill}`)
+  // the next customer's first code needs no other key
+  await sellOnAccount()
+
+  await press('Home')
+  await press('Sales List')
+  await page.getByLabel('Bill number, customer ya phone').fill(bill)
+  await page.getByRole('listitem').filter({ hasText: bill }).press('Enter')
+  await press('Return Sale')
+  await press(/^Return$/)
+  await page.getByText('Bill returned: stock restored').waitFor()
+  await page.keyboard.press('Escape')
+  await page.getByLabel('Bill number, customer ya phone').fill('')
+  const sales = page.getByRole('region', { name: 'Sales List' })
+  await expect.poll(() => sales.innerText()).toMatch(/2 bills\s+Sale PKR 2,300 • Udhaar PKR 1,150/)
+  await press('Products')
+  const goods = (await page.getByRole('list', { name: 'Products' }).innerText()).replace(/\s+/g, ' ')
+  expect(goods).toMatch(/Aata 10 kg .* 18 Pcs .*Cheeni .* 30 kg/)
+}, 120_000)
