@@ -81,7 +81,7 @@ function ItemCard({ item, mark, onPick, onHold }: CardProps) {
         {onBill ? (
           <b className={css.onBill}>{onBill}</b>
         ) : (
-          isTop && <Glyph name="top" size={16} filled className={css.top} />
+          isTop && <Glyph name="star" size={16} filled className={css.top} />
         )}
       </span>
       <span className={css.name}>{name}</span>

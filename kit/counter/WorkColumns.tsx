@@ -2,18 +2,21 @@ import { type ReactNode, useRef } from 'react'
 import { useOwnWidth } from '../data/useOwnWidth.ts'
 import css from './WorkColumns.module.css'
 
-/** Narrower than this the columns stand one under the other. */
-const STACKED_BELOW = 760
+const SLIP = 330
+const NARROWEST = 280
 
 /**
  * The parts of a counter side by side, each as high as the page and scrolling for itself; the last one is the bill's
- * `Slip`. On narrow windows they make one long page.
+ * `Slip`. Where there is no room for all, the others stand one under the other beside it, on a phone all of them.
  */
 export function WorkColumns({ children }: { children: ReactNode }) {
   const columns = useRef<HTMLDivElement>(null)
   const width = useOwnWidth(columns)
+  const parts = [children].flat().filter(Boolean).length
+  const widthOf = (columns: number) => SLIP + (columns - 1) * NARROWEST
+  const form = parts === 1 || width >= widthOf(parts) ? 'row' : width >= widthOf(2) ? 'pair' : 'stack'
   return (
-    <div ref={columns} className={css.columns} data-stacked={(width > 0 && width < STACKED_BELOW) || undefined}>
+    <div ref={columns} className={css[form]}>
       {children}
     </div>
   )

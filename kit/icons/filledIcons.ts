@@ -15,9 +15,10 @@ import { __iconNode as receipt } from '@tabler/icons-react/icons/IconReceiptFill
 import { __iconNode as receiptRefund } from '@tabler/icons-react/icons/IconReceiptRefundFilled'
 import { __iconNode as settings } from '@tabler/icons-react/icons/IconSettingsFilled'
 import { __iconNode as shoppingCart } from '@tabler/icons-react/icons/IconShoppingCartFilled'
+import { __iconNode as star } from '@tabler/icons-react/icons/IconStarFilled'
 import { __iconNode as toolsKitchen2 } from '@tabler/icons-react/icons/IconToolsKitchen2Filled'
 
-/** The filled forms of the icons that stand on tabs; the selected tab shows them. */
+/** The filled forms of the icons that stand on tabs, where the selected tab shows them, and of marks. */
 export const filledIcons: Partial<Record<string, IconNode>> = {
   autoparts: car,
   calculator: calculator,
@@ -35,6 +36,7 @@ export const filledIcons: Partial<Record<string, IconNode>> = {
   sale: shoppingCart,
   sales_list: receipt,
   settings: settings,
+  star: star,
   ticket: plane,
   transactions: receipt,
 }

@@ -101,6 +101,7 @@ import { __iconNode as share } from '@tabler/icons-react/icons/IconShare'
 import { __iconNode as space } from '@tabler/icons-react/icons/IconSpace'
 import { __iconNode as sparkles } from '@tabler/icons-react/icons/IconSparkles'
 import { __iconNode as stack2 } from '@tabler/icons-react/icons/IconStack2'
+import { __iconNode as star } from '@tabler/icons-react/icons/IconStar'
 import { __iconNode as sticker } from '@tabler/icons-react/icons/IconSticker'
 import { __iconNode as tallymarks } from '@tabler/icons-react/icons/IconTallymarks'
 import { __iconNode as tools } from '@tabler/icons-react/icons/IconTools'
@@ -207,6 +208,7 @@ export const lineIcons = {
   sound: volume,
   sound_off: volumeOff,
   animation: sparkles,
+  star: star,
   keyboard: keyboard,
   desktop: deviceDesktop,
   number: hash,

@@ -1,3 +1,4 @@
+import { shownToast } from '../feedback/showFeedback.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { useShared } from '../sharedValue.ts'
 import css from './Notices.module.css'
@@ -5,8 +6,9 @@ import { dismissNotice, notices } from './notice.ts'
 
 export function Notices() {
   const said = useShared(notices)
+  const toast = useShared(shownToast)
   return (
-    <div className={css.notices} aria-live="polite">
+    <div className={css.notices} data-over-toast={toast && ''} aria-live="polite">
       {said.map((one) => (
         <button
           key={one.key}

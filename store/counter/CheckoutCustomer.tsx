@@ -30,7 +30,11 @@ function CustomerNote({ checkout: { typed, customer, figures } }: { checkout: Ch
   if (!customer) {
     if (!typed.customer.trim()) return null
     if (lastKnown.current === typed.customer) {
-      return <Text tone="warning">Ye customer ab list mein nahi. Udhaar par us ka naya khata khulega.</Text>
+      return (
+        <Text as="span" size="label" tone="warning">
+          Ye customer ab list mein nahi. Udhaar par us ka naya khata khulega.
+        </Text>
+      )
     }
     return figures.isUdhaar ? 'Naya customer: khata isi naam se khulega.' : null
   }
