@@ -29,6 +29,9 @@ const padding = 4
 const textSize = 9
 const border = '#cdd6e4'
 const stripe = '#f7f9fc'
+const bodyLook: RowLook = {}
+const stripedLook: RowLook = { ground: stripe }
+const totalsLook: RowLook = { bold: true, ground: stripe }
 
 /** Draws a table over as many pages as it needs, its head again on each; answers where it ends. */
 export function drawTable(
@@ -39,31 +42,32 @@ export function drawTable(
   rowDrawn: () => void,
 ): number {
   const widths = columnWidths(pdf, table, room.right - room.left)
-  let { y } = room
-  const row = (cells: readonly string[], look: RowLook) => {
-    y += drawRow(pdf, table, cells, widths, { x: room.left, y }, look)
+  const headLook: RowLook = { bold: true, ground: headColour, colour: '#ffffff', size: 10 }
+  const labels = table.columns.map(({ label }) => label)
+  let top = room.y
+  let y = top
+  const put = (row: Row) => {
+    drawRow(pdf, table, row, widths, room.left, y)
+    y += row.height
   }
-  const head = () =>
-    row(
-      table.columns.map(({ label }) => label),
-      { bold: true, ground: headColour, colour: '#ffffff', size: 10 },
-    )
-  const turnPageFor = (cells: readonly string[]) => {
-    if (y + rowHeight(pdf, cells, widths) <= room.bottom) return
-    pdf.addPage()
-    y = room.top
-    head()
+  const add = (cells: readonly string[], look: RowLook) => {
+    const row = layOut(pdf, cells, widths, look)
+    if (y + row.height > room.bottom) {
+      drawColumnLines(pdf, widths, room.left, top, y)
+      pdf.addPage()
+      top = room.top
+      y = top
+      put(layOut(pdf, labels, widths, headLook))
+    }
+    put(row)
   }
-  head()
+  put(layOut(pdf, labels, widths, headLook))
   table.rows.forEach((cells, place) => {
-    turnPageFor(cells)
-    row(cells, { ground: place % 2 === 1 ? stripe : undefined })
+    add(cells, place % 2 === 1 ? stripedLook : bodyLook)
     rowDrawn()
   })
-  if (table.totals) {
-    turnPageFor(table.totals)
-    row(table.totals, { bold: true, ground: stripe })
-  }
+  if (table.totals) add(table.totals, totalsLook)
+  drawColumnLines(pdf, widths, room.left, top, y)
   return y
 }
 
@@ -83,26 +87,29 @@ function columnWidths(pdf: jsPDF, { columns, rows, totals = [] }: ReportTable, r
   return needed.map((width) => (width <= fair ? width : (width * (room - narrow)) / wide))
 }
 
-const rowHeight = (pdf: jsPDF, cells: readonly string[], widths: readonly number[]): number =>
-  Math.max(1, ...widths.map((width, column) => cellLines(pdf, cells[column] ?? '', width).length)) *
-    textSize *
-    lineHeight +
-  2 * padding
+interface Row {
+  /** of each cell */
+  lines: string[][]
+  height: number
+  look: RowLook
+}
 
-const cellLines = (pdf: jsPDF, text: string, width: number, size = textSize, bold = false): string[] =>
-  wrapText(pdf, text, width - 2 * padding, size, bold)
+function layOut(pdf: jsPDF, cells: readonly string[], widths: readonly number[], look: RowLook): Row {
+  const { size = textSize, bold } = look
+  const lines = widths.map((width, column) => wrapText(pdf, cells[column] ?? '', width - 2 * padding, size, bold))
+  const most = Math.max(...lines.map(({ length }) => length))
+  return { lines, height: most * size * lineHeight + 2 * padding, look }
+}
 
-/** Answers its height. */
 function drawRow(
   pdf: jsPDF,
   { columns }: ReportTable,
-  cells: readonly string[],
+  { lines, height, look }: Row,
   widths: readonly number[],
-  { x, y }: { x: number; y: number },
-  { bold, ground, colour = '#24304a', size = textSize }: RowLook,
-): number {
-  const lines = widths.map((width, column) => cellLines(pdf, cells[column] ?? '', width, size, bold))
-  const height = Math.max(...lines.map(({ length }) => length)) * size * lineHeight + 2 * padding
+  x: number,
+  y: number,
+): void {
+  const { bold, ground, colour = '#24304a', size = textSize } = look
   const full = widths.reduce((sum, width) => sum + width, 0)
   pdf.setDrawColor(border)
   pdf.setLineWidth(0.5)
@@ -110,12 +117,18 @@ function drawRow(
   pdf.rect(x, y, full, height, ground ? 'FD' : 'S')
   columns.forEach(({ align = 'left' }, column) => {
     const width = widths[column]
-    if (column > 0) pdf.line(x, y, x, y + height)
     const at = align === 'left' ? x + padding : align === 'right' ? x + width - padding : x + width / 2
     lines[column].forEach((text, place) => {
       if (text) writeText(pdf, text, at, y + padding + place * size * lineHeight, { size, bold, colour, align })
     })
     x += width
   })
-  return height
+}
+
+/** The lines between the columns, in one stroke for all rows of a page. */
+function drawColumnLines(pdf: jsPDF, widths: readonly number[], x: number, top: number, bottom: number): void {
+  for (const width of widths.slice(0, -1)) {
+    x += width
+    pdf.line(x, top, x, bottom)
+  }
 }

@@ -27,7 +27,7 @@ export function writeText(pdf: jsPDF, text: string, x: number, y: number, writin
     text = cutToWidth(pdf, text, width)
   }
   pdf.setTextColor(colour)
-  pdf.text(text, x, y + ascent * size, { align, ...scriptOptions(text) })
+  pdf.text(text, x, y + ascent * size, { align, ...(urdu.test(text) ? scriptOptions(text) : undefined) })
 }
 
 /** of a letter above the line it stands on, as a part of the font's size */
@@ -53,7 +53,7 @@ export function wrapText(pdf: jsPDF, text: string, width: number, size: number, 
 }
 
 /** How the letters of a text in both scripts follow each other: the first letter says from which side it is read. */
-export const scriptOptions = (text: string): TextOptionsLight => ({
+const scriptOptions = (text: string): TextOptionsLight => ({
   isInputVisual: false,
   isOutputVisual: true,
   isSymmetricSwapping: true,

@@ -1,15 +1,19 @@
+import { buildSaleReceipt } from '../../core/shop/saleReceipt.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { Segmented } from '../../kit/buttons/Segmented.tsx'
 import { Switch } from '../../kit/buttons/Switch.tsx'
 import { Page } from '../../kit/frame/Page.tsx'
 import { Card } from '../../kit/surfaces/Card.tsx'
+import { Grid } from '../../kit/surfaces/Grid.tsx'
 import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
 import { SectionTitle } from '../../kit/surfaces/SectionTitle.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
 import { uiText } from '../../kit/texts/uiText.ts'
+import { ReceiptPreviewFrame } from '../receipt/ReceiptPreviewFrame.tsx'
+import { slipStyle } from '../receipt/receiptStyles.ts'
 import { isPrinting } from './printing.ts'
 import { printTestPage } from './printTestPage.ts'
 
@@ -23,53 +27,59 @@ export function PrinterSettingsScreen() {
   const designReceipt = useShop((shop) => shop.prefs.designReceipt)
   const language = useShop((shop) => shop.prefs.language)
   const printing = useShop(isPrinting)
+  const newest = useShop((shop) => shop.sales).rows[0]
   return (
     <Page title="Printer">
-      <Stack>
-        <Card>
-          <Stack>
-            <Stack row justify="space-between">
-              <TwoLineText title={uiText('printer_paper', language)} sub="Roll ki chaurai" />
-              <Segmented
-                label={uiText('printer_paper', language)}
-                choices={papers.map((size) => ({ value: size, label: size }))}
-                value={paper === '80mm' ? '80mm' : '58mm'}
-                onChange={(size) => shop.prefs.set({ printer_paper_size: size })}
+      <Grid columns={[1, 2]} gap={20}>
+        <Stack>
+          <Card>
+            <Stack>
+              <Stack row justify="space-between">
+                <TwoLineText title={uiText('printer_paper', language)} sub="Roll ki chaurai" />
+                <Segmented
+                  label={uiText('printer_paper', language)}
+                  choices={papers.map((size) => ({ value: size, label: size }))}
+                  value={paper === '80mm' ? '80mm' : '58mm'}
+                  onChange={(size) => shop.prefs.set({ printer_paper_size: size })}
+                />
+              </Stack>
+              <Switch
+                label="Bill khud print ho"
+                detail="Har sale ke baad print dialog khulega"
+                on={autoPrint}
+                onChange={(on) => shop.prefs.set({ bt_auto_print: on })}
+              />
+              <Switch
+                label="Design wali receipt"
+                detail="Logo, Urdu aur QR ke saath. Band ho to sada text chhapta hai"
+                on={designReceipt}
+                onChange={(on) => shop.prefs.set({ bt_design_receipt: on })}
               />
             </Stack>
-            <Switch
-              label="Bill khud print ho"
-              detail="Har sale ke baad print dialog khulega"
-              on={autoPrint}
-              onChange={(on) => shop.prefs.set({ bt_auto_print: on })}
-            />
-            <Switch
-              label="Design wali receipt"
-              detail="Logo, Urdu aur QR ke saath. Band ho to sada text chhapta hai"
-              on={designReceipt}
-              onChange={(on) => shop.prefs.set({ bt_design_receipt: on })}
-            />
-          </Stack>
-        </Card>
-        <SectionTitle>Browser printing</SectionTitle>
-        <InfoBox icon="printer">
-          Har print computer ke print dialog se jata hai. Wahan apna slip printer chunein aur scale "Default" rakhein;
-          agli dafa yahi yaad rahega.
-        </InfoBox>
-        <Button
-          kind="primary"
-          size="main"
-          wide
-          icon="printer"
-          label="Test page print karein"
-          busy={printing}
-          disabled={printing}
-          onPress={() => printTestPage(shop)}
-        />
-        <Text size="small" tone="muted" align="center">
-          Test page saaf aaye to bill bhi saaf aayega.
-        </Text>
-      </Stack>
+          </Card>
+          <SectionTitle>Browser printing</SectionTitle>
+          <InfoBox icon="printer">
+            Har print computer ke print dialog se jata hai. Wahan apna slip printer chunein aur scale "Default" rakhein;
+            agli dafa yahi yaad rahega.
+          </InfoBox>
+          <Button
+            kind="primary"
+            size="main"
+            wide
+            icon="printer"
+            label="Test page print karein"
+            busy={printing}
+            disabled={printing}
+            onPress={() => printTestPage(shop)}
+          />
+          <Text size="small" tone="muted" align="center">
+            Test page saaf aaye to bill bhi saaf aayega.
+          </Text>
+        </Stack>
+        {designReceipt && newest && (
+          <ReceiptPreviewFrame receipt={buildSaleReceipt(shop, newest)} style={slipStyle(paper)} />
+        )}
+      </Grid>
     </Page>
   )
 }

@@ -1,8 +1,8 @@
-import { Button } from '../kit/buttons/Button.tsx'
-import { Dialog } from '../kit/overlays/Dialog.tsx'
-import { openLayer } from '../kit/overlays/layers.ts'
-import { type SharedValue, sharedValue, useShared } from '../kit/sharedValue.ts'
-import { ProgressBar } from '../kit/surfaces/ProgressBar.tsx'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { Dialog } from '../../kit/overlays/Dialog.tsx'
+import { openLayer } from '../../kit/overlays/layers.ts'
+import { type SharedValue, sharedValue, useShared } from '../../kit/sharedValue.ts'
+import { ProgressBar } from '../../kit/surfaces/ProgressBar.tsx'
 
 interface Work {
   /** how much is done, from 0 to 1 */

@@ -1,0 +1,97 @@
+import { withoutControlSigns } from '../withoutControlSigns.ts'
+import type { WorksheetSpec } from './WorksheetSpec.ts'
+
+/** the workbook's cell formats by their place in its styles */
+const styles = { plain: 0, header: 1, title: 2, number: 3 }
+
+/**
+ * Plain decimals. A leading zero or more digits than a spreadsheet shows make a phone number or a barcode, which stays
+ * a text as it is.
+ */
+const number = /^-?(0|[1-9]\d{0,10})(\.\d+)?$/
+
+/** more letters in a cell make the file unreadable */
+const longestText = 32_767
+
+/** The XML of one sheet; title lines and header stay in view while the rest scrolls. */
+export function writeWorksheetXml({ header, rows, titleLines = [] }: WorksheetSpec): string {
+  const headerRow = titleLines.length === 0 ? 1 : titleLines.length + 2
+  const widths = columnWidths({ header, rows, titleLines })
+  const xml = [
+    '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>',
+    '<worksheet xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main" ',
+    'xmlns:r="http://schemas.openxmlformats.org/officeDocument/2006/relationships">',
+  ]
+  if (header.length > 0) {
+    xml.push(
+      `<sheetViews><sheetView workbookViewId="0"><pane ySplit="${headerRow}" topLeftCell="A${headerRow + 1}" `,
+      'activePane="bottomLeft" state="frozen"/></sheetView></sheetViews>',
+    )
+  }
+  xml.push('<cols>')
+  widths.forEach((width, column) => {
+    xml.push(`<col min="${column + 1}" max="${column + 1}" width="${width}" customWidth="1"/>`)
+  })
+  xml.push('</cols><sheetData>')
+  titleLines.forEach((line, place) => {
+    xml.push(writeWorksheetRow(line, place + 1, place === 0 ? styles.title : styles.plain))
+  })
+  let next = titleLines.length === 0 ? 1 : headerRow
+  if (header.length > 0) xml.push(writeWorksheetRow(header, next++, styles.header))
+  for (const row of rows) xml.push(writeWorksheetRow(row, next++, styles.plain, true))
+  xml.push('</sheetData></worksheet>')
+  return xml.join('')
+}
+
+function writeWorksheetRow(cells: readonly string[], row: number, style: number, detectNumbers = false): string {
+  let xml = `<row r="${row}">`
+  cells.forEach((text, column) => {
+    if (text === '') return
+    const reference = `r="${columnName(column)}${row}"`
+    if (detectNumbers && number.test(text)) {
+      xml += `<c ${reference} s="${style || styles.number}"><v>${text}</v></c>`
+    } else {
+      const look = style > 0 ? ` s="${style}"` : ''
+      xml += `<c ${reference} t="inlineStr"${look}><is><t xml:space="preserve">${cellText(text)}</t></is></c>`
+    }
+  })
+  return `${xml}</row>`
+}
+
+const names: string[] = []
+
+/** A to Z, then AA, AB and so on. */
+function columnName(column: number): string {
+  names[column] ??=
+    (column < 26 ? '' : columnName(Math.floor(column / 26) - 1)) + String.fromCharCode(65 + (column % 26))
+  return names[column]
+}
+
+function cellText(text: string): string {
+  // nearly all texts have nothing to escape
+  if (/^[\p{L}\p{N} .,:;()/+•-]*$/u.test(text) && text.length <= longestText) return text
+  return (
+    escapeXml(text.slice(0, longestText))
+      // this is how the format writes signs by their number, so a text that looks like it is escaped
+      .replace(/_(?=x[\da-f]{4}_)/gi, '_x005F_')
+  )
+}
+
+/** A text as it stands in XML, without the signs that XML cannot hold. */
+export const escapeXml = (text: string): string =>
+  withoutControlSigns(text.toWellFormed())
+    .replaceAll('&', '&amp;')
+    .replaceAll('<', '&lt;')
+    .replaceAll('>', '&gt;')
+    .replaceAll('"', '&quot;')
+
+/** As wide as the longest text of the header and the first rows, within reason. */
+function columnWidths({ header, rows, titleLines }: Required<Omit<WorksheetSpec, 'name'>>): number[] {
+  const count = [header, ...rows, ...titleLines].reduce((most, row) => Math.max(most, row.length), 1)
+  const widths = Array<number>(count).fill(8)
+  for (const row of [header, ...rows.slice(0, 500)])
+    row.forEach((text, column) => {
+      widths[column] = Math.min(60, Math.max(widths[column], text.length + 2))
+    })
+  return widths
+}
