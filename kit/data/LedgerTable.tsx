@@ -107,7 +107,7 @@ function LedgerColumns({ rows, debit, credit, onOpen, onMore, fill, balance, ...
       {...{ columns, rows, onOpen, onMore, fill }}
       empty={props.empty ?? 'Abhi koi entry nahi'}
       rowKey={(row) => row.key}
-      rowHeight={53}
+      rowHeight={55}
     />
   )
 }

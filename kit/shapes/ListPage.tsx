@@ -5,6 +5,7 @@ import { ListRow } from '../data/ListRow.tsx'
 import { Pager } from '../data/Pager.tsx'
 import { VirtualList } from '../data/VirtualList.tsx'
 import { Page, type PageAction } from '../frame/Page.tsx'
+import { AnimatedEmptyIcon } from '../icons/AnimatedEmptyIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { Card } from '../surfaces/Card.tsx'
 import { EmptyState } from '../surfaces/EmptyState.tsx'
@@ -46,7 +47,8 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
   cap?: number
   /** so many rows stand on a page, until the user chooses another number */
   pageSize?: number
-  empty: { icon: IconKey; title: string; text?: string }
+  /** while there are no rows at all, and what is said when search and filters leave none */
+  empty: { icon: IconKey; title: string; text?: string; notFound?: string }
   /** between the filters and the rows: a warning, a hint */
   children?: ReactNode
 }
@@ -124,8 +126,10 @@ function Rows<Row>(props: ListPageProps<Row> & { fills: boolean }) {
 }
 
 function Nothing<Row>({ narrowed, empty, add }: ListPageProps<Row> & { narrowed: boolean }) {
-  if (narrowed) return <EmptyState icon="search" title="Kuch nahi mila" text="Search ya filter badal kar dekhein." />
-  return <EmptyState {...empty} text={empty.text ?? (add && `"${add.label}" se shuru karein.`)} />
+  const { icon, title, text = add && `"${add.label}" se shuru karein.`, notFound } = empty
+  if (!narrowed) return <EmptyState {...{ icon, title, text }} picture={<AnimatedEmptyIcon icon={icon} />} />
+  if (notFound) return <EmptyState icon="search" title={notFound} />
+  return <EmptyState icon="search" title="Kuch nahi mila" text="Search ya filter badal kar dekhein." />
 }
 
 /** The part of the rows that stands on the current page; all of them without a page size. */

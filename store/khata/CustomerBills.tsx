@@ -20,12 +20,12 @@ export function CustomerBills({ bills }: { bills: readonly Sale[] }) {
         <VirtualList
           rows={bills.slice(0, mostShown)}
           rowKey={(bill) => bill.id}
-          rowHeight={60}
+          rowHeight={70}
           label="Bills"
           onOpen={openBill}
         >
           {(bill) => (
-            <ListRow height={60}>
+            <ListRow height={70}>
               <SaleRow sale={bill} ofOne />
             </ListRow>
           )}

@@ -5,6 +5,8 @@ import { useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { openOutside } from '../../kit/files/openOutside.ts'
 import { openWhatsApp } from '../../kit/files/openWhatsApp.ts'
+import { money } from '../../kit/formats/money.ts'
+import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { Avatar } from '../../kit/surfaces/Avatar.tsx'
 import { Card } from '../../kit/surfaces/Card.tsx'
 import { Money } from '../../kit/surfaces/Money.tsx'
@@ -34,15 +36,15 @@ export function CustomerCard({ customer, bills }: { customer: Customer; bills: r
           </div>
         </Stack>
         <Text size="small" tone="muted">
-          Total purchases:{' '}
-          <b>
-            <Money amount={bought} />
-          </b>
+          Total purchases: <b>{money(bought)}</b>
         </Text>
         {(phone || address) && (
-          <Text size="small" tone="muted">
-            {[phone, address].filter(Boolean).join(' • ')}
-          </Text>
+          <Stack row gap={8}>
+            <Glyph name={phone ? 'call' : 'map'} size={15} />
+            <Text size="small" tone="muted">
+              {[phone, address].filter(Boolean).join(' • ')}
+            </Text>
+          </Stack>
         )}
         <Stack row gap={8}>
           <Stack grow>

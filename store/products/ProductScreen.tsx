@@ -5,6 +5,8 @@ import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { Page } from '../../kit/frame/Page.tsx'
 import { useLeaveQuestion, usePage } from '../../kit/frame/PageStack.tsx'
+import { KeyHintsBar, useKeyHintsOn } from '../../kit/keyboard/KeyHintsBar.tsx'
+import { menuShortcutPairs } from '../../kit/keyboard/shortcuts.ts'
 import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
 import { mayDropTyped } from '../../kit/overlays/mayDropTyped.ts'
 import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
@@ -44,6 +46,7 @@ function ProductPage({ product, defaults, onNext }: PageProps) {
   const shop = useShopController()
   const language = useShop((shop) => shop.prefs.language)
   const isGeneral = useShop(kindOf) === 'general'
+  const hintsOn = useKeyHintsOn()
   const { close } = usePage()
   const form = useProductForm(product, defaults)
   const { category, brand } = form.values
@@ -61,6 +64,7 @@ function ProductPage({ product, defaults, onNext }: PageProps) {
     <Page
       title={uiText(product ? 'edit_product' : 'add_product', language)}
       actions={isGeneral ? [{ label: 'Form ke khane', icon: 'adjust', run: () => openFieldChooser(shop) }] : []}
+      band={hintsOn && <KeyHintsBar hints={menuShortcutPairs('form')} />}
       bottom={
         <Button
           kind="primary"

@@ -11,6 +11,7 @@ import { money } from '../../kit/formats/money.ts'
 import { ListPage } from '../../kit/shapes/ListPage.tsx'
 import type { ListFilter } from '../../kit/shapes/useFoundRows.ts'
 import { uiText } from '../../kit/texts/uiText.ts'
+import { usePreparedSearch } from '../counter/usePreparedSearch.ts'
 import { openProductForm } from './openProductForm.tsx'
 import { openProductMenu } from './openProductMenu.ts'
 import { ProductRow } from './ProductRow.tsx'
@@ -28,6 +29,7 @@ export function ProductsScreen({ category }: Props) {
   const { expiryDays } = useShop(settingsOf)
   const language = useShop((shop) => shop.prefs.language)
   const narrow = useNarrowerThan(900)
+  usePreparedSearch()
   return (
     <ListPage
       title={uiText('products', language)}
@@ -42,13 +44,14 @@ export function ProductsScreen({ category }: Props) {
       }}
       filters={[stockFilter(expiryDays), { ...categoryFilter(categories), start: category?.toLowerCase() }]}
       row={(product) => <ProductRow product={product} narrow={narrow} onMore={() => openProductMenu(shop, product)} />}
-      rowHeight={narrow ? 88 : 62}
+      rowHeight={narrow ? 88 : 63}
       foot={(found) => <Sums products={found} />}
       add={{ label: uiText('add_product', language), icon: 'add', run: () => openProductForm() }}
       empty={{
         icon: 'product',
         title: 'No products yet',
         text: `Tap "${uiText('add_product', language)}" to create your first item.`,
+        notFound: 'Nothing found',
       }}
     />
   )
