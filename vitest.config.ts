@@ -18,6 +18,7 @@ export default defineConfig({
         },
       },
       {
+        publicDir: 'web/public',
         optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
         test: {
           name: 'page',
