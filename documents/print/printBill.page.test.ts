@@ -1,0 +1,132 @@
+import '../../kit/theme/theme.css'
+import '../../kit/theme/fonts.css'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { DatabaseLink } from '../../core/database/DatabaseLink.ts'
+import type { Doors } from '../../core/shop/doors.ts'
+import { ShopController } from '../../core/shop/ShopController.ts'
+import { printBill } from './printBill.ts'
+import { isPrinting } from './printing.ts'
+import { printJob } from './printJob.ts'
+import { shopCopy } from './shopCopy.ts'
+
+const tables: Record<string, unknown[]> = {
+  sales: [{ id: 7, uid: 's7', billNumber: 'A1B-00007', timestamp: 0, grandTotal: 500, totalAmount: 500 }],
+  sale_items: [{ id: 1, saleId: 7, productName: 'Cheeni', quantity: 2, salePrice: 250, totalPrice: 500 }],
+}
+const filled = {
+  customerName: 'Ali',
+  customerPhone: '',
+  amountPaid: 500,
+  cashReceived: 0,
+  changeGiven: 0,
+  balanceDue: 0,
+}
+
+/** A shop whose bills are still to be read, and what it says. */
+async function openShop(preferences = {}) {
+  const link: Partial<DatabaseLink> = {
+    readPreferences: async () => JSON.stringify({ printer_paper_size: '80mm', ...preferences }),
+    readTable: async (name) => {
+      const rows = (tables[name] ?? []).map((row) => ({ ...filled, ...(row as object) }))
+      return { rows: JSON.stringify(rows), count: rows.length, last: 0 }
+    },
+  }
+  const said: string[] = []
+  const doors: Partial<Doors> = { notice: (text) => said.push(text) }
+  const shop = new ShopController(link as DatabaseLink, doors as Doors)
+  await shop.readPreferences()
+  return { shop, said }
+}
+
+async function openShopWithBills(preferences = {}) {
+  const opened = await openShop(preferences)
+  await opened.shop.readLists().all
+  return opened
+}
+
+/** The browser of the tests opens no dialog and tells nothing; what it would print lies in the frame. */
+const dialogFor = (title: string) =>
+  vi.waitFor(() => {
+    expect(document.title).toBe(title)
+    const frame = document.querySelector('iframe')!
+    return { page: frame.contentDocument!, close: () => frame.contentWindow!.dispatchEvent(new Event('afterprint')) }
+  })
+
+beforeEach(() => {
+  document.title = 'Shop'
+})
+
+afterEach(() => {
+  shopCopy.block = undefined
+  vi.restoreAllMocks()
+})
+
+test('a bill waits for the older ones to be read and is printed as a picture on the shop’s paper', async () => {
+  const { shop, said } = await openShop()
+  const printed = printBill(shop, 7)
+  await shop.readLists().all
+  const { page, close } = await dialogFor('Bill A1B-00007')
+  expect(page.querySelector('style')?.textContent).toMatch(/^@page\{size:80mm \d/)
+  expect(page.images).toHaveLength(1)
+  expect(isPrinting(shop)).toBe(true)
+  close()
+  await printed
+  expect([isPrinting(shop), document.querySelector('iframe'), document.title, said]).toEqual([false, null, 'Shop', []])
+})
+
+test('only one dialog at a time; where its end is not told, the next press of the user frees the printer', async () => {
+  const { shop } = await openShopWithBills()
+  const first = printBill(shop, 7)
+  await dialogFor('Bill A1B-00007')
+  await printBill(shop, 7)
+  expect(document.querySelectorAll('iframe')).toHaveLength(1)
+  const job = printJob(shop, { title: 'Kitchen', text: 'Roti x 4', paper: '58mm' })
+  window.dispatchEvent(new PointerEvent('pointerdown'))
+  await first
+  const { page, close } = await dialogFor('Kitchen')
+  expect(page.body.textContent).toBe('Roti x 4')
+  close()
+  await job
+})
+
+test('a picture that cannot be drawn gives way to text, a failure is told, and the next print works', async () => {
+  const { shop, said } = await openShopWithBills()
+  const drawing = vi.spyOn(HTMLCanvasElement.prototype, 'toBlob').mockImplementation((take) => take(null))
+  vi.spyOn(console, 'error').mockReturnValue()
+  const asText = printBill(shop, 7)
+  const text = await dialogFor('Bill A1B-00007')
+  expect(text.page.body.textContent).toContain('Cheeni')
+  text.close()
+  await asText
+  drawing.mockRestore()
+
+  vi.spyOn(URL, 'createObjectURL').mockImplementationOnce(() => {
+    throw new Error('memory')
+  })
+  await printBill(shop, 7)
+  expect(said).toEqual(['Print fail: memory'])
+
+  const again = printBill(shop, 7)
+  const { close } = await dialogFor('Bill A1B-00007')
+  close()
+  await again
+})
+
+test('the mobile shop’s own copy follows the customer’s in one job', async () => {
+  const { shop } = await openShopWithBills({ bt_design_receipt: false })
+  shopCopy.block = () => ({ title: 'VODEVU RECORD', lines: ['Dastakhat'], pairs: [['IMEI', '35']] })
+  const printed = printBill(shop, 7)
+  const { page, close } = await dialogFor('Bill A1B-00007')
+  const [customer, own] = [...page.querySelectorAll('pre')].map((slip) => slip.textContent)
+  expect(customer).toMatch(/^\*\*\* CUSTOMER COPY \*\*\*\n=+\n/)
+  expect(customer).not.toContain('IMEI')
+  expect(own).toMatch(/^\*\*\* SHOP COPY \*\*\*\n.*\nVODEVU RECORD\nIMEI: 35\nDastakhat$/s)
+  close()
+  await printed
+})
+
+test('a bill that is gone is said', async () => {
+  const { shop, said } = await openShopWithBills()
+  await printBill(shop, 8)
+  expect(said).toEqual(['Bill not found'])
+})

@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest'
+import type { Sale, SaleItem } from '../../core/records/sale.ts'
+import { printerTestPageText } from './printTestPage.ts'
+import { retailInvoiceText } from './retailInvoiceText.ts'
+
+const shop = { name: 'Madina', address: '', phone: '0300', currency: 'Rs', businessType: 'general' } as const
+const sale = {
+  billNumber: 'A1B-00012',
+  timestamp: new Date(2026, 1, 14, 19, 5).getTime(),
+  customerName: 'Ali',
+  paymentMethod: 'Udhaar',
+  totalAmount: 1170,
+  discountAmount: 20,
+  grandTotal: 1150,
+  amountPaid: 500,
+  cashReceived: 500,
+  balanceDue: 650,
+  isReturned: true,
+} as Sale
+const items = [
+  { productName: 'Banaspati Ghee 1 kg', quantity: 1.5, salePrice: 520, totalPrice: 780 },
+  { productName: 'Anday', quantity: 1, salePrice: 390, totalPrice: 390 },
+] as SaleItem[]
+
+test('a bill as text fits its paper to the letter', () => {
+  const extraLines = [['(+) Delivery', 'Rs 0']] as const
+  expect(retailInvoiceText({ shop, sale, items, extraLines, width: 32 })).toBe(
+    `================================
+             Madina
+          PHONE : 0300
+
+         Retail Invoice
+
+Date : 14/02/2026, 07:05 PM
+Customer : Ali
+Bill No: A1B-00012
+Payment Mode: Udhaar
+--------------------------------
+Item               Qty       Amt
+--------------------------------
+Banaspati Ghe..    1.5    780.00
+  1.5 x 520.00
+Anday                1    390.00
+--------------------------------
+Sub Total          2.5   1170.00
+(-) Discount               20.00
+(+) Delivery                Rs 0
+--------------------------------
+TOTAL                 Rs 1150.00
+--------------------------------
+Paid :                 Rs 500.00
+Cash tendered:         Rs 500.00
+UDHAAR:                Rs 650.00
+        *** RETURNED ***
+
+                         E & O.E
+================================
+`,
+  )
+})
+
+test.each([
+  [20, 24],
+  [48, 48],
+  [100, 64],
+])('lines of %i letters are held to %i', (width, held) => {
+  expect(retailInvoiceText({ shop, sale, items, width }).split('\n')[0]).toHaveLength(held)
+})
+
+test('the test page names its paper and stands in the middle of it', () => {
+  const lines = printerTestPageText('58mm', ' ').split('\n')
+  expect([lines[0], lines.at(-1)]).toEqual(['='.repeat(32), '='.repeat(32)])
+  expect(lines[1]).toBe('            Tallivo')
+  expect(printerTestPageText('80', 'Shop').split('\n')[4]).toBe('Paper : 80')
+})
