@@ -70,6 +70,7 @@ export function Button(props: Props) {
         css[size],
         props.wide && css.wide,
         props.pill && css.pill,
+        props.fits && css.fits,
         iconOnly && css.iconOnly,
       )}
       disabled={disabled}

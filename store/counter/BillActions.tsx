@@ -5,9 +5,11 @@ import { returnBill } from '../../core/shop/returnBill.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { isPrinting } from '../../documents/print/printing.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
+import { useNarrowerThan } from '../../kit/buttons/useNarrowerThan.ts'
 import { confirm } from '../../kit/overlays/confirm.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
-import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { Grid } from '../../kit/surfaces/Grid.tsx'
+import { Panes } from '../../kit/surfaces/Panes.tsx'
 import { useUiText } from './useUiText.ts'
 
 interface Props {
@@ -22,6 +24,7 @@ export function BillActions({ sale, receipt, onNext }: Props) {
   const shop = useShopController()
   const text = useUiText()
   const printing = useShop(isPrinting)
+  const narrow = useNarrowerThan(900)
 
   const takeBack = async () => {
     const onKhata = sale.balanceDue > 0 ? '\nCustomer ka udhaar bhi kam ho jayega.' : ''
@@ -41,22 +44,30 @@ export function BillActions({ sale, receipt, onNext }: Props) {
     const { sendReceiptViaWhatsApp } = await import('../../documents/share/sendReceiptViaWhatsApp.ts')
     await sendReceiptViaWhatsApp(shop, receipt, copyText)
   }
-  return (
-    <Stack row gap={8} wrap justify="center">
-      {!sale.isReturned && (
-        <Button kind="danger" size="main" icon="return" label={text('return_sale')} onPress={takeBack} />
-      )}
-      <Button
-        kind={onNext ? 'plain' : 'primary'}
-        size="main"
-        icon="printer"
-        busy={printing}
-        disabled={printing}
-        label={text('print_receipt')}
-        onPress={() => shop.doors.printBill(sale.id)}
-      />
-      <Button kind="send" size="main" icon="whatsapp" label="WhatsApp par bhejein" onPress={send} />
-      {onNext && <Button kind="primary" size="main" icon="add" label="New Sale" autoFocus onPress={onNext} />}
-    </Stack>
-  )
+  const shared = { size: 'main', wide: true, fits: true } as const
+  const buttons = [
+    !sale.isReturned && (
+      <Button key="return" {...shared} kind="danger" icon="return" label={text('return_sale')} onPress={takeBack} />
+    ),
+    <Button
+      key="print"
+      {...shared}
+      kind={onNext ? 'plain' : 'primary'}
+      icon="printer"
+      busy={printing}
+      disabled={printing}
+      label={text('print_receipt')}
+      onPress={() => shop.doors.printBill(sale.id)}
+    />,
+    <Button key="send" {...shared} kind="send" icon="whatsapp" label="WhatsApp par bhejein" onPress={send} />,
+    onNext && <Button key="next" {...shared} kind="primary" icon="add" label="New Sale" autoFocus onPress={onNext} />,
+  ].filter((button) => button !== false && button !== undefined)
+  if (narrow) {
+    return (
+      <Grid columns={[2, 2]} gap={8}>
+        {buttons}
+      </Grid>
+    )
+  }
+  return <Panes shares={buttons.map(({ key }) => (key === 'print' ? 2 : 1))}>{buttons}</Panes>
 }
