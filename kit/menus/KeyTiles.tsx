@@ -42,7 +42,7 @@ export function KeyTiles({ commands, sections }: Props) {
               </button>
             ))}
           </div>
-          <h3>{title}</h3>
+          <h2>{title}</h2>
         </section>
       ))}
     </div>

@@ -28,7 +28,7 @@ export function DashboardFrame({ title, lead, sections, hidden, onToggle, figure
   const { commands } = useMenu()
   const places = homeTiles(kind, true).quickActions
   return (
-    <main className={css.page}>
+    <section className={css.page} aria-label={title}>
       <header className={css.head}>
         <h1>{title}</h1>
         <div className={css.lead}>{lead}</div>
@@ -46,7 +46,7 @@ export function DashboardFrame({ title, lead, sections, hidden, onToggle, figure
       <KeyTiles commands={commands(places)} sections={countPresent(sections, places, commands)} />
       <div className={css.figures}>{figures}</div>
       <div className={css.rest}>{children}</div>
-    </main>
+    </section>
   )
 }
 

@@ -2,6 +2,7 @@ import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../kit/surfaces/Money.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
 import { Amount } from '../home/Amount.tsx'
 import { useDayFigures } from '../home/useDayFigures.ts'
 import { useMenu } from '../menu/useMenu.ts'
@@ -77,7 +78,11 @@ function MobileDay({ hidden }: Props) {
           value={
             <>
               <Amount amount={sale} hidden={hidden} />{' '}
-              {profit !== undefined && <Money amount={profit} sign="+" prefix="" hidden={hidden} />}
+              {profit !== undefined && (
+                <Text as="span" size="label" tone="success">
+                  <Money amount={profit} sign="+" prefix="" hidden={hidden} />
+                </Text>
+              )}
             </>
           }
         />

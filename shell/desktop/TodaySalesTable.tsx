@@ -72,7 +72,7 @@ const columnsOf = (itemsOf: (sale: Sale) => readonly SaleItem[], hidden: boolean
       </Text>
     ),
   },
-  { label: 'Items', cell: (sale) => itemsOf(sale).map(itemText).join(', ') || '-' },
+  { label: 'Items', cell: (sale) => <Text oneLine>{itemsOf(sale).map(itemText).join(', ') || '-'}</Text> },
   {
     label: 'Raqam',
     width: 100,

@@ -42,10 +42,14 @@ const columnsOf = (book: WalletBook, hidden: boolean): Column<WalletTx>[] => [
   { label: 'Waqt', width: 84, cell: ({ createdAt }) => formatDate(createdAt, 'h:mm a') },
   { label: 'Qisam', cell: ({ type }) => labelWalletTxType(type) },
   { label: 'Account', cell: (tx) => tx.accountName || walletAccountLabel(book, tx.accountId, '') },
-  { label: 'Customer', flex: 1.4, cell: (tx) => [tx.customerName, tx.phone].filter(Boolean).join(' • ') || '—' },
+  { label: 'Customer', flex: 1.4, cell: customerOf },
   { label: 'Raqam', width: 100, align: 'right', cell: ({ amount }) => <Money amount={amount} hidden={hidden} /> },
   { label: 'Munafa', width: 90, align: 'right', cell: ({ profit }) => <Profit profit={profit} hidden={hidden} /> },
 ]
+
+const customerOf = ({ customerName, phone }: WalletTx) => (
+  <Text oneLine>{[customerName, phone].filter(Boolean).join(' • ') || '—'}</Text>
+)
 
 function Profit({ profit, hidden }: { profit: number; hidden: boolean }) {
   if (profit === 0) return '—'

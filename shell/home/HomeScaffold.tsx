@@ -15,7 +15,7 @@ interface Props {
 /** The frame of both homes: header and summary under the awning, then the day and the shop's tools. */
 export function HomeScaffold({ summary, day, quick, overview, more }: Props) {
   return (
-    <main className={css.home}>
+    <div className={css.home}>
       <div className={css.band}>
         <Awning form="band" height={140} stripe={32.4} />
       </div>
@@ -29,6 +29,6 @@ export function HomeScaffold({ summary, day, quick, overview, more }: Props) {
         <section className={css.overview}>{overview}</section>
         <section className={css.more}>{more}</section>
       </div>
-    </main>
+    </div>
   )
 }

@@ -1,10 +1,11 @@
-import { useMemo } from 'react'
 import type { DayFigures } from '../../core/records/dayFigures.ts'
 import type { MobileDaySummary } from '../../core/records/mobileDay.ts'
 import { dayFigures } from '../../core/shop/dayFigures.ts'
 import { mobileDaySummary } from '../../core/shop/mobileDay.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
-import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { useShop } from '../../core/shop/useShop.ts'
+import type { Range } from '../../kit/formats/periodRange.ts'
 import { useToday } from './useToday.ts'
 
 export interface Today {
@@ -17,23 +18,22 @@ export interface Today {
 
 /** What the day has brought so far; none until the bills are read. */
 export function useDayFigures(): Today | undefined {
-  const shop = useShopController()
-  const kind = useShop(kindOf)
-  const { sales, items, docs, expenses } = useDayLists()
   const today = useToday()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the figures are made from these lists
-  return useMemo(() => {
-    if (!sales.loaded || !items.loaded) return undefined
-    const figures = dayFigures(shop, today.start)
-    const mobile = kind === 'mobile' ? mobileDaySummary(shop, today) : undefined
-    return { figures, mobile, profit: figures.profit + (mobile?.loadProfit ?? 0) }
-  }, [shop, kind, sales, items, docs, expenses, today])
+  return useShop((shop) => todayOf(shop, today))
 }
 
-function useDayLists() {
-  const sales = useShop((shop) => shop.sales)
-  const items = useShop((shop) => shop.saleItems)
-  const docs = useShop((shop) => shop.docs)
-  const expenses = useShop((shop) => shop.expenses)
-  return { sales, items, docs, expenses }
+const known = new WeakMap<ShopController, { sources: readonly unknown[]; today: Today }>()
+
+/** All parts of the home show the same figures: they are made once for each change of what they come from. */
+function todayOf(shop: ShopController, range: Range): Today | undefined {
+  const { sales, saleItems, docs, expenses } = shop
+  if (!sales.loaded || !saleItems.loaded) return undefined
+  const sources = [sales, saleItems, docs, expenses, range.start]
+  const last = known.get(shop)
+  if (last?.sources.every((source, place) => source === sources[place])) return last.today
+  const figures = dayFigures(shop, range.start)
+  const mobile = kindOf(shop) === 'mobile' ? mobileDaySummary(shop, range) : undefined
+  const today = { figures, mobile, profit: figures.profit + (mobile?.loadProfit ?? 0) }
+  known.set(shop, { sources, today })
+  return today
 }

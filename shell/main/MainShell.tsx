@@ -46,12 +46,14 @@ export function MainShell() {
       {desktop ? <DesktopSideMenu at={at} commands={side} /> : !narrow && <ShellRail at={at} />}
       <div className={css.column}>
         {desktop && <DesktopTopBar at={at} side={side} />}
-        <PageStack pages={at.pages}>
-          <TabHeadEnd value={desktop ? undefined : <SyncChip />}>
-            <KeptTabs selected={at.tab} tab={tab} />
-          </TabHeadEnd>
-          {narrow && <ShellBottomBar at={at} />}
-        </PageStack>
+        <main className={css.column}>
+          <PageStack pages={at.pages}>
+            <TabHeadEnd value={desktop ? undefined : <SyncChip />}>
+              <KeptTabs selected={at.tab} tab={tab} />
+            </TabHeadEnd>
+            {narrow && <ShellBottomBar at={at} />}
+          </PageStack>
+        </main>
         {desktop && <DesktopFootBar at={at} />}
       </div>
     </div>

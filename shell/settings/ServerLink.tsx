@@ -7,8 +7,9 @@ import css from './ServerLink.module.css'
 /** Where the accounts are, and the way to another server: also out of a wrong address. */
 export function ServerLink() {
   const shop = useShopController()
-  const base = useShop(({ prefs }) => apiBaseUrl(prefs.serverUrl))
-  const place = isOnThisComputer(base) ? 'isi computer par' : (URL.parse(base)?.host ?? base)
+  const typed = useShop(({ prefs }) => prefs.serverUrl)
+  const base = apiBaseUrl(typed)
+  const place = !typed && isOnThisComputer(base) ? 'isi computer par' : (URL.parse(base)?.host ?? base)
   return (
     <div className={css.line}>
       <Button

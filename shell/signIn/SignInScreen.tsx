@@ -2,12 +2,13 @@ import { useState } from 'react'
 import { type BusinessType, businessTypeLongName } from '../../core/records/businessType.ts'
 import { login, register } from '../../core/shop/account.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
-import { useShopController } from '../../core/shop/useShop.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { confirm } from '../../kit/overlays/confirm.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
+import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
 import { Panes } from '../../kit/surfaces/Panes.tsx'
 import { SectionTitle } from '../../kit/surfaces/SectionTitle.tsx'
 import { BusinessTypePicker } from '../kinds/BusinessTypePicker.tsx'
@@ -79,6 +80,7 @@ function LoginForm({ values, set, onSwitch }: FormProps) {
   const shop = useShopController()
   return (
     <div className={css.fields}>
+      <OtherServerNote />
       <EmailField values={values} set={set} autoFocus />
       <TextField
         label="Password"
@@ -193,6 +195,19 @@ function EmailField({ values, set, autoFocus }: Pick<FormProps, 'values' | 'set'
       value={values.email}
       onChange={(email) => set({ email })}
     />
+  )
+}
+
+/** Whoever changed the server's address meets this page again, and may think that his shop is gone. */
+function OtherServerNote() {
+  const address = useShop(({ prefs }) => prefs.serverUrl)
+  const hasData = useShop(({ profile }) => profile !== undefined)
+  if (!address || !hasData) return null
+  return (
+    <InfoBox icon="main_device">
+      Aap ka data isi device par mehfooz hai. Server <b>{address}</b> par login karein ya account banayein; server
+      badalne ke liye neeche dabayein.
+    </InfoBox>
   )
 }
 
