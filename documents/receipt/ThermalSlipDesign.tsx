@@ -34,6 +34,8 @@ export function ThermalSlipDesign({ receipt, width, printing = false }: Props) {
     >
       <Head receipt={receipt} />
       <hr className={css.dashes} />
+      {/* all others have the customer among their own rows */}
+      {receipt.kind === 'statement' && <Rows rows={[['Khata', receipt.customerName]]} />}
       <Rows rows={receipt.metaRows} />
       {receipt.items.length > 0 && <Items receipt={receipt} wide={wide} />}
       {receipt.unitBlocks.map(block)}

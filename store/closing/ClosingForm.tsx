@@ -49,7 +49,8 @@ export function ClosingForm({ day, onDay, dayButtons }: Props) {
     ...typed,
   }
   const opening = typedNumber(fields.opening) ?? 0
-  const counted = typedNumber(fields.counted) ?? 0
+  const typedCash = typedNumber(fields.counted)
+  const counted = typedCash ?? 0
   const figures = dayFigures(shop, day, opening)
 
   const close = async () => {
@@ -74,7 +75,7 @@ export function ClosingForm({ day, onDay, dayButtons }: Props) {
           wide
           icon="closing"
           label={closed ? 'Closing update karein' : 'Din band karein'}
-          disabled={!fields.counted.trim()}
+          disabled={typedCash === undefined}
           enter="save"
           onPress={close}
         />
@@ -107,7 +108,7 @@ export function ClosingForm({ day, onDay, dayButtons }: Props) {
                 value={fields.counted}
                 onChange={(counted) => setTyped({ ...typed, counted })}
               />
-              {fields.counted.trim() && <DrawerDifference amount={roundMoney(counted - figures.expected)} />}
+              {typedCash !== undefined && <DrawerDifference amount={roundMoney(counted - figures.expected)} />}
               <TextField
                 label="Note (e.g. 500 ghar le gaye)"
                 value={fields.note}
