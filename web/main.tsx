@@ -17,6 +17,7 @@ import { type ShellParts, ShellPartsContext } from '../shell/menu/ShellParts.ts'
 import { shellMenu } from '../shell/menu/shellMenu.ts'
 import { AppRoot } from '../shell/start/AppRoot.tsx'
 import { HomeGate } from '../shell/start/HomeGate.tsx'
+import { shopSuggestions } from '../shell/start/shopSuggestions.ts'
 import { closingMenu } from '../store/closing/menu.ts'
 import { counterMenu } from '../store/counter/menu.ts'
 import { khataMenu } from '../store/khata/menu.ts'
@@ -52,6 +53,7 @@ async function openShop(): Promise<ShopController> {
       set: (key, value) => shop.prefs.set({ [key]: value }),
       subscribe: shop.changes.listen,
     },
+    suggestions: [shopSuggestions(shop)],
     suggestionScope: () => `${shop.account.currentUid}.${shop.businessKind}`,
   })
   return shop

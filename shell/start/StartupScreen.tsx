@@ -1,4 +1,5 @@
 import { Button } from '../../kit/buttons/Button.tsx'
+import { Splash } from '../../kit/icons/Splash.tsx'
 import css from './StartupScreen.module.css'
 
 interface Props {
@@ -14,7 +15,7 @@ export function StartupScreen({ problem, animated, onRetry, onEnd }: Props) {
   if (animated && !problem) {
     return (
       <button type="button" className={css.splash} onClick={onEnd} aria-label="Tallivo">
-        <img src="assets/anim/splash.webp" alt="" onError={(event) => event.currentTarget.remove()} />
+        <Splash size={112} />
       </button>
     )
   }
