@@ -227,9 +227,9 @@ export class HubStore {
       const change = changeOfDevice(opKey)
       for (const write of batch) {
         const { col, id, set } = write
-        const writers = this.#writersOf(col, id)
+        const { data, writers } = this.#rowOf(col, id)
         const isLate = change !== undefined && set !== undefined && change.number < (writers[change.device] ?? 0)
-        const merged = mergeWrite(this.#read(col, id), write, isLate)
+        const merged = mergeWrite(data, write, isLate)
         if (change && set && !isLate) writers[change.device] = change.number
         if (merged) this.#store(col, id, merged, ++rev, writers)
         if (!merged || isLate) kept.push(this.#revisionOf(col, id))
@@ -252,13 +252,13 @@ export class HubStore {
   }
 
   #read(col: Collection, id: string): Fields | undefined {
-    const row = this.#database.all<{ data: string }>('SELECT data FROM docs WHERE col = ? AND id = ?', col, id)[0]
-    return row && readFields(row.data)
+    return this.#rowOf(col, id).data
   }
 
-  #writersOf(col: Collection, id: string): Writers {
-    const row = this.#database.all<{ writers: string }>('SELECT writers FROM docs WHERE col = ? AND id = ?', col, id)[0]
-    return row?.writers ? JSON.parse(row.writers) : {}
+  #rowOf(col: Collection, id: string): { data?: Fields; writers: Writers } {
+    const sql = 'SELECT data, writers FROM docs WHERE col = ? AND id = ?'
+    const row = this.#database.all<{ data: string; writers: string }>(sql, col, id)[0]
+    return { data: row && readFields(row.data), writers: row?.writers ? JSON.parse(row.writers) : {} }
   }
 
   #store(col: Collection, id: string, data: Fields, rev: number, writers: Writers = {}): void {

@@ -44,6 +44,7 @@ export class Tx {
   private readonly changed = new Map<string, Change>()
   private readonly again = new Set<string>()
   private queuedRows = false
+  private isQuiet = false
 
   constructor(database: Sqlite, source: Source) {
     this.database = database
@@ -156,6 +157,11 @@ export class Tx {
     this.again.add(table)
   }
 
+  /** The page does not hear of the rows that this transaction changes: it will read their tables later. */
+  keepQuiet(): void {
+    this.isQuiet = true
+  }
+
   /** Something now waits to be sent: a sync run is worth while. */
   noteQueued(): void {
     this.queuedRows = true
@@ -178,7 +184,8 @@ export class Tx {
 
   private note(table: string, key: number | string, row?: unknown): void {
     // The page only counts the outbox, it never shows its rows.
-    if (table !== 'pending_sync') this.changed.set(`${table}/${key}`, { table, key, row })
+    const isHeard = table !== 'pending_sync' && !(this.isQuiet && table !== 'preferences')
+    if (isHeard) this.changed.set(`${table}/${key}`, { table, key, row })
   }
 }
 

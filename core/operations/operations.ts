@@ -29,7 +29,7 @@ import { returnBill } from './returnBill.ts'
 import { saveProduct } from './saveProduct.ts'
 import { saveProductEntry } from './saveProductEntry.ts'
 import { deleteSupplierPayment, recordSupplierBill } from './supplierPayments.ts'
-import { applyPulled, endPull, pullMarks } from './syncPull.ts'
+import { applyPulled, endPull, pullMarks, showPulled, skipTo } from './syncPull.ts'
 import { endSending, nextToSend, outboxFigures, readyOutbox } from './syncPush.ts'
 import { askForUpload, countData, nextUploadBatch } from './syncUpload.ts'
 import { topSellers } from './topSellers.ts'
@@ -108,6 +108,8 @@ export const operations = {
   pullMarks,
   applyPulled,
   endPull,
+  skipTo,
+  showPulled,
   claimShop,
   emptyShop,
   forgetMarks,

@@ -53,7 +53,8 @@ export function pullMarks(tx: Tx, syncUser: string): { rev: number; cursors: Cur
 
 /**
  * Stores documents of a target, with the mark up to which its collection has been read. Those of a Main device may be
- * older than what this device had from the internet server: from `upstream` on it reads that again.
+ * older than what this device had from the internet server: from `upstream` on it reads that again. Of a quiet pull the
+ * page hears by `showPulled`.
  */
 export function applyPulled(
   tx: Tx,
@@ -61,8 +62,9 @@ export function applyPulled(
   col: Collection,
   docs: readonly PulledDoc[],
   last: number,
-  upstream = Number.POSITIVE_INFINITY,
+  { upstream = Number.POSITIVE_INFINITY, isQuiet = false }: { upstream?: number; isQuiet?: boolean } = {},
 ): void {
+  if (isQuiet) tx.keepQuiet()
   const waiting = waitingUids(tx, col)
   const passedOver = readPassedOver(tx, syncUser)
   let isChanged = false
@@ -85,6 +87,16 @@ export function applyPulled(
     tx.setPreference(markKey(accountId, col), upstream)
     tx.setPreference(markKey(accountId, overallMark), undefined)
   }
+}
+
+/** There is nothing to be read up to this revision: all of it came from here. */
+export function skipTo(tx: Tx, syncUser: string, rev: number): void {
+  for (const name of [...collections, overallMark]) tx.setPreference(markKey(syncUser, name), rev)
+}
+
+/** After a pull of more than one can tell row by row, the page reads the tables. */
+export function showPulled(tx: Tx, tables: readonly string[]): void {
+  for (const table of tables) tx.readAgain(table)
 }
 
 /** Everything has been read up to this revision of the target. */

@@ -113,10 +113,12 @@ async function meet(shop: ShopController, { syncUser, ask, name, isBehind }: Syn
   setSync(shop, { busy: true, text: `Connecting to ${name}...` })
   if (!hasMet && !brokeOff) await db.forgetMarks(syncUser)
   if ((replaces || !isServedByMainDevice(shop, syncUser)) && (await db.countData()) > 0) {
-    const kind = replaces ? 'replace' : brokeOff || (await isEmpty(ask)) ? 'first' : 'missing'
+    const emptyRev = replaces || brokeOff ? undefined : await revisionOfEmpty(ask)
+    const kind = replaces ? 'replace' : emptyRev === undefined ? 'missing' : 'first'
     if (replaces) await pushBefore(db, ask)
     setSync(shop, { text: uploadText(shop) })
-    await uploadEverything(db, ask, syncUser, kind)
+    const rev = await uploadEverything(db, ask, syncUser, kind, emptyRev)
+    if (rev !== undefined) await db.skipTo(syncUser, rev)
   }
   const done = [restoredKey, uploadAskedKey, ...(isBehind ? [ownServerBehindKey] : [])]
   await prefs.set({ [metKey(syncUser)]: true, ...Object.fromEntries(done.map((key) => [key, undefined])) })
@@ -145,14 +147,15 @@ function uploadText({ prefs }: ShopController): string {
   return 'Uploading your data to the server (one time)...'
 }
 
-async function isEmpty(ask: ApiClient): Promise<boolean> {
+/** The revision of a target that holds nothing; none when it holds something. */
+async function revisionOfEmpty(ask: ApiClient): Promise<number | undefined> {
   const cursors = Object.fromEntries(collections.map((col) => [col, 0]))
   try {
-    const answer = await ask('sync', { body: { rev: 0, cursors, limit: 1 } satisfies SyncRequest })
-    return Object.keys(answer.cols ?? {}).length === 0
+    const { cols, rev } = await ask('sync', { body: { rev: 0, cursors, limit: 1 } satisfies SyncRequest })
+    return Object.keys(cols ?? {}).length === 0 ? Number(rev) : undefined
   } catch (error) {
     // An old server cannot be asked. It has been in use.
-    if (error instanceof ApiError && error.isUnknownAction) return false
+    if (error instanceof ApiError && error.isUnknownAction) return undefined
     throw error
   }
 }

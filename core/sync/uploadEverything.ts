@@ -7,19 +7,28 @@ import type { MissingRequest, SyncWrite } from './protocol.ts'
 /**
  * Sends every record and document this device holds, or of them what the target lacks; what waits in the outbox comes
  * after it. An upload that fails goes on at the next call.
+ *
+ * `since` is the revision of a target that was empty. When nobody else changed anything there meanwhile, the answer is
+ * its revision at the end: there is nothing to be read up to that one.
  */
 export async function uploadEverything(
   db: Calls<{ nextUploadBatch: typeof nextUploadBatch }>,
   ask: ApiClient,
   syncUser: string,
   wanted: UploadKind,
-): Promise<void> {
+  since = Number.NaN,
+): Promise<number | undefined> {
+  let rev = since
   for (let batch = await db.nextUploadBatch(syncUser, wanted, false); batch; ) {
     const { opKey, kind } = batch
     const writes = kind === 'missing' ? await missingOf(ask, batch.writes) : batch.writes
-    if (writes.length > 0) await ask('commit', { body: { opKey, writes } })
+    if (writes.length > 0) {
+      const answer = await ask('commit', { body: { opKey, writes } })
+      rev = answer.rev === rev + writes.length ? rev + writes.length : Number.NaN
+    }
     batch = await db.nextUploadBatch(syncUser, kind, true)
   }
+  return Number.isNaN(rev) ? undefined : rev
 }
 
 async function missingOf(ask: ApiClient, writes: SyncWrite[]): Promise<SyncWrite[]> {

@@ -1,3 +1,7 @@
+import { customers, suppliers } from '../../core/records/party.ts'
+import { products } from '../../core/records/product.ts'
+import type { RecordTable } from '../../core/records/recordTable.ts'
+import { saleItems, sales } from '../../core/records/sale.ts'
 import type { Fields } from '../../core/sync/protocol.ts'
 import { collections, docCollections, generalCollections } from '../../core/sync/protocol.ts'
 import { syncedRecords } from '../../core/sync/syncedRecords.ts'
@@ -97,5 +101,26 @@ export function findMiscounts({ ledger, devices }: World): string[] {
     const figure = figures.get(key)
     if (ledger.isVague || ledger.open.has(key)) return []
     return figure !== undefined && Math.abs(figure - expected) < 0.01 ? [] : [`${key} is ${figure}, not ${expected}`]
+  })
+}
+
+/** Where a device tells its user something else than what is so. */
+export function findUntruths({ devices }: World): string[] {
+  return devices.flatMap((device, number) => {
+    const { shop } = device
+    const shown = [
+      [shop.products, products],
+      [shop.customers, customers],
+      [shop.suppliers, suppliers],
+      [shop.sales, sales],
+      [shop.saleItems, saleItems],
+    ] as const
+    const byId = (rows: readonly { id: number }[]) => asText(rows.toSorted((a, b) => a.id - b.id))
+    const wrong = shown.filter(([list, table]) => byId(list.rows) !== byId(device.rows(table as RecordTable)))
+    const status = shop.sync.isSynced && shop.sync.text.startsWith('All data synced') && shop.sync.pending === 0
+    return [
+      ...wrong.map(([, table]) => `Device ${number} shows old ${table.name}`),
+      ...(status ? [] : [`Device ${number} says: ${shop.sync.text}`]),
+    ]
   })
 }

@@ -1,7 +1,7 @@
 import { signOutAndFlush } from '../../core/shop/account.ts'
 import { restoreDatabase } from '../../core/shop/backup.ts'
 import { requestSync } from '../../core/shop/sync.ts'
-import { contentOfDevice, findDifferences, findMiscounts } from './compare.ts'
+import { contentOfDevice, findDifferences, findMiscounts, findUntruths } from './compare.ts'
 import { noTroubles } from './Network.ts'
 import { World } from './World.ts'
 
@@ -122,5 +122,6 @@ async function settle(world: World): Promise<string[]> {
     problems = findDifferences(world)
     if (problems.length === 0) break
   }
-  return [...problems, ...findMiscounts(world), ...world.edits.findLostEdits(contentOfDevice(devices[0]))]
+  const lostEdits = world.edits.findLostEdits(contentOfDevice(devices[0]))
+  return [...problems, ...findMiscounts(world), ...lostEdits, ...findUntruths(world)]
 }
