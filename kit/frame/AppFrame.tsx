@@ -10,6 +10,7 @@ import css from './AppFrame.module.css'
 import { useBackKeys } from './backRequests.ts'
 import { PageStack } from './PageStack.tsx'
 import { Stage } from './Stage.tsx'
+import { useFailureNotices } from './useFailureNotices.ts'
 
 /**
  * The root of the page, directly under the providers that dialogs need too (`KitProvider`, the shop). It draws what
@@ -21,6 +22,7 @@ export function AppFrame({ children }: { children: ReactNode }) {
   const { widthCap } = useLook()
   useKeyboard()
   useBackKeys()
+  useFailureNotices()
   return (
     <>
       <Stage active={open.length === 0}>

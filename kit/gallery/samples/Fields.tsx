@@ -3,8 +3,10 @@ import { DateField } from '../../fields/DateField.tsx'
 import { DateRangeBar } from '../../fields/DateRangeBar.tsx'
 import { Dropdown } from '../../fields/Dropdown.tsx'
 import { NumberField } from '../../fields/NumberField.tsx'
+import { PhotoField } from '../../fields/PhotoField.tsx'
 import { TextField } from '../../fields/TextField.tsx'
 import { TimeField } from '../../fields/TimeField.tsx'
+import { pickPhoto } from '../../files/pickPhoto.ts'
 import { periodRange } from '../../formats/periodRange.ts'
 import { Card } from '../../surfaces/Card.tsx'
 import { Grid } from '../../surfaces/Grid.tsx'
@@ -15,6 +17,8 @@ export const group = 'Fields'
 
 const units = ['Pcs', 'kg', 'Darjan', 'Carton'].map((label) => ({ value: label, label }))
 
+const pickSample = async () => (await pickPhoto({ side: 320, quality: 70 }))?.url
+
 export function Sample() {
   const [text, setText] = useState('Haji Saleem')
   const [amount, setAmount] = useState('8000')
@@ -22,6 +26,7 @@ export function Sample() {
   const [at, setAt] = useState(() => new Date(2026, 1, 14, 9, 25).getTime())
   const [day, setDay] = useState('')
   const [minutes, setMinutes] = useState(565)
+  const [photo, setPhoto] = useState('')
   const [range, setRange] = useState(() => periodRange('month'))
   return (
     <Card>
@@ -39,6 +44,7 @@ export function Sample() {
           <DateField label="Tareekh" value={at} onChange={setAt} />
           <DateField label="Expiry" clearable value={day} onChange={setDay} />
           <TimeField label="Waqt" value={minutes} onChange={setMinutes} />
+          <PhotoField label="Photo" value={photo} onChange={setPhoto} pick={pickSample} />
         </Grid>
         <Grid columns={[1, 2]} gap={16}>
           <NumberField label="Cash Received" size="cash" prefix="Rs" value={amount} onChange={setAmount} />
