@@ -21,8 +21,8 @@ export function CloudChip({ cloud }: { cloud: CloudState }) {
   )
 }
 
-function toneOf({ busy, failed, waiting }: CloudState): Tone {
+function toneOf({ busy, failed, waiting, isBehind }: CloudState): Tone {
   if (busy) return 'primary'
   if (failed > 0) return 'danger'
-  return waiting > 0 ? 'warning' : 'success'
+  return waiting > 0 || isBehind ? 'warning' : 'success'
 }

@@ -7,15 +7,17 @@ export interface CloudState {
   /** changes that were refused, and all that are still to be sent */
   failed: number
   waiting: number
+  /** the last exchange did not get through: others' changes may be missing here */
+  isBehind?: boolean
   /** the state in words */
   text: string
   /** starts a sync run */
   sync: () => void
 }
 
-export function cloudIcon({ failed, waiting }: CloudState): IconKey {
+export function cloudIcon({ failed, waiting, isBehind }: CloudState): IconKey {
   if (failed > 0) return 'cloud_failed'
-  return waiting > 0 ? 'cloud_waiting' : 'cloud_done'
+  return waiting > 0 || isBehind ? 'cloud_waiting' : 'cloud_done'
 }
 
 /** What a press on any cloud button does. */
