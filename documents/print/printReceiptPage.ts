@@ -1,24 +1,35 @@
 import type { ReceiptData } from '../../core/records/receipt.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { withShopLogo } from '../../core/shop/shopLogo.ts'
-import { renderReceiptPicture } from '../picture/renderReceiptPicture.ts'
+import { stylesOf } from '../picture/stylesOf.ts'
+import { withDrawnWidget } from '../picture/withDrawnWidget.ts'
+import { receiptWidth } from '../receipt/receiptStyles.ts'
+import { receiptWidgetFor } from '../receipt/receiptWidgetFor.tsx'
 import { openPrintDialog } from './openPrintDialog.ts'
 import { runPrint } from './printing.ts'
 
-/** Prints a document as an A4 page. */
+const paper = { width: 210, height: 297, margin: 0 }
+
+/** the sheet is filled to its edges; a hair less keeps an empty one from following */
+const onePage = 'body>*{width:210mm!important;min-height:296.8mm!important}'
+
+/** a long document goes on over further sheets, which begin and end with some white */
+const manyPages =
+  '@page{margin:10mm 0}@page :first{margin-top:0}body>*{width:210mm!important;min-height:0!important}' +
+  'body>*>*,body>*>*>*{break-inside:avoid}body>*>*:has(>:nth-child(8)){break-inside:auto}'
+
+/** Prints a document in its A4 form. */
 export const printReceiptPage = (shop: ShopController, receipt: ReceiptData, title: string): Promise<void> =>
-  runPrint(shop, async () => {
-    const { png } = await renderReceiptPicture(withShopLogo(shop, receipt), 'a4')
-    const src = URL.createObjectURL(png)
-    try {
+  runPrint(shop, () =>
+    withDrawnWidget(receiptWidgetFor(withShopLogo(shop, receipt), 'a4'), receiptWidth(receipt, 'a4'), async (drawn) => {
+      const { width, height } = drawn.getBoundingClientRect()
+      const fits = height / width <= paper.height / paper.width + 0.001
       await openPrintDialog({
         title,
-        paper: { width: 210, height: 297, margin: 0 },
-        pages: [Object.assign(document.createElement('img'), { src })],
-        // a long one is made to fit
-        styles: 'img{display:block;width:210mm;max-height:297mm;object-fit:contain;object-position:top}',
+        paper,
+        pages: [drawn.cloneNode(true) as HTMLElement],
+        // browsers leave coloured grounds out unless they are told
+        styles: `${await stylesOf(drawn)}*{print-color-adjust:exact}${fits ? onePage : manyPages}`,
       })
-    } finally {
-      URL.revokeObjectURL(src)
-    }
-  })
+    }),
+  )

@@ -7,10 +7,13 @@ import { scriptLang } from '../../kit/texts/scriptLang.ts'
 import { classes } from '../../kit/theme/classes.ts'
 import { Barcode, QrCode } from '../codes/Code.tsx'
 import css from './A4PageDesign.module.css'
+import { awningEdge } from './awningEdge.ts'
 import { closingLines } from './closingLines.ts'
 import { pageForm } from './pageForm.ts'
 import { ReceiptLogo } from './ReceiptLogo.tsx'
 import { receiptColours } from './receiptColours.ts'
+
+const cloth = awningEdge(26, 12)
 
 /** A receipt as a full page: invoices, statements, challans, day closings. */
 export function A4PageDesign({ receipt }: { receipt: ReceiptData }) {
@@ -23,7 +26,7 @@ export function A4PageDesign({ receipt }: { receipt: ReceiptData }) {
       data-scheme="light"
       data-settled={receipt.settled || undefined}
     >
-      <header className={css.header}>
+      <header className={css.header} style={{ clipPath: cloth }}>
         <ReceiptLogo receipt={receipt} className={css.logo} size={64} />
         <div className={css.shop}>
           <strong>{receipt.shopName}</strong>

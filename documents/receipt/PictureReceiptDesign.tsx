@@ -9,10 +9,13 @@ import {
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { scriptLang } from '../../kit/texts/scriptLang.ts'
 import { QrCode } from '../codes/Code.tsx'
+import { awningEdge } from './awningEdge.ts'
 import { closingLines } from './closingLines.ts'
 import css from './PictureReceiptDesign.module.css'
 import { ReceiptLogo } from './ReceiptLogo.tsx'
 import { receiptColours } from './receiptColours.ts'
+
+const cloth = awningEdge(14, 11)
 
 /** A receipt in the shop's colours and the width of a phone: the picture that customers get. */
 export function PictureReceiptDesign({ receipt }: { receipt: ReceiptData }) {
@@ -23,7 +26,7 @@ export function PictureReceiptDesign({ receipt }: { receipt: ReceiptData }) {
       data-scheme="light"
       data-settled={receipt.settled || undefined}
     >
-      <header className={css.header}>
+      <header className={css.header} style={{ clipPath: cloth }}>
         <ReceiptLogo receipt={receipt} className={css.logo} size={52} />
         <div className={css.shop}>
           <strong>{receipt.shopName}</strong>

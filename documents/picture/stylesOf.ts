@@ -1,0 +1,22 @@
+import { embeddedFonts } from './embeddedFonts.ts'
+
+/** All that an element needs of the page's styles to look the same in a document of its own, fonts included. */
+export const stylesOf = async (drawn: HTMLElement): Promise<string> => (await embeddedFonts()) + rulesOf(drawn)
+
+/** The rules that reach the element. Those in layers come first, as they give way to all others. */
+function rulesOf(drawn: HTMLElement): string {
+  const layered: string[] = []
+  const others: string[] = []
+  const gather = (rules: CSSRuleList, into: string[]) => {
+    for (const rule of rules) {
+      if (rule instanceof CSSStyleRule) {
+        if (reaches(rule.selectorText, drawn)) into.push(rule.cssText)
+      } else if (rule instanceof CSSLayerBlockRule) gather(rule.cssRules, layered)
+    }
+  }
+  for (const sheet of document.styleSheets) gather(sheet.cssRules, others)
+  return [...layered, ...others].join('')
+}
+
+const reaches = (selector: string, drawn: HTMLElement) =>
+  drawn.matches(selector) || drawn.querySelector(selector) !== null

@@ -1,0 +1,48 @@
+import type { ReactNode } from 'react'
+import { flushSync } from 'react-dom'
+import { createRoot } from 'react-dom/client'
+import { dataAddress } from './dataAddress.ts'
+
+/**
+ * Draws any part of a screen out of the user's sight, with all its fonts and pictures, hands it over and takes it away
+ * again.
+ */
+export async function withDrawnWidget<T>(
+  widget: ReactNode,
+  width: number,
+  use: (drawn: HTMLElement) => Promise<T>,
+): Promise<T> {
+  const place = document.body.appendChild(document.createElement('div'))
+  place.inert = true
+  place.style.cssText = `position:absolute;left:${-(width + 200) * 3}px;top:0;width:${width}px`
+  const root = createRoot(place)
+  try {
+    // not from within the caller's own drawing
+    await Promise.resolve()
+    flushSync(() => root.render(widget))
+    const drawn = place.firstElementChild as HTMLElement | null
+    // measuring asks for the fonts
+    if (!drawn || drawn.getBoundingClientRect().height === 0) throw new Error('Receipt render nahi hui')
+    await document.fonts.ready
+    await inlinePictures(drawn)
+    return await use(drawn)
+  } finally {
+    root.unmount()
+    place.remove()
+  }
+}
+
+/** A picture that cannot be read is left out: the document counts. */
+async function inlinePictures(drawn: HTMLElement): Promise<void> {
+  await Promise.all(
+    [...drawn.querySelectorAll('img')].map(async (picture) => {
+      try {
+        picture.src = await dataAddress(picture.src)
+        await picture.decode()
+      } catch {
+        picture.style.visibility = 'hidden'
+        picture.removeAttribute('src')
+      }
+    }),
+  )
+}
