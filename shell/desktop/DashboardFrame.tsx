@@ -5,8 +5,9 @@ import { Button } from '../../kit/buttons/Button.tsx'
 import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
 import type { TileSection } from '../../kit/menus/dealTiles.ts'
 import { KeyTiles } from '../../kit/menus/KeyTiles.tsx'
+import type { Menu } from '../menu/createMenu.ts'
 import { homeTiles, type MenuPlace } from '../menu/homeTiles.ts'
-import { type Menu, useMenu } from '../menu/useMenu.ts'
+import { useMenu } from '../menu/useMenu.ts'
 import css from './DashboardFrame.module.css'
 
 interface Props {

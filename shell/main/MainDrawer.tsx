@@ -6,18 +6,22 @@ import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { kindIcon } from '../../kit/icons/kindIcon.ts'
 import { ShopLogo } from '../../kit/icons/ShopLogo.tsx'
 import { openDrawer } from '../../kit/shells/openDrawer.tsx'
-import { useDrawerSections } from '../menu/useDrawerSections.ts'
+import { drawerMenu } from '../menu/drawerMenu.ts'
+import { useMenu } from '../menu/useMenu.ts'
 import css from './MainDrawer.module.css'
 
 /** Shows every tool of the shop at the left edge. */
 export const openMainDrawer = (): Promise<void> => openDrawer((close) => <MainDrawer onChoose={close} />)
 
 function MainDrawer({ onChoose }: { onChoose: (chosen: () => void) => void }) {
+  const menu = useMenu()
+  const kind = useShop(kindOf)
+  const features = useShop((shop) => shop.features)
   return (
     <div className={css.drawer}>
       <DrawerHead />
       <nav className={css.rows} aria-label="Sab tools">
-        {useDrawerSections().map(({ title, commands }) => (
+        {drawerMenu(menu, kind, features).map(({ title, commands }) => (
           <section key={title} aria-label={title}>
             <h3>{title}</h3>
             {commands.map(({ id, icon, label, isNew, open }) => (

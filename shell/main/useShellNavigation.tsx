@@ -6,11 +6,11 @@ import { createOpenPages, type OpenPages } from '../../kit/frame/openPages.ts'
 import { useRegistered } from '../../kit/frame/screenRegistry.ts'
 import { useShared } from '../../kit/sharedValue.ts'
 import { type Place, shells } from '../../kit/shells/openTab.ts'
+import type { Menu } from '../menu/createMenu.ts'
 import type { EntryId } from '../menu/EntryId.ts'
 import { LoadedScreen } from '../menu/LoadedScreen.tsx'
 import { useShellParts } from '../menu/ShellParts.ts'
 import { switchIdOf } from '../menu/switchIdOf.ts'
-import type { Menu } from '../menu/useMenu.ts'
 import { type TabId, tabsOf } from './tabs.ts'
 
 export interface ShellNavigation {

@@ -1,9 +1,9 @@
-import { kindOf } from '../../core/shop/shopOptions.ts'
-import { useShop } from '../../core/shop/useShop.ts'
+import type { BusinessType } from '../../core/records/businessType.ts'
+import type { FeatureSwitches } from '../../core/shop/FeatureSwitches.ts'
 import type { Command } from '../../kit/command.ts'
 import { openOutside } from '../../kit/files/openOutside.ts'
+import type { Menu } from './createMenu.ts'
 import { type DrawerSection, moduleSections, storeSection } from './drawerSections.ts'
-import { useMenu } from './useMenu.ts'
 
 interface Section {
   title: string
@@ -11,31 +11,15 @@ interface Section {
 }
 
 /** All tools of the account in sections: those of its kind, of the modules that the server adds, and of every store. */
-export function useDrawerSections(): Section[] {
-  const kind = useShop(kindOf)
-  const features = useShop((shop) => shop.features)
-  const menu = useMenu()
-
+export function drawerMenu(menu: Menu, kind: BusinessType, features: FeatureSwitches): Section[] {
   const toolsOf = (module: string, { rows }: DrawerSection) =>
     menu.commands(rows.map((row) => ({ ...row, switchId: `${module}.${row.key}` })))
-  const linksOf = (module: string): Command[] =>
-    features.extra
-      .filter(({ key, type, url, parent }) => {
-        return parent === module && type === 'link' && url.startsWith('http') && features.isOn(key)
-      })
-      .map(({ key, label, url }) => ({
-        id: key,
-        icon: 'reports',
-        label: features.labelFor(key, label),
-        isNew: true,
-        open: () => openOutside(url),
-      }))
 
   const modules = [...new Set([kind, ...features.modules])].filter((module) => Object.hasOwn(moduleSections, module))
   const sections = modules.map((module) => {
     const section = moduleSections[module]
     const title = module === kind ? section.title : `${section.title} (add-on)`
-    return { title, commands: [...toolsOf(module, section), ...linksOf(module)] }
+    return { title, commands: [...toolsOf(module, section), ...linksOf(module, features)] }
   })
   if (kind !== 'easypaisa') sections.push({ title: storeSection.title, commands: toolsOf(kind, storeSection) })
   sections.push({
@@ -44,3 +28,17 @@ export function useDrawerSections(): Section[] {
   })
   return sections.filter(({ commands }) => commands.length > 0)
 }
+
+/** Addresses that the server adds to a module. */
+const linksOf = (module: string, features: FeatureSwitches): Command[] =>
+  features.extra
+    .filter(({ key, type, url, parent }) => {
+      return parent === module && type === 'link' && url.startsWith('http') && features.isOn(key)
+    })
+    .map(({ key, label, url }) => ({
+      id: key,
+      icon: 'reports',
+      label: features.labelFor(key, label),
+      isNew: true,
+      open: () => openOutside(url),
+    }))

@@ -1,0 +1,57 @@
+import { beforeAll, expect, test } from 'vitest'
+import { localLink } from '../../core/database/localLink.ts'
+import { nodeFiles } from '../../core/database/nodeFiles.ts'
+import { ShopStore } from '../../core/database/ShopStore.ts'
+import { operations } from '../../core/operations/operations.ts'
+import type { Doors } from '../../core/shop/doors.ts'
+import { lanOff } from '../../core/shop/lanClient.ts'
+import { ShopController } from '../../core/shop/ShopController.ts'
+import { paletteMenu } from './paletteMenu.ts'
+import { searchPaletteResults } from './searchPaletteResults.ts'
+
+const command = (label: string, key?: string) => ({ id: label, icon: '', label, key, open: () => {} })
+const menu = paletteMenu({
+  side: [command('Dashboard', 'Alt+1'), command('Customers', 'Alt+2')],
+  tiles: [command('Sales'), command('customers'), ...Array.from({ length: 11 }, (_, n) => command(`Tile ${n}`))],
+  more: [command('Backup')],
+})
+const nothing = () => {}
+const openers = { sale: nothing, product: nothing, customer: nothing, supplier: nothing }
+let shop: ShopController
+
+beforeAll(async () => {
+  shop = new ShopController(localLink(new ShopStore(nodeFiles(), operations)), { lan: lanOff } as Doors)
+  for (let bill = 1; bill <= 60; bill++)
+    await shop.db.addSale({ billNumber: `A1B-${bill}`, timestamp: bill, grandTotal: 500 }, [])
+  for (let goods = 1; goods <= 20; goods++) await shop.db.addProduct({ name: `Chai ${goods}`, barcode: `896${goods}` })
+  await shop.db.addCustomer({ name: 'Haji Saleem', phone: '0300-7', balanceToGet: 5350 })
+  await shop.db.addCustomer({ name: 'Nasreen', phone: '0321-9' })
+  await shop.readLists().all
+})
+
+const found = (text: string) => searchPaletteResults(shop, menu, openers, text).map((entry) => entry.title)
+
+test('each tool is offered once, with the key that opens it', () => {
+  const keys = Object.fromEntries(menu.map(({ title, subtitle }) => [title, subtitle]))
+  expect(keys).toMatchObject({
+    Customers: 'Menu • Alt+2',
+    Sales: 'Dashboard • F1',
+    'Tile 10': 'Dashboard',
+    Backup: 'Dashboard',
+  })
+  expect(keys).not.toHaveProperty('customers')
+  expect(found(' ')).toHaveLength(9)
+})
+
+test('bills come newest first and leave room for people and goods', () => {
+  const titles = found('a1b')
+  expect(titles).toHaveLength(41)
+  expect(titles[0]).toBe('Bill A1B-60')
+  expect(found('chai')).toHaveLength(12)
+  expect(found('8967')).toEqual(['Chai 7'])
+  const people = searchPaletteResults(shop, menu, openers, '03').map(({ title, subtitle }) => [title, subtitle])
+  expect(people).toEqual([
+    ['Haji Saleem', 'customer • lena Rs 5,350'],
+    ['Nasreen', 'customer'],
+  ])
+})
