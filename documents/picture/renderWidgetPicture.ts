@@ -54,7 +54,7 @@ async function pictureAddress(drawn: HTMLElement, { width, height }: Size, full:
   const content = withoutControlSigns(new XMLSerializer().serializeToString(drawn))
   const picture =
     `<svg xmlns="http://www.w3.org/2000/svg" width="${full.width}" height="${full.height}" ` +
-    `viewBox="0 0 ${width} ${height}"><foreignObject width="${width}" height="${height}">` +
+    `viewBox="0 0 ${width} ${height}" preserveAspectRatio="none"><foreignObject width="${width}" height="${height}">` +
     `<style xmlns="http://www.w3.org/1999/xhtml">${styles}</style>${content}</foreignObject></svg>`
   return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(picture.toWellFormed())}`
 }

@@ -5,8 +5,7 @@ const pointsOfAnEnd = 12
  * sharp on paper.
  */
 export function awningEdge(ends: number, depth: number): string {
-  // beyond the edge, where the path would leave a pale line
-  const points = ['0 -2px', '100% -2px']
+  const points = ['0 0', '100% 0']
   for (let end = ends; end > 0; end--)
     for (let point = 0; point <= pointsOfAnEnd; point++) {
       const angle = (Math.PI * point) / pointsOfAnEnd
