@@ -213,7 +213,7 @@ export class HubStore {
   // ── changes of devices ──
 
   /** Applies a batch once, completely or not at all. */
-  commit(writes: unknown, opKey: unknown = ''): CommitAnswer {
+  commit(writes: unknown, opKey: unknown = '', isFresh = false): CommitAnswer {
     if (typeof opKey !== 'string' || opKey.length > 200) throw badRequest('Invalid writes.')
     const batch = checkWrites(writes)
     return this.tx(() => {
@@ -223,6 +223,7 @@ export class HubStore {
         for (const { col, id } of batch) kept.push(this.#revisionOf(col, id))
         return { ok: true, duplicate: true, ...answer() }
       }
+      if (isFresh) this.#database.all('DELETE FROM docs')
       let rev = this.rev
       const change = changeOfDevice(opKey)
       for (const write of batch) {

@@ -9,5 +9,5 @@ export function answerFromStore(store: HubStore, request: ApiRequest): object | 
   needPost(request)
   if (action === 'missing') return store.missing(body.ids)
   if (action === 'sync') return store.syncJson(body.rev, body.cursors, body.limit)
-  return store.commit(body.writes, typeof body.opKey === 'string' ? body.opKey : '')
+  return store.commit(body.writes, typeof body.opKey === 'string' ? body.opKey : '', body.fresh === true)
 }

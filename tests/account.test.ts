@@ -3,7 +3,7 @@ import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { localLink } from '../core/database/localLink.ts'
 import { nodeFiles } from '../core/database/nodeFiles.ts'
 import { ShopStore } from '../core/database/ShopStore.ts'
@@ -85,7 +85,7 @@ test('a second device of the account gets the shop, its kind and its name on bil
   expect(first.sync).toMatchObject({
     isSynced: true,
     pending: 0,
-    text: expect.stringMatching(/^All data synced with is/),
+    text: expect.stringMatching(/^All data synced with internet server/),
   })
   expect(await login(second, ' ALI@shop.pk ', 'secret1')).toBeUndefined()
   await syncNow(second)
@@ -146,6 +146,30 @@ test('a new server address asks for a sign-up there and keeps the data, which ot
   await login(second, 'ali@shop.pk', 'secret1')
   await syncNow(second)
   expect(second.products.rows[0]).toMatchObject({ name: 'Chai', stockQuantity: 5 })
+})
+
+test('the server of the own computer takes over what went past it, and forgets what was deleted meanwhile', async () => {
+  vi.stubGlobal('location', { href: servers[0].address.replace('api/', '') })
+  const shop = await openDevice()
+  await setServerUrl(shop, '')
+  await signUp(shop)
+  const deleted = await shop.db.addProduct({ name: 'Purana' })
+  const kept = await shop.db.addProduct({ name: 'Chai', stockQuantity: 5 })
+  await syncNow(shop)
+  await setServerUrl(shop, (await startServer()).address)
+  await signUp(shop)
+  await syncNow(shop)
+  await shop.db.deleteProduct(deleted.id)
+  await shop.db.adjustStock(kept.id, -2, '')
+  await syncNow(shop)
+  await setServerUrl(shop, '')
+  await syncNow(shop)
+  expect([shop.account.email, shop.products.rows]).toMatchObject(['ali@shop.pk', [{ name: 'Chai', stockQuantity: 3 }]])
+  await signOutAndFlush(shop, false)
+  await login(shop, 'ali@shop.pk', 'secret1')
+  await syncNow(shop)
+  expect(shop.products.rows).toMatchObject([{ name: 'Chai', stockQuantity: 3 }])
+  vi.unstubAllGlobals()
 })
 
 test('a login that the server has ended leaves the data and asks again', async () => {

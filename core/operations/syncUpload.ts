@@ -1,5 +1,5 @@
 import type { Tx } from '../database/Tx.ts'
-import { integer, oneOf, parseMap, readFields, text, type ValuesOf } from '../records/field.ts'
+import { flag, integer, oneOf, parseMap, readFields, text, type ValuesOf } from '../records/field.ts'
 import { outbox } from '../records/outboxEntry.ts'
 import type { SqlValue } from '../records/recordTable.ts'
 import { batchWrites } from '../sync/batchWrites.ts'
@@ -18,17 +18,19 @@ import { uploadAskedKey, uploadProgressKey } from '../sync/syncKeys.ts'
 import { toWrites } from '../sync/toWrites.ts'
 
 /**
- * What of the device's data a target gets: all, when it has none yet; all in place of what it has; or what it lacks,
- * when it got its data from another device.
+ * What of the device's data a target gets: all, when it has none yet; all over what it has; what it lacks, when it got
+ * its data from another device; or all and nothing else, when no other device uses it.
  */
-export type UploadKind = 'first' | 'replace' | 'missing'
+export type UploadKind = 'first' | 'replace' | 'missing' | 'renew'
 
 const progressFields = {
-  kind: oneOf<UploadKind>('first', 'replace', 'missing'),
+  kind: oneOf<UploadKind>('first', 'replace', 'missing', 'renew'),
   /** how the keys of this upload's batches begin */
   key: text(),
   /** number of the table in `places` */
   place: integer(),
+  /** something has arrived */
+  isBegun: flag(),
   /** everything up to this row has arrived */
   after: integer(),
   /** the last row of the batch that is on its way; 0: none is */
@@ -57,15 +59,21 @@ export function nextUploadBatch(
   const progress = readFields(progressFields, parseMap(tx.getPreference(preference) ?? '{}'))
   if (!progress.key) {
     progress.kind = kind
-    progress.key = uploadKey(kind === 'replace' ? 'replace' : 'first', installId(tx), tx.now)
+    progress.key = uploadKey(kind === 'first' || kind === 'missing' ? 'first' : 'replace', installId(tx), tx.now)
   }
   const goOn = () => Object.assign(progress, { after: progress.upTo, upTo: 0 })
-  if (arrived) goOn()
+  if (arrived) goOn().isBegun = true
   while (progress.place < places.length) {
     const { writes, upTo } = readBatch(tx, progress)
     if (writes.length > 0) {
       tx.setPreference(preference, JSON.stringify({ ...progress, upTo }))
-      return { kind: progress.kind, opKey: `${progress.key}:${places[progress.place]}:${progress.after}`, writes }
+      const fresh = progress.kind === 'renew' && !progress.isBegun && { fresh: true as const }
+      return {
+        kind: progress.kind,
+        opKey: `${progress.key}:${places[progress.place]}:${progress.after}`,
+        writes,
+        ...fresh,
+      }
     }
     // Rows on their way may have been deleted since; those behind them are still to come.
     if (progress.upTo > 0) goOn()

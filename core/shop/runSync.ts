@@ -114,7 +114,7 @@ async function meet(shop: ShopController, { syncUser, ask, name, isBehind }: Syn
   if (!hasMet && !brokeOff) await db.forgetMarks(syncUser)
   if ((replaces || !isServedByMainDevice(shop, syncUser)) && (await db.countData()) > 0) {
     const emptyRev = replaces || brokeOff ? undefined : await revisionOfEmpty(ask)
-    const kind = replaces ? 'replace' : emptyRev === undefined ? 'missing' : 'first'
+    const kind = isBehind ? 'renew' : replaces ? 'replace' : emptyRev === undefined ? 'missing' : 'first'
     if (replaces) await pushBefore(db, ask)
     setSync(shop, { text: uploadText(shop) })
     const rev = await uploadEverything(db, ask, syncUser, kind, emptyRev)

@@ -1,4 +1,4 @@
-import { apiBaseUrl, isOnThisComputer } from '../sync/apiBaseUrl.ts'
+import { apiBaseUrl, isOwnServer } from '../sync/apiBaseUrl.ts'
 import { type ApiClient, apiClient } from '../sync/apiClient.ts'
 import type { ServerMemory } from '../sync/fetchChanges.ts'
 import { ownServerBehindKey } from '../sync/syncKeys.ts'
@@ -32,11 +32,11 @@ export async function chooseSyncTarget(shop: ShopController, accountId: string):
   const { lan, fetch } = shop.doors
   const endpoint = await lan.resolveEndpoint().catch((error) => console.warn(`LAN target: ${error}`))
   const address = apiBaseUrl(shop.prefs.serverUrl)
-  const isOwnServer = isOnThisComputer(address)
+  const isOwn = isOwnServer(address)
   if (endpoint) {
     const { baseUrl, token, hubId, isThisDevice } = endpoint
     // The Main device itself passes everything on to its own computer's server, another one does not.
-    if (!isOwnServer || !isThisDevice) await leaveOwnServerBehind(shop)
+    if (!isOwn || !isThisDevice) await leaveOwnServerBehind(shop)
     const ask = apiClient(
       () => baseUrl,
       async () => token,
@@ -46,10 +46,10 @@ export async function chooseSyncTarget(shop: ShopController, accountId: string):
     return { kind: 'wifi', name: 'Main device', syncUser, ask, memory: memoryOf(shop, baseUrl), isBehind: false }
   }
   // What a joined device sent to its own computer would never reach the others.
-  if (!shop.account.hasEmailLogin || (isOwnServer && lan.role === 'client')) return undefined
-  if (!isOwnServer) await leaveOwnServerBehind(shop)
-  const name = isOwnServer ? 'is computer' : 'internet server'
-  const isBehind = isOwnServer && shop.prefs.flag(ownServerBehindKey)
+  if (!shop.account.hasEmailLogin || (isOwn && lan.role === 'client')) return undefined
+  if (!isOwn) await leaveOwnServerBehind(shop)
+  const name = isOwn ? 'is computer' : 'internet server'
+  const isBehind = isOwn && shop.prefs.flag(ownServerBehindKey)
   return { kind: 'cloud', name, syncUser: accountId, ask: shop.server, memory: memoryOf(shop, address), isBehind }
 }
 

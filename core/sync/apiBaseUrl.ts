@@ -7,11 +7,12 @@ export function apiBaseUrl(typed: string, page = pageAddress()): string {
   return address ? withApiPath(address) : (URL.parse('api/', page)?.href ?? '')
 }
 
+/** Whether the server runs on this computer. */
+export const isOnThisComputer = (baseUrl: string): boolean =>
+  ['localhost', '127.0.0.1'].includes(URL.parse(baseUrl)?.hostname ?? '')
+
 /** Whether this is the server that the desktop program runs for its own page: no other device reaches it. */
-export function isOnThisComputer(baseUrl: string): boolean {
-  const host = URL.parse(baseUrl)?.hostname ?? ''
-  return ['localhost', '127.0.0.1', '[::1]'].includes(host)
-}
+export const isOwnServer = (baseUrl: string): boolean => baseUrl === apiBaseUrl('') && isOnThisComputer(baseUrl)
 
 /** A login travels there, so nothing but a typed `http:` does without encryption. */
 function withApiPath(address: string): string {

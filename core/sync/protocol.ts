@@ -77,6 +77,8 @@ export interface SyncWrite {
 export interface CommitRequest {
   opKey: string
   writes: SyncWrite[]
+  /** Everything stored before makes way: an upload of all begins with this batch. */
+  fresh?: true
 }
 export type CommitAnswer = ({ ok: true; rev: number; count: number } | { ok: true; duplicate: true }) & {
   /**

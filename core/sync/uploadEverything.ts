@@ -20,10 +20,10 @@ export async function uploadEverything(
 ): Promise<number | undefined> {
   let rev = since
   for (let batch = await db.nextUploadBatch(syncUser, wanted, false); batch; ) {
-    const { opKey, kind } = batch
+    const { opKey, kind, fresh } = batch
     const writes = kind === 'missing' ? await missingOf(ask, batch.writes) : batch.writes
     if (writes.length > 0) {
-      const answer = await ask('commit', { body: { opKey, writes } })
+      const answer = await ask('commit', { body: { opKey, writes, fresh } })
       rev = answer.rev === rev + writes.length ? rev + writes.length : Number.NaN
     }
     batch = await db.nextUploadBatch(syncUser, kind, true)
