@@ -7,27 +7,19 @@ import { scriptLang } from '../../kit/texts/scriptLang.ts'
 import { classes } from '../../kit/theme/classes.ts'
 import { Barcode, QrCode } from '../codes/Code.tsx'
 import css from './A4PageDesign.module.css'
-import { awningEdge } from './awningEdge.ts'
+import { ColouredReceipt } from './ColouredReceipt.tsx'
 import { closingLines } from './closingLines.ts'
+import { LabelRows } from './LabelRows.tsx'
 import { pageForm } from './pageForm.ts'
-import { ReceiptLogo } from './ReceiptLogo.tsx'
-import { receiptColours } from './receiptColours.ts'
-
-const cloth = awningEdge(26, 12)
+import { ReceiptHeader } from './ReceiptHeader.tsx'
 
 /** A receipt as a full page: invoices, statements, challans, day closings. */
 export function A4PageDesign({ receipt }: { receipt: ReceiptData }) {
   const form = pageForm(receipt)
   const contact = [receipt.address, receipt.phone].filter(Boolean).join('  •  ')
   return (
-    <div
-      className={css.page}
-      style={receiptColours(receipt.businessType)}
-      data-scheme="light"
-      data-settled={receipt.settled || undefined}
-    >
-      <header className={css.header} style={{ clipPath: cloth }}>
-        <ReceiptLogo receipt={receipt} className={css.logo} size={64} />
+    <ColouredReceipt receipt={receipt} className={css.page}>
+      <ReceiptHeader receipt={receipt} large>
         <div className={css.shop}>
           <strong>{receipt.shopName}</strong>
           <span>{receipt.tagline}</span>
@@ -42,7 +34,7 @@ export function A4PageDesign({ receipt }: { receipt: ReceiptData }) {
           <span>{receipt.subtitle}</span>
           {receipt.copyLabel && <b>{receipt.copyLabel}</b>}
         </div>
-      </header>
+      </ReceiptHeader>
       {receipt.returned && <p className={css.returned}>RETURNED / WAPAS</p>}
       <Panels receipt={receipt} party={form.party} />
       {(receipt.badgeImage || receipt.bigAmountText) && <Badge receipt={receipt} />}
@@ -65,7 +57,7 @@ export function A4PageDesign({ receipt }: { receipt: ReceiptData }) {
         </p>
         <small>{closingLines.join(' • ')}</small>
       </footer>
-    </div>
+    </ColouredReceipt>
   )
 }
 
@@ -223,29 +215,20 @@ function Totals({ receipt, withWords }: { receipt: ReceiptData; withWords: boole
         ))}
       </div>
       <div className={css.sums}>
-        <Rows rows={receipt.summaryRows} />
+        <LabelRows className={css.row} rows={receipt.summaryRows} />
         <div className={css.total}>
           <span>{receipt.totalLabel}</span>
           <b>{totalText(receipt)}</b>
         </div>
-        <Rows rows={receipt.paidRows} />
+        <LabelRows className={css.row} rows={receipt.paidRows} />
         {receipt.dueRow && (
           <div className={css.due}>
-            <Rows rows={[receipt.dueRow]} />
+            <LabelRows className={css.row} rows={[receipt.dueRow]} />
           </div>
         )}
       </div>
     </div>
   )
-}
-
-function Rows({ rows }: { rows: readonly LabelValue[] }) {
-  return rows.map(([label, value], place) => (
-    <div key={place} className={css.row}>
-      <span lang={scriptLang(label)}>{label}</span>
-      <b lang={scriptLang(value)}>{value}</b>
-    </div>
-  ))
 }
 
 function Bottom({ receipt, stamp }: { receipt: ReceiptData; stamp?: string }) {

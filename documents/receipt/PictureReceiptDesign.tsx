@@ -1,40 +1,26 @@
 import { formatDate } from '../../core/records/formatDate.ts'
-import {
-  type LabelValue,
-  type ReceiptBlock,
-  type ReceiptData,
-  type ReceiptItemLine,
-  totalText,
-} from '../../core/records/receipt.ts'
+import { type ReceiptBlock, type ReceiptData, type ReceiptItemLine, totalText } from '../../core/records/receipt.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { scriptLang } from '../../kit/texts/scriptLang.ts'
 import { QrCode } from '../codes/Code.tsx'
-import { awningEdge } from './awningEdge.ts'
+import { ColouredReceipt } from './ColouredReceipt.tsx'
 import { closingLines } from './closingLines.ts'
+import { LabelRows } from './LabelRows.tsx'
 import css from './PictureReceiptDesign.module.css'
-import { ReceiptLogo } from './ReceiptLogo.tsx'
-import { receiptColours } from './receiptColours.ts'
-
-const cloth = awningEdge(14, 11)
+import { ReceiptHeader } from './ReceiptHeader.tsx'
 
 /** A receipt in the shop's colours and the width of a phone: the picture that customers get. */
 export function PictureReceiptDesign({ receipt }: { receipt: ReceiptData }) {
   return (
-    <div
-      className={css.receipt}
-      style={receiptColours(receipt.businessType)}
-      data-scheme="light"
-      data-settled={receipt.settled || undefined}
-    >
-      <header className={css.header} style={{ clipPath: cloth }}>
-        <ReceiptLogo receipt={receipt} className={css.logo} size={52} />
+    <ColouredReceipt receipt={receipt} className={css.receipt}>
+      <ReceiptHeader receipt={receipt}>
         <div className={css.shop}>
           <strong>{receipt.shopName}</strong>
           <span>{receipt.tagline}</span>
           {receipt.phone && <b>{receipt.phone}</b>}
         </div>
         <span className={css.chip}>{receipt.title.split(' ')[0]}</span>
-      </header>
+      </ReceiptHeader>
       <Status receipt={receipt} />
       {(receipt.badgeImage || receipt.badgeText) && (
         <section className={`${css.card} ${css.badge}`}>
@@ -44,7 +30,7 @@ export function PictureReceiptDesign({ receipt }: { receipt: ReceiptData }) {
         </section>
       )}
       <section className={css.card}>
-        <Rows rows={receipt.metaRows} />
+        <LabelRows className={css.row} rows={receipt.metaRows} />
       </section>
       {receipt.items.length > 0 && (
         <section className={css.card}>
@@ -57,7 +43,7 @@ export function PictureReceiptDesign({ receipt }: { receipt: ReceiptData }) {
       {receipt.unitBlocks.map((unit, place) => (
         <section key={place} className={css.card}>
           <h2>{unit.title}</h2>
-          <Rows rows={unit.pairs} />
+          <LabelRows className={css.row} rows={unit.pairs} />
         </section>
       ))}
       <Totals receipt={receipt} />
@@ -81,7 +67,7 @@ export function PictureReceiptDesign({ receipt }: { receipt: ReceiptData }) {
           ))}
         </small>
       </footer>
-    </div>
+    </ColouredReceipt>
   )
 }
 
@@ -100,15 +86,6 @@ function Status({ receipt }: { receipt: ReceiptData }) {
       </span>
     </section>
   )
-}
-
-function Rows({ rows }: { rows: readonly LabelValue[] }) {
-  return rows.map(([label, value], place) => (
-    <div key={place} className={css.row}>
-      <span lang={scriptLang(label)}>{label}</span>
-      <b lang={scriptLang(value)}>{value}</b>
-    </div>
-  ))
 }
 
 function Item({ item, receipt, number }: { item: ReceiptItemLine; receipt: ReceiptData; number: number }) {
@@ -133,12 +110,12 @@ function Item({ item, receipt, number }: { item: ReceiptItemLine; receipt: Recei
 function Totals({ receipt }: { receipt: ReceiptData }) {
   return (
     <section className={css.card}>
-      <Rows rows={receipt.summaryRows} />
+      <LabelRows className={css.row} rows={receipt.summaryRows} />
       <div className={css.total}>
         <span>{receipt.totalLabel}</span>
         <b>{totalText(receipt)}</b>
       </div>
-      <Rows rows={receipt.paidRows} />
+      <LabelRows className={css.row} rows={receipt.paidRows} />
       {receipt.dueRow && (
         <div className={`${css.row} ${css.due}`}>
           <span>{receipt.dueRow[0]}</span>
@@ -158,7 +135,7 @@ function block({ title, lines, pairs }: ReceiptBlock, place: number) {
           • {line}
         </p>
       ))}
-      <Rows rows={pairs} />
+      <LabelRows className={css.row} rows={pairs} />
     </section>
   )
 }

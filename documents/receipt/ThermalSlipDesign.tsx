@@ -1,15 +1,10 @@
-import {
-  type LabelValue,
-  type ReceiptBlock,
-  type ReceiptData,
-  type ReceiptItemLine,
-  totalText,
-} from '../../core/records/receipt.ts'
+import { type ReceiptBlock, type ReceiptData, type ReceiptItemLine, totalText } from '../../core/records/receipt.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { kindIcon } from '../../kit/icons/kindIcon.ts'
 import { scriptLang } from '../../kit/texts/scriptLang.ts'
 import { Barcode, QrCode } from '../codes/Code.tsx'
 import { closingLines } from './closingLines.ts'
+import { LabelRows } from './LabelRows.tsx'
 import css from './ThermalSlipDesign.module.css'
 
 interface Props {
@@ -35,13 +30,13 @@ export function ThermalSlipDesign({ receipt, width, printing = false }: Props) {
       <Head receipt={receipt} />
       <hr className={css.dashes} />
       {/* all others have the customer among their own rows */}
-      {receipt.kind === 'statement' && <Rows rows={[['Khata', receipt.customerName]]} />}
-      <Rows rows={receipt.metaRows} />
+      {receipt.kind === 'statement' && <LabelRows className={css.row} rows={[['Khata', receipt.customerName]]} />}
+      <LabelRows className={css.row} rows={receipt.metaRows} />
       {receipt.items.length > 0 && <Items receipt={receipt} wide={wide} />}
       {receipt.unitBlocks.map(block)}
       {receipt.bigAmountText && <BigAmount receipt={receipt} />}
       <hr className={css.dashes} />
-      <Rows rows={receipt.summaryRows} />
+      <LabelRows className={css.row} rows={receipt.summaryRows} />
       <Totals receipt={receipt} />
       {receipt.blocks.map(block)}
       <Codes receipt={receipt} width={width - 2 * inset} scale={scale} />
@@ -84,15 +79,6 @@ function Head({ receipt }: { receipt: ReceiptData }) {
       )}
     </>
   )
-}
-
-function Rows({ rows }: { rows: readonly LabelValue[] }) {
-  return rows.map(([label, value], place) => (
-    <div key={place} className={css.row}>
-      <span lang={scriptLang(label)}>{label}</span>
-      <b lang={scriptLang(value)}>{value}</b>
-    </div>
-  ))
 }
 
 function Items({ receipt, wide }: { receipt: ReceiptData; wide: boolean }) {
@@ -178,7 +164,7 @@ function Totals({ receipt }: { receipt: ReceiptData }) {
         <span>{receipt.totalLabel}</span>
         <b>{totalText(receipt)}</b>
       </div>
-      <Rows rows={receipt.paidRows} />
+      <LabelRows className={css.row} rows={receipt.paidRows} />
       {receipt.dueRow && (
         <div className={css.due}>
           <span>{receipt.dueRow[0]}</span>

@@ -1,0 +1,23 @@
+import type { ReactNode } from 'react'
+import type { ReceiptData } from '../../core/records/receipt.ts'
+import { themeFor } from '../../kit/theme/KindTheme.ts'
+import { themeVariables } from '../../kit/theme/themeVariables.ts'
+import css from './ColouredReceipt.module.css'
+
+interface Props {
+  receipt: ReceiptData
+  className: string
+  children: ReactNode
+}
+
+/** The ground of a document in its business kind's colours. It stays light whatever the screen around it is. */
+export const ColouredReceipt = ({ receipt, className, children }: Props) => (
+  <div
+    className={`${css.receipt} ${className}`}
+    style={themeVariables(themeFor(receipt.businessType))}
+    data-scheme="light"
+    data-settled={receipt.settled || undefined}
+  >
+    {children}
+  </div>
+)

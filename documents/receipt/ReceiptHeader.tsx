@@ -1,0 +1,37 @@
+import type { ReactNode } from 'react'
+import type { ReceiptData } from '../../core/records/receipt.ts'
+import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
+import { kindIcon } from '../../kit/icons/kindIcon.ts'
+import { awningEdge } from './awningEdge.ts'
+import css from './ReceiptHeader.module.css'
+
+interface Props {
+  receipt: ReceiptData
+  /** of a whole page, not of a phone's picture */
+  large?: boolean
+  children: ReactNode
+}
+
+const small = { logo: 52, corner: 16, aroundLogo: 3, aroundIcon: 6, stripes: 14, edge: awningEdge(14, 11) }
+const big = { logo: 64, corner: 18, aroundLogo: 4, aroundIcon: 8, stripes: 26, edge: awningEdge(26, 12) }
+
+/** The cloth over the shop's door with its logo; without one the picture of the business kind. */
+export function ReceiptHeader({ receipt, large = false, children }: Props) {
+  const { logo, corner, aroundLogo, aroundIcon, stripes, edge } = large ? big : small
+  const padding = receipt.logo ? aroundLogo : aroundIcon
+  return (
+    <header
+      className={large ? `${css.header} ${css.large}` : css.header}
+      style={{ clipPath: edge, '--stripe': `${100 / stripes}%` } as React.CSSProperties}
+    >
+      <span className={css.logo} style={{ width: logo, height: logo, padding, borderRadius: corner }}>
+        {receipt.logo ? (
+          <img src={receipt.logo} alt="" style={{ borderRadius: corner - aroundLogo }} />
+        ) : (
+          <FeatureIcon name={kindIcon(receipt.businessType)} size={logo - 2 * aroundIcon} colour="var(--kind)" />
+        )}
+      </span>
+      {children}
+    </header>
+  )
+}
