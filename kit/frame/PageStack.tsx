@@ -53,6 +53,8 @@ export function usePage<T = void>() {
     back: () => void pages?.back(),
     /** the page is done and gives this result to whoever opened it */
     close: (result?: T) => page && pages?.close(page, result),
+    /** the next step takes this page's place */
+    replace: (next: ReactNode) => page && pages?.replace(page, next),
   }
 }
 

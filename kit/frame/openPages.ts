@@ -22,6 +22,8 @@ export interface OpenPages {
   closeAll(): Promise<boolean>
   /** Closes this page and what lies over it without asking: the page itself is done. */
   close(page: OpenPage, result?: unknown): void
+  /** Puts the next page in the place of one that is done; what lay under it never shows in between. */
+  replace(page: OpenPage, next: ReactNode): void
 }
 
 let keys = 0
@@ -60,6 +62,10 @@ export function createOpenPages(): OpenPages {
         const answer = (result: unknown) => resolve(result as T | undefined)
         list.set([...list.get(), { key: ++keys, page, answer }])
       }),
+    replace(page, next) {
+      const place = list.get().indexOf(page)
+      if (place >= 0) list.set(list.get().with(place, { key: ++keys, page: next, answer: page.answer }))
+    },
     async closeAll() {
       while (list.get().length > 0) if (!(await back())) return false
       return true

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
 import { realAmounts } from '../../core/records/namedAmount.ts'
-import { useShop } from '../../core/shop/useShop.ts'
 import { BillTotal } from '../../kit/counter/BillTotal.tsx'
 import { typedNumber } from '../../kit/formats/typedNumber.ts'
 import { Card } from '../../kit/surfaces/Card.tsx'
@@ -44,13 +43,12 @@ export function CheckoutBill({ checkout, onConfirm }: Props) {
 }
 
 /** What comes to the goods, where anything does. */
-function Additions({ checkout: { figures } }: { checkout: Checkout }) {
-  const charges = useShop((shop) => shop.cart.charges)
+function Additions({ checkout: { figures, cart } }: { checkout: Checkout }) {
   if (figures.charges <= 0 && figures.gst <= 0) return null
   return (
     <>
       {figures.discount > 0 && <Row label="Discount ke baad" amount={figures.afterDiscount} />}
-      {realAmounts(charges).map(({ n, a }, place) => (
+      {realAmounts(cart.charges).map(({ n, a }, place) => (
         <Row key={place} label={`(+) ${n}`} amount={a} />
       ))}
       {figures.gst > 0 && <Row label="(+) GST / Tax" amount={figures.gst} />}

@@ -11,9 +11,9 @@ import { addCharge } from './addCharge.tsx'
 import type { Checkout } from './useCheckout.ts'
 
 /** Charges besides the goods, who sold them, and a note for the bill. */
-export function CheckoutExtras({ checkout: { typed, set, figures } }: { checkout: Checkout }) {
+export function CheckoutExtras({ checkout: { typed, set, figures, cart } }: { checkout: Checkout }) {
   const shop = useShopController()
-  const charges = useShop((shop) => shop.cart.charges)
+  const { charges } = cart
   const currency = useShop((shop) => shop.prefs.currencySymbol)
   const salesmen = useShop(salesmanNames)
   const present = [

@@ -1,6 +1,7 @@
 import type { Ref } from 'react'
 import { amountText } from '../../core/records/amountText.ts'
 import { paymentMethods, suggestedCashAmounts } from '../../core/records/billFigures.ts'
+import type { NamedAmount } from '../../core/records/namedAmount.ts'
 import { changeCart } from '../../core/shop/cart.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
@@ -29,10 +30,9 @@ const methods = paymentMethods.map((method) => ({ value: method as string, label
 /** How the bill is paid. */
 export function CheckoutPayment({ checkout, cash, onConfirm }: Props) {
   const shop = useShopController()
-  const method = useShop((shop) => shop.cart.paymentMethod)
   const currency = useShop((shop) => shop.prefs.currencySymbol)
   const text = useUiText()
-  const { typed, set, figures, problem } = checkout
+  const { typed, set, figures, problem, cart } = checkout
   return (
     <WorkPart label="Payment">
       <Stack gap={4}>
@@ -42,7 +42,7 @@ export function CheckoutPayment({ checkout, cash, onConfirm }: Props) {
           form="tile"
           oneLine
           choices={methods}
-          value={method}
+          value={cart.paymentMethod}
           onChange={(paymentMethod) => changeCart(shop, { paymentMethod })}
         />
       </Stack>
@@ -68,14 +68,13 @@ export function CheckoutPayment({ checkout, cash, onConfirm }: Props) {
           />
         )}
       </Stack>
-      {checkout.split && <SplitPayments onAdd={checkout.split} />}
+      {checkout.split && <SplitPayments pays={cart.pays} onAdd={checkout.split} />}
     </WorkPart>
   )
 }
 
-function SplitPayments({ onAdd }: { onAdd: () => void }) {
+function SplitPayments({ pays, onAdd }: { pays: readonly NamedAmount[]; onAdd: () => void }) {
   const shop = useShopController()
-  const pays = useShop((shop) => shop.cart.pays)
   return (
     <Card flat space="small">
       <Stack gap={8}>

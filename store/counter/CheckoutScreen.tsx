@@ -1,6 +1,5 @@
 import { useRef } from 'react'
 import { paymentMethods } from '../../core/records/billFigures.ts'
-import type { Sale } from '../../core/records/sale.ts'
 import { hasFullCounter } from '../../core/records/storeCounter.ts'
 import { changeCart } from '../../core/shop/cart.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
@@ -13,6 +12,8 @@ import { focusField } from '../../kit/keyboard/focusField.ts'
 import { KeyHintsBar } from '../../kit/keyboard/KeyHintsBar.tsx'
 import { menuShortcutPairs } from '../../kit/keyboard/shortcuts.ts'
 import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
+import { notices } from '../../kit/overlays/notice.ts'
+import { BillViewScreen } from './BillViewScreen.tsx'
 import { CheckoutBill } from './CheckoutBill.tsx'
 import { CheckoutPayment } from './CheckoutPayment.tsx'
 import { CheckoutTerms } from './CheckoutTerms.tsx'
@@ -21,11 +22,11 @@ import { type ChooseUnits, confirmSale } from './confirmSale.ts'
 import { useCheckout } from './useCheckout.ts'
 import { useUiText } from './useUiText.ts'
 
-/** Makes the cart a bill: its terms, who buys, how it is paid. Closes with the stored sale. */
+/** Makes the cart a bill: its terms, who buys, how it is paid. The stored bill takes its place. */
 export function CheckoutScreen({ chooseUnits }: { chooseUnits?: ChooseUnits }) {
   const shop = useShopController()
   const text = useUiText()
-  const { close } = usePage<Sale>()
+  const { replace } = usePage()
   const checkout = useCheckout()
   const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
   const narrow = useNarrowerThan(900)
@@ -36,9 +37,12 @@ export function CheckoutScreen({ chooseUnits }: { chooseUnits?: ChooseUnits }) {
   const confirm = async () => {
     const problem = checkout.problem
     if (problem) return focusField({ discount, cash }[problem].current)
-    const sale = await confirmSale(shop, checkout.cart, checkout.figures, chooseUnits)
-    if (sale) close(sale)
-    else if (checkout.figures.isUdhaar && !checkout.typed.customer.trim()) focusField(customer.current)
+    const sale = await confirmSale(shop, checkout.values, checkout.figures, chooseUnits)
+    if (sale) {
+      // what was refused on the way is settled
+      notices.set([])
+      replace(<BillViewScreen id={sale.id} afterCheckout />)
+    } else if (checkout.figures.isUdhaar && !checkout.typed.customer.trim()) focusField(customer.current)
   }
   useShortcuts(
     {

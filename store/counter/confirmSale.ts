@@ -20,7 +20,8 @@ export async function confirmSale(
   figures: BillFigures,
   chooseUnits?: ChooseUnits,
 ): Promise<Sale | undefined> {
-  if (shop.cart.saving) return undefined
+  // a second press, before the screen has gone
+  if (shop.cart.saving || shop.cart.lines.length === 0) return undefined
   changeCart(shop, values)
   if (figures.isUdhaar && !(await mayHaveUdhaar(shop, figures.balanceDue))) return undefined
   const choice = chooseUnits ? await chooseUnits(shop) : {}

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { type BillFigures, isBankMethod } from '../../core/records/billFigures.ts'
 import { cartSubtotal } from '../../core/records/cartLine.ts'
 import type { Customer } from '../../core/records/party.ts'
@@ -33,7 +33,9 @@ export interface Checkout {
   /** the known customer that is meant */
   customer: Customer | undefined
   /** the typed values as the cart takes them */
-  cart: Partial<Cart>
+  values: Partial<Cart>
+  /** the cart with them */
+  cart: Cart
   /** takes a part of the bill into a bank or wallet account; none where that cannot be */
   split: (() => void) | undefined
 }
@@ -44,7 +46,11 @@ const isUnreadable = (text: string) => text !== '' && typedNumber(text) === unde
 /** The checkout's fields and every figure that follows from them. */
 export function useCheckout(): Checkout {
   const shop = useShopController()
-  const cart = useShop((shop) => shop.cart)
+  const stored = useShop((shop) => shop.cart)
+  // a sold cart is empty before its checkout has gone: the screen keeps what it showed
+  const last = useRef(stored)
+  if (stored.lines.length > 0) last.current = stored
+  const cart = last.current
   // offers, credit notes and settings are documents
   useShop((shop) => shop.docs)
   useShop((shop) => shop.customers)
@@ -67,7 +73,8 @@ export function useCheckout(): Checkout {
     remarks: typed.remarks.trim(),
     salesman: typed.salesman.trim(),
   }
-  const figures = cartFigures(shop, values)
+  const shown = { ...cart, ...values }
+  const figures = cartFigures(shop, shown)
   const takesSplit = hasFullCounter(kindOf(shop)) && settingsOf(shop).split && !isBankMethod(cart.paymentMethod)
   return {
     typed,
@@ -76,7 +83,8 @@ export function useCheckout(): Checkout {
     problem:
       isUnreadable(typed.discount) || discount > subtotal ? 'discount' : isUnreadable(typed.cash) ? 'cash' : undefined,
     customer,
-    cart: values,
+    values,
+    cart: shown,
     split: takesSplit ? () => void addSplitPayment(shop, figures.toPay) : undefined,
   }
 }
