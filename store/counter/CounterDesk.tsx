@@ -53,7 +53,7 @@ export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout:
           onHold={shelf.hold}
         />
       ) : (
-        <NewProductButton />
+        <NewProductButton typed={query} />
       )}
       <BillLines
         label={text('cart')}

@@ -48,20 +48,23 @@ interface Known {
   /** of a new product: those of the one before */
   category?: string
   brand?: string
+  /** or what was searched for in vain */
+  name?: string
+  barcode?: string
 }
 
 const positive = (value: number) => (value > 0 ? quantityText(value) : '')
 
 /** The form as it opens. */
-export function productValues({ product, extras = noExtras, pack, category, brand }: Known = {}): ProductValues {
+export function productValues({ product, extras = noExtras, pack, ...known }: Known = {}): ProductValues {
   const { purchasePrice = 0, salePrice = 0, wholesalePrice = 0 } = product ?? {}
   return withMargin({
     photo: product?.imageUrl ?? '',
-    name: product?.name ?? '',
+    name: product?.name ?? known.name ?? '',
     urdu: extras.urdu,
-    category: product?.category || category || 'General',
+    category: product?.category || known.category || 'General',
     unit: product?.unit || 'Pcs',
-    brand: extras.brand || brand || '',
+    brand: extras.brand || known.brand || '',
     purchase: product ? quantityText(purchasePrice) : '',
     sale: product ? quantityText(salePrice) : '',
     margin: '',
@@ -82,7 +85,7 @@ export function productValues({ product, extras = noExtras, pack, category, bran
     wsQty: positive(extras.wsQty),
     gst: positive(extras.gst),
     discount: positive(extras.disc),
-    barcode: product?.barcode ?? '',
+    barcode: product?.barcode ?? known.barcode ?? '',
     description: extras.desc,
     isRental: product?.isRental ?? false,
   })

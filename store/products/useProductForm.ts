@@ -21,6 +21,8 @@ import {
 export interface ProductDefaults {
   category?: string
   brand?: string
+  name?: string
+  barcode?: string
 }
 
 export interface ProductForm {
