@@ -8,6 +8,7 @@ import { useShortcutLabels } from '../../kit/keyboard/shortcuts.ts'
 import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
 import { TopBar } from '../../kit/menus/TopBar.tsx'
 import { openSearchPalette } from '../../kit/shells/openSearchPalette.tsx'
+import { useToday } from '../home/useToday.ts'
 import { SyncChip } from '../main/SyncChip.tsx'
 import { useNewSale } from '../main/useNewSale.ts'
 import type { ShellNavigation } from '../main/useShellNavigation.tsx'
@@ -41,7 +42,7 @@ export function DesktopTopBar({ at, side }: Props) {
   return (
     <TopBar
       search={{ hint: 'Bill, customer, item ya menu', shortcut: labelOf('pc.search'), onOpen: search }}
-      date={formatDate(Date.now(), 'd MMM yyyy')}
+      date={formatDate(useToday().start, 'd MMM yyyy')}
     >
       <SyncChip />
       {further && <Button size="small" icon={further.icon} label={further.label} onPress={further.open} />}

@@ -3,6 +3,7 @@ import { quantityText } from '../../core/records/quantityText.ts'
 import { isWalkInName, type Sale, type SaleItem } from '../../core/records/sale.ts'
 import { salesBetween } from '../../core/shop/salesBetween.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { useNarrowerThan } from '../../kit/buttons/useNarrowerThan.ts'
 import { type Column, DataTable } from '../../kit/data/DataTable.tsx'
 import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
 import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
@@ -30,7 +31,11 @@ export function TodaySalesTable({ hidden }: { hidden: boolean }) {
     () => (isLoaded ? salesBetween(shop, today.start, today.end) : undefined),
     [shop, sales, isLoaded, today],
   )
-  const columns = useMemo(() => columnsOf((sale) => items.where('saleId', sale.id), hidden), [items, hidden])
+  const hasRoom = !useNarrowerThan(1180)
+  const columns = useMemo(() => {
+    const itemsOf = (sale: Sale) => items.where('saleId', sale.id)
+    return columnsOf(hidden, hasRoom ? itemsOf : undefined)
+  }, [items, hidden, hasRoom])
   return (
     <SectionCard
       grow
@@ -61,18 +66,19 @@ export function TodaySalesTable({ hidden }: { hidden: boolean }) {
   )
 }
 
-const columnsOf = (itemsOf: (sale: Sale) => readonly SaleItem[], hidden: boolean): Column<Sale>[] => [
+/** Small windows have no room for what was sold. */
+const columnsOf = (hidden: boolean, itemsOf?: (sale: Sale) => readonly SaleItem[]): Column<Sale>[] => [
   { label: 'Bill', width: 96, cell: ({ billNumber }) => billNumber },
   {
     label: 'Customer',
-    width: 130,
+    width: itemsOf && 130,
     cell: ({ customerName }) => (
       <Text size="heading" oneLine>
         {isWalkInName(customerName) ? 'Walk-in' : customerName}
       </Text>
     ),
   },
-  { label: 'Items', cell: (sale) => <Text oneLine>{itemsOf(sale).map(itemText).join(', ') || '-'}</Text> },
+  ...(itemsOf ? [itemsColumn(itemsOf)] : []),
   {
     label: 'Raqam',
     width: 100,
@@ -85,6 +91,11 @@ const columnsOf = (itemsOf: (sale: Sale) => readonly SaleItem[], hidden: boolean
   },
   { label: '', width: 84, align: 'right', cell: (sale) => <SaleState sale={sale} /> },
 ]
+
+const itemsColumn = (itemsOf: (sale: Sale) => readonly SaleItem[]): Column<Sale> => ({
+  label: 'Items',
+  cell: (sale) => <Text oneLine>{itemsOf(sale).map(itemText).join(', ') || '-'}</Text>,
+})
 
 const itemText = ({ productName, quantity }: SaleItem): string =>
   quantity === 1 ? productName : `${productName} x${quantityText(quantity)}`

@@ -1,4 +1,7 @@
 import type { ReactNode } from 'react'
+import { syncNow } from '../../core/shop/sync.ts'
+import { useShopController } from '../../core/shop/useShop.ts'
+import { PullDown } from '../../kit/frame/PullDown.tsx'
 import { Awning } from '../../kit/surfaces/Awning.tsx'
 import { HomeHeader } from './HomeHeader.tsx'
 import css from './HomeScaffold.module.css'
@@ -14,8 +17,9 @@ interface Props {
 
 /** The frame of both homes: header and summary under the awning, then the day and the shop's tools. */
 export function HomeScaffold({ summary, day, quick, overview, more }: Props) {
+  const shop = useShopController()
   return (
-    <div className={css.home}>
+    <PullDown className={css.home} onRefresh={() => syncNow(shop)}>
       <div className={css.band}>
         <Awning form="band" height={140} stripe={32.4} />
       </div>
@@ -29,6 +33,6 @@ export function HomeScaffold({ summary, day, quick, overview, more }: Props) {
         <section className={css.overview}>{overview}</section>
         <section className={css.more}>{more}</section>
       </div>
-    </div>
+    </PullDown>
   )
 }

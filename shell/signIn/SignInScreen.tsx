@@ -38,7 +38,7 @@ interface FormProps {
   onSwitch: () => void
 }
 
-/** The way into an account: an existing one, or a new one with its shop. */
+/** The way into an account: an existing one, or a new one with its shop. Nothing typed here is offered to the next user. */
 export function SignInScreen() {
   const [isNew, setIsNew] = useState(false)
   const [values, setValues] = useState(empty)
@@ -124,6 +124,7 @@ function SignUpForm({ values, set, onSwitch }: FormProps) {
         icon="store"
         hint="Misal: Rehmat Super Store"
         fills="organization"
+        isPrivate
         autoFocus
         value={values.shopName}
         onChange={(shopName) => set({ shopName })}
@@ -133,6 +134,7 @@ function SignUpForm({ values, set, onSwitch }: FormProps) {
         icon="user"
         hint="Misal: Rehmat Ali"
         fills="name"
+        isPrivate
         value={values.ownerName}
         onChange={(ownerName) => set({ ownerName })}
       />
@@ -143,6 +145,7 @@ function SignUpForm({ values, set, onSwitch }: FormProps) {
           hint="0300-0001234"
           keys="tel"
           fills="tel"
+          isPrivate
           value={values.mobile}
           onChange={(mobile) => set({ mobile })}
         />
@@ -151,6 +154,7 @@ function SignUpForm({ values, set, onSwitch }: FormProps) {
           icon="map"
           hint="Multan"
           fills="address-level2"
+          isPrivate
           value={values.city}
           onChange={(city) => set({ city })}
         />
@@ -191,6 +195,7 @@ function EmailField({ values, set, autoFocus }: Pick<FormProps, 'values' | 'set'
       hint="naam@example.com"
       keys="email"
       fills="email"
+      isPrivate
       autoFocus={autoFocus}
       value={values.email}
       onChange={(email) => set({ email })}
