@@ -3,6 +3,7 @@ import type { ShopController } from '../../core/shop/ShopController.ts'
 import { withShopLogo } from '../../core/shop/shopLogo.ts'
 import { chooseOption, type Option } from '../../kit/overlays/chooseOption.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
+import { supportNumber } from '../../kit/supportNumber.ts'
 import { withProgress } from '../background/withProgress.tsx'
 import { errorText } from '../errorText.ts'
 import { renderReceiptPicture } from '../picture/renderReceiptPicture.ts'
@@ -40,6 +41,8 @@ const englishTexts: typeof texts = {
     a4: 'For offices and companies, ready to print',
   },
 }
+
+const credit = supportNumber ? `Software: Tallivo • WhatsApp ${supportNumber}` : 'Software: Tallivo'
 
 const icons = { digital: 'phone', thermal58: 'sales_list', thermal80: 'sales_list', a4: 'a4' } as const
 const styles = Object.keys(icons) as ReceiptStyle[]
@@ -81,7 +84,7 @@ async function sendPicture(receipt: ReceiptData, style: ReceiptStyle, said: type
     const picture = await withProgress(said.making, () => renderReceiptPicture(receipt, style))
     if (!picture) return false
     failure = said.notShared
-    const caption = `${receiptCaption(receipt)}\nSoftware: Tallivo`
+    const caption = `${receiptCaption(receipt)}\n${credit}`
     const outcome = await shareFile(picture.png, receiptFileName(receipt, style), caption)
     return outcome === 'shared' || outcome === 'saved'
   } catch (error) {

@@ -1,0 +1,57 @@
+import { afterEach, expect, test } from 'vitest'
+import type { ReceiptData } from '../../core/records/receipt.ts'
+import { testReceipt } from '../testReceipt.ts'
+import { pageForm } from './pageForm.ts'
+import { receiptStyleLabel } from './receiptStyleLabel.ts'
+import { ticketEdition } from './ticketEdition.ts'
+
+const table = { tableHeader: ['Tareekh'] }
+
+test.each<[string, Partial<ReceiptData>, string, string, string, string | undefined]>([
+  ['a bill', {}, 'INVOICE', 'Bill to', 'Haji Saleem', 'BAQI'],
+  ['a paid bill of nobody', { settled: true, customerName: '' }, 'INVOICE', 'Bill to', 'Walk-in Customer', 'PAID'],
+  ['a wallet slip', { kind: 'slip' }, 'SLIP', 'Bill to', 'Haji Saleem', 'BAQI'],
+  ['a khata', table, 'KHATA', 'Customer', 'Haji Saleem', 'DUE'],
+  ['a supplier’s khata', { ...table, subtitle: 'Supplier Statement' }, 'KHATA', 'Supplier', 'Haji Saleem', 'DUE'],
+  [
+    'a hardware store’s closing',
+    { businessType: 'voltaq', title: 'DAY CLOSING', customerName: '' },
+    'DAY CLOSING',
+    'Bill to',
+    'Rehmat Super Store',
+    undefined,
+  ],
+  [
+    'a challan',
+    { businessType: 'hardware', title: 'Challan', qtyOnly: true },
+    'CHALLAN',
+    'Bill to',
+    'Haji Saleem',
+    undefined,
+  ],
+  [
+    'an agency’s report',
+    { businessType: 'airvane', title: 'Sales', customerName: '', stamp: '' },
+    'SALES',
+    'Report',
+    'Sales',
+    undefined,
+  ],
+])('%s', (_, changed, title, caption, name, stamp) => {
+  const form = pageForm(testReceipt(1, changed))
+  expect([form.title, form.party.caption, form.party.name, form.stamp]).toEqual([title, caption, name, stamp])
+})
+
+afterEach(() => {
+  ticketEdition.isUrdu = false
+})
+
+test('an agency reads of its styles in its own language, all others in Roman Urdu', () => {
+  const ticket = testReceipt(1, { businessType: 'airvane' })
+  const voucher = testReceipt(1, { businessType: 'airvane', templateId: 'zv3' })
+  expect(receiptStyleLabel('a4', ticket)).toBe('A4 invoice (page)')
+  expect(receiptStyleLabel('thermal80', voucher)).toBe('Slip 80mm (picture)')
+  ticketEdition.isUrdu = true
+  expect(receiptStyleLabel('digital', voucher)).toBe('Modern voucher (WhatsApp)')
+  expect(receiptStyleLabel('a4', ticket)).toBe(receiptStyleLabel('a4', testReceipt(1)))
+})
