@@ -23,8 +23,8 @@ interface Props extends FieldProps {
   before?: ReactNode
   after?: ReactNode
   busy?: boolean
-  /** the box of a larger or a multi-line field */
-  size?: 'normal' | 'small' | 'cash'
+  /** the box of a larger or a multi-line field; `main` beside a main button */
+  size?: 'normal' | 'small' | 'main' | 'cash'
 }
 
 export interface ControlProps {

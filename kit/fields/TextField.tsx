@@ -33,7 +33,7 @@ export interface TextFieldProps extends FieldProps {
   fills?: string
   maxLength?: number
   lang?: string
-  size?: 'normal' | 'small' | 'cash'
+  size?: 'normal' | 'small' | 'main' | 'cash'
   autoFocus?: boolean
   busy?: boolean
   ref?: Ref<HTMLInputElement & HTMLTextAreaElement>

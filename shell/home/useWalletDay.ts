@@ -6,7 +6,7 @@ import { useShop } from '../../core/shop/useShop.ts'
 import { walletBook } from '../../core/shop/wallet.ts'
 import { useToday } from './useToday.ts'
 
-export interface WalletDay {
+interface WalletDay {
   book: WalletBook
   /** today's, newest first */
   txs: readonly WalletTx[]

@@ -1,7 +1,7 @@
 import type { MenuPlace } from './homeTiles.ts'
 
 /** A row of the drawer. The server switches it off, or gives it another name, by `<module>.<key>`. */
-export interface DrawerRow extends MenuPlace {
+interface DrawerRow extends MenuPlace {
   key: string
 }
 

@@ -10,7 +10,7 @@ export interface MenuPlace {
   isNew?: boolean
 }
 
-export interface HomeTileSet {
+interface HomeTileSet {
   quickActions: readonly MenuPlace[]
   overview: readonly MenuPlace[]
   more: readonly MenuPlace[]

@@ -2,7 +2,7 @@ import type { BusinessType } from '../../core/records/businessType.ts'
 import type { MenuPlace } from './homeTiles.ts'
 
 /** A row of the desktop view's side menu; those without a label are tabs and carry the tab's title. */
-export type SidePlace = Omit<MenuPlace, 'label'> & { label?: string }
+type SidePlace = Omit<MenuPlace, 'label'> & { label?: string }
 
 const counter: SidePlace = { id: 'counter', icon: 'sale' }
 const products: SidePlace = { id: 'products', icon: 'product' }

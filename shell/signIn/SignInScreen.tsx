@@ -4,7 +4,7 @@ import { login, register } from '../../core/shop/account.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
-import { TextField } from '../../kit/fields/TextField.tsx'
+import { TextField, type TextFieldProps } from '../../kit/fields/TextField.tsx'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { confirm } from '../../kit/overlays/confirm.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
@@ -81,9 +81,10 @@ function LoginForm({ values, set, onSwitch }: FormProps) {
   return (
     <div className={css.fields}>
       <OtherServerNote />
-      <EmailField values={values} set={set} autoFocus />
+      <EmailField values={values} set={set} size="main" autoFocus />
       <TextField
         label="Password"
+        size="main"
         icon="lock"
         hint="••••••••"
         hidden
@@ -187,7 +188,11 @@ function SignUpForm({ values, set, onSwitch }: FormProps) {
   )
 }
 
-function EmailField({ values, set, autoFocus }: Pick<FormProps, 'values' | 'set'> & { autoFocus?: boolean }) {
+function EmailField({
+  values,
+  set,
+  ...form
+}: Pick<FormProps, 'values' | 'set'> & Pick<TextFieldProps, 'size' | 'autoFocus'>) {
   return (
     <TextField
       label="Email address"
@@ -196,7 +201,7 @@ function EmailField({ values, set, autoFocus }: Pick<FormProps, 'values' | 'set'
       keys="email"
       fills="email"
       isPrivate
-      autoFocus={autoFocus}
+      {...form}
       value={values.email}
       onChange={(email) => set({ email })}
     />

@@ -1,6 +1,6 @@
 import type { BusinessType } from '../../core/records/businessType.ts'
 
-export interface SignInValues {
+interface SignInValues {
   email: string
   password: string
 }

@@ -16,7 +16,7 @@ export async function loadSupport(shop: ShopController): Promise<Support> {
   return { tickets: readSupportTickets(answer.tickets), isHere: answer.onThisComputer === true }
 }
 
-export interface NewTicket {
+interface NewTicket {
   subject: string
   cat: string
   body: string
