@@ -51,6 +51,7 @@ async function exchange(shop: ShopController, target: SyncTarget, pull: boolean)
     if (!shop.sync.firstRunDone) coming()
     problem = await pullChanges(db, ask, syncUser, memory, coming).catch((error) => error)
     if (problem instanceof ApiError && problem.error === 'not_paired') throw problem
+    if (!problem && memory.lacksRecords) problem = new Error(serverUpdateNeeded)
     if (problem) console.warn(`pull failed: ${problem}`)
   }
   const figures = await db.outboxFigures()

@@ -19,6 +19,8 @@ export type ApiCall = (action: string, request: { query?: Record<string, string>
 export interface ServerMemory {
   lacksSync?: boolean
   checkedAt?: number
+  /** it is too old for some collections: what others changed there does not come */
+  lacksRecords?: boolean
 }
 
 /** Documents to store together with the mark `last`. The closing page, of `overallMark`, carries only its mark. */
@@ -56,7 +58,8 @@ export async function* fetchChanges(
       memory.lacksSync = true
     }
   }
-  yield* oneByOne(call, cursors)
+  memory.lacksRecords = false
+  yield* oneByOne(call, cursors, memory)
 }
 
 async function* combined(call: ApiCall, knownRev: number, cursors: Cursors): AsyncGenerator<ChangePage, void, void> {
@@ -89,7 +92,11 @@ async function* combined(call: ApiCall, knownRev: number, cursors: Cursors): Asy
 }
 
 /** For servers without the combined action. */
-async function* oneByOne(call: ApiCall, cursors: Cursors): AsyncGenerator<ChangePage, void, void> {
+async function* oneByOne(
+  call: ApiCall,
+  cursors: Cursors,
+  memory: ServerMemory,
+): AsyncGenerator<ChangePage, void, void> {
   for (const col of collections) {
     try {
       for await (const page of pagesOf(call, col, cursors)) {
@@ -99,6 +106,7 @@ async function* oneByOne(call: ApiCall, cursors: Cursors): AsyncGenerator<Change
       }
     } catch (error) {
       if (!(isDocCollection(col) && error instanceof ApiError && !error.isTemporary)) throw error
+      memory.lacksRecords = true
       console.warn(`pull ${col} skipped: ${error.message}`)
     }
   }

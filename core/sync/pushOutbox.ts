@@ -7,7 +7,7 @@ import { type Behind, leaveBehind } from './behind.ts'
 type PushOperations = { readyOutbox: typeof readyOutbox; nextToSend: typeof nextToSend; endSending: typeof endSending }
 
 /** Its first words tell the status line what it is about. */
-export const serverUpdateNeeded = 'Server update chahiye, purana server yeh records nahi leta'
+export const serverUpdateNeeded = 'Server update chahiye, purana server kuch records nahi leta'
 
 /** After so many of these one behind the other the target wants nothing from this account, and the rest can wait. */
 const mostForbidden = 20

@@ -9,9 +9,11 @@ export interface Troubles {
   lostBefore: number
   lostAfter: number
   refused: number
+  /** a request that its sender gave up arrives all the same, later */
+  late: number
 }
 
-export const noTroubles: Troubles = { lostBefore: 0, lostAfter: 0, refused: 0 }
+export const noTroubles: Troubles = { lostBefore: 0, lostAfter: 0, refused: 0, late: 0 }
 
 /** Servers by their host names, and the ways to them. */
 export class Network {
@@ -36,7 +38,13 @@ export class Network {
       }
       await this.turns.wait()
       checkWay(this.troubles.lostBefore)
-      const answer = this.isRefused(init) ? refusal() : await fetchFrom(() => this.stores[host])(input, init)
+      const ask = async () => (this.isRefused(init) ? refusal() : fetchFrom(() => this.stores[host])(input, init))
+      if (this.random.chance(this.troubles.late)) {
+        for (let turn = this.random.below(8); turn > 0; turn--) void this.turns.wait()
+        void this.turns.wait().then(ask)
+        throw new TypeError('fetch failed')
+      }
+      const answer = await ask()
       await this.turns.wait()
       checkWay(this.troubles.lostAfter)
       return answer

@@ -75,7 +75,8 @@ function asRecords(content: Content): Content {
       continue
     }
     const data = JSON.parse(text)
-    if (!data[known.needs]) continue
+    // Of a bill that a restored backup undid before it was sent, an upload may have left the lines.
+    if (!data[known.needs] || (col === 'sale_items' && !content.has(`sales/${data.saleUid}`))) continue
     const record = Object.entries(known.table.read(data)).filter(([name]) => !known.own.includes(name))
     records.set(key, asText(Object.fromEntries(record)))
   }

@@ -31,6 +31,9 @@ const events: Event[] = [
     if (!down.delete('cloud.test')) down.add('cloud.test')
   },
   (world) => world.turns.until(anyDevice(world).restart()),
+  (world) => {
+    anyDevice(world).clockError = (world.random.below(9) - 4) * 3_600_000
+  },
   async (world) => {
     if (world.devices.length < 4 && world.random.chance(0.3))
       await world.addDevice(world.random.pick(['client', 'off']))
@@ -57,7 +60,7 @@ const events: Event[] = [
   },
   ({ network, random }) => {
     const often = () => random.pick([0, 0, 0.1, 0.4])
-    network.troubles = { lostBefore: often(), lostAfter: often(), refused: often() }
+    network.troubles = { lostBefore: often(), lostAfter: often(), refused: often(), late: random.pick([0, 0, 0.1]) }
   },
 ]
 
