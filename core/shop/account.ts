@@ -4,8 +4,9 @@ import type { ShopProfile } from '../records/shopProfile.ts'
 import { autoBackup } from './backup.ts'
 import { clearCart } from './cart.ts'
 import { FeatureSwitches } from './FeatureSwitches.ts'
-import { refreshFeatures } from './refreshFeatures.ts'
-import { hasUploaded, runSync } from './runSync.ts'
+import { hasUploaded } from './meetTarget.ts'
+import { loadFeatures, refreshFeatures } from './refreshFeatures.ts'
+import { runSync } from './runSync.ts'
 import type { ShopController } from './ShopController.ts'
 import { requestSync } from './sync.ts'
 import { setSync } from './syncStatus.ts'
@@ -20,19 +21,23 @@ export type SignInAnswer = string | LeftBehind | undefined
 
 export const isLeftBehind = (answer: SignInAnswer): answer is LeftBehind => typeof answer === 'object'
 
-export async function login(
-  shop: ShopController,
-  email: string,
-  password: string,
-  discard = false,
-): Promise<SignInAnswer> {
-  try {
-    const session = await shop.account.signIn({ email, password })
-    return await enter(shop, session, discard, { detail: 'Login kamyab', note: email })
-  } catch (error) {
-    return authErrorText(error, 'Login failed. Please check your credentials.')
+type SignIn = (shop: ShopController, email: string, password: string, discard?: boolean) => Promise<SignInAnswer>
+
+const signInBy =
+  (way: 'signIn' | 'choosePassword'): SignIn =>
+  async (shop, email, password, discard = false) => {
+    try {
+      const session = await shop.account[way]({ email, password })
+      return await enter(shop, session, discard, { detail: 'Login kamyab', note: email })
+    } catch (error) {
+      return authErrorText(error, 'Login failed. Please check your credentials.')
+    }
   }
-}
+
+export const login = signInBy('signIn')
+
+/** Sets a new password on the computer that holds the account, and signs in with it. */
+export const choosePassword = signInBy('choosePassword')
 
 /** Makes an account with its shop profile. On a device that has the same account's data already, that stays. */
 export async function register(
@@ -44,8 +49,7 @@ export async function register(
 ): Promise<SignInAnswer> {
   try {
     const session = await openAccount(shop, { email, password }, discard)
-    const answer = await enter(shop, session, discard, { detail: 'Account ban gaya', note: profile.shopName }, profile)
-    return answer
+    return await enter(shop, session, discard, { detail: 'Account ban gaya', note: profile.shopName }, profile)
   } catch (error) {
     return authErrorText(error, 'Registration failed. Please try again.')
   }
@@ -88,6 +92,7 @@ async function enter(
 
 /** What follows a sign-in, a proven address or the joining of a Main device: the account's data and menus come. */
 export function accountFollowUp(shop: ShopController): void {
+  loadFeatures(shop)
   void requestSync(shop, { pull: true })
   void refreshFeatures(shop)
 }
@@ -120,21 +125,6 @@ export async function sendPasswordReset(
     return { by: await shop.account.resetPassword(email) }
   } catch (error) {
     return authErrorText(error, 'Failed to send password reset email.')
-  }
-}
-
-/** Sets a new password on the computer that holds the account, and signs in with it. */
-export async function choosePassword(
-  shop: ShopController,
-  email: string,
-  password: string,
-  discard = false,
-): Promise<SignInAnswer> {
-  try {
-    const session = await shop.account.choosePassword({ email, password })
-    return await enter(shop, session, discard, { detail: 'Login kamyab', note: email })
-  } catch (error) {
-    return authErrorText(error, 'Login failed. Please check your credentials.')
   }
 }
 

@@ -1,0 +1,79 @@
+import { ApiError } from '../sync/ApiError.ts'
+import type { ApiClient } from '../sync/apiClient.ts'
+import { collections, type SyncRequest } from '../sync/protocol.ts'
+import { pushOutbox } from '../sync/pushOutbox.ts'
+import {
+  isUploadProgress,
+  metKey,
+  ownServerBehindKey,
+  restoredKey,
+  uploadAskedKey,
+  uploadProgressKey,
+} from '../sync/syncKeys.ts'
+import { uploadEverything } from '../sync/uploadEverything.ts'
+import type { ShopController } from './ShopController.ts'
+import { setSync } from './syncStatus.ts'
+import type { SyncTarget } from './syncTarget.ts'
+
+/**
+ * Makes sure that this device and the target have what the other had before they first met, and that a restored backup
+ * takes the place of what is there. Gives whether there was nothing of that to do.
+ */
+export async function meetTarget(
+  shop: ShopController,
+  { syncUser, ask, name, isBehind }: SyncTarget,
+): Promise<boolean> {
+  const { prefs, db } = shop
+  const replaces = prefs.flag(restoredKey) || prefs.flag(uploadAskedKey) || isBehind
+  const brokeOff = prefs.text(uploadProgressKey(syncUser)) !== ''
+  const hasMet = prefs.flag(metKey(syncUser))
+  if (hasMet && !replaces && !brokeOff) return true
+  setSync(shop, { busy: true, text: `Connecting to ${name}...` })
+  if (!hasMet && !brokeOff) await db.forgetMarks(syncUser)
+  if ((replaces || !isServedByMainDevice(shop, syncUser)) && (await db.countData()) > 0) {
+    const emptyRev = replaces || brokeOff ? undefined : await revisionOfEmpty(ask)
+    const kind = isBehind ? 'renew' : replaces ? 'replace' : emptyRev === undefined ? 'missing' : 'first'
+    if (replaces) await pushBefore(db, ask)
+    setSync(shop, { text: uploadText(shop) })
+    const rev = await uploadEverything(db, ask, syncUser, kind, emptyRev)
+    if (rev !== undefined) await db.skipTo(syncUser, rev)
+  }
+  const done = [restoredKey, uploadAskedKey, ...(isBehind ? [ownServerBehindKey] : [])]
+  await prefs.set({ [metKey(syncUser)]: true, ...Object.fromEntries(done.map((key) => [key, undefined])) })
+  return false
+}
+
+/** Whether everything this device holds has reached a target, but for what waits in the outbox. */
+export const hasUploaded = ({ prefs }: ShopController, accountId: string): boolean =>
+  !prefs.flag(restoredKey) &&
+  !prefs.keys('srv_').some(isUploadProgress) &&
+  prefs.keys(metKey(accountId)).some((key) => prefs.flag(key))
+
+/** What the target did not take before goes first, under its old keys: it may have arrived all the same. */
+async function pushBefore(db: ShopController['db'], ask: ApiClient): Promise<void> {
+  const { reached, error } = await pushOutbox(db, ask)
+  if (!reached) throw new ApiError(0, 'network', error || 'Upload failed')
+}
+
+/** The internet server gets from the Main device what this one gave to it. From here it would count twice. */
+const isServedByMainDevice = ({ account, doors, prefs }: ShopController, syncUser: string) =>
+  syncUser === account.currentUid && doors.lan.role !== 'off' && prefs.keys(metKey(`${syncUser}@lan_`)).length > 0
+
+function uploadText({ prefs }: ShopController): string {
+  if (prefs.flag(uploadAskedKey)) return 'Uploading all data to the server...'
+  if (prefs.flag(restoredKey)) return 'Uploading restored data...'
+  return 'Uploading your data to the server (one time)...'
+}
+
+/** The revision of a target that holds nothing; none when it holds something. */
+async function revisionOfEmpty(ask: ApiClient): Promise<number | undefined> {
+  const cursors = Object.fromEntries(collections.map((col) => [col, 0]))
+  try {
+    const { cols, rev } = await ask('sync', { body: { rev: 0, cursors, limit: 1 } satisfies SyncRequest })
+    return Object.keys(cols ?? {}).length === 0 ? Number(rev) : undefined
+  } catch (error) {
+    // An old server cannot be asked. It has been in use.
+    if (error instanceof ApiError && error.isUnknownAction) return undefined
+    throw error
+  }
+}
