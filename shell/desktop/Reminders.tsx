@@ -6,6 +6,7 @@ import { useShop } from '../../core/shop/useShop.ts'
 import { hiddenAmount } from '../../kit/formats/maskAmount.ts'
 import { money } from '../../kit/formats/money.ts'
 import { HintTile } from '../../kit/surfaces/HintTile.tsx'
+import { SectionTitle } from '../../kit/surfaces/SectionTitle.tsx'
 import type { Tone } from '../../kit/theme/tone.ts'
 import { useExpiring } from '../home/useExpiring.ts'
 import type { EntryId } from '../menu/EntryId.ts'
@@ -26,7 +27,7 @@ export function Reminders({ hidden }: { hidden: boolean }) {
   if (reminders.length === 0) return null
   return (
     <>
-      <h3>Yaad dehani</h3>
+      <SectionTitle caption>Yaad dehani</SectionTitle>
       <div className={css.reminders}>
         {reminders.map(({ leadsTo, ...reminder }) => (
           <HintTile key={reminder.title} {...reminder} onOpen={opener(leadsTo)} />

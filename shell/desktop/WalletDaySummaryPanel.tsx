@@ -3,7 +3,9 @@ import { BankLogo } from '../../kit/icons/BankLogo.tsx'
 import { openTab } from '../../kit/shells/openTab.ts'
 import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../kit/surfaces/Money.tsx'
+import { SectionTitle } from '../../kit/surfaces/SectionTitle.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
 import type { Tone } from '../../kit/theme/tone.ts'
 import { accountColour } from '../home/accountColour.ts'
 import { useWalletDay } from '../home/useWalletDay.ts'
@@ -28,7 +30,9 @@ export function WalletDaySummaryPanel({ hidden }: { hidden: boolean }) {
   return (
     <aside className={css.panel} aria-label="Accounts aur aaj ka hisaab">
       <Stack row justify="space-between">
-        <h2>Accounts</h2>
+        <Text as="h2" size="heading">
+          Accounts
+        </Text>
         <LinkToAll label="Sab accounts" onPress={openAll} />
       </Stack>
       <KeyValueRow icon="cash_in" label="Cash in hand" value={amount(book.balanceOf(cashId))} onOpen={openAll} />
@@ -49,7 +53,7 @@ export function WalletDaySummaryPanel({ hidden }: { hidden: boolean }) {
           />
         )
       })}
-      <h3>Aaj</h3>
+      <SectionTitle caption>Aaj</SectionTitle>
       {day.map(([label, value, tone]) => (
         <KeyValueRow key={label} label={label} tone={tone} value={amount(value)} />
       ))}

@@ -38,7 +38,7 @@ function WalletSummary({ hidden, onToggle }: { hidden: boolean; onToggle: () => 
     <SummaryCard
       title={`Aaj ka Munafa • ${formatDate(start, 'd MMM')}`}
       amount={<Money amount={totals.profit} hidden={hidden} />}
-      tone="success"
+      tone={totals.profit < 0 ? 'danger' : 'success'}
       subtitle={
         <>
           {totals.count} transactions • <Money amount={totals.amount} hidden={hidden} /> ka kaam
