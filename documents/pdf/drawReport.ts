@@ -39,10 +39,11 @@ export async function drawReport(report: Report, progress: (part: number) => voi
     room.y = drawTable(pdf, table, room, report.accent, rowDrawn) + 16
   }
   if (report.summary) drawSummary(pdf, report, room)
+  const logo = fittedLogo(pdf, report.logo)
   const pages = pdf.getNumberOfPages()
   for (let page = 1; page <= pages; page++) {
     pdf.setPage(page)
-    drawHead(pdf, report)
+    drawHead(pdf, report, logo)
     writeText(pdf, `Page ${page} / ${pages}`, width - side, height - footHeight + 8, {
       size: 9,
       colour: muted,
@@ -61,8 +62,21 @@ function headHeight({ logo, lines }: Report): number {
   return logo ? Math.max(text, logoSize) : text
 }
 
-function drawHead(pdf: jsPDF, { title, lines, logo, accent }: Report): void {
-  const x = logo && drawLogo(pdf, logo) ? side + logoSize + 12 : side
+function drawHead(pdf: jsPDF, { title, lines, accent }: Report, logo: Logo | undefined): void {
+  if (logo) {
+    const { width, height } = logo
+    // the name has the document hold the picture once
+    pdf.addImage(
+      logo.picture,
+      side + (logoSize - width) / 2,
+      side + (logoSize - height) / 2,
+      width,
+      height,
+      'logo',
+      'FAST',
+    )
+  }
+  const x = logo ? side + logoSize + 12 : side
   const width = pdf.internal.pageSize.width - side - x
   writeText(pdf, title, x, side, { size: titleSize, bold: true, colour: accent, width, shrinkTo: 0.6 })
   lines.forEach((text, place) => {
@@ -71,17 +85,22 @@ function drawHead(pdf: jsPDF, { title, lines, logo, accent }: Report): void {
   })
 }
 
-/** Fits it into its square; false when it is no picture that a PDF can hold. */
-function drawLogo(pdf: jsPDF, logo: string): boolean {
+interface Logo {
+  /** its bytes as letters: a data address would be read anew on every page */
+  picture: string
+  width: number
+  height: number
+}
+
+/** The logo at the size that fits its square; none when it is no picture that a PDF can hold. */
+function fittedLogo(pdf: jsPDF, address = ''): Logo | undefined {
   try {
-    const { width, height } = pdf.getImageProperties(logo)
+    const picture = atob(address.slice(address.indexOf(',') + 1))
+    const { width, height } = pdf.getImageProperties(picture)
     const scale = logoSize / Math.max(width, height)
-    const [w, h] = [width * scale, height * scale]
-    // the name has the document hold the picture once
-    pdf.addImage(logo, side + (logoSize - w) / 2, side + (logoSize - h) / 2, w, h, 'logo')
-    return true
+    return { picture, width: width * scale, height: height * scale }
   } catch {
-    return false
+    return undefined
   }
 }
 

@@ -19,12 +19,14 @@ const files = new Map<string, Promise<string>>()
 export async function newPdf(width = a4.width, height = a4.height): Promise<jsPDF> {
   const orientation = width > height ? 'landscape' : 'portrait'
   const pdf = new jsPDF({ unit: 'pt', format: [width, height], orientation, compress: true })
-  for (const family of Object.keys(faces) as Family[])
-    for (const weight of ['normal', 'bold'] as const) {
-      const file = faces[family][weight]
-      pdf.addFileToVFS(file, await fontFile(file))
-      pdf.addFont(file, family, weight)
-    }
+  const fonts = (Object.keys(faces) as Family[]).flatMap((family) =>
+    (['normal', 'bold'] as const).map((weight) => ({ family, weight, file: faces[family][weight] })),
+  )
+  const contents = await Promise.all(fonts.map(({ file }) => fontFile(file)))
+  fonts.forEach(({ family, weight, file }, place) => {
+    pdf.addFileToVFS(file, contents[place])
+    pdf.addFont(file, family, weight)
+  })
   return pdf
 }
 
