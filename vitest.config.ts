@@ -19,7 +19,8 @@ export default defineConfig({
       },
       {
         publicDir: 'web/public',
-        optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
+        // what only workers load is not found beforehand, and finding it reloads the tests
+        optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'], include: ['jspdf'] },
         test: {
           name: 'page',
           include: ['**/*.page.test.{ts,tsx}'],

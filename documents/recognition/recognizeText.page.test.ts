@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { recognizeText } from './recognizeText.ts'
+
+test('the text of a screenshot is read with what the page itself brings', async () => {
+  const canvas = new OffscreenCanvas(560, 200)
+  const pen = canvas.getContext('2d')!
+  pen.fillStyle = '#fff'
+  pen.fillRect(0, 0, 560, 200)
+  pen.fillStyle = '#111'
+  pen.font = '30px sans-serif'
+  pen.fillText('Amount Rs. 12,500.00', 30, 70)
+  pen.fillText('TID 98765432101', 30, 140)
+  const heard = new Set<string>()
+  const text = await recognizeText(await canvas.convertToBlob(), (status) => heard.add(status))
+  expect(text.trim().split(/\n+/)).toEqual(['Amount Rs. 12,500.00', 'TID 98765432101'])
+  expect(heard).toContain('recognizing text')
+}, 60_000)
