@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
@@ -18,6 +19,7 @@ import { openServer } from '../server/api.ts'
 interface TestServer {
   address: string
   http: Server
+  loseData(): void
   stop(): void
 }
 
@@ -26,7 +28,8 @@ let servers: TestServer[]
 let isOffline: boolean
 
 async function startServer(): Promise<TestServer> {
-  const api = openServer({ folder: join(folder, String(servers.length)), onThisComputer: true })
+  const open = () => openServer({ folder: join(folder, randomUUID()), onThisComputer: true })
+  let api = open()
   const http = createServer((request, response) => api.handle(request, response))
   await new Promise<void>((done) => http.listen(0, '127.0.0.1', done))
   const stop = () => {
@@ -34,7 +37,11 @@ async function startServer(): Promise<TestServer> {
     http.close()
     api.close()
   }
-  const server = { address: `http://127.0.0.1:${(http.address() as AddressInfo).port}/api/`, http, stop }
+  const loseData = () => {
+    api.close()
+    api = open()
+  }
+  const server = { address: `http://127.0.0.1:${(http.address() as AddressInfo).port}/api/`, http, loseData, stop }
   servers.push(server)
   return server
 }
@@ -170,6 +177,20 @@ test('the server of the own computer takes over what went past it, and forgets w
   await syncNow(shop)
   expect(shop.products.rows).toMatchObject([{ name: 'Chai', stockQuantity: 3 }])
   vi.unstubAllGlobals()
+})
+
+test('a server that lost everything gets it again from a device', async () => {
+  const [first, second] = [await openDevice(), await openDevice()]
+  await signUp(first)
+  await first.db.addProduct({ name: 'Chai', stockQuantity: 5 })
+  await syncNow(first)
+  servers[0].loseData()
+  expect(await login(first, 'ali@shop.pk', 'secret1')).toBe('Email ya password ghalat hai.')
+  expect(await signUp(first)).toBeUndefined()
+  await syncNow(first)
+  await login(second, 'ali@shop.pk', 'secret1')
+  await syncNow(second)
+  expect(second.products.rows).toMatchObject([{ name: 'Chai', stockQuantity: 5 }])
 })
 
 test('a login that the server has ended leaves the data and asks again', async () => {

@@ -16,7 +16,7 @@ import { completeExchange } from './exchange.ts'
 import { changeHeldBills } from './heldBills.ts'
 import { imeiTagsOf, saveImeiTags } from './imeiTags.ts'
 import { receiveInstallment } from './installments.ts'
-import { claimShop, emptyShop, forgetMarks, forgetTarget } from './ownership.ts'
+import { claimShop, emptyShop, forgetMarks, forgetServer, forgetTarget } from './ownership.ts'
 import { sellImeiUnits } from './phoneSale.ts'
 import { deleteImeiUnit, editImeiUnit, returnUnitToSupplier, stockImeiUnits } from './phoneStock.ts'
 import { setPreferences } from './preferences.ts'
@@ -114,6 +114,7 @@ export const operations = {
   emptyShop,
   forgetMarks,
   forgetTarget,
+  forgetServer,
 }
 
 export type ShopOperations = typeof operations

@@ -23,10 +23,16 @@ export function forgetMarks(tx: Tx, syncUser = ''): void {
   for (const { key } of keys) tx.setPreference(key, undefined)
 }
 
-/** The account's server is another one now: they meet for the first time. */
+/** They meet for the first time, or as if it were. */
 export function forgetTarget(tx: Tx, syncUser: string): void {
   forgetMarks(tx, syncUser)
   tx.setPreference(metKey(syncUser), undefined)
+}
+
+/** The internet server is another one now, or has lost what it had. */
+export function forgetServer(tx: Tx): void {
+  const met = tx.query("SELECT key FROM prefs.preferences WHERE key GLOB 'srv_boot_*' AND key NOT LIKE '%@lan%'")
+  for (const { key } of met) forgetTarget(tx, String(key).slice(metKey('').length))
 }
 
 /**

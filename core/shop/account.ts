@@ -78,7 +78,11 @@ async function enter(
     if (left > 0) return left
     // The Main device that this one had joined belongs to the other account.
     if (isAnother) await shop.doors.lan.stopLanSync()
-    if (profile) await shop.db.saveProfile(profile)
+    if (profile) {
+      // The server has just made the account: whatever it held before is gone.
+      await shop.db.forgetServer()
+      await shop.db.saveProfile(profile)
+    }
     await shop.account.enter(session)
     setSync(shop, { firstRunDone: profile !== undefined, isSynced: false })
     return 0

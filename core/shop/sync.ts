@@ -36,9 +36,8 @@ export async function testServerConnection(
  */
 export async function setServerUrl(shop: ShopController, address: string): Promise<void> {
   await shop.runs.alone(async () => {
-    const accountId = shop.account.currentUid
     await shop.prefs.set({ server_url: address.trim() })
-    if (accountId) await shop.db.forgetTarget(accountId)
+    await shop.db.forgetServer()
     setSync(shop, { isSynced: false, firstRunDone: false })
   })
   void requestSync(shop, { pull: true })

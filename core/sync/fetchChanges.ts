@@ -81,8 +81,8 @@ async function* combined(call: ApiCall, knownRev: number, cursors: Cursors): Asy
     }
     if (unfinished && !progress) throw new ApiError(502, 'bad_response', `The server stands still in ${unfinished}.`)
     if (!unfinished && asked.length === collections.length) {
-      const overall = whole(answer.rev, 0)
-      if (overall > 0) yield { col: overallMark, docs: [], last: overall }
+      const overall = whole(answer.rev, -1)
+      if (overall >= 0) yield { col: overallMark, docs: [], last: overall }
       return
     }
     // A long collection is read to its end alone with those before it, then the rest is asked for.
