@@ -2,7 +2,14 @@ import { ApiError } from '../core/sync/ApiError.ts'
 import { type Behind, leaveBehind, mustWait } from '../core/sync/behind.ts'
 import { type ApiTexts, callApi } from '../core/sync/callApi.ts'
 import { type ApiCall, fetchChanges, type ServerMemory } from '../core/sync/fetchChanges.ts'
-import { collections, isFirstUpload, overallMark, type SyncRequest, type SyncWrite } from '../core/sync/protocol.ts'
+import {
+  collections,
+  isFirstUpload,
+  otherStore,
+  overallMark,
+  type SyncRequest,
+  type SyncWrite,
+} from '../core/sync/protocol.ts'
 import type { HubStore } from './HubStore.ts'
 
 export interface CloudSettings {
@@ -100,7 +107,7 @@ export class CloudForwarder {
       this.#report(store, false, 'Internet server se jurne ke liye is device par email se login zaroori hai.')
       return
     }
-    const call = this.#callTo(settings)
+    const call = this.#callTo(store, settings)
     try {
       await this.#meet(store, settings.cloudUrl, call)
       this.#retryRefused(store)
@@ -108,6 +115,11 @@ export class CloudForwarder {
       if (await this.#download(store, call, held)) this.#hub.changed()
       this.#report(store, true, held ? 'Server update chahiye (naye hosting files upload karein)' : refusedText(store))
     } catch (error) {
+      if (error instanceof ApiError && error.error === otherStore) {
+        this.#metUrl = undefined
+        this.#again = true
+        return
+      }
       const offline = error instanceof ApiError && error.code === 0
       this.#report(
         store,
@@ -123,8 +135,10 @@ export class CloudForwarder {
     this.status = { online, waiting, lastOkAt: online ? this.#now() : this.status.lastOkAt, error }
   }
 
-  #callTo({ cloudUrl, cloudToken }: CloudSettings): ApiCall {
-    return (action, { query, body }) => {
+  #callTo(store: HubStore, { cloudUrl, cloudToken }: CloudSettings): ApiCall {
+    return (action, { query, body: asked }) => {
+      const known = this.#metUrl === cloudUrl ? store.meta('cloud_store') : undefined
+      const body = asked && { ...asked, store: known }
       const url = URL.parse(cloudUrl)
       if (!url) throw new ApiError(400, 'bad_url', `Server address ghalat hai: ${cloudUrl}`)
       for (const [name, value] of Object.entries({ ...query, action })) url.searchParams.set(name, value)
@@ -145,8 +159,11 @@ export class CloudForwarder {
       throw error
     })
     const isEmpty = !!answer && Object.keys(answer.cols ?? {}).length === 0
+    const known = store.meta('cloud_store')
+    const isOther = !!answer && known !== undefined && answer.store !== known
     const lostData = !!answer && Number(answer.rev) < store.cloudMark(overallMark)
-    if (store.meta('cloud_url') !== url || lostData) store.meetCloud(url, isEmpty)
+    if (store.meta('cloud_url') !== url || isOther || lostData) store.meetCloud(url, isEmpty)
+    if (typeof answer?.store === 'string') store.setMeta('cloud_store', answer.store)
     if (this.#metUrl !== url) this.#server = {}
     this.#metUrl = url
   }

@@ -43,9 +43,17 @@ test.each<[string, SyncWrite[], Fields]>([
     ],
     { name: 'Chai', stockQuantity: 98 },
   ],
+  [
+    'create-only completes a bill of which only the return has come',
+    [
+      put('sales', 'b', { isReturned: true }),
+      { ...put('sales', 'b', { billNumber: 'K7M-1', isReturned: false }), onlyIfMissing: true },
+    ],
+    { billNumber: 'K7M-1', isReturned: true },
+  ],
 ])('%s', (_, writes, data) => {
   store.commit(writes)
-  expect(pull('products').docs[0].data).toEqual(data)
+  expect(pull(writes[0].col).docs[0].data).toEqual(data)
 })
 
 test('a shop keeps the kind of business it chose first', () => {

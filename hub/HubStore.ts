@@ -10,6 +10,7 @@ import {
   type Cursors,
   collections,
   type Fields,
+  isCollection,
   type MissingAnswer,
   overallMark,
   type SyncWrite,
@@ -248,7 +249,8 @@ export class HubStore {
 
   missing(ids: unknown): MissingAnswer {
     if (!Array.isArray(ids) || ids.length > 1000) throw badRequest('Invalid ids.')
-    const isMissing = (id: unknown) => Array.isArray(id) && !isThere(this.#read(id[0], String(id[1])))
+    const isMissing = (id: unknown) =>
+      Array.isArray(id) && isCollection(id[0]) && !isThere(id[0], this.#read(id[0], String(id[1])))
     return { ok: true, missing: ids.flatMap((id, number) => (isMissing(id) ? [number] : [])) }
   }
 
@@ -281,7 +283,8 @@ export class HubStore {
   }
 
   syncJson(known: unknown, cursors: unknown, limit?: unknown): string {
-    return syncJson(this.#database, this.#upstream, this.rev, known, cursors, limit)
+    const store = { upstream: this.#upstream, id: this.hubId, rev: this.rev }
+    return syncJson(this.#database, store, known, cursors, limit)
   }
 
   // ── on to the internet server, and back ──

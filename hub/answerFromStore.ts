@@ -1,3 +1,5 @@
+import { ApiError } from '../core/sync/ApiError.ts'
+import { otherStore } from '../core/sync/protocol.ts'
 import { type ApiRequest, needPost } from './apiRequest.ts'
 import type { HubStore } from './HubStore.ts'
 
@@ -7,6 +9,8 @@ export function answerFromStore(store: HubStore, request: ApiRequest): object | 
   if (action === 'pull') return store.pullJson(query.get('col'), query.get('since'), query.get('limit'))
   if (action !== 'commit' && action !== 'sync' && action !== 'missing') return undefined
   needPost(request)
+  if (typeof body.store === 'string' && body.store !== store.hubId)
+    throw new ApiError(409, otherStore, 'Server naya hai, data dobara bheja jayega.')
   if (action === 'missing') return store.missing(body.ids)
   if (action === 'sync') return store.syncJson(body.rev, body.cursors, body.limit)
   return store.commit(body.writes, typeof body.opKey === 'string' ? body.opKey : '', body.fresh === true)

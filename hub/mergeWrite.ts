@@ -1,17 +1,18 @@
-import { type Fields, isDocCollection, type SyncWrite } from '../core/sync/protocol.ts'
+import { type Collection, type Fields, isDocCollection, type SyncWrite } from '../core/sync/protocol.ts'
+import { syncedRecords } from '../core/sync/syncedRecords.ts'
 
 /**
  * What a document holds after a write, or nothing when the write leaves it as it is. One that comes late, after newer
  * ones of the same device, only brings what is missing.
  */
 export function mergeWrite(stored: Fields | undefined, write: SyncWrite, isLate = false): Fields | undefined {
-  const isNew = write.onlyIfMissing === true
-  if (isNew && isThere(stored)) return undefined
-  const isWhole = isNew || write.whole === true || comesBack(stored, write)
-  const fields = isLate ? { ...write.set, ...stored } : { ...(!isWhole && stored), ...write.set }
-  const merged = withAdditions(withAdditions(fields, write.inc), isNew ? stored : undefined)
+  const { col, set, inc } = write
+  if (write.onlyIfMissing === true) return isThere(col, stored) ? undefined : complete(col, { ...stored }, write)
+  const isWhole = write.whole === true || comesBack(stored, write)
+  const fields = isLate ? { ...set, ...stored } : { ...(!isWhole && stored), ...set }
+  const merged = withAdditions(fields, inc)
   // An account chooses its kind of business once.
-  const kind = write.col === 'profile' && stored?.businessType
+  const kind = col === 'profile' && stored?.businessType
   return kind && typeof kind === 'string' ? { ...merged, businessType: kind } : merged
 }
 
@@ -25,15 +26,22 @@ const withAdditions = (fields: Fields, additions: Fields = {}): Fields => {
 const comesBack = (stored: Fields | undefined, { col, set }: SyncWrite) =>
   isDocCollection(col) && stored?.deleted === true && set?.deleted === false
 
-const addedFields = new Set(['stockQuantity', 'balanceToGet', 'totalPurchases', 'balanceToGive', 'totalOrders'])
-
 /**
- * Whether there is a record. Sales may arrive before the product they sold: such a document is not there yet, and what
- * they took is added to what the record brings.
+ * Whether there is a record. Sales may arrive before the product they sold, and a return before its bill: such a
+ * document only waits for its record.
  */
-export const isThere = (stored: Fields | undefined): boolean => {
-  const names = stored && Object.keys(stored)
-  return names !== undefined && !(names.length > 0 && names.every((name) => addedFields.has(name)))
+export function isThere(col: Collection, stored: Fields | undefined): boolean {
+  if (!stored) return false
+  return isDocCollection(col) || stored.deleted === true || Boolean(stored[syncedRecords[col].needs])
+}
+
+/** The record comes at last. What was added before it is added to its figures, what was set before it stays. */
+function complete(col: Collection, early: Fields, { set, inc }: SyncWrite): Fields {
+  const sums: readonly string[] = isDocCollection(col) ? [] : syncedRecords[col].sums
+  const isSum = ([field]: [string, unknown]) => sums.includes(field)
+  const entries = Object.entries(early)
+  const fields = { ...set, ...Object.fromEntries(entries.filter((entry) => !isSum(entry))) }
+  return withAdditions(withAdditions(fields, inc), Object.fromEntries(entries.filter(isSum)))
 }
 
 export function addNumber(current: unknown, amount: number): number {

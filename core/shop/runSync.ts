@@ -1,4 +1,5 @@
 import { ApiError } from '../sync/ApiError.ts'
+import { otherStore } from '../sync/protocol.ts'
 import { pullChanges } from '../sync/pullChanges.ts'
 import { type PushResult, pushOutbox, serverUpdateNeeded } from '../sync/pushOutbox.ts'
 import { fillHeader } from './fillHeader.ts'
@@ -40,7 +41,7 @@ async function exchange(shop: ShopController, target: SyncTarget, pull: boolean)
     const coming = () => setSync(shop, { busy: true, text: `Downloading changes from ${name}...` })
     if (!shop.sync.firstRunDone) coming()
     problem = await pullChanges(db, ask, syncUser, memory, coming).catch((error) => error)
-    if (problem instanceof ApiError && problem.error === 'not_paired') throw problem
+    if (problem instanceof ApiError && problem.isParting) throw problem
     if (!problem && memory.lacksRecords) problem = new Error(serverUpdateNeeded)
     if (problem) console.warn(`pull failed: ${problem}`)
   }
@@ -84,6 +85,10 @@ async function reportFailure(shop: ShopController, target: SyncTarget | undefine
   if (!(error instanceof ApiError)) console.error('Sync failed', error)
   const wasRemoved = error instanceof ApiError && error.error === 'not_paired' && target?.kind === 'wifi'
   if (wasRemoved) await shop.doors.lan.leaveMainDevice()
+  if (target && error instanceof ApiError && error.error === otherStore) {
+    await shop.db.forgetTarget(target.syncUser)
+    void shop.runs.request({ pull: true })
+  }
   const text = wasRemoved
     ? 'Main device ne is device ko hata diya - Settings > WiFi Sync se dobara jorein'
     : failureText(error)

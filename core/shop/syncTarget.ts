@@ -1,7 +1,7 @@
 import { apiBaseUrl, isOwnServer } from '../sync/apiBaseUrl.ts'
 import { type ApiClient, apiClient } from '../sync/apiClient.ts'
 import type { ServerMemory } from '../sync/fetchChanges.ts'
-import { ownServerBehindKey } from '../sync/syncKeys.ts'
+import { ownServerBehindKey, storeKey } from '../sync/syncKeys.ts'
 import type { ShopController } from './ShopController.ts'
 
 /** Where the changes of a run go, and whence others' come. */
@@ -43,14 +43,27 @@ export async function chooseSyncTarget(shop: ShopController, accountId: string):
       fetch,
     )
     const syncUser = `${accountId}@lan_${hubId}`
-    return { kind: 'wifi', name: 'Main device', syncUser, ask, memory: memoryOf(shop, baseUrl), isBehind: false }
+    const memory = memoryOf(shop, baseUrl)
+    return { kind: 'wifi', name: 'Main device', syncUser, ask: askSame(shop, syncUser, ask), memory, isBehind: false }
   }
   // What a joined device sent to its own computer would never reach the others.
   if (!shop.account.hasEmailLogin || (isOwn && lan.role === 'client')) return undefined
   if (!isOwn) await leaveOwnServerBehind(shop)
   const name = isOwn ? 'is computer' : 'internet server'
   const isBehind = isOwn && shop.prefs.flag(ownServerBehindKey)
-  return { kind: 'cloud', name, syncUser: accountId, ask: shop.server, memory: memoryOf(shop, address), isBehind }
+  const ask = askSame(shop, accountId, shop.server)
+  return { kind: 'cloud', name, syncUser: accountId, ask, memory: memoryOf(shop, address), isBehind }
+}
+
+/** Names the store that this device has met, so that another one in its place refuses. */
+function askSame({ prefs }: ShopController, syncUser: string, ask: ApiClient): ApiClient {
+  const key = storeKey(syncUser)
+  return async (action, options = {}) => {
+    const store = prefs.text(key) || undefined
+    const answer = await ask(action, { ...options, body: options.body && { ...options.body, store } })
+    if (!store && typeof answer.store === 'string') await prefs.set({ [key]: answer.store })
+    return answer
+  }
 }
 
 async function leaveOwnServerBehind({ prefs }: ShopController): Promise<void> {

@@ -1,3 +1,5 @@
+import { otherStore } from './protocol.ts'
+
 /** A call that did not succeed, and on a server the refusal that it answers. */
 export class ApiError extends Error {
   /** The HTTP status; 0 when no answer came. */
@@ -20,5 +22,10 @@ export class ApiError extends Error {
   /** The server is older than the action. */
   get isUnknownAction(): boolean {
     return this.error === 'unknown_action'
+  }
+
+  /** This device and the target do not know each other any more: no change can be sent until that is mended. */
+  get isParting(): boolean {
+    return this.error === 'not_paired' || this.error === otherStore
   }
 }

@@ -128,6 +128,12 @@ export interface MissingAnswer {
   missing: number[]
 }
 
+/**
+ * A `sync` answer names the store that gave it as `store`. Whoever sends that name back is refused with this word when
+ * another store has taken its place, because its marks and what it sent mean nothing there.
+ */
+export const otherStore = 'other_store'
+
 /** Every answer but a success. The word is for the program, the message for the user. */
 export interface RefusedAnswer {
   ok: false

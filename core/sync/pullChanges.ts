@@ -1,9 +1,9 @@
 import type { Calls } from '../database/DatabaseLink.ts'
-import type { forgetTarget } from '../operations/ownership.ts'
 import type { applyPulled, endPull, pullMarks, showPulled } from '../operations/syncPull.ts'
+import { ApiError } from './ApiError.ts'
 import type { ApiClient } from './apiClient.ts'
 import { fetchChanges, type ServerMemory } from './fetchChanges.ts'
-import { isDocCollection, overallMark } from './protocol.ts'
+import { isDocCollection, otherStore, overallMark } from './protocol.ts'
 import { syncedRecords } from './syncedRecords.ts'
 
 type PullOperations = {
@@ -11,19 +11,12 @@ type PullOperations = {
   applyPulled: typeof applyPulled
   showPulled: typeof showPulled
   endPull: typeof endPull
-  forgetTarget: typeof forgetTarget
 }
 
 /** So many documents are stored at a time: the counter can sell between two slices. */
 const sliceSize = 500
 /** After so many the page no longer takes each record into its lists, but reads each table when it is complete. */
 const mostShown = 2000
-
-/** The target has less than it had: it was set up anew, or from an old backup. The next run gives it what it lacks. */
-async function meetAgain(db: Calls<PullOperations>, syncUser: string): Promise<never> {
-  await db.forgetTarget(syncUser)
-  throw new Error('Server ka data purana hai, dobara bheja jayega')
-}
 
 /** Brings what other devices changed. `coming` is told when there is something to store. */
 export async function pullChanges(
@@ -43,7 +36,8 @@ export async function pullChanges(
   try {
     for await (const { col, docs, last, upstream } of fetchChanges(ask, marks, memory, now)) {
       if (col === overallMark) {
-        if (last < marks.rev) await meetAgain(db, syncUser)
+        // An old copy of it was put back: what came after that is only here.
+        if (last < marks.rev) throw new ApiError(409, otherStore, 'Server ka data purana hai, dobara bheja jayega.')
         if (last !== marks.rev) await db.endPull(syncUser, last)
         continue
       }

@@ -39,7 +39,7 @@ export async function pushOutbox(db: Calls<PushOperations>, ask: ApiClient): Pro
       forbidden = 0
     } catch (failure) {
       if (!(failure instanceof ApiError)) throw failure
-      if (failure.error === 'not_paired') throw failure
+      if (failure.isParting) throw failure
       error = failure.message
       if (failure.isTemporary) {
         await db.endSending(row, 'NEW', error)

@@ -9,6 +9,8 @@ export const uploadProgressKey = (syncUser: string) => markKey(syncUser, '__uplo
 export const isUploadProgress = (key: string) => key.startsWith(markPrefix) && key.endsWith('__upload')
 /** pulled records that were passed over because a change of this device was waiting */
 export const passedOverKey = (syncUser: string) => markKey(syncUser, '__passed')
+/** the name of the store that the marks belong to */
+export const storeKey = (syncUser: string) => markKey(syncUser, '__store')
 /** this device and that target have met: each has what the other had */
 export const metKey = (syncUser: string) => `srv_boot_${syncUser}`
 /** the user has asked to upload everything */

@@ -19,7 +19,7 @@ export const noTroubles: Troubles = { lostBefore: 0, lostAfter: 0, refused: 0, l
 export class Network {
   troubles = noTroubles
   readonly down = new Set<string>()
-  private readonly stores: Record<string, HubStore>
+  readonly stores: Record<string, HubStore>
   private readonly turns: Turns
   private readonly random: Random
 

@@ -24,7 +24,7 @@ export class World {
   isMainDeviceOn = false
   readonly random: Random
   readonly turns: Turns
-  readonly cloud = new HubStore(':memory:', { now: () => this.time, forwards: false })
+  cloud = this.newServer()
   readonly hub = new HubStore(':memory:', { now: () => this.time })
   readonly network: Network
   readonly forwarder: CloudForwarder
@@ -45,6 +45,19 @@ export class World {
     const store = () => (this.isMainDeviceOn ? this.hub : undefined)
     const send = this.network.from(() => this.isMainDeviceOn)
     this.forwarder = new CloudForwarder({ store, settings, changed: () => {} }, { send, now: () => this.time })
+  }
+
+  private newServer(): HubStore {
+    return new HubStore(':memory:', { now: () => this.time, forwards: false })
+  }
+
+  /** The internet server is set up anew. What only it had is gone; nobody can add up what remains. */
+  loseServer(): void {
+    this.cloud.close()
+    this.cloud = this.newServer()
+    this.network.stores['cloud.test'] = this.cloud
+    this.ledger.isVague = true
+    this.edits.isVague = true
   }
 
   async addDevice(role: Device['role']): Promise<Device> {

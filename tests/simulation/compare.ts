@@ -26,6 +26,14 @@ function plain(value: unknown): unknown {
 
 const asText = (fields: object) => JSON.stringify(plain(fields))
 
+/** When it was sent and that it is not deleted: a device that sent it need not hear of it. */
+const withoutEnvelope = (content: Content): Content => {
+  const isContent = (name: string, value: unknown) => name !== 'updatedAt' && !(name === 'deleted' && value === false)
+  const strip = (text: string) =>
+    JSON.stringify(JSON.parse(text, (name, value) => (isContent(name, value) ? value : undefined)))
+  return new Map([...content].map(([key, text]) => [key, strip(text)]))
+}
+
 export function contentOfDevice(device: Pick<Device, 'rows' | 'tx'>): Content {
   const content: Content = new Map()
   for (const col of generalCollections) {
@@ -90,7 +98,7 @@ export function findDifferences(world: World): string[] {
   return [
     ...differences('Main device and server', contentOfStore(world.hub), cloud),
     ...world.devices.flatMap((device, number) =>
-      differences(`Device ${number} and server`, contentOfDevice(device), records),
+      differences(`Device ${number} and server`, withoutEnvelope(contentOfDevice(device)), withoutEnvelope(records)),
     ),
   ]
 }

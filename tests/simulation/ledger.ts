@@ -23,11 +23,16 @@ export function figuresOf(device: Pick<Device, 'tx'>): Map<string, number> {
 const emptyReturns = ({ tx }: Pick<Device, 'tx'>) =>
   tx((tx) => tx.query('SELECT 1 FROM sales WHERE isReturned AND id NOT IN (SELECT saleId FROM sale_items)').length)
 
-/** Goods on bills whose product has not come here yet, or was deleted: their stock moves only on other devices. */
-const unknownGoods = ({ tx }: Pick<Device, 'tx'>) =>
-  tx((tx) =>
-    tx.query('SELECT DISTINCT productUid AS uid FROM sale_items WHERE productUid NOT IN (SELECT uid FROM products)'),
-  )
+/** Figures of goods and people on bills that have not come here yet, or were deleted: they change elsewhere only. */
+const unseenFigures = ({ tx }: Pick<Device, 'tx'>): string[] =>
+  tx((tx) => {
+    const goods = 'SELECT DISTINCT productUid AS uid FROM sale_items WHERE productUid NOT IN (SELECT uid FROM products)'
+    const people = 'SELECT DISTINCT customerUid AS uid FROM sales WHERE customerUid NOT IN (SELECT uid FROM customers)'
+    return [
+      ...tx.query(goods).map(({ uid }) => `products/${uid}/stockQuantity`),
+      ...tx.query(people).flatMap(({ uid }) => sums.customers.map((sum) => `customers/${uid}/${sum}`)),
+    ]
+  })
 
 /** Adds up what the users of all devices did, by looking at each device before and after a press. */
 export class Ledger {
@@ -48,7 +53,7 @@ export class Ledger {
       else if (!this.expected.has(key)) this.expected.set(key, 0)
     }
     this.isVague ||= emptyReturns(device) > emptyBefore
-    for (const { uid } of unknownGoods(device)) this.open.add(`products/${uid}/stockQuantity`)
+    for (const key of unseenFigures(device)) this.open.add(key)
     for (const key of before.keys()) if (!after.has(key)) this.open.add(key)
     return result
   }

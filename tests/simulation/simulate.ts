@@ -34,6 +34,9 @@ const events: Event[] = [
   (world) => {
     anyDevice(world).clockError = (world.random.below(9) - 4) * 3_600_000
   },
+  (world) => {
+    if (world.random.chance(0.05)) world.loseServer()
+  },
   async (world) => {
     if (world.devices.length < 4 && world.random.chance(0.3))
       await world.addDevice(world.random.pick(['client', 'off']))
