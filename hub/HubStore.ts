@@ -115,6 +115,14 @@ export class HubStore {
     return this.meta('hub_id')!
   }
 
+  /**
+   * By this name devices know what their marks belong to. It changes with the internet server behind this store: what
+   * only that one had is now on single devices, which look again for what is missing here.
+   */
+  get name(): string {
+    return `${this.hubId}.${this.meta('generation') ?? 0}`
+  }
+
   get localToken(): string {
     return this.meta('local_token')!
   }
@@ -283,7 +291,7 @@ export class HubStore {
   }
 
   syncJson(known: unknown, cursors: unknown, limit?: unknown): string {
-    const store = { upstream: this.#upstream, id: this.hubId, rev: this.rev }
+    const store = { upstream: this.#upstream, name: this.name, rev: this.rev }
     return syncJson(this.#database, store, known, cursors, limit)
   }
 
@@ -380,6 +388,7 @@ export class HubStore {
       this.setMeta('cloud_url', url)
       this.setMeta('cloud_began_empty', isEmpty ? 1 : 0)
       if (!replacesAnother) return
+      this.setMeta('generation', Number(this.meta('generation') ?? 0) + 1)
       if (isEmpty) for (const table of ['outbox', 'refused']) this.#database.all(`DELETE FROM ${table}`)
       const key = uploadKey('first', this.hubId, this.#now())
       for (const { first, writes } of batchWrites(this.#everything())) this.#queue(`${key}:${first}`, writes)

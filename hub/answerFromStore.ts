@@ -9,7 +9,7 @@ export function answerFromStore(store: HubStore, request: ApiRequest): object | 
   if (action === 'pull') return store.pullJson(query.get('col'), query.get('since'), query.get('limit'))
   if (action !== 'commit' && action !== 'sync' && action !== 'missing') return undefined
   needPost(request)
-  if (typeof body.store === 'string' && body.store !== store.hubId)
+  if (typeof body.store === 'string' && body.store !== store.name)
     throw new ApiError(409, otherStore, 'Server naya hai, data dobara bheja jayega.')
   if (action === 'missing') return store.missing(body.ids)
   if (action === 'sync') return store.syncJson(body.rev, body.cursors, body.limit)

@@ -59,12 +59,12 @@ export function pullJson(database: Sqlite, upstream: Upstream, col: unknown, sin
 /** What is new in all the collections that `cursors` names. `rev` is the store's own revision. */
 export function syncJson(
   database: Sqlite,
-  { upstream, id, rev }: { upstream: Upstream; id: string; rev: number },
+  { upstream, name, rev }: { upstream: Upstream; name: string; rev: number },
   known: unknown,
   cursors: unknown,
   limit?: unknown,
 ): string {
-  if (whole(known) > 0 && whole(known) === rev) return `{"ok":true,"store":"${id}","rev":${rev},"changed":false}`
+  if (whole(known) > 0 && whole(known) === rev) return `{"ok":true,"store":"${name}","rev":${rev},"changed":false}`
   const since = isMap(cursors) ? cursors : {}
   let docsLeft = maxAnswerDocs
   let bytesLeft = maxBatchBytes
@@ -83,5 +83,5 @@ export function syncJson(
     anyMore ||= page.more
     cols.push(`"${col}":{${pageText(page, upstream(col))}}`)
   }
-  return `{"ok":true,"store":"${id}","rev":${rev},"changed":true,"more":${anyMore},"cols":{${cols.join(',')}}}`
+  return `{"ok":true,"store":"${name}","rev":${rev},"changed":true,"more":${anyMore},"cols":{${cols.join(',')}}}`
 }

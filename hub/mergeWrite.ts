@@ -2,15 +2,15 @@ import { type Collection, type Fields, isDocCollection, type SyncWrite } from '.
 import { syncedRecords } from '../core/sync/syncedRecords.ts'
 
 /**
- * What a document holds after a write, or nothing when the write leaves it as it is. One that comes late, after newer
- * ones of the same device, only brings what is missing.
+ * What a document holds after a write, or nothing when the write leaves it as it is. Of one that comes late, after newer
+ * ones of the same device, only the additions count, unless the record itself was still missing.
  */
 export function mergeWrite(stored: Fields | undefined, write: SyncWrite, isLate = false): Fields | undefined {
   const { col, set, inc } = write
   if (write.onlyIfMissing === true) return isThere(col, stored) ? undefined : complete(col, { ...stored }, write)
+  if (isLate && !isThere(col, stored)) return complete(col, { ...stored }, write)
   const isWhole = write.whole === true || comesBack(stored, write)
-  const fields = isLate ? { ...set, ...stored } : { ...(!isWhole && stored), ...set }
-  const merged = withAdditions(fields, inc)
+  const merged = withAdditions({ ...(!isWhole && stored), ...(!isLate && set) }, inc)
   // An account chooses its kind of business once.
   const kind = col === 'profile' && stored?.businessType
   return kind && typeof kind === 'string' ? { ...merged, businessType: kind } : merged

@@ -31,11 +31,11 @@ export async function meetTarget(
   setSync(shop, { busy: true, text: `Connecting to ${name}...` })
   if (!hasMet && !brokeOff) await db.forgetMarks(syncUser)
   if ((replaces || !isServedByMainDevice(shop, syncUser)) && (await db.countData()) > 0) {
-    const emptyRev = replaces || brokeOff ? undefined : await revisionOfEmpty(ask)
+    const emptyRev = await revisionOfEmpty(ask)
     const kind = isBehind ? 'renew' : replaces ? 'replace' : emptyRev === undefined ? 'missing' : 'first'
     if (replaces) await pushBefore(db, ask)
     setSync(shop, { text: uploadText(shop) })
-    const rev = await uploadEverything(db, ask, syncUser, kind, emptyRev)
+    const rev = await uploadEverything(db, ask, syncUser, kind, brokeOff ? undefined : emptyRev)
     if (rev !== undefined) await db.skipTo(syncUser, rev)
   }
   const done = [restoredKey, uploadAskedKey, ...(isBehind ? [ownServerBehindKey] : [])]

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import { syncedRecords } from '../../core/sync/syncedRecords.ts'
 import { type Content, contentOfDevice } from './compare.ts'
 import type { Device } from './Device.ts'
@@ -12,6 +13,13 @@ const editedFields = (text = '{"deleted":true}') =>
   text.includes('"deleted":true')
     ? 'gone'
     : JSON.stringify(JSON.parse(text, (name, value) => (isEdited(name) ? value : undefined)))
+
+/** Whether it says all that was entered. It may say more: fields that others have set are kept. */
+function saysSo(now: string, entered: string): boolean {
+  if (now === entered || now === 'gone' || entered === 'gone') return now === entered
+  const fields = JSON.parse(now)
+  return Object.entries(JSON.parse(entered)).every(([name, value]) => isDeepStrictEqual(fields[name], value))
+}
 
 /** What each record was made to say, as long as only one device ever changed it: then that has to stay. */
 export class EditLog {
@@ -34,11 +42,10 @@ export class EditLog {
   }
 
   findLostEdits(content: Content): string[] {
+    if (this.isVague) return []
     return [...this.last].flatMap(([key, { text }]) => {
       const now = editedFields(content.get(key))
-      return this.isVague || this.contested.has(key) || now === text
-        ? []
-        : [`Edit lost: ${key}\n    ${text}\n    ${now}`]
+      return this.contested.has(key) || saysSo(now, text) ? [] : [`Edit lost: ${key}\n    ${text}\n    ${now}`]
     })
   }
 

@@ -125,9 +125,9 @@ async function settle(world: World): Promise<string[]> {
   for (let round = 0; round < 6; round++) {
     world.time += 6 * 60_000
     await world.syncAll()
-    problems = findDifferences(world)
+    problems = [...findDifferences(world), ...findUntruths(world)]
     if (problems.length === 0) break
   }
   const lostEdits = world.edits.findLostEdits(contentOfDevice(devices[0]))
-  return [...problems, ...findMiscounts(world), ...lostEdits, ...findUntruths(world)]
+  return [...problems, ...findMiscounts(world), ...lostEdits]
 }
