@@ -1,17 +1,11 @@
 import { execFileSync } from 'node:child_process'
-import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
-import { createServer } from 'node:http'
-import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { chromium } from 'playwright-core'
-import { build } from 'vite'
 import { findBrowser } from '../../app/findBrowser.ts'
-import { pageServer } from '../../server/pageServer.ts'
-
-const root = join(import.meta.dirname, '../..')
+import { serveTestPage } from '../serveTestPage.ts'
 
 /**
  * Kills the browser in the middle of selling, as often as asked, and looks at the shop's data after each time.
@@ -19,21 +13,8 @@ const root = join(import.meta.dirname, '../..')
  */
 export async function killWhileSelling(rounds: number): Promise<{ sales: number; faults: string[] }> {
   const profile = mkdtempSync(join(tmpdir(), 'tallivo-kill-'))
-  await build({
-    root,
-    configFile: false,
-    logLevel: 'error',
-    worker: { format: 'es' },
-    build: {
-      outDir: join(profile, 'page'),
-      target: 'es2023',
-      rolldownOptions: { input: join(root, 'tests/kill/index.html') },
-    },
-  })
-  const server = createServer(pageServer(join(profile, 'page')))
-  await once(server.listen(0, '127.0.0.1'), 'listening')
-  const address = `http://localhost:${(server.address() as AddressInfo).port}/tests/kill/index.html`
-  const open = () => openPage(join(profile, 'browser'), address)
+  const server = await serveTestPage('tests/kill/index.html', profile)
+  const open = () => openPage(join(profile, 'browser'), server.page)
   try {
     for (let round = 0; round < rounds; round++) {
       const { page, kill } = await open()
