@@ -89,9 +89,10 @@ function wrap(database: Database): Sqlite {
   }
 }
 
-const sqliteFull = 13
+/** SQLite's codes for a disk that takes no more and one that fails; a browser's full storage shows as the second. */
+const diskProblems = [13, 10]
 
 function explained(error: unknown): unknown {
   const code = (error as { resultCode?: number }).resultCode
-  return code !== undefined && (code & 0xff) === sqliteFull ? storageProblem('full', error) : error
+  return code !== undefined && diskProblems.includes(code & 0xff) ? storageProblem('full', error) : error
 }

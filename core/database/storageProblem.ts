@@ -1,6 +1,6 @@
 const texts = {
   busy: 'Tallivo pehle se kisi aur window ya tab mein khula hua hai. Usay band karein, phir dobara koshish karein.',
-  full: 'Computer ki storage bhar gayi hai, is liye yeh save nahi hua. Kuch files hata kar dobara koshish karein.',
+  full: 'Computer ki storage bhar gayi hai ya kaam nahi kar rahi, is liye yeh save nahi hua. Kuch files hata kar dobara koshish karein.',
   refused:
     'Browser is page ko data rakhne nahi de raha. Private window band karein ya browser ki storage settings dekhein.',
 }
