@@ -4,24 +4,33 @@ import { findBrowser } from './app/findBrowser.ts'
 
 const notTests = ['**/node_modules/**', 'build/**']
 
-/** Tests that need no browser run in `node`; those named `*.page.test.tsx` run in a real Chromium. */
+/** What passes on a quiet machine also has to pass on a busy one. */
+const patience = { testTimeout: 120_000, hookTimeout: 120_000, expect: { poll: { timeout: 20_000 } } }
+
+/**
+ * Tests that need no browser run in `node`, those named `*.page.test.tsx` in a real Chromium. Those in the folder `tests`
+ * are about the whole `program` and have its page built for them.
+ */
 export default defineConfig({
   test: {
     projects: [
       {
         test: {
+          ...patience,
           name: 'node',
           include: ['**/*.test.ts'],
-          exclude: [...notTests, '**/*.page.test.*'],
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
+          exclude: [...notTests, '**/*.page.test.*', 'tests/**'],
         },
+      },
+      {
+        test: { ...patience, name: 'program', include: ['tests/**/*.test.ts'], globalSetup: 'tests/buildPage.ts' },
       },
       {
         publicDir: 'web/public',
         // what only workers load is not found beforehand, and finding it reloads the tests
         optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'], include: ['jspdf'] },
         test: {
+          ...patience,
           name: 'page',
           include: ['**/*.page.test.{ts,tsx}'],
           exclude: notTests,

@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto'
-import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
+import { pageFolder } from '../server/pageFolder.ts'
 import { pageServer } from '../server/pageServer.ts'
 import { findBrowser } from './findBrowser.ts'
 import { hasScreen } from './hasScreen.ts'
@@ -18,7 +18,7 @@ const withWindow = hasScreen() && !process.argv.includes('--no-window')
 const folder = userFolder()
 const browser = findBrowser()
 const secret = randomBytes(24).toString('hex')
-const servePage = pageServer(join(import.meta.dirname, '../build/web'))
+const servePage = pageServer(pageFolder)
 
 let host: Host
 let server: ReturnType<typeof ownServer>

@@ -74,7 +74,7 @@ test.each([
   ['a link to mail', () => `${add('a', 'href="mailto:a@example.com"')}.click()`, 'mailto:a@example.com'],
 ])('%s that goes elsewhere opens outside, and ours stays', async (_, script, outside = `${foreign.address}/`) => {
   await inPage(script(foreign.address))
-  await vi.waitFor(() => expect(openOutside).toHaveBeenCalledWith(outside))
+  await expect.poll(() => openOutside.mock.calls).toContainEqual([outside])
   expect(await inPage('document.title')).toBe('Tallivo')
   expect(foreign.visits).toBe(0)
 })

@@ -6,6 +6,7 @@ import { join } from 'node:path'
 import { openServer } from './api.ts'
 import { smtpMail } from './mail.ts'
 import { operate } from './operate.ts'
+import { pageFolder } from './pageFolder.ts'
 import { pageServer } from './pageServer.ts'
 
 const {
@@ -19,9 +20,8 @@ const {
 function serve(): void {
   if (smtp && !(from && address)) throw new Error('TALLIVO_SMTP also needs TALLIVO_MAIL_FROM and TALLIVO_ADDRESS.')
   const api = openServer({ folder, mail: smtp ? smtpMail(smtp, from!, address!) : undefined })
-  const page = join(import.meta.dirname, '../build/web')
-  if (!existsSync(page)) console.warn('The page is not built yet: npm run build')
-  const servePage = pageServer(page, { farAway: true })
+  if (!existsSync(pageFolder)) console.warn('The page is not built yet: npm run build')
+  const servePage = pageServer(pageFolder, { farAway: true })
   const server = createServer((request, response) => {
     const answered = /^\/api(\/|\?|$)/.test(request.url ?? '')
       ? api.handle(request, response)

@@ -4,6 +4,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { build } from 'vite'
+import { pageFolder } from '../server/pageFolder.ts'
 import { pageServer } from '../server/pageServer.ts'
 
 const root = join(import.meta.dirname, '..')
@@ -27,7 +28,7 @@ export async function serveTestPage(source: string, folder: string) {
       rolldownOptions: { input: join(root, source) },
     },
   })
-  const program = pageServer(join(root, 'build/web'))
+  const program = pageServer(pageFolder)
   const test = pageServer(join(folder, 'page'))
   const server = createServer((request, response) => {
     const [, area, ...path] = (request.url ?? '/').split('/')

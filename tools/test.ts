@@ -2,7 +2,6 @@ import { spawnSync } from 'node:child_process'
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { prepareBrowser } from './prepareBrowser.ts'
-import { preparePage } from './preparePage.ts'
 
 interface TestReport {
   numPassedTests: number
@@ -31,7 +30,7 @@ function runTests(): { passed: number; failed: number } {
 }
 
 prepareBrowser()
-const checks = [passes('Types', 'tsc --noEmit'), passes('Format', 'biome check .'), preparePage()]
+const checks = [passes('Types', 'tsc --noEmit'), passes('Format', 'biome check .')]
 const tests = runTests()
 const failed = tests.failed + checks.filter((good) => !good).length
 console.log(`\n${tests.passed} passed, ${failed} failed`)

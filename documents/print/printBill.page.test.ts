@@ -45,12 +45,11 @@ async function openShopWithBills(preferences = {}) {
 }
 
 /** The browser of the tests opens no dialog and tells nothing; what it would print lies in the frame. */
-const dialogFor = (title: string) =>
-  vi.waitFor(() => {
-    expect(document.title).toBe(title)
-    const frame = document.querySelector('iframe')!
-    return { page: frame.contentDocument!, close: () => frame.contentWindow!.dispatchEvent(new Event('afterprint')) }
-  })
+async function dialogFor(title: string) {
+  await expect.poll(() => document.title).toBe(title)
+  const frame = document.querySelector('iframe')!
+  return { page: frame.contentDocument!, close: () => frame.contentWindow!.dispatchEvent(new Event('afterprint')) }
+}
 
 beforeEach(() => {
   document.title = 'Shop'
