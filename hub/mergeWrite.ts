@@ -8,9 +8,10 @@ import { syncedRecords } from '../core/sync/syncedRecords.ts'
 export function mergeWrite(stored: Fields | undefined, write: SyncWrite, isLate = false): Fields | undefined {
   const { col, set, inc } = write
   if (write.onlyIfMissing === true) return isThere(col, stored) ? undefined : complete(col, { ...stored }, write)
-  if (isLate && !isThere(col, stored)) return complete(col, { ...stored }, write)
+  if (isLate)
+    return isThere(col, stored) ? inc && withAdditions({ ...stored }, inc) : complete(col, { ...stored }, write)
   const isWhole = write.whole === true || comesBack(stored, write)
-  const merged = withAdditions({ ...(!isWhole && stored), ...(!isLate && set) }, inc)
+  const merged = withAdditions({ ...(!isWhole && stored), ...set }, inc)
   // An account chooses its kind of business once.
   const kind = col === 'profile' && stored?.businessType
   return kind && typeof kind === 'string' ? { ...merged, businessType: kind } : merged

@@ -19,28 +19,37 @@ import type { SyncTarget } from './syncTarget.ts'
  * Makes sure that this device and the target have what the other had before they first met, and that a restored backup
  * takes the place of what is there. Gives whether there was nothing of that to do.
  */
-export async function meetTarget(
-  shop: ShopController,
-  { syncUser, ask, name, isBehind }: SyncTarget,
-): Promise<boolean> {
+export async function meetTarget(shop: ShopController, target: SyncTarget): Promise<boolean> {
   const { prefs, db } = shop
-  const replaces = prefs.flag(restoredKey) || prefs.flag(uploadAskedKey) || isBehind
+  const { syncUser, name } = target
+  const reasons = [restoredKey, uploadAskedKey, ...(target.isOwnServer ? [ownServerBehindKey] : [])]
+  const replaces = reasons.some((key) => prefs.flag(key))
   const brokeOff = prefs.text(uploadProgressKey(syncUser)) !== ''
   const hasMet = prefs.flag(metKey(syncUser))
   if (hasMet && !replaces && !brokeOff) return true
   setSync(shop, { busy: true, text: `Connecting to ${name}...` })
   if (!hasMet && !brokeOff) await db.forgetMarks(syncUser)
   if ((replaces || !isServedByMainDevice(shop, syncUser)) && (await db.countData()) > 0) {
-    const emptyRev = await revisionOfEmpty(ask)
-    const kind = isBehind ? 'renew' : replaces ? 'replace' : emptyRev === undefined ? 'missing' : 'first'
-    if (replaces) await pushBefore(db, ask)
-    setSync(shop, { text: uploadText(shop) })
-    const rev = await uploadEverything(db, ask, syncUser, kind, brokeOff ? undefined : emptyRev)
-    if (rev !== undefined) await db.skipTo(syncUser, rev)
+    await upload(shop, target, replaces, brokeOff)
   }
-  const done = [restoredKey, uploadAskedKey, ...(isBehind ? [ownServerBehindKey] : [])]
-  await prefs.set({ [metKey(syncUser)]: true, ...Object.fromEntries(done.map((key) => [key, undefined])) })
+  const done = Object.fromEntries(reasons.map((key) => [key, undefined]))
+  await prefs.set({ ...done, [metKey(syncUser)]: brokeOff ? undefined : true })
+  // While an upload lay still, this device may have exchanged changes elsewhere: it looks once more for what is missing.
+  if (brokeOff) await meetTarget(shop, target)
   return false
+}
+
+async function upload(shop: ShopController, target: SyncTarget, replaces: boolean, brokeOff: boolean): Promise<void> {
+  const { prefs, db } = shop
+  const { syncUser, ask, isOwnServer } = target
+  const emptyRev = await revisionOfEmpty(ask)
+  // Nobody else uses the own computer's server: what is only there was deleted here.
+  const replacement = isOwnServer && prefs.flag(ownServerBehindKey) ? 'renew' : 'replace'
+  if (replaces) await pushBefore(db, ask)
+  setSync(shop, { text: uploadText(shop) })
+  const kind = replaces ? replacement : emptyRev === undefined ? 'missing' : 'first'
+  const rev = await uploadEverything(db, ask, syncUser, kind, brokeOff ? undefined : emptyRev)
+  if (rev !== undefined) await db.skipTo(syncUser, rev)
 }
 
 /** Whether everything this device holds has reached a target, but for what waits in the outbox. */

@@ -13,8 +13,8 @@ export interface SyncTarget {
   syncUser: string
   ask: ApiClient
   memory: ServerMemory
-  /** changes went past it: what is here has to take the place of what is there */
-  isBehind: boolean
+  /** the desktop program's own, which no other device uses */
+  isOwnServer: boolean
 }
 
 const memories = new WeakMap<ShopController, Map<string, ServerMemory>>()
@@ -44,15 +44,21 @@ export async function chooseSyncTarget(shop: ShopController, accountId: string):
     )
     const syncUser = `${accountId}@lan_${hubId}`
     const memory = memoryOf(shop, baseUrl)
-    return { kind: 'wifi', name: 'Main device', syncUser, ask: askSame(shop, syncUser, ask), memory, isBehind: false }
+    return {
+      kind: 'wifi',
+      name: 'Main device',
+      syncUser,
+      ask: askSame(shop, syncUser, ask),
+      memory,
+      isOwnServer: false,
+    }
   }
   // What a joined device sent to its own computer would never reach the others.
   if (!shop.account.hasEmailLogin || (isOwn && lan.role === 'client')) return undefined
   if (!isOwn) await leaveOwnServerBehind(shop)
   const name = isOwn ? 'is computer' : 'internet server'
-  const isBehind = isOwn && shop.prefs.flag(ownServerBehindKey)
   const ask = askSame(shop, accountId, shop.server)
-  return { kind: 'cloud', name, syncUser: accountId, ask, memory: memoryOf(shop, address), isBehind }
+  return { kind: 'cloud', name, syncUser: accountId, ask, memory: memoryOf(shop, address), isOwnServer: isOwn }
 }
 
 /** Names the store that this device has met, so that another one in its place refuses. */

@@ -24,6 +24,9 @@ function plain(value: unknown): unknown {
   )
 }
 
+/** A document that says only that it is deleted is none: devices remove it as soon as they hear of it. */
+const isGone = (data: Fields) => data.deleted === true && (data.deletedAt ?? data.deleted_at ?? null) === null
+
 const asText = (fields: object) => JSON.stringify(plain(fields))
 
 /** When it was sent and that it is not deleted: a device that sent it need not hear of it. */
@@ -44,7 +47,8 @@ export function contentOfDevice(device: Pick<Device, 'rows' | 'tx'>): Content {
     }
   }
   for (const col of docCollections) {
-    for (const doc of device.tx((tx) => tx.listDocs(col))) content.set(`${col}/${doc.uid}`, asText(doc.data))
+    for (const { uid, data } of device.tx((tx) => tx.listDocs(col)))
+      if (!isGone(data)) content.set(`${col}/${uid}`, asText(data))
   }
   return content
 }
@@ -56,8 +60,7 @@ function contentOfStore(store: HubStore): Content {
     for (let since = 0, more = true; more; ) {
       const page = JSON.parse(store.pullJson(col, since))
       for (const { id, data } of page.docs) {
-        const isGone = data.deleted === true && (data.deletedAt ?? data.deleted_at ?? null) === null
-        if (!isGone) content.set(`${col}/${id}`, asText(data))
+        if (!isGone(data)) content.set(`${col}/${id}`, asText(data))
       }
       since = page.last
       more = page.more
