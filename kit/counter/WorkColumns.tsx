@@ -16,7 +16,7 @@ export function WorkColumns({ children }: { children: ReactNode }) {
   const widthOf = (columns: number) => SLIP + (columns - 1) * NARROWEST
   const form = parts === 1 || width >= widthOf(parts) ? 'row' : width >= widthOf(2) ? 'pair' : 'stack'
   return (
-    <div ref={columns} className={css[form]}>
+    <div ref={columns} className={css[form]} data-scrolls={form === 'stack' || undefined}>
       {children}
     </div>
   )

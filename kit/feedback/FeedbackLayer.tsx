@@ -3,26 +3,12 @@ import { FeedbackScene } from '../icons/scenes/FeedbackScene.tsx'
 import { useShared } from '../sharedValue.ts'
 import css from './FeedbackLayer.module.css'
 import { feedbackKinds } from './feedbackKinds.ts'
-import { type Feedback, shownCard, shownToast } from './showFeedback.ts'
+import { type Feedback, shownCard } from './showFeedback.ts'
 
-/** The card and the toast of the moment. They never take the focus: the next customer's scan goes on under them. */
+/** The card of the moment. It never takes the focus: the next customer's scan goes on under it. */
 export function FeedbackLayer() {
   const card = useShared(shownCard)
-  const toast = useShared(shownToast)
-  return (
-    <div aria-live="polite">
-      {card && <Card feedback={card} />}
-      {toast && (
-        <div className={css.toast}>
-          <FeedbackScene name={toast.kind} width={66} />
-          <span>
-            <strong>{toast.title}</strong>
-            {toast.detail && <span>{toast.detail}</span>}
-          </span>
-        </div>
-      )}
-    </div>
-  )
+  return <div aria-live="polite">{card && <Card feedback={card} />}</div>
 }
 
 function Card({ feedback: { kind, title, detail, note } }: { feedback: Feedback }) {

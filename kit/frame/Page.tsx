@@ -8,7 +8,7 @@ import { classes } from '../theme/classes.ts'
 import css from './Page.module.css'
 import { usePage } from './PageStack.tsx'
 import { TabHeadEnd } from './TabHeadEnd.ts'
-import { useNoticeRoom } from './useNoticeRoom.ts'
+import { useNoticePlace } from './useNoticePlace.ts'
 
 export interface PageAction {
   label: string
@@ -39,6 +39,8 @@ interface Props {
   fills?: boolean
   /** stays in sight under the content */
   bottom?: ReactNode
+  /** notices stand over the title: the page is a counter, read and pressed down to its foot */
+  noticesAtTitle?: boolean
   /** the main thing to do here, at the foot on the right */
   floating?: PageAction
   children: ReactNode
@@ -51,7 +53,7 @@ export function Page(props: Props) {
   const tabEnd = use(TabHeadEnd)
   const narrow = useNarrowerThan(900)
   const own = useRef<HTMLElement>(null)
-  useNoticeRoom(own)
+  useNoticePlace(own)
   const buttons = actions.length > 0 && (
     <div className={css.actions}>
       {narrow && !props.labelledActions ? (
@@ -66,7 +68,7 @@ export function Page(props: Props) {
     <section ref={own} className={css.page} aria-label={title}>
       <header className={css.head}>
         {pushed && <Button size="small" icon="back" iconOnly label="Wapas" enter="skip" onPress={back} />}
-        <div className={css.titles}>
+        <div className={css.titles} data-notice-place={props.noticesAtTitle}>
           {over && <p className={css.over}>{over}</p>}
           <h1>{title}</h1>
           {subtitle && <p className={css.subtitle}>{subtitle}</p>}

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { dismissNotices } from '../overlays/notice.ts'
 import { type SharedValue, sharedValue } from '../sharedValue.ts'
 
 /** Asked before the user leaves a page; `false` keeps it open. */
@@ -60,10 +61,12 @@ export function createOpenPages(): OpenPages {
     open: <T>(page: ReactNode) =>
       new Promise<T | undefined>((resolve) => {
         const answer = (result: unknown) => resolve(result as T | undefined)
+        dismissNotices()
         list.set([...list.get(), { key: ++keys, page, answer }])
       }),
     replace(page, next) {
       const place = list.get().indexOf(page)
+      dismissNotices()
       if (place >= 0) list.set(list.get().with(place, { key: ++keys, page: next, answer: page.answer }))
     },
     async closeAll() {

@@ -1,14 +1,20 @@
+import { useEffect } from 'react'
+import { FeedbackToast } from '../feedback/FeedbackToast.tsx'
 import { shownToast } from '../feedback/showFeedback.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { useShared } from '../sharedValue.ts'
 import css from './Notices.module.css'
-import { dismissNotice, notices } from './notice.ts'
+import { dismissDone, dismissNotice, notices } from './notice.ts'
 
+/** What the page says in passing, in the place that the screen in use leaves for it (`useNoticePlace`). */
 export function Notices() {
   const said = useShared(notices)
   const toast = useShared(shownToast)
+  useEffect(() => {
+    if (toast) dismissDone()
+  }, [toast])
   return (
-    <div className={css.notices} data-over-toast={toast && ''} aria-live="polite">
+    <div className={css.notices} aria-live="polite">
       {said.map((one) => (
         <button
           key={one.key}
@@ -21,6 +27,7 @@ export function Notices() {
           <span role={one.error ? 'alert' : undefined}>{one.text}</span>
         </button>
       ))}
+      <FeedbackToast />
     </div>
   )
 }

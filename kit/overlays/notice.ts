@@ -7,7 +7,7 @@ export interface Notice {
   error: boolean
 }
 
-/** What the foot of the page says at the moment, the newest last; `AppFrame` draws it. */
+/** What the page says in passing at the moment, the newest last; `AppFrame` draws it. */
 export const notices = sharedValue<readonly Notice[]>([])
 
 let keys = 0
@@ -16,7 +16,9 @@ let keys = 0
 export function notice(text: string, error = false): void {
   if (!error && feedbackForNotice(text)) return
   const said: Notice = { key: ++keys, text, error }
-  // a repeated text starts anew in place of piling up
+  // what went well is told one at a time: a cashier scans faster than he reads
+  if (!error) dismissDone()
+  // a repeated text starts anew
   notices.set([...notices.get().filter((other) => other.text !== text), said].slice(-3))
   setTimeout(() => dismissNotice(said), error ? 5000 : 3000)
 }
@@ -24,3 +26,9 @@ export function notice(text: string, error = false): void {
 export function dismissNotice(said: Notice): void {
   notices.set(notices.get().filter((other) => other !== said))
 }
+
+/** Newer good news takes the place of older. */
+export const dismissDone = (): void => notices.set(notices.get().filter(({ error }) => error))
+
+/** The user has gone on to another page: what was said to the last one is settled. */
+export const dismissNotices = (): void => notices.set([])

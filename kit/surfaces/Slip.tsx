@@ -1,11 +1,22 @@
 import type { ReactNode } from 'react'
 import css from './Slip.module.css'
 
+interface Props {
+  /** stays at the lower edge; notices stand over the free room above it */
+  foot?: ReactNode
+  children: ReactNode
+}
+
 /** The money side of the counter: paper with a torn lower edge, as high as the room it gets. */
-export function Slip({ children }: { children: ReactNode }) {
+export function Slip({ foot, children }: Props) {
   return (
     <div className={css.shadow}>
-      <div className={css.slip}>{children}</div>
+      <div className={css.slip}>
+        <div className={css.sum} data-notice-place>
+          {children}
+        </div>
+        {foot}
+      </div>
     </div>
   )
 }

@@ -25,18 +25,21 @@ export function CheckoutBill({ checkout, onConfirm }: Props) {
   const text = useUiText()
   const { figures } = checkout
   return (
-    <Slip>
-      <Stack gap={8} grow>
+    <Slip
+      foot={
+        <Stack gap={8}>
+          <Settlement checkout={checkout} />
+          {onConfirm && <ConfirmButton total={figures.grandTotal} onPress={onConfirm} />}
+        </Stack>
+      }
+    >
+      <Stack gap={8}>
         <Text size="caption" tone="ink">
           Bill
         </Text>
         <Additions checkout={checkout} />
         <BillTotal stacked label={text('grand_total')} amount={figures.grandTotal} decimals={2} />
         <PaidParts checkout={checkout} />
-      </Stack>
-      <Stack gap={8}>
-        <Settlement checkout={checkout} />
-        {onConfirm && <ConfirmButton total={figures.grandTotal} onPress={onConfirm} />}
       </Stack>
     </Slip>
   )

@@ -12,7 +12,6 @@ import { focusField } from '../../kit/keyboard/focusField.ts'
 import { KeyHintsBar } from '../../kit/keyboard/KeyHintsBar.tsx'
 import { menuShortcutPairs } from '../../kit/keyboard/shortcuts.ts'
 import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
-import { notices } from '../../kit/overlays/notice.ts'
 import { BillViewScreen } from './BillViewScreen.tsx'
 import { CheckoutBill } from './CheckoutBill.tsx'
 import { CheckoutPayment } from './CheckoutPayment.tsx'
@@ -38,11 +37,8 @@ export function CheckoutScreen({ chooseUnits }: { chooseUnits?: ChooseUnits }) {
     const problem = checkout.problem
     if (problem) return focusField({ discount, cash }[problem].current)
     const sale = await confirmSale(shop, checkout.values, checkout.figures, chooseUnits)
-    if (sale) {
-      // what was refused on the way is settled
-      notices.set([])
-      replace(<BillViewScreen id={sale.id} afterCheckout />)
-    } else if (checkout.figures.isUdhaar && !checkout.typed.customer.trim()) focusField(customer.current)
+    if (sale) replace(<BillViewScreen id={sale.id} afterCheckout />)
+    else if (checkout.figures.isUdhaar && !checkout.typed.customer.trim()) focusField(customer.current)
   }
   useShortcuts(
     {
@@ -60,6 +56,7 @@ export function CheckoutScreen({ chooseUnits }: { chooseUnits?: ChooseUnits }) {
     <Page
       title={text('checkout')}
       fills
+      noticesAtTitle
       band={isFull && <KeyHintsBar hints={hints} />}
       bottom={narrow && <ConfirmButton total={checkout.figures.grandTotal} onPress={confirm} />}
     >

@@ -25,7 +25,12 @@ export function CounterScreen({ chooseUnits }: Props) {
   const checkout = useCallback(() => openCheckout(shop, chooseUnits), [shop, chooseUnits])
   const hasFoot = !hasSlip && cart.views.length > 0
   return (
-    <Page title={text('counter')} fills bottom={hasFoot && <CounterFoot latest={cart.latest} onCheckout={checkout} />}>
+    <Page
+      title={text('counter')}
+      fills
+      noticesAtTitle
+      bottom={hasFoot && <CounterFoot latest={cart.latest} onCheckout={checkout} />}
+    >
       <WorkColumns>
         <CounterDesk cart={cart} onCheckout={checkout} />
         {hasSlip && <CounterSlip latest={cart.latest} onCheckout={checkout} />}

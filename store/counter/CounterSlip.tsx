@@ -47,7 +47,7 @@ export function CounterSlip({ latest, onCheckout }: Props) {
   const difference = grandTotal - subtotal
   return (
     <Slip>
-      <Stack gap={12} grow>
+      <Stack gap={12}>
         <Text size="caption" tone="ink">
           Hisaab
         </Text>
