@@ -97,7 +97,7 @@ async function closeDay(): Promise<void> {
   // 2,000 + 941 sold + 500.25 wasooli - 120.75 spent - 1,000 to the supplier
   const counted = page.getByLabel('Galla gin kar')
   await counted.fill('2319.50')
-  await page.getByText('Galle mein Rs 1 KAM hain').waitFor()
+  await page.getByText('Galle mein PKR 1 KAM hain').waitFor()
   await counted.fill('2320.50')
   await page.getByText('Hisaab barabar hai').waitFor()
   await press('Din band karein')
@@ -140,7 +140,7 @@ test('goods, khata and drawer of a day agree to the paisa, also after a restart'
   const [goods, khata, drawer] = books
   expect(goods).toContain('22 Pcs')
   expect(khata).toContain('PKR 1,000.25')
-  expect(drawer).toContain('Sale (1 bill) Rs 941 Munafa Rs 141')
+  expect(drawer).toContain('Sale (1 bill) PKR 941 Munafa PKR 141')
 
   await program.close()
   program = await openProgram(folder, program.port)

@@ -10,6 +10,7 @@ import { useShop } from '../core/shop/useShop.ts'
 import { beep, playFeedbackSound } from '../kit/feedback/playSound.ts'
 import { showFeedback } from '../kit/feedback/showFeedback.ts'
 import { AppFrame } from '../kit/frame/AppFrame.tsx'
+import { hasOwnShell } from '../kit/keyboard/menusOfKind.ts'
 import { configureKit } from '../kit/kitServices.ts'
 import { notice } from '../kit/overlays/notice.ts'
 import { KitProvider } from '../kit/theme/KitProvider.tsx'
@@ -68,7 +69,8 @@ function Program() {
   const kind = useShop((shop) => (shop.account.currentUid ? shop.businessKind : undefined))
   const dark = useShop((shop) => shop.prefs.darkMode)
   const animations = useShop((shop) => shop.prefs.animations)
-  const currency = useShop((shop) => shop.prefs.currencySymbol)
+  // an edition has its own way to write amounts until the shop chooses another
+  const currency = useShop(({ prefs }) => (hasOwnShell(kind) ? prefs.text('currency_symbol') : prefs.currencySymbol))
   useEffect(() => window.vemoSetBiz?.(kind ? businessTypeId(kind) : ''), [kind])
   return (
     <KitProvider kind={kind} dark={dark} animations={animations} currency={currency}>

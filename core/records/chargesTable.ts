@@ -16,13 +16,13 @@ const slabs: Field<Slab[]> = {
 const plan = {
   mode: oneOf('none', 'slab', 'per1000', 'fixed'),
   slabs,
-  /** fee for every Rs 1000 above the last slab */
+  /** fee for every 1000 above the last slab */
   abovePer1000: decimal(),
   per1000: decimal(),
   /** the least fee of mode `per1000` */
   min: decimal(),
   fixed: decimal(),
-  /** the shop's own cost for every Rs 1000 */
+  /** the shop's own cost for every 1000 */
   costPer1000: decimal(),
   /** company commission in percent of the amount */
   commissionPct: decimal(),
@@ -117,13 +117,13 @@ export function nextSlab(slabs: readonly Slab[]): Slab {
 }
 
 /** A plan in one line. */
-export function describeChargePlan(plan: ChargePlan): string {
-  const rs = (amount: number) => `Rs ${amountText(amount, Number.isInteger(amount) ? 0 : 2)}`
+export function describeChargePlan(plan: ChargePlan, currency: string): string {
+  const money = (amount: number) => `${currency} ${amountText(amount, Number.isInteger(amount) ? 0 : 2)}`
   const fee = {
     none: 'Koi charges nahi',
-    fixed: `Har transaction ${rs(plan.fixed)}`,
-    per1000: `Har Rs 1,000 par ${rs(plan.per1000)}${plan.min > 0 ? `, kam az kam ${rs(plan.min)}` : ''}`,
-    slab: `${plan.slabs.length} slab, upar har Rs 1,000 par ${rs(plan.abovePer1000)}`,
+    fixed: `Har transaction ${money(plan.fixed)}`,
+    per1000: `Har ${money(1000)} par ${money(plan.per1000)}${plan.min > 0 ? `, kam az kam ${money(plan.min)}` : ''}`,
+    slab: `${plan.slabs.length} slab, upar har ${money(1000)} par ${money(plan.abovePer1000)}`,
   }[plan.mode]
   return plan.commissionPct > 0 ? `${fee} • commission ${plan.commissionPct}%` : fee
 }

@@ -1,14 +1,14 @@
-import { amountText } from './amountText.ts'
 import { type CreditNote, creditNoteRemaining } from './creditNote.ts'
 import { formatDate } from './formatDate.ts'
+import { moneyText } from './receipt.ts'
 
 /** A credit note as a message to its customer. */
-export function creditNoteText(shopName: string, note: CreditNote): string {
-  const left = note.uses.length > 0 ? ` • Baqi: Rs ${amountText(creditNoteRemaining(note))}` : ''
+export function creditNoteText(shopName: string, currency: string, note: CreditNote): string {
+  const left = note.uses.length > 0 ? ` • Baqi: ${moneyText(currency, creditNoteRemaining(note))}` : ''
   return [
     shopName || 'Tallivo',
     `CREDIT NOTE: ${note.code}`,
-    `Raqam: Rs ${amountText(note.amount)}${left}`,
+    `Raqam: ${moneyText(currency, note.amount)}${left}`,
     note.customer && `Customer: ${note.customer}`,
     note.fromBill && `Bill: #${note.fromBill}`,
     `Tareekh: ${formatDate(note.createdAt, 'dd MMM yyyy')}`,

@@ -82,7 +82,7 @@ describe('a supplier khata', () => {
       ['Maal wapas', 'a • cash wapas mila 200', 0, 300, 300],
       ['Payment di', 'bank', 0, 100, 200],
     ])
-    expect(supplierKhataText('Dukaan', bashir, ledger.toReversed())).toBe(
+    expect(supplierKhataText({ shopName: 'Dukaan', currency: 'Rs' }, bashir, ledger.toReversed())).toBe(
       'Dukaan\nBashir ka hisaab\n\n01/01/1970  Payment  Rs 100\n01/01/1970  Maal wapas  -Rs 500 (cash wapas Rs 200)\n01/01/1970  Bill #7  Rs 5\n\nBaqi: Rs 200\n',
     )
   })

@@ -4,6 +4,7 @@ import { finalizeKhata, type KhataLedger, type KhataRow, paymentSides } from './
 import type { Supplier } from './party.ts'
 import type { SupplierPayment } from './partyPayment.ts'
 import { type PurchaseBill, type PurchaseKind, purchaseDue } from './purchaseBill.ts'
+import { moneyText } from './receipt.ts'
 
 const titles: Record<Exclude<PurchaseKind, 'return'>, string> = {
   bill: 'Purchase bill',
@@ -69,24 +70,31 @@ const paymentRow = (payment: SupplierPayment): KhataRow => ({
 })
 
 /** A supplier's khata as a chat message: the newest rows and what is left to pay. */
-export function supplierKhataText(shopName: string, supplier: Supplier, newestFirst: readonly KhataRow[]): string {
+export function supplierKhataText(
+  { shopName, currency }: { shopName: string; currency: string },
+  supplier: Supplier,
+  newestFirst: readonly KhataRow[],
+): string {
+  const money = (amount: number) => moneyText(currency, amount)
   const lines = newestFirst
     .filter((row) => row.purchase || row.supplierPayment)
     .slice(0, 12)
     .map(
-      (row) => `${formatDate(row.at, 'dd/MM/yyyy')}  ${row.purchase ? purchaseText(row.purchase) : paymentText(row)}\n`,
+      (row) =>
+        `${formatDate(row.at, 'dd/MM/yyyy')}  ${row.purchase ? purchaseText(row.purchase, money) : paymentText(row, money)}\n`,
     )
-  return `${shopName}\n${supplier.name} ka hisaab\n\n${lines.join('')}\nBaqi: ${rs(supplier.balanceToGive)}\n`
+  return `${shopName}\n${supplier.name} ka hisaab\n\n${lines.join('')}\nBaqi: ${money(supplier.balanceToGive)}\n`
 }
 
-const rs = (amount: number) => `Rs ${amountText(amount)}`
-const paymentText = (row: KhataRow) => `Payment  ${rs(row.supplierPayment?.amount ?? 0)}`
+type MoneyText = (amount: number) => string
 
-function purchaseText(bill: PurchaseBill): string {
+const paymentText = (row: KhataRow, money: MoneyText) => `Payment  ${money(row.supplierPayment?.amount ?? 0)}`
+
+function purchaseText(bill: PurchaseBill, money: MoneyText): string {
   if (bill.kind === 'return') {
-    const cash = bill.paid < 0 ? ` (cash wapas ${rs(-bill.paid)})` : ''
-    return `${numbered('Maal wapas', bill)}  -${rs(-bill.total)}${cash}`
+    const cash = bill.paid < 0 ? ` (cash wapas ${money(-bill.paid)})` : ''
+    return `${numbered('Maal wapas', bill)}  -${money(-bill.total)}${cash}`
   }
-  const paid = bill.paid > 0 ? ` (diye ${rs(bill.paid)})` : ''
-  return `${numbered('Bill', bill)}  ${rs(bill.total)}${paid}`
+  const paid = bill.paid > 0 ? ` (diye ${money(bill.paid)})` : ''
+  return `${numbered('Bill', bill)}  ${money(bill.total)}${paid}`
 }

@@ -153,7 +153,7 @@ describe('the charges', () => {
 })
 
 it('prints a slip with what was paid and what is owed', () => {
-  const options = { shopName: '', paperSize: '58mm', bankNameFor: (code: string) => `Bank ${code}` }
+  const options = { shopName: '', currency: 'Rs', paperSize: '58mm', bankNameFor: (code: string) => `Bank ${code}` }
   const sale = tx({ amount: 5000, charges: 100, udhaar: 1000, accountName: 'JazzCash', custBank: 'HBL' })
   const lines = walletSlipText(sale, options).split('\n')
   expect(lines.every((line) => line.length <= 32)).toBe(true)

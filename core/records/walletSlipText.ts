@@ -1,5 +1,5 @@
-import { amountText } from './amountText.ts'
 import { formatDate } from './formatDate.ts'
+import { moneyText } from './receipt.ts'
 import {
   isMoneyKind,
   isSendingKind,
@@ -11,23 +11,24 @@ import {
 
 interface SlipOptions {
   shopName: string
+  currency: string
   /** the printer's paper, such as "80mm" */
   paperSize: string
   bankNameFor(code: string): string
 }
 
 /** One transaction as a slip of fixed width, for printers that take text. */
-export function walletSlipText(tx: WalletTx, { shopName, paperSize, bankNameFor }: SlipOptions): string {
+export function walletSlipText(tx: WalletTx, { shopName, currency, paperSize, bankNameFor }: SlipOptions): string {
   const width = paperSize.startsWith('80') ? 48 : 32
   const centred = (text: string) => ' '.repeat(Math.max(0, Math.floor((width - text.length) / 2))) + text
   const row = (label: string, value: string) => `${label.padEnd(width - value.length - 1)} ${value}`
   const given = (label: string, value: string) => (value ? [row(label, value)] : [])
-  const rs = (amount: number) => `Rs ${amountText(amount)}`
+  const money = (amount: number) => moneyText(currency, amount)
   const isSending = isSendingKind(tx.type)
-  const udhaar = [row('Abhi diye', rs(walletPaidNow(tx))), row('UDHAAR (BAQI)', rs(tx.udhaar))]
-  const money = [
-    row('Charges', rs(tx.charges)),
-    row(isSending ? 'Kul' : 'Cash mila', rs(walletTxTotal(tx))),
+  const udhaar = [row('Abhi diye', money(walletPaidNow(tx))), row('UDHAAR (BAQI)', money(tx.udhaar))]
+  const sums = [
+    row('Charges', money(tx.charges)),
+    row(isSending ? 'Kul' : 'Cash mila', money(walletTxTotal(tx))),
     ...(tx.udhaar > 0 ? udhaar : []),
   ]
   return [
@@ -45,8 +46,8 @@ export function walletSlipText(tx: WalletTx, { shopName, paperSize, bankNameFor 
     ...given('Title', tx.custTitle),
     ...given('TID', tx.tid),
     '-'.repeat(width),
-    row('Raqam', rs(tx.amount)),
-    ...(isMoneyKind(tx.type) ? money : []),
+    row('Raqam', money(tx.amount)),
+    ...(isMoneyKind(tx.type) ? sums : []),
     '='.repeat(width),
     centred('Shukriya!'),
     '',

@@ -1,5 +1,5 @@
-import { amountText } from '../records/amountText.ts'
 import type { Customer } from '../records/party.ts'
+import { moneyText } from '../records/receipt.ts'
 import type { ShopController } from './ShopController.ts'
 import { settingsOf } from './shopOptions.ts'
 
@@ -7,5 +7,5 @@ import { settingsOf } from './shopOptions.ts'
 export const udhaarReminder = (shop: ShopController, { name, balanceToGet }: Customer): string =>
   settingsOf(shop)
     .reminderText.replaceAll('{name}', () => name)
-    .replaceAll('{amount}', () => `Rs ${amountText(balanceToGet)}`)
+    .replaceAll('{amount}', () => moneyText(shop.prefs.currencySymbol, balanceToGet))
     .replaceAll('{shop}', () => shop.prefs.text('business_name').trim() || 'Tallivo')

@@ -45,8 +45,6 @@ export interface LedgerTableProps<Row extends LedgerRow> {
   onMore?: (row: Row) => void
   /** the colour of a balance; red while something is owed unless given */
   balanceTone?: (balance: number) => Tone
-  /** in place of the shop's */
-  currency?: string
   empty?: string
   fill?: boolean
 }
@@ -63,7 +61,7 @@ export function LedgerTable<Row extends LedgerRow>(props: LedgerTableProps<Row>)
   const isList = useOwnWidth(frame) < LIST_BELOW
   const balance = (amount: number) => (
     <Text size="heading" tone={balanceTone(amount)}>
-      <Money amount={amount} prefix={props.currency} />
+      <Money amount={amount} />
     </Text>
   )
   const Rows = isList && rows.length > 0 ? LedgerList : LedgerColumns

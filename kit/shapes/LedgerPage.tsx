@@ -26,7 +26,7 @@ export interface LedgerPart<Row extends LedgerRow = LedgerRow> {
 }
 
 interface Props<Row extends LedgerRow>
-  extends Pick<LedgerTableProps<Row>, 'debit' | 'credit' | 'balanceTone' | 'currency' | 'onOpen' | 'onMore'> {
+  extends Pick<LedgerTableProps<Row>, 'debit' | 'credit' | 'balanceTone' | 'onOpen' | 'onMore'> {
   /** the party's name */
   title: string
   subtitle?: string

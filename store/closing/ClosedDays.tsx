@@ -49,10 +49,7 @@ export function ClosedDays({ onDay }: { onDay: (day: number) => void }) {
       <VirtualList rows={days} rowKey={({ day }) => day} rowHeight={52} onOpen={({ day }) => onDay(day)}>
         {({ day, counted, note, difference }) => (
           <ListRow>
-            <TwoLineText
-              title={dateText(day)}
-              sub={[`Gina ${money(counted, { prefix: 'Rs ' })}`, note].filter(Boolean).join(' • ')}
-            />
+            <TwoLineText title={dateText(day)} sub={[`Gina ${money(counted)}`, note].filter(Boolean).join(' • ')} />
             <Text size="heading" tone={isEven(difference) ? 'success' : difference > 0 ? 'warning' : 'danger'}>
               {isEven(difference) ? 'Barabar' : (difference > 0 ? '+' : '') + amountText(difference)}
             </Text>

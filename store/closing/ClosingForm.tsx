@@ -57,7 +57,7 @@ export function ClosingForm({ day, onDay, dayButtons }: Props) {
     const values = { k: 'dclose', opening, counted, closed: true, note: fields.note.trim(), at: Date.now() } as const
     await shop.db.upsertDoc(dayClosings.write(values, uid))
     setTyped({})
-    notice(`Din band ho gaya. Kal ka opening ${money(counted, { prefix: 'Rs ' })}.`)
+    notice(`Din band ho gaya. Kal ka opening ${money(counted)}.`)
   }
   return (
     <Page
@@ -84,13 +84,9 @@ export function ClosingForm({ day, onDay, dayButtons }: Props) {
       <Panes stackBelow={860} gap={14}>
         <Stack gap={12}>
           <Grid columns={[3, 3]} gap={8}>
-            <StatTile label={`Sale (${figures.bills} bill)`} value={<Money amount={figures.sales} prefix="Rs" />} />
-            <StatTile label="Munafa" value={<Money amount={figures.profit} prefix="Rs" />} valueTone="success" />
-            <StatTile
-              label="Udhaar diya"
-              value={<Money amount={figures.udhaarGiven} prefix="Rs" />}
-              valueTone="danger"
-            />
+            <StatTile label={`Sale (${figures.bills} bill)`} value={<Money amount={figures.sales} />} />
+            <StatTile label="Munafa" value={<Money amount={figures.profit} />} valueTone="success" />
+            <StatTile label="Udhaar diya" value={<Money amount={figures.udhaarGiven} />} valueTone="danger" />
           </Grid>
           <DrawerSum
             figures={figures}
@@ -104,7 +100,7 @@ export function ClosingForm({ day, onDay, dayButtons }: Props) {
               <NumberField
                 label="Galla gin kar likhein (asal cash)"
                 size="cash"
-                prefix="Rs"
+                prefix={shop.prefs.currencySymbol}
                 value={fields.counted}
                 onChange={(counted) => setTyped({ ...typed, counted })}
               />

@@ -15,7 +15,7 @@ export function DrawerDifference({ amount }: { amount: number }) {
   }
   return (
     <InfoBox tone={amount > 0 ? 'warning' : 'danger'} icon="warning">
-      {`Galle mein ${money(Math.abs(amount), { prefix: 'Rs ' })} ${amount > 0 ? 'ZYADA' : 'KAM'} hain`}
+      {`Galle mein ${money(Math.abs(amount))} ${amount > 0 ? 'ZYADA' : 'KAM'} hain`}
     </InfoBox>
   )
 }

@@ -31,13 +31,13 @@ export function DrawerSum({ figures, opening, onOpening }: Props) {
           <KeyValueRow
             key={label}
             label={label}
-            value={<Money amount={Math.abs(amount)} prefix="Rs" />}
+            value={<Money amount={Math.abs(amount)} />}
             tone={comesIn ? 'success' : 'danger'}
           />
         ))}
-        <KeyValueRow total label="Galle mein hona chahiye" value={<Money amount={figures.expected} prefix="Rs" />} />
+        <KeyValueRow total label="Galle mein hona chahiye" value={<Money amount={figures.expected} />} />
         {figures.cardOnline > 0 && (
-          <Text size="label">Card / Online: {money(figures.cardOnline, { prefix: 'Rs ' })} (galle mein nahi)</Text>
+          <Text size="label">Card / Online: {money(figures.cardOnline)} (galle mein nahi)</Text>
         )}
       </Stack>
     </Card>

@@ -52,14 +52,14 @@ export function CheckoutTerms({ checkout, discount, customer }: Props) {
   )
 }
 
-const units = [
-  { value: false, label: 'Rs' },
-  { value: true, label: '%' },
-]
-
 function DiscountField({ checkout, field }: { checkout: Checkout; field: Ref<Field> }) {
   const { typed, set, figures, problem } = checkout
   const label = useUiText()('discount')
+  const currency = useShop((shop) => shop.prefs.currencySymbol)
+  const units = [
+    { value: false, label: currency },
+    { value: true, label: '%' },
+  ]
   const given = typed.percent && figures.discount > 0 ? ` = ${amountText(figures.discount, 2)}` : ''
   return (
     <Stack row align="flex-end" gap={8}>

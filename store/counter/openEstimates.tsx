@@ -74,7 +74,7 @@ function EstimateRow({ estimate }: { estimate: Estimate }) {
       <IconBadge icon={billNo ? 'check' : 'quotation'} tone={billNo ? 'success' : 'info'} size={34} />
       <TwoLineText title={titleOf(estimate)} sub={detail} />
       <Text size="lineTotal">
-        <Money amount={estimateTotal(estimate)} prefix="Rs" />
+        <Money amount={estimateTotal(estimate)} />
       </Text>
       <Button
         size="small"

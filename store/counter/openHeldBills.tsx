@@ -61,7 +61,7 @@ function HeldRow({ bill }: { bill: HeldBill }) {
     <>
       <TwoLineText title={bill.label} sub={`${bill.lines.length} items • ${dateTimeText(bill.at)}`} />
       <Text size="lineTotal">
-        <Money amount={heldBillTotal(bill)} prefix="Rs" />
+        <Money amount={heldBillTotal(bill)} />
       </Text>
       <Button size="small" kind="danger" icon="delete" iconOnly label="Hatayein" enter="skip" onPress={remove} />
     </>

@@ -15,7 +15,7 @@ function lookUp(shop: ShopController, code: string): { note?: CreditNote; proble
   const note = findCreditNoteByCode(shop, code)
   if (!note) return { problem: 'Code nahi mila' }
   if (!isOpenCreditNote(note)) return { problem: 'Yeh credit note istemal ho chuka hai' }
-  const left = `Baqi: ${money(creditNoteRemaining(note), { prefix: 'Rs ' })}`
+  const left = `Baqi: ${money(creditNoteRemaining(note))}`
   return { note, left: [left, note.customer].filter(Boolean).join(' • ') }
 }
 
@@ -24,7 +24,7 @@ export async function pickCreditNote(shop: ShopController): Promise<CreditNote |
   const open = creditNotesOf(shop).filter(isOpenCreditNote).slice(0, OFFERED)
   const choices = open.map((note) => ({
     value: note.code,
-    label: `${note.code} • ${money(creditNoteRemaining(note), { prefix: 'Rs ' })}`,
+    label: `${note.code} • ${money(creditNoteRemaining(note))}`,
   }))
   const answer = await openForm({
     title: 'Credit Note',

@@ -84,7 +84,7 @@ function VariantTile({ product, variant, withColour, onPick }: TileProps) {
             </Text>
           )}
           <Text as="span" size="small">
-            <Money amount={product.salePrice} prefix="Rs" />
+            <Money amount={product.salePrice} />
           </Text>
           <Text as="span" size="label" tone={!isOut && isLow ? 'danger' : undefined}>
             {isOut ? 'Khatam' : `${quantityText(product.stockQuantity)} pcs`}

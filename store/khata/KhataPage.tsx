@@ -53,18 +53,17 @@ export function KhataPage({ party, ledger, onOpen, onMore, ...page }: Props) {
       credit={credit}
       note={note}
       balanceTone={toneOf}
-      currency="Rs"
       onOpen={onOpen && (({ entry }) => onOpen(entry))}
       onMore={onMore && (({ entry }) => onMore(entry))}
       figures={(part) => (
         <>
-          <StatTile label={debit} value={<Money amount={part.debit} prefix="Rs" />} />
-          <StatTile label={credit} value={<Money amount={part.credit} prefix="Rs" />} valueTone="success" />
+          <StatTile label={debit} value={<Money amount={part.debit} />} />
+          <StatTile label={credit} value={<Money amount={part.credit} />} valueTone="success" />
           <StatTile
             label="Balance"
             value={
               <>
-                <Money amount={Math.abs(part.balance)} prefix="Rs" />{' '}
+                <Money amount={Math.abs(part.balance)} />{' '}
                 {Math.abs(part.balance) < 0.5 ? 'clear' : part.balance > 0 ? owed : 'advance'}
               </>
             }

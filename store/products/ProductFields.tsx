@@ -269,7 +269,7 @@ function MoreCard({ form }: { form: ProductForm }) {
         {has('tax') && (
           <Line>
             <Typed form={form} name="gst" number label="GST / Tax" suffix="%" />
-            <Typed form={form} name="discount" number label="Item par discount (Rs)" />
+            <Typed form={form} name="discount" number label={`Item par discount (${shop.prefs.currencySymbol})`} />
           </Line>
         )}
         <Typed
