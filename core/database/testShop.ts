@@ -36,3 +36,5 @@ export function testShop<O extends Operations = typeof shopOperations>(operation
     tx: <T>(body: (tx: Tx) => T): T => store.run('inTransaction', [body]).result as T,
   }
 }
+
+export type TestShop = ReturnType<typeof testShop<typeof shopOperations>>

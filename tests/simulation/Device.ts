@@ -2,13 +2,13 @@ import type { DatabaseLink } from '../../core/database/DatabaseLink.ts'
 import { nodeFiles } from '../../core/database/nodeFiles.ts'
 import { type Operations, ShopStore } from '../../core/database/ShopStore.ts'
 import type { Tx } from '../../core/database/Tx.ts'
+import type { TestShop } from '../../core/database/testShop.ts'
 import { operations } from '../../core/operations/operations.ts'
 import { type DocFamily, isLive } from '../../core/records/docFamily.ts'
 import type { RecordTable } from '../../core/records/recordTable.ts'
 import type { Doors } from '../../core/shop/doors.ts'
 import { type LanClient, type LanRole, lanOff } from '../../core/shop/lanClient.ts'
 import { ShopController } from '../../core/shop/ShopController.ts'
-import type { SteppedShop } from '../shopSteps.ts'
 import type { World } from './World.ts'
 
 const read: Operations = { inTransaction: (tx, body: (tx: Tx) => unknown) => body(tx) }
@@ -59,7 +59,7 @@ export class Device {
   }
 
   /** The shop's operations as a user's press runs them: at once, between two steps of everything else. */
-  readonly do = new Proxy({} as SteppedShop['do'], {
+  readonly do = new Proxy({} as TestShop['do'], {
     get:
       (_operations, name) =>
       (...args: unknown[]) => {

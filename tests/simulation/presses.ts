@@ -4,10 +4,9 @@ import { customers, suppliers } from '../../core/records/party.ts'
 import { products } from '../../core/records/product.ts'
 import type { RecordTable } from '../../core/records/recordTable.ts'
 import { rentalBookings } from '../../core/records/rentalBooking.ts'
-import { sales } from '../../core/records/sale.ts'
-import { type SteppedShop, steps } from '../shopSteps.ts'
-import { counterSteps } from '../shopWorld/counterSteps.ts'
-import type { World as CounterWorld } from '../shopWorld/world.ts'
+import { counterSteps } from '../sequences/counterSteps.ts'
+import { stockSteps } from '../sequences/stockSteps.ts'
+import { worldOf } from '../sequences/world.ts'
 import type { Device } from './Device.ts'
 import type { Ledger } from './ledger.ts'
 import type { Random } from './random.ts'
@@ -23,28 +22,15 @@ const anyOf = <R extends { id: number }>(device: Device, table: RecordTable<R>, 
 const spareOf = <R extends { id: number; name: string }>(device: Device, table: RecordTable<R>, random: Random) =>
   random.pick(device.rows(table).filter((record) => record.name.startsWith(spare)))
 
-const fromShop = Object.values(steps).map(
+/** What shopkeepers do anywhere. */
+const common = [...Object.values(counterSteps), ...Object.values(counterSteps), ...Object.values(stockSteps)].map(
   (step): Press =>
     (device, random) => {
-      const chance = { a: random.below(100), b: random.below(100), uid: random.hex(12) }
-      return step(device as unknown as SteppedShop, chance)?.()
-    },
-)
-
-const fromCounter = Object.values(counterSteps).map(
-  (step): Press =>
-    (device, random) => {
-      const world = {
-        shop: device,
-        drawer: 0,
-        products: () => device.rows(products),
-        sales: () => device.rows(sales),
-        all: device.rows,
-        docs: device.docs,
-        newKey: () => random.hex(20),
-      }
       const choices = Array.from({ length: 10 }, () => random.below(1000))
-      step(world as unknown as CounterWorld, choices)
+      step(
+        worldOf(device, () => random.hex(20)),
+        choices,
+      )?.()
     },
 )
 
@@ -104,4 +90,4 @@ const ownPresses: Press[] = [
   },
 ]
 
-export const presses: readonly Press[] = [...fromShop, ...fromCounter, ...fromCounter, ...ownPresses]
+export const presses: readonly Press[] = [...common, ...ownPresses]

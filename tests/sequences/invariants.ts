@@ -3,19 +3,25 @@ import { creditNoteRemaining, creditNotes } from '../../core/records/creditNote.
 import { buildCustomerKhata } from '../../core/records/customerKhata.ts'
 import { computeDayFigures } from '../../core/records/dayFigures.ts'
 import { expenses } from '../../core/records/expense.ts'
+import { imeiUnits } from '../../core/records/imeiRecord.ts'
 import { installmentPlans } from '../../core/records/installmentPlan.ts'
+import type { KhataLedger } from '../../core/records/khata.ts'
 import { customerPayments, supplierPayments } from '../../core/records/partyPayment.ts'
 import { purchaseBills } from '../../core/records/purchaseBill.ts'
 import { saleItems } from '../../core/records/sale.ts'
 import { saleExtras } from '../../core/records/saleExtras.ts'
 import { stockMoves } from '../../core/records/stockMove.ts'
-import { dayStart, type World } from './world.ts'
+import { buildSupplierKhata } from '../../core/records/supplierKhata.ts'
+import { phoneModels, type World } from './world.ts'
 
 /** Each finds what must never be, as text; nothing when all is well. */
 export type Invariant = (world: World) => string[]
 
 const sum = (amounts: readonly number[]) => amounts.reduce((total, amount) => total + amount, 0)
 const differ = (a: number, b: number) => Math.abs(a - b) > 0.011
+
+/** Without the opening row, which would hide any difference. */
+const sumOfRows = (ledger: KhataLedger) => sum(ledger.map((row) => (row.kind === 'open' ? 0 : row.debit - row.credit)))
 
 const stockIsWhatMoved: Invariant = (world) => {
   const moves = Map.groupBy(world.all(stockMoves), (move) => move.productId)
@@ -29,13 +35,23 @@ const balanceIsTheKhata: Invariant = (world) => {
   const sales = world.sales()
   return world.customers().flatMap((customer) => {
     const khata = buildCustomerKhata(customer, world.docs(customerPayments), world.docs(installmentPlans), sales)
-    const rows = sum(khata.filter((row) => row.kind !== 'open').map((row) => row.debit - row.credit))
+    const rows = sumOfRows(khata)
     return differ(rows, customer.balanceToGet) ? [`${customer.name}: owes ${customer.balanceToGet}, khata ${rows}`] : []
   })
 }
 
-/** The closing of every day follows from the one before, and no later return changes it. */
-const drawerIsTakenAndPaidBack: Invariant = (world) => {
+const supplierIsOwedTheKhata: Invariant = (world) =>
+  world.suppliers().flatMap((supplier) => {
+    const rows = sumOfRows(buildSupplierKhata(supplier, world.docs(purchaseBills), world.docs(supplierPayments)))
+    const owed = supplier.balanceToGive
+    return differ(rows, owed) ? [`${supplier.name}: is owed ${owed}, khata ${rows}`] : []
+  })
+
+/**
+ * The closing of every day follows from the one before, and no later return changes it. `evenings` has what the drawer really held,
+ * by the first moment of each day.
+ */
+export function drawerIsTakenAndPaidBack(world: World, evenings: ReadonlyMap<number, number>): string[] {
   const paidOut = world.docs(purchaseBills).map(({ at, paid }) => ({ at, amount: paid }))
   const addOns = new Map(world.docs(billAddOns).map((doc) => [doc.uid, doc]))
   const extras = new Map(world.docs(saleExtras).map((doc) => [doc.uid, doc]))
@@ -47,12 +63,21 @@ const drawerIsTakenAndPaidBack: Invariant = (world) => {
     expenses: world.all(expenses).map(({ dateTimestamp, amount }) => ({ at: dateTimestamp, amount })),
     supplierPayments: [...world.docs(supplierPayments), ...paidOut],
   }
-  const days = new Map(world.evenings).set(dayStart(world.shop.source.time), world.drawer)
   let opening = 0
-  return [...days].flatMap(([start, drawer]) => {
+  return [...evenings].flatMap(([start, drawer]) => {
     const end = new Date(start).setHours(23, 59, 59, 999)
     opening = computeDayFigures({ start, end }, opening, records).expected
     return differ(opening, drawer) ? [`${new Date(start).toDateString()}: drawer ${drawer}, closing ${opening}`] : []
+  })
+}
+
+const phonesAreCountedOnce: Invariant = (world) => {
+  const inStock = Map.groupBy(world.docs(imeiUnits), (unit) => unit.status === 'stock' && unit.productUid)
+  return world.products().flatMap(({ name, uid, stockQuantity }) => {
+    const units = inStock.get(uid)?.length ?? 0
+    return phoneModels.includes(name) && units !== stockQuantity
+      ? [`${name}: stock ${stockQuantity}, ${units} phones`]
+      : []
   })
 }
 
@@ -84,8 +109,9 @@ const numbersComeOnce: Invariant = (world) => {
 
 export const invariants: readonly Invariant[] = [
   stockIsWhatMoved,
+  phonesAreCountedOnce,
   balanceIsTheKhata,
-  drawerIsTakenAndPaidBack,
+  supplierIsOwedTheKhata,
   profitIsTheBillsOwn,
   notesAreSpentOnce,
   numbersComeOnce,

@@ -8,7 +8,7 @@ import { saleExtras } from '../../core/records/saleExtras.ts'
 import { type Choices, done, pick, type Step, type World } from './world.ts'
 
 const goods = (world: World, [first, second, quantity]: Choices) => {
-  const [a, b] = [pick(world.products(), first), pick(world.products(), second)]
+  const [a, b] = [pick(world.goods(), first), pick(world.goods(), second)]
   const lines = [billLineOf({ product: a, quantity: (quantity % 5) + 0.5, wholesale: false })]
   return a.id === b.id ? lines : [...lines, billLineOf({ product: b, quantity: 1, wholesale: false, rate: 77.77 })]
 }
