@@ -56,7 +56,7 @@ export async function chooseSyncTarget(shop: ShopController, accountId: string):
   // What a joined device sent to its own computer would never reach the others.
   if (!shop.account.hasEmailLogin || (isOwn && lan.role === 'client')) return undefined
   if (!isOwn) await leaveOwnServerBehind(shop)
-  const name = isOwn ? 'is computer' : 'internet server'
+  const name = isOwn ? 'this computer' : 'internet server'
   const ask = askSame(shop, accountId, shop.server)
   return { kind: 'cloud', name, syncUser: accountId, ask, memory: memoryOf(shop, address), isOwnServer: isOwn }
 }
