@@ -1,9 +1,17 @@
 /** Each text in English, Roman Urdu, Urdu and Spanish, the order of the language choice. */
 export const texts = {
   app_title: ['Tallivo', 'Tallivo', 'Tallivo', 'Tallivo'],
+  home: ['Home', 'Home', 'ہوم', 'Inicio'],
   dashboard: ['Dashboard', 'Dashboard', 'ڈیش بورڈ', 'Panel'],
   products: ['Products', 'Products', 'اشیاء', 'Productos'],
   counter: ['Counter (POS)', 'Counter (POS)', 'کاؤنٹر', 'Caja TPV'],
+  counter_short: ['Counter', 'Counter', 'کاؤنٹر', 'Caja'],
+  purchase_bills: ['Purchase Bills', 'Khareed ke Bill', 'خرید کے بل', 'Compras'],
+  stock: ['Stock', 'Stock', 'اسٹاک', 'Stock'],
+  customers: ['Customers', 'Customers', 'گاہک', 'Clientes'],
+  suppliers: ['Suppliers', 'Suppliers', 'سپلائرز', 'Proveedores'],
+  expenses: ['Expenses', 'Kharche', 'اخراجات', 'Gastos'],
+  day_closing: ['Day Closing', 'Din ki Closing', 'دن کی کلوزنگ', 'Cierre del Día'],
   reports: ['Reports', 'Reports', 'رپورٹس', 'Informes'],
   settings: ['Settings', 'Settings', 'سیٹنگز', 'Ajustes'],
   add_new_sale: ['Add New Sale', 'Nayi Sale', 'نئی فروخت', 'Nueva Venta'],

@@ -1,7 +1,7 @@
 import type { BusinessType } from '../../core/records/businessType.ts'
 import type { IconKey } from '../../kit/icons/IconKey.ts'
-import { uiText } from '../../kit/texts/uiText.ts'
 import type { EntryId } from '../menu/EntryId.ts'
+import { placeTitle } from '../menu/placeTitle.ts'
 
 /** The places that stay open while others are shown. */
 export type TabId = 'home' | EntryId
@@ -22,8 +22,7 @@ export const tabIcons: Partial<Record<TabId, IconKey>> = {
 }
 
 export function tabTitle(tab: TabId, language: string): string {
-  if (tab === 'products' || tab === 'counter' || tab === 'reports' || tab === 'settings') return uiText(tab, language)
   if (tab === 'walletTransactions') return 'Transactions'
   if (tab === 'walletAccounts') return 'Accounts & Banks'
-  return 'Home'
+  return placeTitle(tab, language) ?? ''
 }

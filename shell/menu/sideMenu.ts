@@ -1,25 +1,25 @@
 import type { BusinessType } from '../../core/records/businessType.ts'
 import type { MenuPlace } from './homeTiles.ts'
 
-/** A row of the desktop view's side menu; those without a label are tabs and carry the tab's title. */
+/** A row of the desktop view's side menu; those without a label carry the title of their page. */
 type SidePlace = Omit<MenuPlace, 'label'> & { label?: string }
 
 const counter: SidePlace = { id: 'counter', icon: 'sale' }
 const products: SidePlace = { id: 'products', icon: 'product' }
 const reports: SidePlace = { id: 'reports', icon: 'reports' }
 const settings: SidePlace = { id: 'settings', icon: 'settings' }
-const customers: SidePlace = { id: 'customers', icon: 'customers', label: 'Customers' }
-const suppliers: SidePlace = { id: 'suppliers', icon: 'suppliers', label: 'Suppliers' }
+const customers: SidePlace = { id: 'customers', icon: 'customers' }
+const suppliers: SidePlace = { id: 'suppliers', icon: 'suppliers' }
 
 const store: readonly SidePlace[] = [
   counter,
   products,
-  { id: 'purchases', icon: 'purchase', label: 'Purchase Bills' },
-  { id: 'stock', icon: 'stocks', label: 'Stock' },
+  { id: 'purchases', icon: 'purchase' },
+  { id: 'stock', icon: 'stocks' },
   customers,
   suppliers,
-  { id: 'expenses', icon: 'expense', label: 'Expenses' },
-  { id: 'dayClosing', icon: 'closing', label: 'Day Closing' },
+  { id: 'expenses', icon: 'expense' },
+  { id: 'dayClosing', icon: 'closing' },
   reports,
   settings,
 ]

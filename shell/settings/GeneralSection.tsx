@@ -28,6 +28,9 @@ export function GeneralSection() {
             value={language}
             onChange={(code) => prefs.set({ selected_language: code })}
           />
+          <Text size="label">
+            Menu, counter aur products ke khaas alfaaz. Baqi app Roman Urdu aur English mein hai.
+          </Text>
         </Stack>
       </SettingsControl>
       {darkAllowed && <PreferenceSwitch name="ui_dark_mode" label="Dark mode" />}

@@ -2,6 +2,7 @@ import { hasFullCounter } from '../../core/records/storeCounter.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Page } from '../../kit/frame/Page.tsx'
+import { uiText } from '../../kit/texts/uiText.ts'
 import { useMenu } from '../menu/useMenu.ts'
 import { programVersion } from '../programVersion.ts'
 import { BackupSection } from './BackupSection.tsx'
@@ -23,9 +24,10 @@ export function SettingsScreen() {
   const { commands } = useMenu()
   const [support] = commands([{ id: 'support', icon: 'phone', label: 'Help / Support' }])
   const [counter] = commands([{ id: 'counterSettings', icon: 'sale', label: 'Counter aur bill' }])
+  const language = useShop(({ prefs }) => prefs.language)
   const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
   return (
-    <Page title="Settings">
+    <Page title={uiText('settings', language)}>
       <div className={css.sections}>
         <ShopSection />
         <SettingsSection title="Vodevu ka logo (receipt par)">

@@ -11,6 +11,7 @@ import { dayKey } from '../../kit/formats/dayKey.ts'
 import { money } from '../../kit/formats/money.ts'
 import { typedNumber } from '../../kit/formats/typedNumber.ts'
 import { Page } from '../../kit/frame/Page.tsx'
+import { hasKeyboard } from '../../kit/keyboard/hasKeyboard.ts'
 import { notice } from '../../kit/overlays/notice.ts'
 import { Card } from '../../kit/surfaces/Card.tsx'
 import { Grid } from '../../kit/surfaces/Grid.tsx'
@@ -19,6 +20,7 @@ import { Panes } from '../../kit/surfaces/Panes.tsx'
 import { Pill } from '../../kit/surfaces/Pill.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../kit/surfaces/StatTile.tsx'
+import { uiText } from '../../kit/texts/uiText.ts'
 import { ClosedDays } from './ClosedDays.tsx'
 import { DrawerDifference } from './DrawerDifference.tsx'
 import { DrawerSum } from './DrawerSum.tsx'
@@ -42,6 +44,7 @@ export function ClosingForm({ day, onDay, dayButtons }: Props) {
   const stored = docs.get(dayClosings, uid)
   const closed = stored?.closed ? stored : undefined
   const [typed, setTyped] = useState<Partial<Record<'opening' | 'counted' | 'note', string>>>({})
+  const isToday = dayKey(day) === dayKey(Date.now())
   const fields = {
     opening: quantityText(openingCashFor(shop, day)),
     counted: closed ? quantityText(closed.counted) : '',
@@ -61,7 +64,7 @@ export function ClosingForm({ day, onDay, dayButtons }: Props) {
   }
   return (
     <Page
-      title="Day Closing"
+      title={uiText('day_closing', shop.prefs.language)}
       trailing={
         <Stack row gap={8}>
           {closed && <Pill tone="success">Band</Pill>}
@@ -100,6 +103,7 @@ export function ClosingForm({ day, onDay, dayButtons }: Props) {
               <NumberField
                 label="Galla gin kar likhein (asal cash)"
                 size="cash"
+                autoFocus={isToday && !closed && hasKeyboard()}
                 prefix={shop.prefs.currencySymbol}
                 value={fields.counted}
                 onChange={(counted) => setTyped({ ...typed, counted })}

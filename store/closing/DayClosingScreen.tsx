@@ -5,6 +5,7 @@ import { dateText } from '../../kit/formats/dateText.ts'
 import { dayKey, dayStart } from '../../kit/formats/dayKey.ts'
 import { Page } from '../../kit/frame/Page.tsx'
 import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
+import { uiText } from '../../kit/texts/uiText.ts'
 import { ClosingForm } from './ClosingForm.tsx'
 
 const today = () => dayStart(dayKey(Date.now()))
@@ -13,6 +14,7 @@ const today = () => dayStart(dayKey(Date.now()))
 export function DayClosingScreen() {
   const [day, setDay] = useState(today)
   const isRead = useShop((shop) => shop.sales.loaded && shop.expenses.loaded)
+  const language = useShop((shop) => shop.prefs.language)
   const move = (days: number) => {
     const next = new Date(day)
     next.setDate(next.getDate() + days)
@@ -20,7 +22,7 @@ export function DayClosingScreen() {
   }
   if (!isRead) {
     return (
-      <Page title="Day Closing">
+      <Page title={uiText('day_closing', language)}>
         <EmptyState icon="closing" title="Hisaab tayyar ho raha hai…" />
       </Page>
     )

@@ -13,6 +13,7 @@ import { Money } from '../../kit/surfaces/Money.tsx'
 import { StatTile } from '../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
+import { uiText } from '../../kit/texts/uiText.ts'
 import { expenseIcon } from './expenseCategories.ts'
 import { openExpenseForm } from './openExpenseForm.tsx'
 
@@ -39,9 +40,10 @@ const periods: ListFilter<Expense> = {
 export function ExpensesScreen() {
   const shop = useShopController()
   const expenses = useShop((shop) => shop.expenses)
+  const language = useShop((shop) => shop.prefs.language)
   return (
     <ListPage
-      title="Expenses"
+      title={uiText('expenses', language)}
       rows={expenses.loaded ? expenses.rows : undefined}
       rowKey={(expense) => expense.id}
       onOpen={(expense) => openExpenseForm(shop, expense)}
