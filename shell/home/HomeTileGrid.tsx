@@ -1,11 +1,12 @@
-import { type ColumnStep, TileMenu } from '../../kit/menus/TileMenu.tsx'
+import { TileMenu } from '../../kit/menus/TileMenu.tsx'
 import type { MenuPlace } from '../menu/homeTiles.ts'
 import { useMenu } from '../menu/useMenu.ts'
 
 interface Props {
   title: string
   tiles: readonly MenuPlace[]
-  columns: number | readonly ColumnStep[]
+  /** where the place is not wide enough for all in one row */
+  columns: number
   iconSize: number
 }
 
@@ -13,10 +14,14 @@ interface Props {
 export function HomeTileGrid({ title, tiles, columns, iconSize }: Props) {
   const commands = useMenu().commands(tiles)
   if (commands.length === 0) return null
+  const steps = [
+    [900, Math.min(commands.length, 8)],
+    [0, columns],
+  ] as const
   return (
     <>
       <h2>{title}</h2>
-      <TileMenu commands={commands} columns={columns} iconSize={iconSize} />
+      <TileMenu commands={commands} columns={steps} iconSize={iconSize} />
     </>
   )
 }
