@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useRef } from 'react'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import type { IconKey } from '../../kit/icons/IconKey.ts'
@@ -19,13 +19,14 @@ interface Props {
 
 /** One setting, state or action. */
 export function SettingsRow({ picture, icon, title, detail, danger, disabled, onOpen }: Props) {
-  const [isRunning, setIsRunning] = useState(false)
+  const running = useRef(false)
   const run = async () => {
-    setIsRunning(true)
+    if (running.current) return
+    running.current = true
     try {
       await onOpen?.()
     } finally {
-      setIsRunning(false)
+      running.current = false
     }
   }
   const className = classes(css.row, danger && css.danger)
@@ -42,7 +43,7 @@ export function SettingsRow({ picture, icon, title, detail, danger, disabled, on
   )
   if (!onOpen) return <div className={className}>{content}</div>
   return (
-    <button type="button" className={className} disabled={disabled || isRunning} onClick={run}>
+    <button type="button" className={className} disabled={disabled} onClick={run}>
       {content}
       <Glyph name="chevron" size={16} />
     </button>
