@@ -82,7 +82,7 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
           {figures?.(list.found, chosenLabels(list.filters))}
           {props.children}
           {none ? (
-            <Nothing narrowed={list.narrowed} {...props} />
+            <Nothing narrowed={list.narrowed && rows.length > 0} {...props} />
           ) : (
             <Rows {...props} rows={rows && shown} fills={fills} />
           )}

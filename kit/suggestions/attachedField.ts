@@ -43,7 +43,9 @@ export function followFocus(focused: Element | null): void {
   if (!readSwitch(SUGGESTIONS, true) || !takesSuggestions(focused)) return
   attached = { field: focused, label: fieldWords(focused) }
   focused.addEventListener('input', offerRows)
-  offerRows()
+  // a record's own name, opened to be changed, asks for nothing yet
+  if (focused.value.trim() === '' || ownWords(focused)) offerRows()
+  else attached.ranked = focused.value
 }
 
 function offerRows(): void {

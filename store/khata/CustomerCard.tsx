@@ -31,7 +31,7 @@ export function CustomerCard({ customer, bills }: { customer: Customer; bills: r
               {owes ? 'Udhaar lena hai' : balanceToGet < -0.009 ? 'Advance (customer ka)' : 'Khata clear hai'}
             </Text>
             <Text size="figure" tone={owes ? 'danger' : 'success'}>
-              <Money amount={balanceToGet} decimals={2} />
+              <Money amount={Math.abs(balanceToGet)} decimals={2} />
             </Text>
           </div>
         </Stack>

@@ -11,6 +11,7 @@ import { Money } from '../../kit/surfaces/Money.tsx'
 import { StatTile } from '../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
+import { uiText } from '../../kit/texts/uiText.ts'
 import { CustomerScreen } from './CustomerScreen.tsx'
 import { openCustomerForm } from './openCustomerForm.tsx'
 
@@ -28,11 +29,12 @@ interface Props {
 export function CustomersScreen({ dueOnly }: Props) {
   const shop = useShopController()
   const customers = useShop((shop) => shop.customers)
+  const language = useShop((shop) => shop.prefs.language)
   const receivable = useShop(totalReceivable)
   const sorted = byBalance(customers)
   return (
     <ListPage
-      title="Customers"
+      title={uiText('customers', language)}
       rows={customers.loaded ? sorted : undefined}
       rowKey={(customer) => customer.id}
       onOpen={({ id }) => openPage(<CustomerScreen id={id} />)}
@@ -64,7 +66,7 @@ export function CustomersScreen({ dueOnly }: Props) {
       )}
       row={(customer) => <CustomerRow customer={customer} />}
       rowHeight={62}
-      foot={(found) => <b>{found.length} customers</b>}
+      foot={(found) => <b>{found.length === 1 ? '1 customer' : `${found.length} customers`}</b>}
       add={{ label: 'Add Customer', icon: 'add', run: () => openCustomerForm(shop) }}
       empty={{ icon: 'customers', title: 'Abhi koi customer nahi' }}
     />
@@ -89,10 +91,10 @@ function CustomerRow({ customer }: { customer: Customer }) {
       />
       <div>
         <Text size="lineTotal" tone={owes ? 'danger' : 'success'} align="end">
-          <Money amount={balanceToGet} />
+          <Money amount={Math.abs(balanceToGet)} />
         </Text>
         <Text size="label" align="end">
-          {owes ? 'to get' : 'clear'}
+          {owes ? 'to get' : balanceToGet < 0 ? 'advance' : 'clear'}
         </Text>
       </div>
     </>

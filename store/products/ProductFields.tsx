@@ -12,6 +12,7 @@ import { PhotoField } from '../../kit/fields/PhotoField.tsx'
 import { TextField, type TextFieldProps } from '../../kit/fields/TextField.tsx'
 import { cameraScan } from '../../kit/files/cameraScan.tsx'
 import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { hasKeyboard } from '../../kit/keyboard/hasKeyboard.ts'
 import { Card } from '../../kit/surfaces/Card.tsx'
 import { Panes } from '../../kit/surfaces/Panes.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
@@ -80,7 +81,13 @@ function NameCard({ form }: { form: ProductForm }) {
             <PhotoField label="Photo" value={values.photo} onChange={(photo) => set({ photo })} pick={pickItemPhoto} />
           )}
           <Stack gap={12} grow>
-            <Typed form={form} name="name" label={uiText('product_name', language)} required autoFocus />
+            <Typed
+              form={form}
+              name="name"
+              label={uiText('product_name', language)}
+              required
+              autoFocus={form.isNew || hasKeyboard()}
+            />
             {has('urdu') && <Typed form={form} name="urdu" label="Urdu naam" lang="ur" />}
           </Stack>
         </Stack>

@@ -61,7 +61,7 @@ function Sums({ products }: { products: readonly Product[] }) {
   const value = stockValue(products)
   return (
     <>
-      <b>{products.length} products</b>
+      <b>{products.length === 1 ? '1 product' : `${products.length} products`}</b>
       <span>
         Stock: khareed <b>{money(value.purchase)}</b> • sale <b>{money(value.sale)}</b>
       </span>
