@@ -13,7 +13,7 @@ function deviceCode(tx: Tx): string {
 }
 
 /** The highest number that stored bills carry behind a device's three letters. The index makes it one step. */
-export function highestBillSequence(tx: Tx, code: string): number {
+function highestBillSequence(tx: Tx, code: string): number {
   const row = tx.query<{ number: number }>(
     `SELECT CAST(substr(billNumber, 5) AS INTEGER) AS number FROM sales
      WHERE upper(substr(billNumber, 1, 4)) = ? AND substr(billNumber, 5) NOT GLOB '*[^0-9]*'

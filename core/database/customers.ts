@@ -1,4 +1,5 @@
 import { type Customer, customers } from '../records/party.ts'
+import { deleteRecord } from './deleteRecord.ts'
 import { enqueue } from './outbox.ts'
 import type { Tx } from './Tx.ts'
 
@@ -62,9 +63,4 @@ export function recordCustomerPayment(tx: Tx, id: number, amount: number): Custo
   return tx.update(customers, id, { uid, balanceToGet: stored.balanceToGet - amount })
 }
 
-export function deleteCustomer(tx: Tx, id: number): void {
-  const stored = tx.get(customers, id)
-  if (!stored) return
-  tx.remove(customers, id)
-  if (stored.uid) enqueue(tx, 'DELETE', 'customer', stored.uid)
-}
+export const deleteCustomer = (tx: Tx, id: number): void => deleteRecord(tx, customers, id)

@@ -1,4 +1,5 @@
 import { type Expense, expenses } from '../records/expense.ts'
+import { deleteRecord } from './deleteRecord.ts'
 import { enqueue } from './outbox.ts'
 import type { Tx } from './Tx.ts'
 
@@ -12,9 +13,4 @@ export function saveExpense(tx: Tx, expense: Partial<Expense>): Expense {
   return stored
 }
 
-export function deleteExpense(tx: Tx, id: number): void {
-  const stored = tx.get(expenses, id)
-  if (!stored) return
-  tx.remove(expenses, id)
-  if (stored.uid) enqueue(tx, 'DELETE', 'expense', stored.uid)
-}
+export const deleteExpense = (tx: Tx, id: number): void => deleteRecord(tx, expenses, id)

@@ -1,6 +1,7 @@
 import { type Product, products } from '../records/product.ts'
 import { roundTo3Decimals } from '../records/rounding.ts'
 import { type StockMove, type StockMoveType, stockMoves } from '../records/stockMove.ts'
+import { deleteRecord } from './deleteRecord.ts'
 import { enqueue } from './outbox.ts'
 import type { Tx } from './Tx.ts'
 
@@ -106,9 +107,4 @@ export function adjustStock(tx: Tx, productId: number, quantity: number, note: s
   if (product.uid) enqueue(tx, 'STOCK_DELTA', 'product', product.uid, { delta: change })
 }
 
-export function deleteProduct(tx: Tx, id: number): void {
-  const stored = tx.get(products, id)
-  if (!stored) return
-  tx.remove(products, id)
-  if (stored.uid) enqueue(tx, 'DELETE', 'product', stored.uid)
-}
+export const deleteProduct = (tx: Tx, id: number): void => deleteRecord(tx, products, id)

@@ -1,4 +1,5 @@
 import { type RentalBooking, rentalBookings } from '../records/rentalBooking.ts'
+import { deleteRecord } from './deleteRecord.ts'
 import { enqueue } from './outbox.ts'
 import type { Tx } from './Tx.ts'
 
@@ -23,9 +24,4 @@ export function updateRental(
   return updated
 }
 
-export function deleteRental(tx: Tx, id: number): void {
-  const stored = tx.get(rentalBookings, id)
-  if (!stored) return
-  tx.remove(rentalBookings, id)
-  if (stored.uid) enqueue(tx, 'DELETE', 'rental', stored.uid)
-}
+export const deleteRental = (tx: Tx, id: number): void => deleteRecord(tx, rentalBookings, id)

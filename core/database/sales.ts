@@ -3,25 +3,11 @@ import { type Product, products } from '../records/product.ts'
 import { quantityText } from '../records/quantityText.ts'
 import { roundTo3Decimals } from '../records/rounding.ts'
 import { isWalkInName, type Sale, type SaleItem, saleItems, sales, walkInCustomer } from '../records/sale.ts'
-import { customerByName } from './customers.ts'
+import { addCustomer, customerByName } from './customers.ts'
 import { enqueue } from './outbox.ts'
 import { addStockMove, moveStock } from './products.ts'
-import { Refusal } from './refusal.ts'
+import { refuse } from './refusal.ts'
 import type { Tx } from './Tx.ts'
-
-/** Ends a sale for which the stored stock is too small. */
-export class InsufficientStockError extends Refusal {
-  readonly product: string
-  readonly stock: number
-  readonly wanted: number
-
-  constructor(product: string, stock: number, wanted: number) {
-    super({ refused: `${product}: only ${quantityText(stock)} in stock (cart has ${quantityText(wanted)}).` })
-    this.product = product
-    this.stock = stock
-    this.wanted = wanted
-  }
-}
 
 /**
  * Stores a bill with its lines, takes the goods out of stock and puts what is due on the customer's account.
@@ -85,7 +71,8 @@ function checkStock(sold: Sold): void {
   for (const { product, wanted } of sold.values()) {
     if (!product || product.isRental) continue
     if (roundTo3Decimals(product.stockQuantity) < roundTo3Decimals(wanted)) {
-      throw new InsufficientStockError(product.name, product.stockQuantity, roundTo3Decimals(wanted))
+      const stock = quantityText(product.stockQuantity)
+      refuse(`${product.name}: only ${stock} in stock (cart has ${quantityText(wanted)}).`)
     }
   }
 }
@@ -104,11 +91,7 @@ function buyer(tx: Tx, sale: Partial<Sale>): Pick<Sale, 'customerName' | 'custom
     return { customerName: name, customerUid: uid }
   }
   if (!((sale.balanceDue ?? 0) > 0)) return { customerName: name, customerUid: '' }
-  const made = tx.insert(
-    customers,
-    customers.make({ name, phone: sale.customerPhone ?? '', createdAt: tx.now, uid: tx.newUid() }),
-  )
-  enqueue(tx, 'UPSERT', 'customer', made.uid, { initialBalance: 0, initialPurchases: 0 })
+  const made = addCustomer(tx, { name, phone: sale.customerPhone ?? '' })
   return { customerName: name, customerUid: made.uid }
 }
 

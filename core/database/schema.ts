@@ -50,14 +50,14 @@ const readIndexes = [
   'CREATE INDEX IF NOT EXISTS `index_sales_billSequence` ON `sales` (upper(substr(`billNumber`, 1, 4)), CAST(substr(`billNumber`, 5) AS INTEGER))',
 ]
 
-export function createGeneralTables(database: Sqlite): void {
+function createGeneralTables(database: Sqlite): void {
   for (const table of generalTables) {
     database.exec(createTableSql(table))
     if (table.hasUid) database.exec(uidIndexSql(table.name))
   }
 }
 
-export function createDocsTable(database: Sqlite): void {
+function createDocsTable(database: Sqlite): void {
   database.exec(
     'CREATE TABLE IF NOT EXISTS `docs` (`col` TEXT NOT NULL, `uid` TEXT NOT NULL, `data` TEXT NOT NULL, `updatedAt` INTEGER NOT NULL DEFAULT 0, PRIMARY KEY(`col`, `uid`))',
   )
@@ -83,7 +83,7 @@ export function prepareSchema(database: Sqlite): void {
 const hasTables = (database: Sqlite) =>
   database.all("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = 'products'").length > 0
 
-export function upgradeSchema(database: Sqlite, oldVersion: number): void {
+function upgradeSchema(database: Sqlite, oldVersion: number): void {
   if (oldVersion < 3) {
     for (const table of [...shopTables, 'room_master_table']) database.exec(`DROP TABLE IF EXISTS \`${table}\``)
     createGeneralTables(database)

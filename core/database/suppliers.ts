@@ -1,4 +1,5 @@
 import { type Supplier, suppliers } from '../records/party.ts'
+import { deleteRecord } from './deleteRecord.ts'
 import { enqueue } from './outbox.ts'
 import type { Tx } from './Tx.ts'
 
@@ -58,9 +59,4 @@ export function adjustSupplier(tx: Tx, id: number, balance: number, orders = 0):
   })
 }
 
-export function deleteSupplier(tx: Tx, id: number): void {
-  const stored = tx.get(suppliers, id)
-  if (!stored) return
-  tx.remove(suppliers, id)
-  if (stored.uid) enqueue(tx, 'DELETE', 'supplier', stored.uid)
-}
+export const deleteSupplier = (tx: Tx, id: number): void => deleteRecord(tx, suppliers, id)

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { liveDoc } from '../database/documents.ts'
 import { testShop } from '../database/testShop.ts'
-import { extras, extrasMatch, noExtras } from '../records/productExtras.ts'
+import { extras } from '../records/productExtras.ts'
 import { packs } from '../records/productPack.ts'
 
 const carton = { name: 'Peti', size: 12, rate: 700, wsRate: 0 }
@@ -30,16 +30,6 @@ it('writes extra fields only when they change, and removes an emptied record', (
   expect(stored()).toBeUndefined()
   shop.do.saveProductExtras('p', { brand: 'Noor' })
   expect(stored()).toMatchObject({ brand: 'Noor', rack: '', mrp: 0 })
-})
-
-it.each([
-  ['noo', true],
-  ['a1', true],
-  ['a', false],
-  ['چاول', true],
-  ['', false],
-])('finds extra fields by "%s": %s', (search, found) => {
-  expect(extrasMatch({ ...noExtras, brand: 'Noor', rack: 'A1', urdu: 'چاول' }, search)).toBe(found)
 })
 
 it('reads numbers that were stored as text, and a pack without a name', () => {

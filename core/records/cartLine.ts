@@ -46,7 +46,7 @@ export const cartQuantity = (lines: readonly CartLine[]): number =>
   roundTo3Decimals(lines.reduce((sum, line) => sum + line.quantity, 0))
 
 /** The part of the goods' price that a bill discount takes off, from 0 to 1. */
-export const discountShare = (subtotal: number, discount: number): number =>
+const discountShare = (subtotal: number, discount: number): number =>
   subtotal > 0 ? Math.min(Math.max(discount, 0), subtotal) / subtotal : 0
 
 /** Tax on what is left of each line after the bill's discount. */

@@ -5,10 +5,8 @@ import type { Sale, SaleItem } from './sale.ts'
 type OldBill = Pick<Sale, 'totalAmount' | 'grandTotal' | 'amountPaid'>
 
 /** What one unit of a sold line cost the customer once the bill's discount and charges are spread over its goods. */
-export const priceAfterDiscount = (
-  sale: Pick<Sale, 'totalAmount' | 'grandTotal'>,
-  item: Pick<SaleItem, 'salePrice'>,
-) => (sale.totalAmount <= 0.0001 ? item.salePrice : roundMoney((item.salePrice * sale.grandTotal) / sale.totalAmount))
+const priceAfterDiscount = (sale: Pick<Sale, 'totalAmount' | 'grandTotal'>, item: Pick<SaleItem, 'salePrice'>) =>
+  sale.totalAmount <= 0.0001 ? item.salePrice : roundMoney((item.salePrice * sale.grandTotal) / sale.totalAmount)
 
 export interface ExchangeChoice {
   /** how much of each line comes back, by the line's id */
@@ -71,7 +69,7 @@ export function exchangeFigures(sale: OldBill, items: readonly SaleItem[], choic
   }
 }
 
-export const returnedQuantity = (item: SaleItem, { returned }: Pick<ExchangeChoice, 'returned'>): number =>
+const returnedQuantity = (item: SaleItem, { returned }: Pick<ExchangeChoice, 'returned'>): number =>
   Math.min(Math.max(roundTo3Decimals(returned[item.id] ?? 0), 0), item.quantity)
 
 const keptLine = (item: SaleItem, quantity: number, price: number): BillLine => ({

@@ -8,7 +8,7 @@ export const usesSerials = (type: BusinessType | undefined): boolean => type ===
 export const unitNumberWord = (serials: boolean): string => (serials ? 'Serial #' : 'IMEI')
 
 /** A number as it is compared, whatever blanks and dashes it was typed with. */
-export const normalizeImei = (text: string, serials: boolean): string =>
+const normalizeImei = (text: string, serials: boolean): string =>
   serials ? text.toUpperCase().replace(/[^A-Z0-9]/g, '') : text.replace(/\D/g, '')
 
 /** A number as it is stored: the digits of an IMEI, a serial as it was typed. */

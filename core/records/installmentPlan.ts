@@ -27,4 +27,3 @@ export const installmentPlans = docFamily(
 )
 
 export type InstallmentPlan = DocOf<typeof installmentPlans>
-export type InstallmentPayment = InstallmentPlan['payments'][number]

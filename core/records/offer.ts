@@ -28,7 +28,7 @@ export type Offer = DocOf<typeof offers>
 type OfferValue = Pick<Offer, 'kind' | 'percent' | 'fixedPrice' | 'buyQty' | 'freeQty'>
 
 /** Whether the value of the offer's kind is given. */
-export function isValidOffer(offer: OfferValue): boolean {
+function isValidOffer(offer: OfferValue): boolean {
   if (offer.kind === 'percent') return offer.percent > 0
   if (offer.kind === 'fixed') return offer.fixedPrice > 0
   return offer.buyQty >= 1 && offer.freeQty >= 1

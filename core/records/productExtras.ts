@@ -53,13 +53,3 @@ export const hasExtras = (values: ProductExtras): boolean => !sameExtras(values,
 /** Only the extra fields of a record that may carry more, such as a stored document. */
 export const onlyExtras = (values: ProductExtras): ProductExtras =>
   Object.fromEntries(names.map((name) => [name, values[name]])) as unknown as ProductExtras
-
-/** Whether a search text (in lower case) finds the product by its extra fields; a rack is found by its whole name. */
-export function extrasMatch(values: ProductExtras | undefined, search: string): boolean {
-  if (!values || search === '') return false
-  return (
-    values.rack.toLowerCase() === search ||
-    values.urdu.includes(search) ||
-    [values.brand, values.design, values.season].some((value) => value.toLowerCase().includes(search))
-  )
-}

@@ -46,7 +46,7 @@ export type PurchaseBill = DocOf<typeof purchaseBills>
 export type PurchaseLine = PurchaseBill['lines'][number]
 
 /** What one line comes to: quantity times rate, not rounded. */
-export const purchaseLineAmount = (line: Pick<PurchaseLine, 'q' | 'r'>): number => line.q * line.r
+const purchaseLineAmount = (line: Pick<PurchaseLine, 'q' | 'r'>): number => line.q * line.r
 
 export const purchaseTotal = (lines: readonly Pick<PurchaseLine, 'q' | 'r'>[]): number =>
   roundMoney(lines.reduce((sum, line) => sum + purchaseLineAmount(line), 0))

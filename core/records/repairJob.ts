@@ -42,7 +42,6 @@ export const repairJobs = docFamily(
 )
 
 export type RepairJob = DocOf<typeof repairJobs>
-export type RepairPart = RepairJob['parts'][number]
 
 /** Cost of the parts taken from stock. */
 export const stockPartsCost = (job: Pick<RepairJob, 'parts'>): number =>

@@ -49,7 +49,7 @@ export function policyLines(policy: ReturnPolicy): string[] {
 
 const day = 86_400_000
 
-export const isPastReturnDays = (policy: ReturnPolicy, billAt: number, now: number): boolean =>
+const isPastReturnDays = (policy: ReturnPolicy, billAt: number, now: number): boolean =>
   policy.returnDays > 0 && now - billAt > policy.returnDays * day
 
 /** Why the policy speaks against exchanging a bill; empty when it does not. */

@@ -2,7 +2,7 @@ import type { ImeiRecord } from './imeiRecord.ts'
 import type { SaleItem } from './sale.ts'
 
 /** The phones or laptops that a bill's line sold: the line names them. */
-export function unitsOfItem(units: readonly ImeiRecord[], item: Pick<SaleItem, 'productName'>): ImeiRecord[] {
+function unitsOfItem(units: readonly ImeiRecord[], item: Pick<SaleItem, 'productName'>): ImeiRecord[] {
   const numbers = new Set(item.productName.split(/[\s,()]+/))
   return units.filter((unit) => numbers.has(unit.imei))
 }

@@ -1,3 +1,4 @@
+import { phoneKey } from './phoneKey.ts'
 import type { WalletTx } from './walletTx.ts'
 
 /** A customer as met in the transactions: wallet agents keep no list of them. */
@@ -19,7 +20,7 @@ export interface WalletCustomer {
 export const remainingUdhaar = (customer: Pick<WalletCustomer, 'udhaarGiven' | 'wasooli'>): number =>
   Math.max(customer.udhaarGiven - customer.wasooli, 0)
 
-export function groupWalletCustomer(key: string, rows: readonly WalletTx[]): WalletCustomer {
+function groupWalletCustomer(key: string, rows: readonly WalletTx[]): WalletCustomer {
   const first = (field: 'customerName' | 'phone' | 'cnic') => rows.find((row) => row[field])?.[field] ?? ''
   const money = rows.filter((row) => row.type !== 'wasooli')
   const sum = (list: readonly WalletTx[], field: 'amount' | 'udhaar') =>
@@ -41,8 +42,6 @@ export function groupWalletCustomer(key: string, rows: readonly WalletTx[]): Wal
   }
 }
 
-/** The last ten digits: 0300…, +92 300… and 92300… are one number. */
-const phoneKey = (phone: string) => phone.replace(/\D/g, '').slice(-10)
 const nameKey = (name: string) => name.trim().toLowerCase()
 
 /** By phone number; rows with only a name join the customer of that name when there is but one. */

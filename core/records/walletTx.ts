@@ -43,7 +43,7 @@ export const walletTxs = docFamily(
 export type WalletTx = DocOf<typeof walletTxs>
 
 /** Kinds that a customer's money passes through, and those of them that send it. */
-export const moneyKinds = ['sale', 'buy', 'transfer', 'bill', 'load'] as const
+const moneyKinds = ['sale', 'buy', 'transfer', 'bill', 'load'] as const
 export type MoneyKind = (typeof moneyKinds)[number]
 
 export const isMoneyKind = (type: string): type is MoneyKind => (moneyKinds as readonly string[]).includes(type)

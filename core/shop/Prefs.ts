@@ -1,7 +1,5 @@
 import type { Change, PreferenceValue } from '../database/Tx.ts'
 
-const hexadecimal = (bytes: Uint8Array) => Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
-
 /** One for all, so that a screen which shows a missing list does not take it for a new one each time. */
 const noTexts: string[] = []
 
@@ -131,24 +129,6 @@ export class Prefs {
 
   hiddenTools(businessKind: string): string[] {
     return this.texts(`hidden_tools_${businessKind}`)
-  }
-
-  /** This installation's own id, made at the first reading. */
-  get installId(): string {
-    return this.madeOnce('install_id', () => hexadecimal(crypto.getRandomValues(new Uint8Array(16))))
-  }
-
-  syncMark(syncUser: string, collection: string): number {
-    return this.number(`srv_mark_${syncUser}_${collection}`)
-  }
-
-  private madeOnce(key: string, make: () => string): string {
-    const known = this.text(key)
-    if (known) return known
-    const made = make()
-    // Used at once; should the storage refuse it, the next start makes another.
-    void this.set({ [key]: made }).catch(() => undefined)
-    return made
   }
 
   private put(key: string, value: PreferenceValue | undefined): void {

@@ -95,7 +95,7 @@ async function enter(
 }
 
 /** What follows a sign-in, a proven address or the joining of a Main device: the account's data and menus come. */
-export function accountFollowUp(shop: ShopController): void {
+function accountFollowUp(shop: ShopController): void {
   loadFeatures(shop)
   void requestSync(shop, { pull: true })
   void refreshFeatures(shop)

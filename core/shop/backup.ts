@@ -1,10 +1,10 @@
-import { fileStamp } from './fileStamp.ts'
+import { formatDate } from '../records/formatDate.ts'
 import { runBackup } from './runBackup.ts'
 import type { ShopController } from './ShopController.ts'
 
 /** The whole database as a file to keep. */
 export async function exportBackup(shop: ShopController): Promise<{ name: string; bytes: Uint8Array }> {
-  return { name: `quorvane_backup_${fileStamp(new Date())}.db`, bytes: await shop.link.exportFile() }
+  return { name: `quorvane_backup_${formatDate(Date.now(), 'yyyyMMdd_HHmm')}.db`, bytes: await shop.link.exportFile() }
 }
 
 /**

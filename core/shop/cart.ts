@@ -80,7 +80,7 @@ export const removeCartLine = (shop: ShopController, productId: number): void =>
   changeCart(shop, { lines: shop.cart.lines.filter(({ product }) => product.id !== productId) })
 
 /** Whether a line of this quantity sells at the wholesale rate. */
-export function wholesaleFlagFor(shop: ShopController, product: Product, quantity: number): boolean {
+function wholesaleFlagFor(shop: ShopController, product: Product, quantity: number): boolean {
   if (shop.cart.wholesaleMode) return true
   const kind = kindOf(shop)
   if (!hasFullCounter(kind) || !hasProductField(shop, kind === 'garments' ? 'gws' : 'wsqty')) return false

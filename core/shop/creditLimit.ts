@@ -12,7 +12,7 @@ export const hasOwnCreditLimit = (shop: ShopController, customer: Customer): boo
   (storedLimit(shop, customer)?.limit ?? -1) >= 0
 
 /** How much udhaar a customer, or one who is new, may have; 0: any. */
-export const creditLimitOf = (shop: ShopController, customer?: Customer): number =>
+const creditLimitOf = (shop: ShopController, customer?: Customer): number =>
   effectiveCreditLimit(storedLimit(shop, customer), settingsOf(shop).defaultLimit)
 
 /** What the cashier is told when this udhaar would take the customer over the limit. */

@@ -1,5 +1,5 @@
 import type { Product } from '../records/product.ts'
-import { extras, extrasMatch, type ProductExtras } from '../records/productExtras.ts'
+import { extras, type ProductExtras } from '../records/productExtras.ts'
 import { type ProductPack, packs } from '../records/productPack.ts'
 import type { ShopController } from './ShopController.ts'
 
@@ -8,7 +8,3 @@ export const packOf = (shop: ShopController, product: Pick<Product, 'uid'>): Pro
 
 export const extrasOf = (shop: ShopController, product: Pick<Product, 'uid'>): ProductExtras | undefined =>
   shop.docs.get(extras, `px_${product.uid}`)
-
-/** Whether a search text (in lower case) finds the product by its extra fields; only two kinds of shop keep them. */
-export const productExtrasMatch = (shop: ShopController, product: Pick<Product, 'uid'>, search: string): boolean =>
-  (shop.businessKind === 'general' || shop.businessKind === 'garments') && extrasMatch(extrasOf(shop, product), search)

@@ -16,7 +16,7 @@ it('keeps the ten newest copies, the latest one and what is not its own', async 
   const full = { ...folder(), write: () => Promise.reject(new Error('full')) }
   const good = folder([...copies, 'notes.txt'])
   const platform = { folders: async () => [full, good], databaseFile: async () => new Uint8Array(8) }
-  expect(await runBackup(platform, new Date(2026, 1, 14, 17, 45, 9))).toBe(true)
+  expect(await runBackup(platform, new Date(2026, 1, 14, 17, 45, 9).getTime())).toBe(true)
   const kept = [...good.files.keys()]
   expect(kept.filter((name) => name.startsWith('quorvane_backup_'))).toHaveLength(10)
   expect(kept).toEqual(

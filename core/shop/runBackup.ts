@@ -1,4 +1,4 @@
-import { fileStamp } from './fileStamp.ts'
+import { formatDate } from '../records/formatDate.ts'
 
 /** A folder for copies, where the platform has folders. */
 export interface BackupFolder {
@@ -17,14 +17,14 @@ const copiesKept = 10
 const prefix = 'quorvane_backup_'
 
 /** Copies the database into every backup folder. False when none took it; it never fails its caller. */
-export async function runBackup(platform: BackupPlatform, now = new Date()): Promise<boolean> {
+export async function runBackup(platform: BackupPlatform, now = Date.now()): Promise<boolean> {
   try {
     const bytes = await platform.databaseFile()
     if (!bytes) return false
     let done = 0
     for (const folder of await platform.folders('Tallivo')) {
       try {
-        await folder.write(`${prefix}${fileStamp(now, true)}.db`, bytes)
+        await folder.write(`${prefix}${formatDate(now, 'yyyyMMdd_HHmmss')}.db`, bytes)
         await folder.write('quorvane_latest.db', bytes)
         await pruneBackups(folder)
         done += 1

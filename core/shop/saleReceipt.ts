@@ -62,7 +62,7 @@ export function billAddOnLines(shop: ShopController, sale: Sale): LabelValue[] {
   return month ? [...lines, month] : lines
 }
 
-export function monthlyPurchasesLine(shop: ShopController, sale: Sale): LabelValue | undefined {
+function monthlyPurchasesLine(shop: ShopController, sale: Sale): LabelValue | undefined {
   const isWanted = hasFullCounter(kindOf(shop)) && settingsOf(shop).monthTotal
   // A sum over bills that are still being read would be too small.
   if (!isWanted || !shop.sales.loaded || isWalkInName(sale.customerName)) return undefined
@@ -92,7 +92,7 @@ export function saleExtraLines(shop: ShopController, sale: Sale): LabelValue[] {
 }
 
 /** The Urdu name and the printed retail price of a product, as far as the shop wants them on its bills. */
-export function itemNotes(shop: ShopController): (productUid: string) => ItemNote | undefined {
+function itemNotes(shop: ShopController): (productUid: string) => ItemNote | undefined {
   const { billUrdu, billMrp } = settingsOf(shop)
   if (!hasFullCounter(kindOf(shop)) || !(billUrdu || billMrp)) return () => undefined
   return (uid) => {

@@ -37,7 +37,7 @@ export const lineHeight = 1.2
 
 const urdu = /[\u0600-\u06ff]/
 
-export const fontFor = (text: string): Family => (urdu.test(text) ? 'Naskh' : 'Roboto')
+const fontFor = (text: string): Family => (urdu.test(text) ? 'Naskh' : 'Roboto')
 
 export function textWidth(pdf: jsPDF, text: string, size: number, bold = false): number {
   pdf.setFont(fontFor(text), bold ? 'bold' : 'normal')

@@ -51,7 +51,7 @@ const blockLines = ({ title, pairs, lines }: ReceiptBlock): string[] => [
 ]
 
 /** The bill as plain text, as wide as the shop's paper. */
-export const textInvoiceOf = (shop: ShopController, sale: Sale, items: readonly SaleItem[]): string =>
+const textInvoiceOf = (shop: ShopController, sale: Sale, items: readonly SaleItem[]): string =>
   retailInvoiceText({
     shop: receiptShop(shop),
     sale,

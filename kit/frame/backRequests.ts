@@ -18,7 +18,7 @@ export function useBackRequest(back: () => void, options: { enabled?: boolean; b
 }
 
 /** Whether somebody took the request. */
-export function requestBack(byEscape = false): boolean {
+function requestBack(byEscape = false): boolean {
   const handler = handlers.innermostFirst().find((candidate) => candidate.byEscape || !byEscape)
   handler?.back()
   return handler !== undefined

@@ -7,7 +7,7 @@ import { showKeyboardHelp } from './showKeyboardHelp.tsx'
 /** The preference for moving through forms and lists by Enter and arrows. */
 export const NAVIGATION = 'kb_nav_v1'
 
-export const enterNavigationOn = () => readSwitch(NAVIGATION, true)
+const enterNavigationOn = () => readSwitch(NAVIGATION, true)
 
 let lastBlurred: { field: HTMLElement; at: number } | undefined
 let lastTypedAt = Number.NEGATIVE_INFINITY

@@ -27,7 +27,7 @@ function keep(own: OwnKeys): void {
   kitServices().preferences.set(PREFERENCE, JSON.stringify(own))
 }
 
-export function findShortcutAction(id: string): ShortcutAction | undefined {
+function findShortcutAction(id: string): ShortcutAction | undefined {
   return shortcutMenus.flatMap((menu) => menu.actions).find((action) => action.id === id)
 }
 

@@ -52,7 +52,7 @@ function guesses(query: string, candidates: readonly Suggestion[]): SuggestionRo
 }
 
 /** How alike two texts are, from 0 to 1, by the pairs of neighbouring letters they share. */
-export function suggestionSimilarity(a: string, b: string): number {
+function suggestionSimilarity(a: string, b: string): number {
   const [pairsA, pairsB] = [bigrams(a), bigrams(b)]
   const total = pairsA.size + pairsB.size
   const shared = [...pairsA].filter((pair) => pairsB.has(pair)).length
