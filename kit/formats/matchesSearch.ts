@@ -1,3 +1,6 @@
+/** Where a search looks: a record's name, number, phone ... */
+export type SearchedTexts = readonly (string | undefined)[]
+
 /**
  * Makes the test of a search: every typed word stands in one of a record's texts, in any order and letter case.
  * Made once for a list, it is called for each row:
@@ -5,7 +8,7 @@
  *     const matches = matchesSearch(query)
  *     products.filter((product) => matches(product.name, product.barcode))
  */
-export function matchesSearch(query: string): (...texts: (string | undefined)[]) => boolean {
+export function matchesSearch(query: string): (...texts: SearchedTexts) => boolean {
   const words = query.toLowerCase().split(/\s+/).filter(Boolean)
   // a phone number is found however its blanks and dashes were written
   const number = /^[\d\s+-]{4,}$/.test(query) ? digits(query) : ''

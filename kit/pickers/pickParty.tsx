@@ -35,7 +35,7 @@ export async function pickParty({ create, parties, ...choice }: PartyChoice): Pr
     ...choice,
     records: parties,
     recordKey: (party) => party.id,
-    matches: partyMatches,
+    texts: (party) => [party.name, party.phone, party.detail],
     row: (party) => (
       <>
         <Avatar name={party.name} />
@@ -49,15 +49,6 @@ export async function pickParty({ create, parties, ...choice }: PartyChoice): Pr
       ) : null,
   })
   return party ?? undefined
-}
-
-function partyMatches({ name, phone = '', detail = '' }: Party, text: string): boolean {
-  const digits = text.replace(/\D/g, '')
-  return (
-    [name, phone, detail].some((value) => value.toLowerCase().includes(text)) ||
-    // numbers are written with and without dashes
-    (digits.length > 2 && phone.replace(/\D/g, '').includes(digits))
-  )
 }
 
 function Balance({ amount }: { amount: number }) {

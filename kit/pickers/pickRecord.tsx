@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { matchesSearch, type SearchedTexts } from '../formats/matchesSearch.ts'
 import { openSheet } from '../overlays/openSheet.tsx'
 import { Text } from '../surfaces/Text.tsx'
 import { SearchList } from './SearchList.tsx'
@@ -8,8 +9,8 @@ export interface RecordChoice<Record> {
   hint: string
   records: readonly Record[]
   recordKey: (record: Record) => string | number
-  /** gets the typed text in lower case */
-  matches: (record: Record, text: string) => boolean
+  /** where the typed words are looked for */
+  texts: (record: Record) => SearchedTexts
   row: (record: Record) => ReactNode
   /** heading over the records that share it; hand them in by group */
   heading?: (record: Record) => string | undefined
@@ -26,13 +27,13 @@ export interface RecordChoice<Record> {
 
 /** Lets the user find one record and answers it: nothing when he went away, null when he took the choice back. */
 export function pickRecord<Record>(choice: RecordChoice<Record>): Promise<Record | null | undefined> {
-  const { title, records, matches, limit = 40, clear } = choice
+  const { title, records, texts, limit = 40, clear } = choice
   const find = (typed: string): (Record | null)[] => {
-    const text = typed.toLowerCase()
-    const found: (Record | null)[] = clear && !text ? [null] : []
+    const matches = matchesSearch(typed)
+    const found: (Record | null)[] = clear && !typed ? [null] : []
     for (const record of records) {
       if (found.length >= limit) break
-      if (!text || matches(record, text)) found.push(record)
+      if (matches(...texts(record))) found.push(record)
     }
     return found
   }

@@ -30,7 +30,7 @@ test('figures and exports take exactly the rows that search and filters leave, l
           title="Bills"
           rows={bills}
           rowKey={(bill) => bill.no}
-          search={{ hint: 'Customer', matches: (bill, text) => bill.customer.toLowerCase().includes(text) }}
+          search={{ hint: 'Customer', texts: (bill) => [bill.customer] }}
           filters={[
             {
               label: 'State',
@@ -70,7 +70,7 @@ test('by keyboard: the only row found opens, the arrow goes to the rows, and a r
           title="Bills"
           rows={bills}
           rowKey={(bill) => bill.no}
-          search={{ hint: 'Bill #', matches: (bill, text) => String(bill.no).startsWith(text) }}
+          search={{ hint: 'Bill #', find: (text) => bills.filter((bill) => String(bill.no).startsWith(text)) }}
           onOpen={open}
           onMore={more}
           row={(bill) => (

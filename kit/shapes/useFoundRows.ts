@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import type { Choice } from '../buttons/Choice.ts'
+import { matchesSearch, type SearchedTexts } from '../formats/matchesSearch.ts'
 import { type Period, periodRange, type Range } from '../formats/periodRange.ts'
 
 /** One of several choices narrows the list; one without `keeps` keeps every row, and the first is chosen at the start. */
@@ -19,8 +20,8 @@ export interface ListFilter<Row> {
 export interface ListLimits<Row> {
   search?: {
     hint: string
-    /** gets the typed text in lower case */
-    matches?: (row: Row, text: string) => boolean
+    /** where the typed words are looked for */
+    texts?: (row: Row) => SearchedTexts
     /** in its place: answers the rows itself, for long lists with an index of their own */
     find?: (text: string) => readonly Row[]
     /** the camera can read the code to search for */
@@ -46,7 +47,8 @@ export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>)
     (choices.find(({ value }) => value === (chosen[label] ?? start)) ?? choices[0])?.value ?? ''
   const wanted = text.trim().toLowerCase()
   const tests = filters.map((filter) => filter.choices.find(({ value }) => value === valueIn(filter))?.keeps)
-  const inText = (row: Row) => !wanted || !search?.matches || search.matches(row, wanted)
+  const matches = matchesSearch(text)
+  const inText = (row: Row) => !search?.texts || matches(...search.texts(row))
   const inRange = (row: Row) => {
     if (!period) return true
     const date = period.dateOf(row)

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { ListRow } from '../data/ListRow.tsx'
 import { VirtualList } from '../data/VirtualList.tsx'
+import { matchesSearch, type SearchedTexts } from '../formats/matchesSearch.ts'
 import { Page } from '../frame/Page.tsx'
 import { Card } from '../surfaces/Card.tsx'
 import { EmptyState } from '../surfaces/EmptyState.tsx'
@@ -10,8 +11,8 @@ import { SectionTitle } from '../surfaces/SectionTitle.tsx'
 export interface SearchGroup<Record> {
   title: string
   records: readonly Record[]
-  /** gets the typed text in lower case */
-  matches(record: Record, text: string): boolean
+  /** where the typed words are looked for */
+  texts(record: Record): SearchedTexts
   /** rows shown at most */
   cap: number
   /** what stands side by side in a row */
@@ -26,9 +27,8 @@ interface Props {
 
 /** Everything that matches a text, group by group. */
 export function SearchPage({ text, groups }: Props) {
-  const wanted = text.trim().toLowerCase()
   const found = groups
-    .map((group) => ({ ...group, records: firstMatches(group, wanted) }))
+    .map((group) => ({ ...group, records: firstMatches(group, text) }))
     .filter((group) => group.records.length > 0)
   const count = found.reduce((sum, group) => sum + group.records.length, 0)
   return (
@@ -56,11 +56,12 @@ export function SearchPage({ text, groups }: Props) {
   )
 }
 
-function firstMatches<Record>({ records, matches, cap }: SearchGroup<Record>, text: string): Record[] {
+function firstMatches<Record>({ records, texts, cap }: SearchGroup<Record>, text: string): Record[] {
+  const matches = matchesSearch(text)
   const found: Record[] = []
   for (const record of records) {
     if (found.length >= cap) break
-    if (matches(record, text)) found.push(record)
+    if (matches(...texts(record))) found.push(record)
   }
   return found
 }

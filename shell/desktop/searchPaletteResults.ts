@@ -2,6 +2,7 @@ import { quantityText } from '../../core/records/quantityText.ts'
 import { isWalkInName } from '../../core/records/sale.ts'
 import { findProducts } from '../../core/shop/productSearch.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
+import { matchesSearch } from '../../kit/formats/matchesSearch.ts'
 import { money } from '../../kit/formats/money.ts'
 import type { PaletteEntry } from '../../kit/shells/openSearchPalette.tsx'
 import type { RecordOpeners } from '../menu/RecordScreens.ts'
@@ -49,7 +50,8 @@ interface Party {
 }
 
 function findPeople(shop: ShopController, { customer, supplier }: RecordOpeners, text: string): PaletteEntry[] {
-  const matches = ({ name, phone }: Party) => name.toLowerCase().includes(text) || phone.includes(text)
+  const matches = matchesSearch(text)
+  const isMeant = ({ name, phone }: Party) => matches(name, phone)
   const entryOf = ({ id, name }: Party, icon: string, subtitle: string, open: (key: { id: number }) => void) => ({
     icon,
     title: name,
@@ -57,8 +59,8 @@ function findPeople(shop: ShopController, { customer, supplier }: RecordOpeners,
     group: 'Customer / Supplier',
     open: () => open({ id }),
   })
-  const customers = customer ? shop.customers.rows.filter(matches) : []
-  const suppliers = supplier ? shop.suppliers.rows.filter(matches) : []
+  const customers = customer ? shop.customers.rows.filter(isMeant) : []
+  const suppliers = supplier ? shop.suppliers.rows.filter(isMeant) : []
   return [
     ...customers.map((party) => {
       const lena = party.balanceToGet > 0 ? ` • lena ${money(party.balanceToGet)}` : ''

@@ -3,7 +3,6 @@ import type { ShopController } from '../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { FieldButton } from '../../kit/fields/FieldButton.tsx'
 import { dateTimeText } from '../../kit/formats/dateText.ts'
-import { matchesSearch } from '../../kit/formats/matchesSearch.ts'
 import { type Period, periodRange } from '../../kit/formats/periodRange.ts'
 import { confirm } from '../../kit/overlays/confirm.tsx'
 import { ListPage } from '../../kit/shapes/ListPage.tsx'
@@ -50,10 +49,7 @@ export function ExpensesScreen() {
       onMore={(expense) => deleteExpense(shop, expense)}
       search={{
         hint: 'Kharcha dhoondein',
-        find: (text) => {
-          const matches = matchesSearch(text)
-          return expenses.rows.filter(({ title, category, note }) => matches(title, category, note))
-        },
+        texts: ({ title, category, note }) => [title, category, note],
       }}
       filters={[periods]}
       figures={(found, [period]) => (

@@ -1,6 +1,5 @@
 import type { Sale } from '../../core/records/sale.ts'
 import { useShop } from '../../core/shop/useShop.ts'
-import { matchesSearch } from '../../kit/formats/matchesSearch.ts'
 import { ListPage } from '../../kit/shapes/ListPage.tsx'
 import type { ListFilter } from '../../kit/shapes/useFoundRows.ts'
 import { Money } from '../../kit/surfaces/Money.tsx'
@@ -27,7 +26,7 @@ export function SalesListScreen() {
       onOpen={openBill}
       search={{
         hint: 'Bill number, customer ya phone',
-        matches: (sale, text) => matchesSearch(text)(sale.billNumber, sale.customerName, sale.customerPhone),
+        texts: (sale) => [sale.billNumber, sale.customerName, sale.customerPhone],
         scans: true,
       }}
       filters={[states]}

@@ -3,7 +3,6 @@ import { madeOnce } from '../../core/shop/madeOnce.ts'
 import type { ListView } from '../../core/shop/RecordList.ts'
 import { totalReceivable } from '../../core/shop/totalReceivable.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
-import { matchesSearch } from '../../kit/formats/matchesSearch.ts'
 import { openPage } from '../../kit/frame/openPage.ts'
 import { ListPage } from '../../kit/shapes/ListPage.tsx'
 import { Avatar } from '../../kit/surfaces/Avatar.tsx'
@@ -40,10 +39,7 @@ export function CustomersScreen({ dueOnly }: Props) {
       onOpen={({ id }) => openPage(<CustomerScreen id={id} />)}
       search={{
         hint: 'Naam ya phone se dhoondein',
-        find: (text) => {
-          const matches = matchesSearch(text)
-          return sorted.filter(({ name, phone }) => matches(name, phone))
-        },
+        texts: ({ name, phone }) => [name, phone],
       }}
       filters={[
         {

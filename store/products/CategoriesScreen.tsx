@@ -18,7 +18,7 @@ export function CategoriesScreen() {
       rows={products.loaded ? names : undefined}
       rowKey={(name) => name}
       onOpen={(name) => openPage(<ProductsScreen category={name} />)}
-      search={{ hint: 'Category dhoondein', matches: (name, text) => name.toLowerCase().includes(text) }}
+      search={{ hint: 'Category dhoondein', texts: (name) => [name] }}
       row={(name) => (
         <>
           <ItemPicture name={name} size={42} />

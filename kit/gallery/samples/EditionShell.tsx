@@ -38,7 +38,7 @@ const groups = [
   {
     title: 'Items',
     records: ['Cement Grey 50 kg', 'Sariya 4 soot', 'PVC Pipe 4 inch'],
-    matches: (name: string, text: string) => name.toLowerCase().includes(text),
+    texts: (name: string) => [name],
     cap: 40,
     row: (name: string) => <TwoLineText title={name} sub="120 bori" />,
     open: () => openTab('items'),

@@ -32,7 +32,7 @@ export function Sample() {
       onOpen={() => {}}
       search={{
         hint: 'Naam, barcode, brand ya rack se dhoondein',
-        matches: (product, text) => product.name.toLowerCase().includes(text),
+        texts: (product) => [product.name],
         scans: true,
       }}
       filters={[

@@ -1,4 +1,6 @@
+import { useState } from 'react'
 import { Button } from '../../buttons/Button.tsx'
+import { PartyField } from '../../pickers/PartyField.tsx'
 import { pickParty } from '../../pickers/pickParty.tsx'
 import { openSearchPalette } from '../../shells/openSearchPalette.tsx'
 import { Stack } from '../../surfaces/Stack.tsx'
@@ -22,8 +24,10 @@ const entries = names.map((name, index) => ({
 }))
 
 export function Sample() {
+  const [party, setParty] = useState('Haji Saleem')
   return (
     <Stack row>
+      <PartyField label="Party" parties={parties} value={party} onChange={setParty} />
       <Button
         label="Customer chunein"
         onPress={() =>
