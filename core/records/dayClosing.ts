@@ -1,6 +1,5 @@
 import { type DocOf, docFamily } from './docFamily.ts'
 import { flag, looseDecimal, oneOf, text } from './field.ts'
-import { formatDate } from './formatDate.ts'
 
 /** The counted drawer at the end of a day: one document per day. */
 export const dayClosings = docFamily('offers', 'dc_', {
@@ -14,7 +13,6 @@ export const dayClosings = docFamily('offers', 'dc_', {
 
 export type DayClosing = DocOf<typeof dayClosings>
 
-export const dayKey = (at: number): string => formatDate(at, 'yyyy-MM-dd')
 export const dayClosingUid = (day: string): string => `dc_${day}`
 
 /**

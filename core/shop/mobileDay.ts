@@ -1,16 +1,16 @@
-import type { Period } from '../records/dayFigures.ts'
 import { imeiUnits } from '../records/imeiRecord.ts'
 import { installmentPlans } from '../records/installmentPlan.ts'
 import { type MobileDaySummary, summarizeMobileDay } from '../records/mobileDay.ts'
 import { supplierPayments } from '../records/partyPayment.ts'
 import { purchaseBills } from '../records/purchaseBill.ts'
+import type { Range } from '../records/Range.ts'
 import { walletTxs } from '../records/walletTx.ts'
 import { periodFigures } from './dayFigures.ts'
 import type { ShopController } from './ShopController.ts'
 import { salesBetween } from './salesBetween.ts'
 
 /** What the phone shop sold, earned and took in a period. */
-export function mobileDaySummary(shop: ShopController, period: Period): MobileDaySummary {
+export function mobileDaySummary(shop: ShopController, period: Range): MobileDaySummary {
   const isWithin = (at: number) => at >= period.start && at <= period.end
   const figures = periodFigures(shop, period)
   const kept = salesBetween(shop, period.start, period.end).filter((sale) => !sale.isReturned)

@@ -1,5 +1,5 @@
 import { type ChargesTable, chargesTables, chargesTableUid, defaultChargesTable } from '../records/chargesTable.ts'
-import { formatDate } from '../records/formatDate.ts'
+import { dayKey } from '../records/dayKey.ts'
 import { walletAccounts, walletClosings } from '../records/walletAccount.ts'
 import { type WalletBook, walletBookOf } from '../records/walletBook.ts'
 import { type WalletTx, walletTxs } from '../records/walletTx.ts'
@@ -21,5 +21,4 @@ export const chargesTable = (shop: ShopController): ChargesTable =>
 
 /** Whether a moment lies on a day whose closing forbids changes. */
 export const isDayLocked = (shop: ShopController, at: number): boolean =>
-  chargesTable(shop).lockClosedDays &&
-  (shop.docs.get(walletClosings, `ep_close_${formatDate(at, 'yyyy-MM-dd')}`)?.closedAt ?? 0) > 0
+  chargesTable(shop).lockClosedDays && (shop.docs.get(walletClosings, `ep_close_${dayKey(at)}`)?.closedAt ?? 0) > 0

@@ -1,7 +1,7 @@
 import { Popover } from '@mantine/core'
 import { lazy, Suspense, useState } from 'react'
+import { dayKey, dayStart } from '../../core/records/dayKey.ts'
 import { dateText } from '../formats/dateText.ts'
-import { dayKey, dayStart } from '../formats/dayKey.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { DatePatterns } from '../theme/KindTheme.ts'
 import { useLook } from '../theme/KitProvider.tsx'

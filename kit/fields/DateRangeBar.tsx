@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react'
+import { dayKey, dayStart } from '../../core/records/dayKey.ts'
+import type { Range } from '../../core/records/Range.ts'
 import { Chips } from '../buttons/Chips.tsx'
 import type { Choice } from '../buttons/Choice.ts'
-import { dayKey, dayStart } from '../formats/dayKey.ts'
-import { type Period, periodRange, type Range } from '../formats/periodRange.ts'
+import { type Period, periodRange } from '../formats/periodRange.ts'
 import { DateField } from './DateField.tsx'
 import css from './DateRangeBar.module.css'
 

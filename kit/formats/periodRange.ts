@@ -1,8 +1,4 @@
-/** Both ends belong to the range; in milliseconds. */
-export interface Range {
-  start: number
-  end: number
-}
+import type { Range } from '../../core/records/Range.ts'
 
 /** The periods of lists and reports. */
 export type Period = 'today' | 'yesterday' | 'week' | 'month' | 'year' | 'all'

@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react'
 import { amountText } from '../../core/records/amountText.ts'
+import type { Range } from '../../core/records/Range.ts'
 import type { Choice } from '../buttons/Choice.ts'
 import { useNarrowerThan } from '../buttons/useNarrowerThan.ts'
 import { type Column, DataTable } from '../data/DataTable.tsx'
 import { RecordCard } from '../data/RecordCard.tsx'
 import { DateRangeBar } from '../fields/DateRangeBar.tsx'
-import type { Period, Range } from '../formats/periodRange.ts'
+import type { Period } from '../formats/periodRange.ts'
 import { Page, type PageAction } from '../frame/Page.tsx'
 import css from './ListPage.module.css'
 

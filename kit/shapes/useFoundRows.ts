@@ -1,7 +1,8 @@
 import { useState } from 'react'
+import type { Range } from '../../core/records/Range.ts'
 import type { Choice } from '../buttons/Choice.ts'
 import { matchesSearch, type SearchedTexts } from '../formats/matchesSearch.ts'
-import { type Period, periodRange, type Range } from '../formats/periodRange.ts'
+import { type Period, periodRange } from '../formats/periodRange.ts'
 
 /** One of several choices narrows the list; one without `keeps` keeps every row, and the first is chosen at the start. */
 export interface ListFilter<Row> {

@@ -1,11 +1,11 @@
 import type { DayFigures } from '../../core/records/dayFigures.ts'
 import type { MobileDaySummary } from '../../core/records/mobileDay.ts'
+import type { Range } from '../../core/records/Range.ts'
 import { dayFigures } from '../../core/shop/dayFigures.ts'
 import { mobileDaySummary } from '../../core/shop/mobileDay.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
-import type { Range } from '../../kit/formats/periodRange.ts'
 import { useToday } from './useToday.ts'
 
 export interface Today {

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
-import { periodRange, type Range } from '../../kit/formats/periodRange.ts'
+import type { Range } from '../../core/records/Range.ts'
+import { periodRange } from '../../kit/formats/periodRange.ts'
 
 /** Today from midnight to midnight. A page left open over night goes on to the new day. */
 export function useToday(): Range {

@@ -1,4 +1,4 @@
-import { formatDate } from '../../core/records/formatDate.ts'
+import { formatDate } from './formatDate.ts'
 
 /** A day as `yyyy-MM-dd`, the form in which days are stored and sorted; empty for none. */
 export function dayKey(at: number): string {
