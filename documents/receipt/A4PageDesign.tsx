@@ -7,6 +7,7 @@ import { scriptLang } from '../../kit/texts/scriptLang.ts'
 import { classes } from '../../kit/theme/classes.ts'
 import { Barcode, QrCode } from '../codes/Code.tsx'
 import css from './A4PageDesign.module.css'
+import { BulletLines } from './BulletLines.tsx'
 import { ColouredReceipt } from './ColouredReceipt.tsx'
 import { closingLines } from './closingLines.ts'
 import { LabelRows } from './LabelRows.tsx'
@@ -203,11 +204,7 @@ function Totals({ receipt, withWords }: { receipt: ReceiptData; withWords: boole
         {receipt.blocks.map(({ title, lines, pairs }, place) => (
           <section key={place}>
             {title && <h3>{title}</h3>}
-            {lines.map((line, row) => (
-              <p key={row} lang={scriptLang(line)}>
-                • {line}
-              </p>
-            ))}
+            <BulletLines lines={lines} />
             {pairs.map((pair, row) => (
               <p key={row}>{labelled(pair)}</p>
             ))}

@@ -3,6 +3,7 @@ import { type ReceiptBlock, type ReceiptData, type ReceiptItemLine, totalText } 
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { scriptLang } from '../../kit/texts/scriptLang.ts'
 import { QrCode } from '../codes/Code.tsx'
+import { BulletLines } from './BulletLines.tsx'
 import { ColouredReceipt } from './ColouredReceipt.tsx'
 import { closingLines } from './closingLines.ts'
 import { LabelRows } from './LabelRows.tsx'
@@ -130,11 +131,7 @@ function block({ title, lines, pairs }: ReceiptBlock, place: number) {
   return (
     <section key={place} className={`${css.card} ${css.block}`}>
       {title && <h2>{title}</h2>}
-      {lines.map((line, row) => (
-        <p key={row} lang={scriptLang(line)}>
-          • {line}
-        </p>
-      ))}
+      <BulletLines lines={lines} />
       <LabelRows className={css.row} rows={pairs} />
     </section>
   )

@@ -3,6 +3,7 @@ import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { kindIcon } from '../../kit/icons/kindIcon.ts'
 import { scriptLang } from '../../kit/texts/scriptLang.ts'
 import { Barcode, QrCode } from '../codes/Code.tsx'
+import { BulletLines } from './BulletLines.tsx'
 import { closingLines } from './closingLines.ts'
 import { LabelRows } from './LabelRows.tsx'
 import css from './ThermalSlipDesign.module.css'
@@ -179,17 +180,8 @@ function block({ title, lines, pairs }: ReceiptBlock, place: number) {
   return (
     <div key={place} className={css.block}>
       {title && <strong>{title}</strong>}
-      {pairs.map(([label, value], row) => (
-        <div key={row} className={css.row}>
-          <span>{label}</span>
-          <b>{value}</b>
-        </div>
-      ))}
-      {lines.map((line, row) => (
-        <p key={row} lang={scriptLang(line)}>
-          • {line}
-        </p>
-      ))}
+      <LabelRows className={css.row} rows={pairs} />
+      <BulletLines lines={lines} />
     </div>
   )
 }
