@@ -32,7 +32,7 @@ export function navigateByKey(event: KeyboardEvent): boolean {
     if (focused && isTextField(focused) && focused.value) return false
     return jumpToPane(key === 'ArrowLeft')
   }
-  if (key === 'ArrowDown' && !control && !altKey && !shiftKey) return leaveSearchField(focused)
+  if (key === 'ArrowDown' && !control && !altKey && !shiftKey) return leaveSearchField(focused) || enterList(focused)
   if (key !== 'Enter' || control || altKey) return false
   return pressEnter(focused, shiftKey)
 }
@@ -94,6 +94,15 @@ function isPassedOver(control: HTMLElement, group: Element | null): boolean {
 
 const inFrame = ':scope > [data-label]'
 const isFieldButton = (element: HTMLElement) => element instanceof HTMLButtonElement && 'label' in element.dataset
+
+/** From nowhere, or from the menu that led to the page, into its list. Some lists move their own highlight. */
+function enterList(focused: HTMLElement | undefined): boolean {
+  if (focused && focused !== document.body && !focused.closest('nav')) return false
+  const row = focusables().find(({ dataset }) => dataset.index !== undefined)
+  if (!row || row.closest('[data-own-arrows]')) return false
+  row.focus()
+  return true
+}
 
 function isSaveButton(control: HTMLElement): boolean {
   if (!(control instanceof HTMLButtonElement)) return false

@@ -60,7 +60,7 @@ test('figures and exports take exactly the rows that search and filters leave, l
   await expect.element(page.getByText('Kuch nahi mila')).toBeVisible()
 })
 
-test('by keyboard: the only row found opens, the arrow goes to the rows, and a row tells what else can be done', async () => {
+test('by keyboard: typing searches, the only row found opens, arrows lead to the rows and Delete to what else can be done', async () => {
   const [open, more, mark] = [vi.fn(), vi.fn(), vi.fn()]
   root = createRoot(document.body.appendChild(document.createElement('div')))
   root.render(
@@ -83,7 +83,9 @@ test('by keyboard: the only row found opens, the arrow goes to the rows, and a r
       </AppFrame>
     </KitProvider>,
   )
-  await userEvent.click(page.getByLabelText('Bill #'))
+  await expect.element(page.getByLabelText('Bill #')).toBeVisible()
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{Delete}')
+  expect(more.mock.lastCall?.[0]).toBe(bills[1])
   await userEvent.keyboard('2{ArrowDown}{ArrowDown}{Delete}')
   expect(more.mock.lastCall?.[0]).toBe(bills[19])
   await userEvent.fill(page.getByLabelText('Bill #'), '17')

@@ -1,9 +1,12 @@
+import { useRef } from 'react'
 import { Chips } from '../buttons/Chips.tsx'
 import { DateRangeBar } from '../fields/DateRangeBar.tsx'
 import { Dropdown } from '../fields/Dropdown.tsx'
 import { FieldButton } from '../fields/FieldButton.tsx'
 import { TextField } from '../fields/TextField.tsx'
 import { cameraScan } from '../files/cameraScan.tsx'
+import { focusField } from '../keyboard/focusField.ts'
+import { useTypeAnywhere } from '../keyboard/useTypeAnywhere.ts'
 import { Stack } from '../surfaces/Stack.tsx'
 import css from './ListToolbar.module.css'
 import type { ListLimits, useFoundRows } from './useFoundRows.ts'
@@ -18,6 +21,8 @@ interface Props<Row> extends Pick<ListLimits<Row>, 'search' | 'period'> {
 
 /** Search field, dates and filters of a list; `useFoundRows` keeps what is set here. */
 export function ListToolbar<Row>({ list, search, period, onEnter, onLeave }: Props<Row>) {
+  const searchBox = useRef<HTMLDivElement>(null)
+  useTypeAnywhere(() => focusField(searchBox.current?.querySelector('input') ?? null))
   if (!search && !period && list.filters.length === 0) return null
   const scan = async () => {
     const code = await cameraScan()
@@ -28,6 +33,7 @@ export function ListToolbar<Row>({ list, search, period, onEnter, onLeave }: Pro
       {search && (
         // biome-ignore lint/a11y/noStaticElementInteractions: hears the arrows of the field inside
         <div
+          ref={searchBox}
           data-own-arrows={onLeave && ''}
           onKeyDown={(event) => {
             if (event.key !== 'ArrowDown' || !onLeave) return
