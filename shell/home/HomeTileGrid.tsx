@@ -5,7 +5,7 @@ import { useMenu } from '../menu/useMenu.ts'
 interface Props {
   title: string
   tiles: readonly MenuPlace[]
-  /** where the place is not wide enough for all in one row */
+  /** at most so many side by side, unless the place has room for all in one row */
   columns: number
   iconSize: number
 }
@@ -14,9 +14,10 @@ interface Props {
 export function HomeTileGrid({ title, tiles, columns, iconSize }: Props) {
   const commands = useMenu().commands(tiles)
   if (commands.length === 0) return null
+  const count = commands.length
   const steps = [
-    [900, Math.min(commands.length, 8)],
-    [0, columns],
+    [900, Math.min(count, 8)],
+    [0, Math.ceil(count / Math.ceil(count / columns))],
   ] as const
   return (
     <>
