@@ -1,7 +1,7 @@
 import { keepBillSequence } from '../database/billNumber.ts'
 import { shopTables } from '../database/schema.ts'
 import type { Tx } from '../database/Tx.ts'
-import { markPrefix, metKey, ownServerBehindKey, restoredKey, uploadAskedKey } from '../sync/syncKeys.ts'
+import { markPrefix, ownServerBehindKey, restoredKey, uploadAskedKey } from '../sync/syncKeys.ts'
 import { outboxFigures } from './syncPush.ts'
 
 /** Empties this device of the shop's data, and forgets how far it had been exchanged with any server. */
@@ -23,16 +23,14 @@ export function forgetMarks(tx: Tx, syncUser = ''): void {
   for (const { key } of keys) tx.setPreference(key, undefined)
 }
 
-/** They meet for the first time, or as if it were. */
-export function forgetTarget(tx: Tx, syncUser: string): void {
-  forgetMarks(tx, syncUser)
-  tx.setPreference(metKey(syncUser), undefined)
-}
-
-/** The internet server is another one now, or has lost what it had. */
-export function forgetServer(tx: Tx): void {
-  const met = tx.query("SELECT key FROM prefs.preferences WHERE key GLOB 'srv_boot_*' AND key NOT LIKE '%@lan%'")
-  for (const { key } of met) forgetTarget(tx, String(key).slice(metKey('').length))
+/**
+ * The internet server is another one now, or has lost what it had. This device and every target meet as if for the first
+ * time: what only that server held may be missing on the Main device too.
+ */
+export function forgetTargets(tx: Tx): void {
+  forgetMarks(tx)
+  for (const { key } of tx.query("SELECT key FROM prefs.preferences WHERE key GLOB 'srv_boot_*'"))
+    tx.setPreference(String(key), false)
 }
 
 /**

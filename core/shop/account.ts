@@ -80,7 +80,7 @@ async function enter(
     if (isAnother) await shop.doors.lan.stopLanSync()
     if (profile) {
       // The server has just made the account: whatever it held before is gone.
-      await shop.db.forgetServer()
+      await shop.db.forgetTargets()
       await shop.db.saveProfile(profile)
     }
     await shop.account.enter(session)

@@ -85,8 +85,8 @@ async function reportFailure(shop: ShopController, target: SyncTarget | undefine
   if (!(error instanceof ApiError)) console.error('Sync failed', error)
   const wasRemoved = error instanceof ApiError && error.error === 'not_paired' && target?.kind === 'wifi'
   if (wasRemoved) await shop.doors.lan.leaveMainDevice()
-  if (target && error instanceof ApiError && error.error === otherStore) {
-    await shop.db.forgetTarget(target.syncUser)
+  if (error instanceof ApiError && error.error === otherStore) {
+    await shop.db.forgetTargets()
     void shop.runs.request({ pull: true })
   }
   const text = wasRemoved

@@ -37,7 +37,7 @@ export async function testServerConnection(
 export async function setServerUrl(shop: ShopController, address: string): Promise<void> {
   await shop.runs.alone(async () => {
     await shop.prefs.set({ server_url: address.trim() })
-    await shop.db.forgetServer()
+    await shop.db.forgetTargets()
     setSync(shop, { isSynced: false, firstRunDone: false })
   })
   void requestSync(shop, { pull: true })
