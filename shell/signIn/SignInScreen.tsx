@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { type BusinessType, businessTypeLongName } from '../../core/records/businessType.ts'
 import { login, register } from '../../core/shop/account.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
@@ -6,6 +6,7 @@ import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { TextField, type TextFieldProps } from '../../kit/fields/TextField.tsx'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
+import { focusField } from '../../kit/keyboard/focusField.ts'
 import { confirm } from '../../kit/overlays/confirm.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
 import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
@@ -78,6 +79,14 @@ export function SignInScreen() {
 
 function LoginForm({ values, set, onSwitch }: FormProps) {
   const shop = useShopController()
+  const password = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
+  const enter = async () => {
+    const problem = signInProblem(values)
+    if (problem) return notice(problem, true)
+    const isIn = await enterAccount((discard) => login(shop, values.email.trim(), values.password, discard))
+    if (isIn) notice('Logged in successfully!')
+    else focusField(password.current)
+  }
   return (
     <div className={css.fields}>
       <OtherServerNote />
@@ -89,6 +98,7 @@ function LoginForm({ values, set, onSwitch }: FormProps) {
         hint="••••••••"
         hidden
         fills="current-password"
+        ref={password}
         value={values.password}
         onChange={(password) => set({ password })}
       />
@@ -101,14 +111,7 @@ function LoginForm({ values, set, onSwitch }: FormProps) {
           onPress={() => resetPassword(shop, values.email)}
         />
       </div>
-      <Button
-        kind="primary"
-        size="main"
-        wide
-        label="Login Karein"
-        enter="save"
-        onPress={() => submitLogin(shop, values)}
-      />
+      <Button kind="primary" size="main" wide label="Login Karein" enter="save" onPress={enter} />
       <div className={css.other}>
         Naya karobar? <Button kind="link" label="Free account banayein" onPress={onSwitch} />
       </div>
@@ -219,12 +222,6 @@ function OtherServerNote() {
       badalne ke liye neeche dabayein.
     </InfoBox>
   )
-}
-
-async function submitLogin(shop: ShopController, { email, password }: SignUpValues): Promise<void> {
-  const problem = signInProblem({ email, password })
-  if (problem) return notice(problem, true)
-  if (await enterAccount((discard) => login(shop, email.trim(), password, discard))) notice('Logged in successfully!')
 }
 
 async function submitSignUp(shop: ShopController, values: SignUpValues): Promise<void> {

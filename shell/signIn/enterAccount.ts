@@ -1,6 +1,6 @@
 import { isLeftBehind, type SignInAnswer } from '../../core/shop/account.ts'
 import { confirm } from '../../kit/overlays/confirm.tsx'
-import { notice } from '../../kit/overlays/notice.ts'
+import { dismissNotices, notice } from '../../kit/overlays/notice.ts'
 
 /**
  * Signs in; `attempt` is called again with `true` when the user lets go of what another account never sent from this
@@ -20,5 +20,6 @@ export async function enterAccount(attempt: (discard: boolean) => Promise<SignIn
     answer = await attempt(true)
   }
   if (typeof answer === 'string') notice(answer, true)
+  else dismissNotices()
   return answer === undefined
 }
