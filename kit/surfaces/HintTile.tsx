@@ -12,6 +12,8 @@ interface Props {
   title: ReactNode
   /** at most two lines */
   text?: ReactNode
+  /** the text has one line: its beginning says enough */
+  brief?: boolean
   /** with a label a button stands at the end; without one the whole tile opens it */
   button?: string
   onOpen?: () => void
@@ -20,14 +22,14 @@ interface Props {
 }
 
 /** Something that wants the user's attention, and the way to it. */
-export function HintTile({ icon, tone, title, text, button, onOpen, framed }: Props) {
+export function HintTile({ icon, tone, title, text, brief, button, onOpen, framed }: Props) {
   const look = { className: classes(css.tile, framed && css.framed), style: toneStyle(tone) }
   const content = (
     <>
       <FeatureIcon name={icon} size={24} colour={framed ? 'var(--tone)' : undefined} />
       <span className={css.texts}>
         <span className={css.title}>{title}</span>
-        {text && <span className={css.text}>{text}</span>}
+        {text && <span className={classes(css.text, brief && css.brief)}>{text}</span>}
       </span>
     </>
   )

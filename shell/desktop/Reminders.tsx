@@ -18,6 +18,7 @@ interface Reminder {
   tone: Tone
   title: string
   text: string
+  brief?: boolean
   leadsTo: EntryId
 }
 
@@ -78,7 +79,14 @@ function useReminders(hidden: boolean): Reminder[] {
         leadsTo: 'expiry',
       },
     !['mobile', 'garments'].includes(kind) &&
-      low.length > 0 && { icon: 'stocks', tone: 'warning', title: 'Stock khatam', text: names, leadsTo: 'reorder' },
+      low.length > 0 && {
+        icon: 'stocks',
+        tone: 'warning',
+        title: 'Stock khatam',
+        text: names,
+        brief: true,
+        leadsTo: 'reorder',
+      },
     payable !== undefined && {
       icon: 'suppliers',
       tone: 'info',

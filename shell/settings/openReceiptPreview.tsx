@@ -1,4 +1,6 @@
 import type { ShopController } from '../../core/shop/ShopController.ts'
+import { shopLogo } from '../../core/shop/shopLogo.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { ReceiptPreviewFrame } from '../../documents/receipt/ReceiptPreviewFrame.tsx'
 import { slipStyle } from '../../documents/receipt/receiptStyles.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
@@ -9,6 +11,13 @@ import { logoTexts } from './logoTexts.ts'
 import css from './openReceiptPreview.module.css'
 import { pickShopLogo } from './pickShopLogo.ts'
 import { sampleReceipt } from './sampleReceipt.ts'
+
+function LogoButton() {
+  const shop = useShopController()
+  const hasLogo = useShop(shopLogo) !== undefined
+  const { add, change } = useShop(logoTexts)
+  return <Button icon="photo" label={hasLogo ? `Logo: ${change}` : add} onPress={() => pickShopLogo(shop)} />
+}
 
 /** Shows a sample receipt as it is printed and as it is shared. */
 export async function openReceiptPreview(shop: ShopController): Promise<void> {
@@ -25,7 +34,7 @@ export async function openReceiptPreview(shop: ShopController): Promise<void> {
     ),
     foot: (close) => (
       <>
-        <Button icon="photo" label={logoTexts(shop).add} onPress={() => pickShopLogo(shop)} />
+        <LogoButton />
         <Button icon="a4" label="A4 page dekhein" onPress={() => close(true)} />
       </>
     ),
