@@ -1,26 +1,21 @@
 import { randomUUID } from 'node:crypto'
 import { mkdtemp, rm } from 'node:fs/promises'
-import { createServer, type Server } from 'node:http'
-import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { localLink } from '../core/database/localLink.ts'
 import { nodeFiles } from '../core/database/nodeFiles.ts'
 import { ShopStore } from '../core/database/ShopStore.ts'
 import { operations } from '../core/operations/operations.ts'
 import { login, register, signOutAndFlush } from '../core/shop/account.ts'
-import type { Doors } from '../core/shop/doors.ts'
-import { lanOff } from '../core/shop/lanClient.ts'
-import { ShopController } from '../core/shop/ShopController.ts'
+import type { ShopController } from '../core/shop/ShopController.ts'
 import { setServerUrl, syncNow } from '../core/shop/sync.ts'
 import { openServer } from '../server/api.ts'
+import { listen, openDevice } from './openDevice.ts'
 
 interface TestServer {
   address: string
-  http: Server
-  loseData(): void
   stop(): void
+  loseData(): void
 }
 
 let folder: string
@@ -30,18 +25,18 @@ let isOffline: boolean
 async function startServer(): Promise<TestServer> {
   const open = () => openServer({ folder: join(folder, randomUUID()), onThisComputer: true })
   let api = open()
-  const http = createServer((request, response) => api.handle(request, response))
-  await new Promise<void>((done) => http.listen(0, '127.0.0.1', done))
-  const stop = () => {
-    http.closeAllConnections()
-    http.close()
-    api.close()
+  const { address, close } = await listen((request, response) => api.handle(request, response))
+  const server = {
+    address,
+    stop() {
+      close()
+      api.close()
+    },
+    loseData() {
+      api.close()
+      api = open()
+    },
   }
-  const loseData = () => {
-    api.close()
-    api = open()
-  }
-  const server = { address: `http://127.0.0.1:${(http.address() as AddressInfo).port}/api/`, http, loseData, stop }
   servers.push(server)
   return server
 }
@@ -57,19 +52,10 @@ afterEach(async () => {
   await rm(folder, { recursive: true })
 })
 
-async function openDevice(store = new ShopStore(nodeFiles(), operations)): Promise<ShopController> {
-  const doors = {
-    notice: () => {},
-    feedback: () => {},
-    lan: lanOff,
-    fetch: (input, init) => (isOffline ? Promise.reject(new TypeError('fetch failed')) : fetch(input, init)),
-  } as Partial<Doors> as Doors
-  const shop = new ShopController(localLink(store), doors)
-  await shop.readPreferences()
-  await shop.readLists().all
-  if (!shop.prefs.serverUrl) await shop.prefs.set({ server_url: servers[0].address })
-  return shop
-}
+const send: typeof fetch = (input, init) =>
+  isOffline ? Promise.reject(new TypeError('fetch failed')) : fetch(input, init)
+
+const newDevice = (store = new ShopStore(nodeFiles(), operations)) => openDevice(store, servers[0].address, send)
 
 const profile = {
   shopName: 'Bismillah Store',
@@ -84,7 +70,7 @@ const signUp = (shop: ShopController, email = 'ali@shop.pk') => register(shop, e
 const names = (shop: ShopController) => shop.products.rows.map((product) => product.name)
 
 test('a second device of the account gets the shop, its kind and its name on bills', async () => {
-  const [first, second] = [await openDevice(), await openDevice()]
+  const [first, second] = [await newDevice(), await newDevice()]
   expect(await signUp(first)).toBeUndefined()
   expect(first.sync.firstRunDone).toBe(true)
   await first.db.addProduct({ name: 'Chai', stockQuantity: 5 })
@@ -101,7 +87,7 @@ test('a second device of the account gets the shop, its kind and its name on bil
 })
 
 test('a sign-out with unsent changes names their number and keeps them', async () => {
-  const shop = await openDevice()
+  const shop = await newDevice()
   await signUp(shop)
   await syncNow(shop)
   isOffline = true
@@ -119,7 +105,7 @@ test('a sign-out with unsent changes names their number and keeps them', async (
 })
 
 test("nobody gets another account's data, and its unsent changes only go when the user says so", async () => {
-  const shop = await openDevice()
+  const shop = await newDevice()
   await signUp(shop, 'b@shop.pk')
   await signOutAndFlush(shop, true)
   await signUp(shop)
@@ -138,7 +124,7 @@ test("nobody gets another account's data, and its unsent changes only go when th
 })
 
 test('a new server address asks for a sign-up there and keeps the data, which other devices find there', async () => {
-  const shop = await openDevice()
+  const shop = await newDevice()
   await signUp(shop)
   await shop.db.addProduct({ name: 'Chai', stockQuantity: 5 })
   await syncNow(shop)
@@ -148,7 +134,7 @@ test('a new server address asks for a sign-up there and keeps the data, which ot
   expect(await signUp(shop)).toBeUndefined()
   await syncNow(shop)
   expect(names(shop)).toEqual(['Chai'])
-  const second = await openDevice()
+  const second = await newDevice()
   await second.prefs.set({ server_url: address })
   await login(second, 'ali@shop.pk', 'secret1')
   await syncNow(second)
@@ -157,7 +143,7 @@ test('a new server address asks for a sign-up there and keeps the data, which ot
 
 test('the server of the own computer takes over what went past it, and forgets what was deleted meanwhile', async () => {
   vi.stubGlobal('location', { href: servers[0].address.replace('api/', '') })
-  const shop = await openDevice()
+  const shop = await newDevice()
   await setServerUrl(shop, '')
   await signUp(shop)
   const deleted = await shop.db.addProduct({ name: 'Purana' })
@@ -180,7 +166,7 @@ test('the server of the own computer takes over what went past it, and forgets w
 })
 
 test('a server that lost everything gets it again from a device', async () => {
-  const [first, second] = [await openDevice(), await openDevice()]
+  const [first, second] = [await newDevice(), await newDevice()]
   await signUp(first)
   await first.db.addProduct({ name: 'Chai', stockQuantity: 5 })
   await syncNow(first)
@@ -195,11 +181,11 @@ test('a server that lost everything gets it again from a device', async () => {
 
 test('a login that the server has ended leaves the data and asks again', async () => {
   const store = new ShopStore(nodeFiles(), operations)
-  const shop = await openDevice(store)
+  const shop = await newDevice(store)
   await signUp(shop)
   await shop.db.addProduct({ name: 'Chai' })
   await syncNow(shop)
-  const again = await openDevice(store)
+  const again = await newDevice(store)
   expect(again.account.email).toBe('ali@shop.pk')
   await again.account.choosePassword({ email: 'ali@shop.pk', password: 'secret2' })
   await syncNow(again)

@@ -7,15 +7,20 @@ import { preparePage } from '../../tools/preparePage.ts'
 import { serveTestPage } from '../serveTestPage.ts'
 import { bareSqlite } from './bareSqlite.ts'
 import { fiveYears, writeShop } from './fiveYearShop.ts'
+import { measureSync } from './measureSync.ts'
 
 // Fills a shop with five years of work in a real browser and prints how long its user waits, beside what SQLite alone
 // needs for the same rows. The limits are for a quiet machine.
 
 const middle = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1]
 
-function print(what: string, took: number, limit: number, bare?: number, unit = 'ms'): void {
+function print(what: string, took: number, limit?: number, bare?: number, unit = 'ms'): void {
   const figure = (value: number) => `${value < 10 ? value.toFixed(1) : Math.round(value).toLocaleString('en')} ${unit}`
-  const columns = [what.padEnd(50), figure(took).padStart(10), `at most ${figure(limit)}`.padEnd(18)]
+  const columns = [
+    what.padEnd(50),
+    figure(took).padStart(10),
+    (limit === undefined ? '' : `at most ${figure(limit)}`).padEnd(18),
+  ]
   console.log(columns.join('  '), bare === undefined ? '' : `bare SQLite ${figure(bare)}`)
 }
 
@@ -131,6 +136,11 @@ try {
   const documents = await measureDocuments(page)
   print('receipt picture for the printer', documents.picture, 150)
   print('2,000-row report as PDF', documents.pdf, 1_000)
+  const { upload, download } = await measureSync(join(folder, 'sync'))
+  print('a year of bills → an empty server', upload.took)
+  print('a sale meanwhile', upload.sale, 50)
+  print('a year of bills → a second device', download.took)
+  print('a sale meanwhile', download.sale, 50)
 } finally {
   await browser.close()
   server.close()
