@@ -21,7 +21,7 @@ export function useHomeAlerts(): Alert[] {
     alerts.push({ icon, tone, title, target: has(target) ? target : 'home' })
   if (pending > 0 || failed > 0) add('cloud', failed > 0 ? 'danger' : 'warning', text, 'cloudSync')
   if (kind === 'easypaisa') return alerts
-  if (low > 0) add('stocks', 'warning', `${low} products ka stock kam hai`, 'reorder')
+  if (low > 0) add('stocks', 'warning', `${low} products ka stock kam hai`, has('reorder') ? 'reorder' : 'products')
   const repairs = kind === 'mobile' ? docs.of(repairJobs).filter(({ status }) => status === 'pending').length : 0
   if (repairs > 0) add('repair', 'info', `${repairs} repair jobs pending hain`, 'repairJobs')
   if (receivable > 0) add('due_list', 'info', `Udhaar lena: ${money(receivable)}`, 'customers')

@@ -3,6 +3,7 @@ import { madeOnce } from '../../core/shop/madeOnce.ts'
 import type { ListView } from '../../core/shop/RecordList.ts'
 import { totalReceivable } from '../../core/shop/totalReceivable.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { counted } from '../../kit/formats/counted.ts'
 import { openPage } from '../../kit/frame/openPage.ts'
 import { ListPage } from '../../kit/shapes/ListPage.tsx'
 import { Avatar } from '../../kit/surfaces/Avatar.tsx'
@@ -62,7 +63,7 @@ export function CustomersScreen({ dueOnly }: Props) {
       )}
       row={(customer) => <CustomerRow customer={customer} />}
       rowHeight={62}
-      foot={(found) => <b>{found.length === 1 ? '1 customer' : `${found.length} customers`}</b>}
+      foot={(found) => <b>{counted(found.length, 'customer')}</b>}
       add={{ label: 'Add Customer', icon: 'add', run: () => openCustomerForm(shop) }}
       empty={{ icon: 'customers', title: 'Abhi koi customer nahi' }}
     />

@@ -1,5 +1,6 @@
 import { productCategories } from '../../core/shop/productGroups.ts'
 import { useShop } from '../../core/shop/useShop.ts'
+import { counted } from '../../kit/formats/counted.ts'
 import { openPage } from '../../kit/frame/openPage.ts'
 import { ListPage } from '../../kit/shapes/ListPage.tsx'
 import { ItemPicture } from '../../kit/surfaces/ItemPicture.tsx'
@@ -22,7 +23,7 @@ export function CategoriesScreen() {
       row={(name) => (
         <>
           <ItemPicture name={name} size={42} />
-          <TwoLineText title={name} sub={`${sizes.get(name.toLowerCase())?.length ?? 0} products`} />
+          <TwoLineText title={name} sub={counted(sizes.get(name.toLowerCase())?.length ?? 0, 'product')} />
         </>
       )}
       rowHeight={62}

@@ -7,6 +7,7 @@ import { findProducts } from '../../core/shop/productSearch.ts'
 import { settingsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { useNarrowerThan } from '../../kit/buttons/useNarrowerThan.ts'
+import { counted } from '../../kit/formats/counted.ts'
 import { money } from '../../kit/formats/money.ts'
 import { ListPage } from '../../kit/shapes/ListPage.tsx'
 import type { ListFilter } from '../../kit/shapes/useFoundRows.ts'
@@ -61,7 +62,7 @@ function Sums({ products }: { products: readonly Product[] }) {
   const value = stockValue(products)
   return (
     <>
-      <b>{products.length === 1 ? '1 product' : `${products.length} products`}</b>
+      <b>{counted(products.length, 'product')}</b>
       <span>
         Stock: khareed <b>{money(value.purchase)}</b> • sale <b>{money(value.sale)}</b>
       </span>
