@@ -82,13 +82,6 @@ export function warrantyText(unit: Warranty): string {
 export const unitDetailLine = (unit: Pick<ImeiRecord, 'ram' | 'storage' | 'color' | 'pta'>): string =>
   [unit.ram, unit.storage, unit.color, unit.pta].filter(Boolean).join(' • ')
 
-export function unitMatches(unit: ImeiRecord, search: string): boolean {
-  const wanted = search.trim().toLowerCase()
-  return [unit.imei, unit.imei2, unit.model, unit.customerName, unit.supplier, unit.phone].some((value) =>
-    value.toLowerCase().includes(wanted),
-  )
-}
-
 /** Reasons to keep a phone out of the shop, one per number. */
 export const blockedImeis = docFamily('imei', 'mblk_', { imei: text(), reason: text(), at: integer() })
 

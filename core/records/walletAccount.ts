@@ -36,5 +36,3 @@ export const walletClosings = docFamily('ep_accounts', 'ep_close_', {
   /** 0 while the day is open again */
   closedAt: integer(),
 })
-
-export type WalletDayClosing = DocOf<typeof walletClosings>

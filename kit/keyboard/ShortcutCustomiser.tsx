@@ -22,7 +22,6 @@ export function ShortcutCustomiser({ menus }: { menus: readonly ShortcutMenu[] }
     <div className={css.page}>
       <Card>
         <Stack>
-          {' '}
           <PreferenceSwitch
             name={NAVIGATION}
             label="Keyboard se chalna"
@@ -33,7 +32,7 @@ export function ShortcutCustomiser({ menus }: { menus: readonly ShortcutMenu[] }
             label="Likhte waqt mashwaray"
             detail="Pehle likhe hue naam aur milti julti cheezein khane ke neeche"
           />
-        </Stack>{' '}
+        </Stack>
       </Card>
       <InfoBox>Kisi kaam ki key badalne ke liye "Badlein" dabayein, phir nayi key dabayein.</InfoBox>
       {menus.map((menu) => (
