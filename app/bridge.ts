@@ -1,4 +1,5 @@
 import type { CDPSession, Page } from 'puppeteer-core'
+import { errorText } from '../core/records/errorText.ts'
 import type { HostOperations } from '../core/sync/HostOperations.ts'
 import { pageSide } from './pageSide.ts'
 
@@ -16,7 +17,7 @@ async function perform(operations: Operations, { name, args }: Call): Promise<{ 
     if (!Object.hasOwn(operations, name)) throw new Error(`No operation ${name}`)
     return { value: await (operations[name] as (...args: unknown[]) => unknown)(...args) }
   } catch (error) {
-    return { failure: error instanceof Error ? error.message : String(error) }
+    return { failure: errorText(error) }
   }
 }
 

@@ -1,4 +1,5 @@
 import { onDemandFamilies } from '../records/docFamily.ts'
+import { errorText } from '../records/errorText.ts'
 import { keepBillSequence } from './billNumber.ts'
 import { checkBackupFile } from './checkBackupFile.ts'
 import { Refusal } from './refusal.ts'
@@ -86,7 +87,7 @@ export class ShopStore {
       const problem = checkBackupFile(this.files, restored, bytes)
       if (problem) return this.dropped(restored, problem)
     } catch (error) {
-      return this.dropped(restored, `Restore failed: ${messageOf(error)}`)
+      return this.dropped(restored, `Restore failed: ${errorText(error)}`)
     }
     const lastChange = this.keepNumbers()
     const replaced = this.shopFile
@@ -97,7 +98,7 @@ export class ShopStore {
     } catch (error) {
       this.database.close()
       this.database = this.openShop(replaced)
-      return this.dropped(restored, `Restore failed: ${messageOf(error)}`)
+      return this.dropped(restored, `Restore failed: ${errorText(error)}`)
     }
     this.files.remove(replaced)
     return undefined
@@ -167,8 +168,6 @@ export class ShopStore {
     return problem
   }
 }
-
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
 
 function docsAsJson(database: Sqlite, after: number, limit: number): TablePiece {
   const kept = onDemandFamilies.map(() => 'NOT (col = ? AND substr(uid, 1, ?) = ?)')

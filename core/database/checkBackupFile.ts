@@ -1,3 +1,4 @@
+import { errorText } from '../records/errorText.ts'
 import { prepareSchema, schemaVersion, shopTables } from './schema.ts'
 import { type DatabaseFiles, type Sqlite, userVersion } from './sqlite.ts'
 
@@ -17,7 +18,7 @@ export function checkBackupFile(files: DatabaseFiles, name: string, bytes: Uint8
     database = files.open(name)
     return checkOpened(database)
   } catch (error) {
-    return `Backup file is damaged: ${error instanceof Error ? error.message : error}`
+    return `Backup file is damaged: ${errorText(error)}`
   } finally {
     database?.close()
   }

@@ -1,5 +1,6 @@
 import { isRefused, type Refused } from '../database/refusal.ts'
 import { systemSource } from '../database/Tx.ts'
+import { errorText } from '../records/errorText.ts'
 import type { Sale } from '../records/sale.ts'
 import { changeCart, clearCart } from './cart.ts'
 import { cartBill, type UnitChoice } from './cartFigures.ts'
@@ -23,6 +24,6 @@ async function storeCart(shop: ShopController, choice: UnitChoice): Promise<Sale
   try {
     return await shop.db.checkout(cartBill(shop, {}, choice))
   } catch (error) {
-    return { refused: `Bill could not be saved: ${error instanceof Error ? error.message : String(error)}` }
+    return { refused: `Bill could not be saved: ${errorText(error)}` }
   }
 }

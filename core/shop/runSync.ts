@@ -1,3 +1,4 @@
+import { errorText } from '../records/errorText.ts'
 import { ApiError } from '../sync/ApiError.ts'
 import { otherStore } from '../sync/protocol.ts'
 import { pullChanges } from '../sync/pullChanges.ts'
@@ -70,7 +71,7 @@ function resultText(figures: Figures, sent: PushResult, problem: unknown, target
 
 function failureText(error: unknown): string {
   if (error instanceof ApiError && error.code === 0) return `Offline: server se rabta nahi (${clockTime()})`
-  return `Sync failed: ${error instanceof Error ? error.message : error}`
+  return `Sync failed: ${errorText(error)}`
 }
 
 async function reportNoTarget(shop: ShopController): Promise<boolean> {

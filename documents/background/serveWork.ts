@@ -1,4 +1,4 @@
-import { errorText } from '../errorText.ts'
+import { errorText } from '../../core/records/errorText.ts'
 
 export type WorkerAnswer = { part: number } | { file: ArrayBuffer } | { error: string }
 

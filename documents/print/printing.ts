@@ -1,5 +1,5 @@
+import { errorText } from '../../core/records/errorText.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
-import { errorText } from '../errorText.ts'
 
 const printing = new WeakSet<ShopController>()
 

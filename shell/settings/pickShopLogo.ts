@@ -1,3 +1,4 @@
+import { errorText } from '../../core/records/errorText.ts'
 import { shopLogos, shopLogoUid } from '../../core/records/shopLogo.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { pickPhoto } from '../../kit/files/pickPhoto.ts'
@@ -16,6 +17,6 @@ export async function pickShopLogo(shop: ShopController): Promise<void> {
     await shop.db.upsertDoc(shopLogos.write({ picture: photo.url }, shopLogoUid))
     notice(texts.added)
   } catch (error) {
-    notice(texts.failed + (error instanceof Error ? error.message : error), true)
+    notice(texts.failed + errorText(error), true)
   }
 }

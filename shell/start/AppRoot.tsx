@@ -1,4 +1,5 @@
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
+import { errorText } from '../../core/records/errorText.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { ShopContext } from '../../core/shop/useShop.ts'
 import { KitProvider } from '../../kit/theme/KitProvider.tsx'
@@ -40,7 +41,7 @@ export function AppRoot({ open, start, onSplash, children }: Props) {
     } catch (error) {
       opened?.end()
       setAnimationsOn((known) => known ?? false)
-      setProblem(error instanceof Error ? error.message : String(error))
+      setProblem(errorText(error))
     }
   }, [open, start, onSplash])
 
