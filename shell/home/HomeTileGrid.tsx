@@ -16,7 +16,7 @@ export function HomeTileGrid({ title, tiles, columns, iconSize }: Props) {
   if (commands.length === 0) return null
   const count = commands.length
   const steps = [
-    [900, Math.min(count, 8)],
+    [640, Math.min(count, 8)],
     [0, Math.ceil(count / Math.ceil(count / columns))],
   ] as const
   return (
