@@ -10,7 +10,7 @@ export async function restoreBackupFile(shop: ShopController): Promise<void> {
   if (!file) return
   const isSure = await confirm({
     title: 'Backup wapas layein?',
-    text: `Is waqt ka sara data "${file.name}" ke data se badal jayega. Pehle maujooda data ki backup file save kar lein.`,
+    text: `Is waqt ka sara data "${file.name}" ke data se badal jayega. Jo sirf server par hai woh agli sync par wapas aa jata hai. Pehle maujooda data ki backup file save kar lein.`,
     yes: 'Haan, wapas layein',
     no: 'Nahi',
     danger: true,
