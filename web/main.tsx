@@ -1,7 +1,6 @@
 import { StrictMode, useEffect } from 'react'
 import { createRoot } from 'react-dom/client'
 import { workerLink } from '../core/database/workerLink.ts'
-import { businessTypeId } from '../core/records/businessType.ts'
 import type { Doors } from '../core/shop/doors.ts'
 import { keepInSync } from '../core/shop/keepInSync.ts'
 import { lanOff } from '../core/shop/lanClient.ts'
@@ -71,7 +70,7 @@ function Program() {
   const animations = useShop((shop) => shop.prefs.animations)
   // an edition has its own way to write amounts until the shop chooses another
   const currency = useShop(({ prefs }) => (hasOwnShell(kind) ? prefs.text('currency_symbol') : prefs.currencySymbol))
-  useEffect(() => window.vemoSetBiz?.(kind ? businessTypeId(kind) : ''), [kind])
+  useEffect(() => window.vemoSetBiz?.(kind ?? ''), [kind])
   return (
     <KitProvider kind={kind} dark={dark} animations={animations} currency={currency}>
       <ShellPartsContext value={parts}>

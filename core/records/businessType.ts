@@ -41,8 +41,6 @@ export function readBusinessType(id: unknown): BusinessType | undefined {
   return businessTypes.find((type) => type === id)
 }
 
-/** The stored form, kept apart from the type so that callers say what they mean. */
-export const businessTypeId = (type: BusinessType): string => type
 export const businessTypeLongName = (type: BusinessType): string => names[type].long
 export const businessTypeShortName = (type: BusinessType): string => names[type].short
 /** The window title of a kind. */

@@ -1,10 +1,5 @@
 import { useState } from 'react'
-import {
-  type BusinessType,
-  businessTypeId,
-  businessTypeShortName,
-  editionTitle,
-} from '../../core/records/businessType.ts'
+import { type BusinessType, businessTypeShortName, editionTitle } from '../../core/records/businessType.ts'
 import { syncNow } from '../../core/shop/sync.ts'
 import { useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
@@ -30,8 +25,7 @@ interface Props {
 export function EditionMismatchScreen({ kind, buildKind }: Props) {
   const shop = useShopController()
   const title = editionTitle(kind)
-  const download = (system: string) =>
-    openOutside(downloads.replace('{kind}', businessTypeId(kind)).replace('{system}', system))
+  const download = (system: string) => openOutside(downloads.replace('{kind}', kind).replace('{system}', system))
   return (
     <AwningPage title="Yeh app doosre karobar ki hai" subtitle={`Tallivo • ${businessTypeShortName(buildKind)}`}>
       <Stack gap={16} align="center">
@@ -66,7 +60,7 @@ function KindPicture({ kind }: { kind: BusinessType }) {
       {isMissing ? (
         <FeatureIcon name={kindIcon(kind)} size={56} colour="var(--kind)" />
       ) : (
-        <img src={`assets/images/flavor/${businessTypeId(kind)}.png`} alt="" onError={() => setIsMissing(true)} />
+        <img src={`assets/images/flavor/${kind}.png`} alt="" onError={() => setIsMissing(true)} />
       )}
     </span>
   )

@@ -1,4 +1,3 @@
-import { businessTypeId } from '../../core/records/businessType.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { programVersion } from '../programVersion.ts'
 import { readSupportTickets, type SupportTicket } from './supportTicket.ts'
@@ -24,7 +23,7 @@ interface NewTicket {
 
 /** Begins a conversation; it is the first of the answered ones. */
 export async function sendTicket(shop: ShopController, ticket: NewTicket): Promise<SupportTicket[]> {
-  const kind = shop.businessKind ? businessTypeId(shop.businessKind) : ''
+  const kind = shop.businessKind ?? ''
   const body = { ...ticket, app: `${programVersion} web · ${kind}` }
   return readSupportTickets((await shop.server('support_send', { body })).tickets)
 }
