@@ -91,6 +91,7 @@ async function closeDay(): Promise<void> {
   await press('Naya kharcha')
   await typeFrom('Title', 'Bijli bill', '120.75', '', '', '')
   await page.getByText('Bijli bill').waitFor()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
   await press('Home')
   await press(/Closing/)
   await page.getByLabel('Subah galle mein').fill('2000')

@@ -85,7 +85,7 @@ test('a shop is opened, looked through, set up, left and entered again without a
   await page.keyboard.press('Escape')
   await page.keyboard.press('Control+J')
   await type(page, 'closing')
-  await title(page).getByText('Closing').waitFor()
+  await title(page).getByText('Cierre del Día').waitFor()
 
   await page.keyboard.press('Alt+1')
   await press(page, 'Ajustes')
@@ -93,7 +93,7 @@ test('a shop is opened, looked through, set up, left and entered again without a
   await title(page).getByText('Login Karein').waitFor()
   await type(page, 'rehmat@example.com', 'wrong')
   await page.getByText('Email ya password ghalat hai.').waitFor()
-  await tabTo(page, 'Password')
+  await page.locator('input[type=password]:focus').waitFor()
   await type(page, 'secret12')
   await page.getByText('Ajustes').waitFor()
   expect(await page.locator('html').getAttribute('data-scheme')).toBe('dark')
