@@ -33,6 +33,8 @@ interface Props {
   dayButtons: ReactNode
 }
 
+type Typed = Partial<Record<'opening' | 'counted' | 'note', string>>
+
 /** One day's drawer. What is not typed over follows the shop: a sale made elsewhere shows at once. */
 export function ClosingForm({ day, onDay, dayButtons }: Props) {
   const shop = useShopController()
@@ -43,8 +45,10 @@ export function ClosingForm({ day, onDay, dayButtons }: Props) {
   const uid = dayClosingUid(dayKey(day))
   const stored = docs.get(dayClosings, uid)
   const closed = stored?.closed ? stored : undefined
-  const [typed, setTyped] = useState<Partial<Record<'opening' | 'counted' | 'note', string>>>({})
-  const isToday = dayKey(day) === dayKey(Date.now())
+  const [entry, setEntry] = useState<{ day: number; typed: Typed }>({ day, typed: {} })
+  // another day begins anew, while the buttons that lead to it keep the focus
+  const typed = entry.day === day ? entry.typed : {}
+  const setTyped = (typed: Typed) => setEntry({ day, typed })
   const fields = {
     opening: quantityText(openingCashFor(shop, day)),
     counted: closed ? quantityText(closed.counted) : '',
@@ -103,7 +107,7 @@ export function ClosingForm({ day, onDay, dayButtons }: Props) {
               <NumberField
                 label="Galla gin kar likhein (asal cash)"
                 size="cash"
-                autoFocus={isToday && !closed && hasKeyboard()}
+                autoFocus={!closed && hasKeyboard()}
                 prefix={shop.prefs.currencySymbol}
                 value={fields.counted}
                 onChange={(counted) => setTyped({ ...typed, counted })}

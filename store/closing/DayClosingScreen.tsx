@@ -29,7 +29,6 @@ export function DayClosingScreen() {
   }
   return (
     <ClosingForm
-      key={day}
       day={day}
       onDay={setDay}
       dayButtons={
