@@ -7,7 +7,7 @@ import { extrasOf, packOf } from '../../core/shop/productDetails.ts'
 import { kindOf, productFieldsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { typedNumber } from '../../kit/formats/typedNumber.ts'
-import { notice } from '../../kit/overlays/notice.ts'
+import { dismissNotices, notice } from '../../kit/overlays/notice.ts'
 import { type OpeningStock, openingPurchase, openingStock, openingStockProblem } from './openingStock.ts'
 import {
   changedProductEntry,
@@ -81,7 +81,11 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
       const refused = await store()
       setProblem(refused)
       if (refused) notice(refused.text, true)
-      else notice(savedText())
+      else {
+        // an earlier refusal is settled
+        dismissNotices()
+        notice(savedText())
+      }
       return !refused
     } finally {
       saving.current = false
