@@ -32,7 +32,7 @@ export async function meetTarget(shop: ShopController, target: SyncTarget): Prom
   if ((replaces || !isServedByMainDevice(shop, syncUser)) && (await db.countData()) > 0) {
     await upload(shop, target, replaces, brokeOff)
   }
-  const done = Object.fromEntries(reasons.map((key) => [key, undefined]))
+  const done = Object.fromEntries([...reasons, uploadProgressKey(syncUser)].map((key) => [key, undefined]))
   await prefs.set({ ...done, [metKey(syncUser)]: brokeOff ? undefined : true })
   // While an upload lay still, this device may have exchanged changes elsewhere: it looks once more for what is missing.
   if (brokeOff) await meetTarget(shop, target)
