@@ -20,7 +20,7 @@ export function ShopSection() {
     <SettingsSection>
       <SettingsRow
         icon="store"
-        picture={logo && <ShopLogo logo={logo} kind={kind} size={44} />}
+        picture={logo && <ShopLogo logo={logo} kind={kind} size={36} />}
         title={name}
         detail={`${email}\n${phone}`}
         onOpen={() => editShopProfile(shop)}
