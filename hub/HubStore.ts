@@ -387,8 +387,8 @@ export class HubStore {
       this.#forgetCloud()
       this.setMeta('cloud_url', url)
       this.setMeta('cloud_began_empty', isEmpty ? 1 : 0)
-      if (!replacesAnother) return
       this.setMeta('generation', Number(this.meta('generation') ?? 0) + 1)
+      if (!replacesAnother) return
       if (isEmpty) for (const table of ['outbox', 'refused']) this.#database.all(`DELETE FROM ${table}`)
       const key = uploadKey('first', this.hubId, this.#now())
       for (const { first, writes } of batchWrites(this.#everything())) this.#queue(`${key}:${first}`, writes)
