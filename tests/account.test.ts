@@ -180,6 +180,7 @@ test('a server that lost everything gets it again from a device', async () => {
 })
 
 test('a login that the server has ended leaves the data and asks again', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
   const store = new ShopStore(nodeFiles(), operations)
   const shop = await newDevice(store)
   await signUp(shop)

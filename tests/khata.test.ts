@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
-import { type OpenProgram, openProgram, signUp } from './openProgram.ts'
+import { type OpenProgram, openProgram, signUp, type } from './openProgram.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'tallivo-khata-'))
 let program: OpenProgram
@@ -19,14 +19,7 @@ const press = (name: string | RegExp) => page.getByRole('button', { name, exact:
 /** Types into a field and those after it, each ended with Enter; an empty text leaves what stands there. */
 async function typeFrom(label: string, ...texts: string[]): Promise<void> {
   await page.locator(':focus').and(page.getByLabel(label)).waitFor()
-  await type(...texts)
-}
-
-async function type(...texts: string[]): Promise<void> {
-  for (const text of texts) {
-    await page.keyboard.type(text)
-    await page.keyboard.press('Enter')
-  }
+  await type(page, ...texts)
 }
 
 /** Goes on to the next choice, takes it and leaves the group. */
@@ -41,16 +34,16 @@ async function addProduct(): Promise<void> {
   // name, category, unit and its chips, purchase, selling and wholesale rate, stock
   await typeFrom('Product Name', 'Chai Patti 190 g', 'Chai', '', '', '400', '470.50', '', '24')
   await takeNextChoice()
-  await type('Noor Traders', 'N-7')
+  await type(page, 'Noor Traders', 'N-7')
   await takeNextChoice()
-  await type('1000', '')
+  await type(page, '1000', '')
   await page.keyboard.press('Space')
   await page.getByRole('dialog', { name: 'Expiry' }).getByRole('button').last().press('Enter')
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
   // past the date, then a carton of 12 at 5,500
   await page.keyboard.press('Enter')
   await page.keyboard.press('Space')
-  await type('', '', '12', '5500')
+  await type(page, '', '', '12', '5500')
   await page.keyboard.press('Control+s')
   await page.getByText('24 Pcs').waitFor()
 }
@@ -72,7 +65,7 @@ async function receiveUdhaar(): Promise<void> {
   await typeFrom('Name', 'Haji Saleem', '0300-0001234', '', '1500.50')
   await page.getByText('0300-0001234').waitFor()
   await page.getByLabel('Naam ya phone').focus()
-  await type('haji')
+  await type(page, 'haji')
   await press('Udhaar wasool')
   await typeFrom('Amount received', '500.25', 'EasyPaisa')
   await press('Rehne dein')
@@ -81,8 +74,8 @@ async function receiveUdhaar(): Promise<void> {
 async function printStatement(): Promise<string[]> {
   await press('Print')
   await press(/^A4 page/)
-  await expect.poll(() => page.evaluate(() => Object(window).printed)).toHaveLength(1)
-  return page.evaluate(() => Object(window).printed)
+  await expect.poll(program.printed).toHaveLength(1)
+  return program.printed()
 }
 
 async function closeDay(): Promise<void> {
@@ -122,15 +115,6 @@ async function readBooks(): Promise<string[]> {
 test('goods, khata and drawer of a day agree to the paisa, also after a restart', async () => {
   program = await openProgram(folder)
   page = program.page
-  // a print dialog would wait for somebody
-  await page.addInitScript(() => {
-    window.print = () => {
-      const shop = Object(window.top)
-      shop.printed = [...(shop.printed ?? []), shop.document.title]
-      window.dispatchEvent(new Event('afterprint'))
-    }
-  })
-  await page.reload()
   await signUp(page)
   await addProduct()
   await sell()

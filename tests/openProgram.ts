@@ -8,6 +8,8 @@ export interface OpenProgram {
   page: Page
   /** where it runs; handed in again after `close`, the same shop opens */
   port: number
+  /** the titles of what the page has printed */
+  printed(): Promise<string[]>
   close(): Promise<void>
 }
 
@@ -25,15 +27,34 @@ export async function openProgram(folder: string, port = 0): Promise<OpenProgram
     viewport: { width: 1366, height: 800 },
   })
   const page = browser.pages()[0] ?? (await browser.newPage())
+  await page.addInitScript(printAtOnce)
   await page.goto(address)
   return {
     page,
+    printed: () => page.evaluate(() => Object(window).printed ?? []),
     port: Number(new URL(address).port),
     async close() {
       await browser.close()
       program.kill()
       await once(program, 'exit')
     },
+  }
+}
+
+/** A print dialog would wait for somebody. The program prints from a frame in its page. */
+function printAtOnce(): void {
+  window.print = () => {
+    const shop = Object(window.top)
+    shop.printed = [...(shop.printed ?? []), shop.document.title]
+    window.dispatchEvent(new Event('afterprint'))
+  }
+}
+
+/** Each text as a scanner or a quick cashier types it, with Enter after it. An empty one leaves what stands there. */
+export async function type(page: Page, ...texts: string[]): Promise<void> {
+  for (const text of texts) {
+    await page.keyboard.type(text)
+    await page.keyboard.press('Enter')
   }
 }
 

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
-import { type OpenProgram, openProgram, signUp } from './openProgram.ts'
+import { type OpenProgram, openProgram, signUp, type } from './openProgram.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'tallivo-sale-'))
 let program: OpenProgram
@@ -15,14 +15,6 @@ afterAll(async () => {
 })
 
 const press = (name: string | RegExp) => page.getByRole('button', { name }).first().press('Enter')
-
-/** Each text as a scanner or a quick cashier types it, with Enter after it. */
-async function type(...texts: string[]): Promise<void> {
-  for (const text of texts) {
-    await page.keyboard.type(text)
-    await page.keyboard.press('Enter')
-  }
-}
 
 async function addProduct(values: Record<string, string>): Promise<void> {
   await press('Add Product')
@@ -50,14 +42,14 @@ async function addGoods(): Promise<void> {
 /** Two bags and two and a half kilos wait while the next customer pays one bag by card. */
 async function holdForTheNext(): Promise<void> {
   await press('Counter')
-  await type(flour, flour, 'chee')
+  await type(page, flour, flour, 'chee')
   await page.keyboard.press('F3')
-  await type('2.5', '', '')
+  await type(page, '2.5', '', '')
   await page.getByText('145.00 × 2.5 kg').waitFor()
   await page.keyboard.press('F6')
-  await type('Bhai sahab')
+  await type(page, 'Bhai sahab')
   await page.getByText('Cart khali hai').waitFor()
-  await type(flour)
+  await type(page, flour)
   for (const key of ['F9', 'F3', 'F3', 'F9']) await page.keyboard.press(key)
   await page.getByText('Bill ban gaya').waitFor()
   await page.keyboard.press('Enter')
@@ -75,19 +67,19 @@ async function sellHeldBill(): Promise<void> {
   await press(/^Mazeed/)
   await press(/^Charge$/)
   await page.getByRole('dialog', { name: 'Charges' }).waitFor()
-  await type('100')
+  await type(page, '100')
   await page.keyboard.press('F7')
   await page.getByLabel('Raqam (EasyPaisa)').waitFor()
-  await type('1000')
+  await type(page, '1000')
   await page.getByText('Cash lena').waitFor()
   await page.keyboard.press('F6')
-  await type('2000')
+  await type(page, '2000')
   await page.getByText('Wapas dein: PKR 250.00').waitFor()
 }
 
 /** Nobody without a name gets goods on account; what was typed stays. */
 async function sellOnAccount(): Promise<void> {
-  await type(flour)
+  await type(page, flour)
   await page.keyboard.press('F9')
   await page.keyboard.press('F3')
   await page.keyboard.press('F9')
@@ -101,21 +93,13 @@ async function sellOnAccount(): Promise<void> {
 test('a shop sells for cash, by card, in parts and on account, prints a bill and takes it back', async () => {
   program = await openProgram(folder)
   page = program.page
-  // a print dialog would wait for somebody
-  await page.addInitScript(() => {
-    window.print = () => {
-      Object(window.top).printed = window.top!.document.title
-      window.dispatchEvent(new Event('afterprint'))
-    }
-  })
-  await page.reload()
   await signUp(page)
   await addGoods()
   await holdForTheNext()
   await sellHeldBill()
   const bill = await page.getByRole('heading', { level: 1 }).last().innerText()
   await press('Print Receipt')
-  await expect.poll(() => page.evaluate(() => Object(window).printed)).toBe(`Bill ${bill}`)
+  await expect.poll(program.printed).toEqual([`Bill ${bill}`])
   // the next customer's first code needs no other key
   await sellOnAccount()
 

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
-import { type OpenProgram, openProgram } from './openProgram.ts'
+import { type OpenProgram, openProgram, type } from './openProgram.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'tallivo-shell-'))
 let program: OpenProgram
@@ -28,13 +28,6 @@ async function tabTo(page: Page, name: string | RegExp): Promise<void> {
 async function press(page: Page, name: string | RegExp): Promise<void> {
   await tabTo(page, name)
   await page.keyboard.press('Enter')
-}
-
-async function type(page: Page, ...texts: string[]): Promise<void> {
-  for (const text of texts) {
-    await page.keyboard.type(text)
-    await page.keyboard.press('Enter')
-  }
 }
 
 const title = (page: Page) => page.getByRole('heading', { level: 1 })
