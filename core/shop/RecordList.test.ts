@@ -28,3 +28,13 @@ test('groups that are prepared in the background miss no change and stop nobody'
   await late
   expect(again.view.where('bill', 7)).toEqual([lines[14]])
 })
+
+test('a group that a screen has stays as it was; the next one asked for is new and in order', () => {
+  const list = new RecordList<Line>()
+  list.load(lines.slice(0, 6))
+  const seen = list.view.where('bill', 1)
+  list.apply([change(3, { id: 3, bill: 2 }), change(9, { id: 9, bill: 1 }), change(7, { id: 7, bill: 1 })])
+  expect(seen).toEqual([lines[2], lines[3]])
+  expect(list.view.where('bill', 1).map(({ id }) => id)).toEqual([4, 7, 9])
+  expect(list.view.where('bill', 2).map(({ id }) => id)).toEqual([3, 5, 6])
+})

@@ -21,7 +21,7 @@ const nothing: readonly never[] = []
 /** So many records are grouped in one go: more would hold up the page. */
 const groupedAtOnce = 20_000
 
-type Groups<R> = Map<unknown, readonly R[]>
+type Groups<R> = Map<unknown, R[]>
 
 /**
  * All records of one table in the page's memory. A shop of five years has 200,000 bills, so a change touches only the
@@ -33,6 +33,8 @@ export class RecordList<R extends Keyed> {
   private readonly byId = new Map<number, R>()
   private uids?: Map<string, R>
   private readonly groups = new Map<keyof R, Groups<R>>()
+  /** groups that screens have: they are replaced, all others are changed in place */
+  private readonly given = new WeakSet<readonly R[]>()
   /** changes that come while groups are being prepared */
   private readonly missed = new Set<[old: R | undefined, now: R | undefined][]>()
   private readonly compare: (a: R, b: R) => number
@@ -97,28 +99,34 @@ export class RecordList<R extends Keyed> {
     this.groups.set(field, group)
   }
 
-  /** Groups are small and handed to screens one by one, so each is replaced and not changed in place. */
   private regroup(group: Groups<R>, field: keyof R, old?: R, now?: R): void {
     if (old) {
-      const rest = (group.get(old[field]) ?? nothing).filter((record) => record !== old)
-      if (rest.length > 0) group.set(old[field], rest)
-      else group.delete(old[field])
+      const members = this.changeable(group, old[field])
+      members.splice(this.place(old, members), 1)
+      if (members.length === 0) group.delete(old[field])
     }
     if (now) {
-      const members = [...(group.get(now[field]) ?? nothing)]
-      const after = members.findIndex((member) => this.compare(member, now) > 0)
-      members.splice(after < 0 ? members.length : after, 0, now)
-      group.set(now[field], members)
+      const members = this.changeable(group, now[field])
+      members.splice(this.place(now, members), 0, now)
     }
   }
 
+  /** The bills of all walk-in customers are one group: it is copied only when somebody has looked at it. */
+  private changeable(group: Groups<R>, value: unknown): R[] {
+    const known = group.get(value)
+    if (known && !this.given.has(known)) return known
+    const members = known ? [...known] : []
+    group.set(value, members)
+    return members
+  }
+
   /** Where the record stands, or would stand. */
-  private place(record: R): number {
+  private place(record: R, rows = this.rows): number {
     let low = 0
-    let high = this.rows.length
+    let high = rows.length
     while (low < high) {
       const middle = (low + high) >> 1
-      if (this.compare(this.rows[middle], record) < 0) low = middle + 1
+      if (this.compare(rows[middle], record) < 0) low = middle + 1
       else high = middle
     }
     return low
@@ -142,7 +150,11 @@ export class RecordList<R extends Keyed> {
         this.uids ??= new Map(this.rows.map((record) => [record.uid ?? '', record]))
         return uid ? this.uids.get(uid) : undefined
       },
-      where: (field, value) => this.group(field).get(value) ?? nothing,
+      where: (field, value) => {
+        const members = this.group(field).get(value)
+        if (members) this.given.add(members)
+        return members ?? nothing
+      },
     }
   }
 }

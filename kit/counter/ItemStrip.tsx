@@ -1,6 +1,5 @@
 import { memo, useLayoutEffect, useRef, useState } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
-import type { ListCursor } from '../keyboard/useListCursor.ts'
 import { ItemPicture } from '../surfaces/ItemPicture.tsx'
 import { Money } from '../surfaces/Money.tsx'
 import { classes } from '../theme/classes.ts'
@@ -26,7 +25,6 @@ interface Props {
   items: readonly StripItem[]
   /** place of the card that Enter would take; -1 for none */
   highlighted: number
-  row: ListCursor['row']
   onPick: (key: StripItem['key']) => void
   /** a long press, or the right button of the mouse */
   onHold?: (key: StripItem['key']) => void
@@ -36,16 +34,17 @@ interface Props {
 const AT_ONCE = 12
 
 /** Items side by side to be put on a bill with one press. */
-export const ItemStrip = memo(function ItemStrip({ label, items, highlighted, row, onPick, onHold }: Props) {
+export const ItemStrip = memo(function ItemStrip({ label, items, highlighted, onPick, onHold }: Props) {
   const strip = useRef<HTMLFieldSetElement>(null)
   const first = items[0]?.key
   const [scrolled, setScrolled] = useState({ first, cards: AT_ONCE })
   const cards = scrolled.first === first ? scrolled.cards : AT_ONCE
-  const isMarked = highlighted >= 0
+  const isAway = useRef(false)
   useLayoutEffect(() => {
-    // a marked card comes into sight by itself
-    if (first !== undefined && !isMarked) strip.current?.scrollTo({ left: 0 })
-  }, [first, isMarked])
+    // with each letter the first card is marked anew: asking where it stands would cost more than drawing it
+    if (highlighted > 0) strip.current?.children[highlighted].scrollIntoView({ block: 'nearest' })
+    else if (isAway.current && first !== undefined) strip.current?.scrollTo({ left: 0 })
+  }, [first, highlighted])
   return (
     <fieldset
       ref={strip}
@@ -55,12 +54,13 @@ export const ItemStrip = memo(function ItemStrip({ label, items, highlighted, ro
         if (!deltaX) currentTarget.scrollLeft += deltaY
       }}
       onScroll={({ currentTarget: { scrollLeft, scrollWidth, clientWidth } }) => {
+        isAway.current = scrollLeft > 0
         if (scrollLeft + 2 * clientWidth > scrollWidth && cards < items.length)
           setScrolled({ first, cards: cards + AT_ONCE })
       }}
     >
       {items.slice(0, Math.max(cards, highlighted + 2)).map((item, place) => (
-        <ItemCard key={item.key} item={item} mark={row(place === highlighted)} onPick={onPick} onHold={onHold} />
+        <ItemCard key={item.key} item={item} marked={place === highlighted} onPick={onPick} onHold={onHold} />
       ))}
     </fieldset>
   )
@@ -68,14 +68,19 @@ export const ItemStrip = memo(function ItemStrip({ label, items, highlighted, ro
 
 interface CardProps extends Pick<Props, 'onPick' | 'onHold'> {
   item: StripItem
-  mark: ReturnType<ListCursor['row']>
+  marked: boolean
 }
 
-function ItemCard({ item, mark, onPick, onHold }: CardProps) {
+function ItemCard({ item, marked, onPick, onHold }: CardProps) {
   const { key, name, photo, rate, detail, isOut, onBill, isTop } = item
   const press = useLongPress(() => onPick(key), onHold && (() => onHold(key)))
   return (
-    <button type="button" {...mark} className={classes(css.card, onBill && css.chosen)} {...press}>
+    <button
+      type="button"
+      className={classes(css.card, onBill && css.chosen)}
+      data-highlighted={marked || undefined}
+      {...press}
+    >
       <span className={css.head}>
         <ItemPicture name={name} photo={photo} />
         {onBill ? (

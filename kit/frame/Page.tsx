@@ -5,10 +5,11 @@ import type { IconKey } from '../icons/IconKey.ts'
 import { KeyCap } from '../keyboard/KeyCap.tsx'
 import { chooseOption } from '../overlays/chooseOption.tsx'
 import { classes } from '../theme/classes.ts'
+import { shownPages } from './noticePlace.ts'
 import css from './Page.module.css'
 import { usePage } from './PageStack.tsx'
+import { useRegistered } from './screenRegistry.ts'
 import { TabHeadEnd } from './TabHeadEnd.ts'
-import { useNoticePlace } from './useNoticePlace.ts'
 
 export interface PageAction {
   label: string
@@ -53,7 +54,7 @@ export function Page(props: Props) {
   const tabEnd = use(TabHeadEnd)
   const narrow = useNarrowerThan(900)
   const own = useRef<HTMLElement>(null)
-  useNoticePlace(own)
+  useRegistered(shownPages, own, { alsoCovered: true })
   const buttons = actions.length > 0 && (
     <div className={css.actions}>
       {narrow && !props.labelledActions ? (

@@ -1,20 +1,25 @@
-import { useEffect } from 'react'
+import { useEffect, useLayoutEffect, useRef } from 'react'
 import { FeedbackToast } from '../feedback/FeedbackToast.tsx'
 import { shownToast } from '../feedback/showFeedback.ts'
+import { noticePlace } from '../frame/noticePlace.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { useShared } from '../sharedValue.ts'
 import css from './Notices.module.css'
 import { dismissDone, dismissNotice, notices } from './notice.ts'
 
-/** What the page says in passing, in the place that the screen in use leaves for it (`useNoticePlace`). */
+/** What the page says in passing, in the place that the screen in use leaves for it. */
 export function Notices() {
   const said = useShared(notices)
   const toast = useShared(shownToast)
+  const own = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => {
+    if (own.current && (toast || said.length > 0)) own.current.style.inset = noticePlace()
+  }, [toast, said])
   useEffect(() => {
     if (toast) dismissDone()
   }, [toast])
   return (
-    <div className={css.notices} aria-live="polite">
+    <div ref={own} className={css.notices} aria-live="polite">
       {said.map((one) => (
         <button
           key={one.key}

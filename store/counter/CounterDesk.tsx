@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useDeferredValue, useRef, useState } from 'react'
 import { BillLines } from '../../kit/counter/BillLines.tsx'
 import { CounterWork } from '../../kit/counter/CounterWork.tsx'
 import { ItemStrip } from '../../kit/counter/ItemStrip.tsx'
@@ -20,7 +20,9 @@ export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout:
   const text = useUiText()
   const search = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const [query, setQuery] = useState('')
-  const shelf = useShelf(query)
+  // a scanner types faster than an old computer searches: what comes in between is passed over
+  const searched = useDeferredValue(query)
+  const shelf = useShelf(searched)
   const { views, latest, open } = cart
   const isSearching = query.trim() !== ''
   const cursor = useListCursor({
@@ -41,19 +43,18 @@ export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout:
   useReadyForNext(search)
   return (
     <CounterWork keys={cursor.area}>
-      <CounterSearch field={search} query={query} onChange={setQuery} marked={shelf.products[cursor.result]} />
+      <CounterSearch field={search} query={query} onChange={setQuery} marked={cursor.result} />
       <CounterTools />
       {shelf.cards.length > 0 ? (
         <ItemStrip
           label={text('products')}
           items={shelf.cards}
-          highlighted={isSearching ? cursor.result : -1}
-          row={cursor.row}
+          highlighted={searched.trim() ? cursor.result : -1}
           onPick={shelf.pick}
           onHold={shelf.hold}
         />
       ) : (
-        <NewProductButton typed={query} />
+        <NewProductButton typed={searched} />
       )}
       <BillLines
         label={text('cart')}

@@ -1,5 +1,4 @@
 import type { RefObject } from 'react'
-import type { Product } from '../../core/records/product.ts'
 import { scanToCart } from '../../core/shop/cart.ts'
 import { useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
@@ -14,8 +13,8 @@ interface Props {
   field: RefObject<(HTMLInputElement & HTMLTextAreaElement) | null>
   query: string
   onChange: (query: string) => void
-  /** the product that the keyboard stands on */
-  marked: Product | undefined
+  /** place of the found product that the keyboard stands on; -1 for none */
+  marked: number
 }
 
 /** Takes what is typed or scanned: a barcode first, else the item that it names. */
@@ -30,10 +29,11 @@ export function CounterSearch({ field, query, onChange, marked }: Props) {
     const code = typed.trim()
     if (!code) return
     if (scanToCart(shop, code)) return onChange('')
-    const [first, ...others] = shelfProducts(shop, code)
-    const product = others.length === 0 ? first : marked
+    // not what the screen shows: it may be a letter behind
+    const found = shelfProducts(shop, code)
+    const product = found[found.length === 1 ? 0 : marked]
     if (product && (await addToBill(shop, product))) return onChange('')
-    if (first) return
+    if (found.length > 0) return
     tellUnknown(code)
     // the next code takes its place
     field.current?.select()

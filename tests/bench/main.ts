@@ -63,21 +63,23 @@ async function measureStart(browser: BrowserContext, address: string) {
   return { counter: middle(counter), lists: middle(lists), heap }
 }
 
-/** From the key until what it brings stands in the page: after a letter at once, else when the text appears. */
-async function timeOfKey(page: Page, key: string, text = ''): Promise<number> {
-  await page.evaluate((text) => {
-    const { pressed } = Object(window)
-    Object(window).took = new Promise((resolve) => {
-      const look = () => {
-        const isShown = Object(window).pressed !== pressed && document.body.textContent.includes(text)
-        if (isShown) resolve(performance.now() - Object(window).pressed)
-        else setTimeout(look)
-      }
-      // The page has drawn the results of a letter by the time the next task runs.
-      if (text) look()
-      else addEventListener('input', () => setTimeout(look), { capture: true, once: true })
-    })
-  }, text)
+/** From the key until what it brings stands in the place. */
+async function timeOfKey(page: Page, key: string, text: string, place: string): Promise<number> {
+  await page.evaluate(
+    ([text, place]) => {
+      const { pressed } = Object(window)
+      Object(window).took = new Promise((resolve) => {
+        const look = () => {
+          const shown = document.querySelector(place)?.textContent.toLowerCase()
+          const isThere = Object(window).pressed !== pressed && shown?.includes(text)
+          if (isThere) resolve(performance.now() - Object(window).pressed)
+          else setTimeout(look)
+        }
+        look()
+      })
+    },
+    [text, place],
+  )
   await page.keyboard.press(key)
   return page.evaluate(() => Object(window).took)
 }
@@ -86,7 +88,8 @@ async function measureCounter(browser: BrowserContext, address: string) {
   const page = await openProgram(browser, address)
   const letters: number[] = []
   for (const word of ['chai', 'noor', 'ghee']) {
-    for (const letter of word) letters.push(await timeOfKey(page, letter))
+    for (const [place, letter] of [...word].entries())
+      letters.push(await timeOfKey(page, letter, word.slice(0, place + 1), '[data-highlighted]'))
     await page.keyboard.press('Escape')
   }
   const sales: number[] = []
@@ -97,7 +100,7 @@ async function measureCounter(browser: BrowserContext, address: string) {
     }
     await page.keyboard.press('F9')
     await page.getByRole('heading', { name: 'CheckOut' }).waitFor()
-    sales.push(await timeOfKey(page, 'F9', 'Bill ban gaya'))
+    sales.push(await timeOfKey(page, 'F9', 'bill ban gaya', 'body'))
     await page.keyboard.press('Enter')
   }
   await page.close()

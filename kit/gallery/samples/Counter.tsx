@@ -60,7 +60,7 @@ export function Sample() {
               { label: 'Cart khaali karein', icon: 'delete', iconOnly: true, danger: true, run: () => setLines([]) },
             ]}
           />
-          <ItemStrip label="Items" items={items} highlighted={cursor.result} row={cursor.row} onPick={nothing} />
+          <ItemStrip label="Items" items={items} highlighted={cursor.result} onPick={nothing} />
           <BillLines
             label="Lines"
             lines={lines}
