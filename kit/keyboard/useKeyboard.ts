@@ -3,10 +3,11 @@ import { shownCard } from '../feedback/showFeedback.ts'
 import { suggestByKey } from '../suggestions/attachedField.ts'
 import { captured } from './captureKeys.ts'
 import { navigateByKey, noteBlur } from './enterNavigation.ts'
+import { takeScan } from './useScans.ts'
 import { dispatchShortcut } from './useShortcuts.ts'
 
 /** Who may use a key, in this order; what nobody uses goes on to the focused field and the browser. */
-const users = [captured, suggestByKey, dispatchShortcut, navigateByKey]
+const users = [captured, takeScan, suggestByKey, dispatchShortcut, navigateByKey]
 
 /** The one key listener of the page. */
 export function useKeyboard(): void {

@@ -1,4 +1,5 @@
 import { fieldWords } from '../keyboard/focusables.ts'
+import { typeInto } from '../keyboard/typeInto.ts'
 import { kitServices, readSwitch } from '../kitServices.ts'
 import { sharedValue } from '../sharedValue.ts'
 import { fieldKinds, takesSuggestions } from './fieldKinds.ts'
@@ -85,21 +86,13 @@ export function pickSuggestion(row: SuggestionRow, submit: boolean): void {
   if (!attached) return
   const { field, label } = attached
   attached.ranked = row.text
-  fill(field, row.text)
+  typeInto(field, row.text)
   recordRecent(label, row.text)
   offered.set(undefined)
   if (!submit || !(field.enterKeyHint === 'search' || field.type === 'search' || field.placeholder.includes('Enter')))
     return
   // after the screen has taken in the new text
   setTimeout(() => field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', code: 'Enter', bubbles: true })))
-}
-
-/** As if it had been typed, so that the screen hears of it. */
-function fill(field: HTMLInputElement, text: string): void {
-  const setValue = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!
-  setValue.call(field, text)
-  field.setSelectionRange(text.length, text.length)
-  field.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
 /** Uses the keys that move through the panel; false for all others. */

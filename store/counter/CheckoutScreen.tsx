@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import { paymentMethods } from '../../core/records/billFigures.ts'
 import { hasFullCounter } from '../../core/records/storeCounter.ts'
-import { changeCart } from '../../core/shop/cart.ts'
+import { changeCart, scanToCart } from '../../core/shop/cart.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { useNarrowerThan } from '../../kit/buttons/useNarrowerThan.ts'
@@ -11,6 +11,7 @@ import { usePage } from '../../kit/frame/PageStack.tsx'
 import { focusField } from '../../kit/keyboard/focusField.ts'
 import { KeyHintsBar } from '../../kit/keyboard/KeyHintsBar.tsx'
 import { menuShortcutPairs } from '../../kit/keyboard/shortcuts.ts'
+import { useScans } from '../../kit/keyboard/useScans.ts'
 import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
 import { BillViewScreen } from './BillViewScreen.tsx'
 import { CheckoutBill } from './CheckoutBill.tsx'
@@ -51,6 +52,8 @@ export function CheckoutScreen({ chooseUnits }: { chooseUnits?: ChooseUnits }) {
     },
     { enabled: isFull },
   )
+  // one thing more from the shelf; the numbers of phones and laptops are scanned into a dialog of their own
+  useScans((code) => scanToCart(shop, code) !== undefined, { alsoCovered: !chooseUnits })
   const hints = menuShortcutPairs('co').filter(([, label]) => checkout.split || label !== 'Split payment')
   return (
     <Page

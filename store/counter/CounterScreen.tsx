@@ -1,7 +1,9 @@
 import { useCallback } from 'react'
+import { scanToCart } from '../../core/shop/cart.ts'
 import { useShopController } from '../../core/shop/useShop.ts'
 import { WorkColumns } from '../../kit/counter/WorkColumns.tsx'
 import { Page } from '../../kit/frame/Page.tsx'
+import { useScans } from '../../kit/keyboard/useScans.ts'
 import { CounterDesk } from './CounterDesk.tsx'
 import { CounterFoot } from './CounterFoot.tsx'
 import { CounterSlip } from './CounterSlip.tsx'
@@ -23,6 +25,7 @@ export function CounterScreen({ chooseUnits }: Props) {
   const hasSlip = useHasSlip()
   const cart = useCartLines()
   const checkout = useCallback(() => openCheckout(shop, chooseUnits), [shop, chooseUnits])
+  useScans((code) => scanToCart(shop, code) !== undefined, { alsoCovered: true })
   const hasFoot = !hasSlip && cart.views.length > 0
   return (
     <Page
