@@ -1,4 +1,5 @@
 import { feedbackForNotice } from '../feedback/feedbackForNotice.ts'
+import { shownToast } from '../feedback/showFeedback.ts'
 import { sharedValue } from '../sharedValue.ts'
 
 export interface Notice {
@@ -31,4 +32,7 @@ export function dismissNotice(said: Notice): void {
 export const dismissDone = (): void => notices.set(notices.get().filter(({ error }) => error))
 
 /** The user has gone on to another page: what was said to the last one is settled. */
-export const dismissNotices = (): void => notices.set([])
+export function dismissNotices(): void {
+  notices.set([])
+  shownToast.set(undefined)
+}

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { CompactKeyHint } from '../keyboard/CompactKeyHint.tsx'
+import { hasKeyboard } from '../keyboard/hasKeyboard.ts'
 import { useShared } from '../sharedValue.ts'
 import { classes } from '../theme/classes.ts'
 import { followFocus, offered, pickSuggestion } from './attachedField.ts'
@@ -39,7 +40,7 @@ export function SuggestionPanel() {
           />
         ))}
       </div>
-      {place.maxHeight >= 300 && (
+      {place.maxHeight >= 300 && hasKeyboard() && (
         <footer className={css.keys}>
           <CompactKeyHint arrows text="chunein" />
           <CompactKeyHint keys="Enter" text="lein" />

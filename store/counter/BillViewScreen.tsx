@@ -72,7 +72,7 @@ function StoredBill({ sale, afterCheckout }: { sale: Sale; afterCheckout: boolea
       bottom={<BillActions sale={sale} receipt={receipt} onNext={afterCheckout ? () => close() : undefined} />}
     >
       <Stack gap={16} align="center">
-        {afterCheckout && <BillMade sale={sale} />}
+        {afterCheckout && !sale.isReturned && <BillMade sale={sale} />}
         <Segmented
           label="Receipt"
           choices={[

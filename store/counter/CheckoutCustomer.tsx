@@ -29,14 +29,15 @@ function CustomerNote({ checkout: { typed, customer, figures } }: { checkout: Ch
   if (customer) lastKnown.current = typed.customer
   if (!customer) {
     if (!typed.customer.trim()) return null
-    if (lastKnown.current === typed.customer) {
-      return (
-        <Text as="span" size="label" tone="warning">
-          Ye customer ab list mein nahi. Udhaar par us ka naya khata khulega.
-        </Text>
-      )
-    }
-    return figures.isUdhaar ? 'Naya customer: khata isi naam se khulega.' : null
+    const isGone = lastKnown.current === typed.customer
+    if (!isGone && !figures.isUdhaar) return null
+    return (
+      <Text as="span" size="label" tone="warning">
+        {isGone
+          ? 'Ye customer ab list mein nahi. Udhaar par us ka naya khata khulega.'
+          : 'Naya customer: khata isi naam se khulega.'}
+      </Text>
+    )
   }
   const owes = customer.balanceToGet > 0.009
   // a typed number is told the name it belongs to
