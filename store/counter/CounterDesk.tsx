@@ -1,4 +1,4 @@
-import { useDeferredValue, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { BillLines } from '../../kit/counter/BillLines.tsx'
 import { CounterWork } from '../../kit/counter/CounterWork.tsx'
 import { ItemStrip } from '../../kit/counter/ItemStrip.tsx'
@@ -12,6 +12,7 @@ import { NewProductButton } from './NewProductButton.tsx'
 import type { CartLines } from './useCartLines.ts'
 import { useCounterKeys } from './useCounterKeys.ts'
 import { useReadyForNext } from './useReadyForNext.ts'
+import { useSearched } from './useSearched.ts'
 import { useShelf } from './useShelf.ts'
 import { useUiText } from './useUiText.ts'
 
@@ -20,8 +21,7 @@ export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout:
   const text = useUiText()
   const search = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const [query, setQuery] = useState('')
-  // a scanner types faster than an old computer searches: what comes in between is passed over
-  const searched = useDeferredValue(query)
+  const searched = useSearched(query)
   const shelf = useShelf(searched)
   const { views, latest, open } = cart
   const isSearching = query.trim() !== ''
