@@ -7,8 +7,8 @@ type TakeScan = (code: string) => boolean
 
 const takers = screenRegistry<TakeScan>()
 
-/** Milliseconds between two signs. Nobody types six in a row this fast. */
-const SLOWEST = 50
+/** Milliseconds between two signs of one code. */
+const SLOWEST = 120
 const SHORTEST = 6
 
 const nothing = { code: '', at: Number.NEGATIVE_INFINITY, before: '' }

@@ -28,13 +28,14 @@ export function CounterSearch({ field, query, onChange, marked }: Props) {
   const take = async (typed: string) => {
     const code = typed.trim()
     if (!code) return
-    if (scanToCart(shop, code)) return onChange('')
+    // a code scanned behind a text that still stood there
+    const scanned = code.match(/\d{6,}$/)?.[0] ?? ''
+    if (scanToCart(shop, code) || scanToCart(shop, scanned)) return onChange('')
     // not what the screen shows: it may be a letter behind
     const found = shelfProducts(shop, code)
     const product = found[found.length === 1 ? 0 : marked]
     if (product && (await addToBill(shop, product))) return onChange('')
-    if (found.length > 0) return
-    tellUnknown(code)
+    if (found.length === 0) tellUnknown(code)
     // the next code takes its place
     field.current?.select()
   }

@@ -10,9 +10,11 @@ export function useSearched(query: string): string {
   const isCode = /^\d/.test(query)
   const [code, setCode] = useState('')
   useEffect(() => {
-    if (!isCode) return setCode('')
+    if (!isCode) return
     const rest = setTimeout(() => setCode(query), PAUSE)
     return () => clearTimeout(rest)
   }, [query, isCode])
-  return isCode ? code : query
+  if (!isCode) return query
+  // the one before is none of this text
+  return query.startsWith(code) ? code : ''
 }
