@@ -1,5 +1,6 @@
 import type { Done, Operation, Operations } from './ShopStore.ts'
-import type { TablePiece, Tx } from './Tx.ts'
+import type { TablePiece } from './TablePiece.ts'
+import type { Tx } from './Tx.ts'
 
 /** How the page reaches the shop's data: through its worker, or straight in tests. */
 export interface DatabaseLink {

@@ -3,8 +3,10 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { operations } from '../operations/operations.ts'
+import type { Product } from '../records/product.ts'
 import { nodeFiles } from './nodeFiles.ts'
 import { ShopStore } from './ShopStore.ts'
+import { rowsOf } from './TablePiece.ts'
 import { testSource } from './testShop.ts'
 
 let folder: string
@@ -14,8 +16,7 @@ beforeEach(() => {
 afterEach(() => rmSync(folder, { recursive: true, force: true }))
 
 const openShop = (name = 'main') => new ShopStore(nodeFiles(join(folder, name)), operations, testSource())
-const namesIn = (shop: ShopStore) =>
-  JSON.parse(shop.readTable('products', 0, 100).rows).map((row: { name: string }) => row.name)
+const namesIn = (shop: ShopStore) => rowsOf<Product>(shop.readTable('products', 0, 100)).map((product) => product.name)
 
 /** A file of an older version, written with the statements of its time. */
 function oldFile(version: number, name = 'old.db'): Uint8Array {
@@ -56,13 +57,13 @@ describe('an older file', () => {
   it.each([3, 4, 5])('of version %i opens with all its rows', (version) => {
     nodeFiles(join(folder, 'main')).write('shop.db', oldFile(version))
     const shop = openShop()
-    expect(JSON.parse(shop.readTable('products', 0, 10).rows)).toMatchObject([
+    expect(rowsOf(shop.readTable('products', 0, 10))).toMatchObject([
       { id: 3, name: 'Cheeni', uid: '3', stockQuantity: 20 },
     ])
-    expect(JSON.parse(shop.readTable('sales', 0, 10).rows)).toMatchObject([
+    expect(rowsOf(shop.readTable('sales', 0, 10))).toMatchObject([
       { uid: '5', amountPaid: 290, balanceDue: 0, isReturned: false },
     ])
-    expect(JSON.parse(shop.readTable('sale_items', 0, 10).rows)).toMatchObject([{ saleUid: '5', productUid: '3' }])
+    expect(rowsOf(shop.readTable('sale_items', 0, 10))).toMatchObject([{ saleUid: '5', productUid: '3' }])
     // The product with id 9 was deleted, yet its id must not come back: stock moves still name it.
     expect(shop.run('addProduct', [{ name: 'New' }]).result).toMatchObject({ id: 10 })
     shop.close()
@@ -75,7 +76,7 @@ describe('restoring a backup', () => {
     shop.run('addProduct', [{ name: 'Before' }])
     expect(shop.restoreFile(oldFile(4))).toBeUndefined()
     expect(namesIn(shop)).toEqual(['Cheeni'])
-    expect(JSON.parse(shop.readTable('pending_sync', 0, 10).rows)).toEqual([])
+    expect(rowsOf(shop.readTable('pending_sync', 0, 10))).toEqual([])
     expect(JSON.parse(shop.readPreferences())).toMatchObject({ needs_restore_reconcile: true })
     shop.close()
     expect(namesIn(openShop())).toEqual(['Cheeni'])

@@ -1,11 +1,11 @@
-import { onDemandFamilies } from '../records/docFamily.ts'
 import { errorText } from '../records/errorText.ts'
 import { keepBillSequence } from './billNumber.ts'
 import { checkBackupFile } from './checkBackupFile.ts'
 import { Refusal } from './refusal.ts'
 import { generalTables, prepareSchema } from './schema.ts'
 import { type DatabaseFiles, inTransaction, type Sqlite } from './sqlite.ts'
-import { type Changes, type Source, systemSource, type TablePiece, Tx, tableAsJson } from './Tx.ts'
+import { docsPiece, type TablePiece, tablePiece } from './TablePiece.ts'
+import { type Changes, type Source, systemSource, Tx } from './Tx.ts'
 
 /** One press of the user: a plain function over a transaction. It waits for nothing. */
 // biome-ignore lint/suspicious/noExplicitAny: an operation takes whatever its callers hand it
@@ -63,10 +63,10 @@ export class ShopStore {
 
   /** Records of a table after the given id, as JSON text; documents go by their row numbers. */
   readTable(name: string, after: number, limit: number): TablePiece {
-    if (name === 'docs') return docsAsJson(this.database, after, limit)
+    if (name === 'docs') return docsPiece(this.database, after, limit)
     const table = generalTables.find((table) => table.name === name)
     if (!table) throw new Error(`There is no table named ${name}.`)
-    return tableAsJson(this.database, table, after, limit)
+    return tablePiece(this.database, table, after, limit)
   }
 
   /** This device's settings as JSON text of one object. */
@@ -167,14 +167,4 @@ export class ShopStore {
     }
     return problem
   }
-}
-
-function docsAsJson(database: Sqlite, after: number, limit: number): TablePiece {
-  const kept = onDemandFamilies.map(() => 'NOT (col = ? AND substr(uid, 1, ?) = ?)')
-  const sql = `SELECT json_group_array(json_object('collection', col, 'uid', uid, 'updatedAt', updatedAt,
-    'data', CASE WHEN json_valid(data) THEN json(data) ELSE json('{}') END)) AS rows,
-    COUNT(*) AS count, MAX(rowid) AS last
-    FROM (SELECT rowid, * FROM docs WHERE ${['rowid > ?', ...kept].join(' AND ')} ORDER BY rowid LIMIT ?)`
-  const families = onDemandFamilies.flatMap((family) => [family.collection, family.prefix.length, family.prefix])
-  return database.all<TablePiece>(sql, after, ...families, limit)[0]
 }

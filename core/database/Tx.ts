@@ -1,6 +1,6 @@
 import type { StoredDoc } from '../records/docFamily.ts'
 import { parseMap } from '../records/field.ts'
-import { isFlag, type RecordTable, type SqlValue } from '../records/recordTable.ts'
+import type { RecordTable, SqlValue } from '../records/recordTable.ts'
 import type { Row, Sqlite } from './sqlite.ts'
 
 /** What a transaction did to one row, as the page's lists take it in. No row: it is gone. */
@@ -201,21 +201,3 @@ function readDocRow(row: DocRow): StoredDoc {
 }
 
 const names = (columns: readonly string[]) => columns.map((column) => `\`${column}\``).join()
-
-/** Some rows of a table as JSON text of records, made by SQLite itself: ten times as fast as row by row. */
-export interface TablePiece {
-  rows: string
-  count: number
-  /** where the next piece begins */
-  last: number
-}
-
-export function tableAsJson(database: Sqlite, table: RecordTable, after: number, limit: number): TablePiece {
-  const pairs = table.columns.map((column) => {
-    const isBoolean = isFlag(table.fields[column])
-    return `'${column}', ${isBoolean ? `json(iif(\`${column}\`, 'true', 'false'))` : `\`${column}\``}`
-  })
-  const sql = `SELECT json_group_array(json_object(${pairs.join()})) AS rows, COUNT(*) AS count, MAX(id) AS last
-    FROM (SELECT * FROM \`${table.name}\` WHERE id > ? ORDER BY id LIMIT ?)`
-  return database.all<TablePiece>(sql, after, limit)[0]
-}

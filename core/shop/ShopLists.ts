@@ -1,5 +1,6 @@
 import type { DatabaseLink } from '../database/DatabaseLink.ts'
-import type { Change, Changes, TablePiece } from '../database/Tx.ts'
+import { rowsOf, type TablePiece } from '../database/TablePiece.ts'
+import type { Change, Changes } from '../database/Tx.ts'
 import type { Expense } from '../records/expense.ts'
 import type { Customer, Supplier } from '../records/party.ts'
 import type { Product } from '../records/product.ts'
@@ -89,7 +90,7 @@ async function readRows(link: DatabaseLink, name: string): Promise<unknown[]> {
   while (next) {
     const piece: TablePiece = await next
     next = piece.count < rowsAPiece ? undefined : link.readTable(name, piece.last, rowsAPiece)
-    for (const row of JSON.parse(piece.rows)) rows.push(row)
+    for (const row of rowsOf(piece)) rows.push(row)
   }
   return rows
 }

@@ -27,8 +27,10 @@ async function openShop(preferences = {}) {
   const link: Partial<DatabaseLink> = {
     readPreferences: async () => JSON.stringify({ printer_paper_size: '80mm', ...preferences }),
     readTable: async (name) => {
-      const rows = (tables[name] ?? []).map((row) => ({ ...filled, ...(row as object) }))
-      return { rows: JSON.stringify(rows), count: rows.length, last: 0 }
+      const rows = (tables[name] ?? []).map((row): Record<string, unknown> => ({ ...filled, ...(row as object) }))
+      const names = new Set(rows.flatMap((row) => Object.keys(row)))
+      const columns = [...names].map((name) => [name, JSON.stringify(rows.map((row) => row[name] ?? ''))])
+      return { columns: Object.fromEntries(columns), count: rows.length, last: 0 }
     },
   }
   const said: string[] = []

@@ -1,4 +1,5 @@
 import { callsOver } from '../../core/database/DatabaseLink.ts'
+import { rowsOf } from '../../core/database/TablePiece.ts'
 import { workerLink } from '../../core/database/workerLink.ts'
 import type { ShopOperations } from '../../core/operations/operations.ts'
 import type { OutboxEntry } from '../../core/records/outboxEntry.ts'
@@ -10,7 +11,7 @@ import type { StockMove } from '../../core/records/stockMove.ts'
 
 const link = workerLink(new Worker(new URL('../../web/database.worker.ts', import.meta.url), { type: 'module' }))
 const shop = callsOver<ShopOperations>(async (operation, args) => (await link.run(operation, args)).result)
-const read = async <T>(table: string): Promise<T[]> => JSON.parse((await link.readTable(table, 0, 1e9)).rows)
+const read = async <T>(table: string): Promise<T[]> => rowsOf(await link.readTable(table, 0, 1e9))
 
 const firstStock = 1000
 
