@@ -1,6 +1,6 @@
 import { StrictMode, useEffect } from 'react'
 import { createRoot } from 'react-dom/client'
-import { workerLink } from '../core/database/workerLink.ts'
+import type { DatabaseLink } from '../core/database/DatabaseLink.ts'
 import type { Doors } from '../core/shop/doors.ts'
 import { keepInSync } from '../core/shop/keepInSync.ts'
 import { lanOff } from '../core/shop/lanClient.ts'
@@ -35,16 +35,14 @@ const parts: ShellParts = {
   homeCards: {},
 }
 
-const link = workerLink(new Worker(new URL('./database.worker.ts', import.meta.url), { type: 'module' }))
-
-async function openShop(): Promise<ShopController> {
-  const doors = {
+async function openShop(link: DatabaseLink): Promise<ShopController> {
+  const doors: Doors = {
     notice,
     feedback: showFeedback,
     beep,
     printBill: async (saleId) => (await import('../documents/print/printBill.ts')).printBill(shop, saleId),
     lan: lanOff,
-  } as Doors
+  }
   const shop = new ShopController(link, doors)
   await shop.readPreferences()
   configureKit({
@@ -60,6 +58,8 @@ async function openShop(): Promise<ShopController> {
 }
 
 async function startShop(shop: ShopController): Promise<void> {
+  // While the database reads, the page has time to get what will be opened first.
+  void import('../store/counter/CounterScreen.tsx')
   await shop.readLists().counter
   keepInSync(shop)
 }
@@ -89,10 +89,13 @@ declare global {
   }
 }
 
-createRoot(document.getElementById('root')!).render(
-  <StrictMode>
-    <AppRoot open={openShop} start={startShop} onSplash={() => playFeedbackSound('splash', 0.8)}>
-      <Program />
-    </AppRoot>
-  </StrictMode>,
-)
+export function startProgram(link: DatabaseLink): void {
+  const open = () => openShop(link)
+  createRoot(document.getElementById('root')!).render(
+    <StrictMode>
+      <AppRoot open={open} start={startShop} onSplash={() => playFeedbackSound('splash', 0.8)}>
+        <Program />
+      </AppRoot>
+    </StrictMode>,
+  )
+}

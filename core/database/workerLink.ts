@@ -47,9 +47,11 @@ export function workerLink(worker: Port): DatabaseLink {
   }
 }
 
-/** Answers the page's calls, one after another; the store is opened at the first. */
+/** Opens the store and answers the page's calls, one after another. */
 export function serveStore(port: Port, open: () => Promise<ShopStore>): void {
-  let store: Promise<ShopStore> | undefined
+  let store: Promise<ShopStore> | undefined = open()
+  // Whoever asks first hears of a failure.
+  store.catch(() => undefined)
   port.addEventListener('message', async ({ data }: MessageEvent<Request>) => {
     try {
       store ??= open()
