@@ -3,10 +3,14 @@ import { syncedRecords } from '../../core/sync/syncedRecords.ts'
 import { type Content, contentOfDevice } from './compare.ts'
 import type { Device } from './Device.ts'
 
+const isSum = (name: string) => Object.values(syncedRecords).some((records) => records.sums.includes(name))
+
 /** Figures are added up, and times of writing are given anew on the way. */
-const isEdited = (name: string) =>
-  !['updatedAt', 'deleted'].includes(name) &&
-  !Object.values(syncedRecords).some((records) => records.sums.includes(name))
+const isEdited = (name: string) => !['updatedAt', 'deleted'].includes(name) && !isSum(name)
+
+/** With the time of writing: a record that was saved as it was is sent all the same. */
+const written = (text: string | undefined) =>
+  text && JSON.stringify(JSON.parse(text, (name, value) => (isSum(name) ? undefined : value)))
 
 /** A document that only says that it is deleted is gone elsewhere. */
 const editedFields = (text = '{"deleted":true}') =>
@@ -33,7 +37,7 @@ export class EditLog {
     const result = press()
     const after = contentOfDevice(device)
     for (const key of new Set([...before.keys(), ...after.keys()])) {
-      if (editedFields(before.get(key)) === editedFields(after.get(key))) continue
+      if (written(before.get(key)) === written(after.get(key))) continue
       const earlier = this.last.get(key)
       if (earlier && earlier.device !== device) this.contested.add(key)
       this.last.set(key, { device, text: editedFields(after.get(key)) })

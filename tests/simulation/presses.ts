@@ -65,7 +65,7 @@ const ownPresses: Press[] = [
     if (!supplier) return
     const typed = random.chance(0.3) ? random.below(900) : undefined
     if (typed !== undefined) ledger.open.add(`suppliers/${supplier.uid}/balanceToGive`)
-    device.do.updateSupplier(supplier.id, { company: `C${random.below(100)}` }, typed)
+    device.do.updateSupplier(supplier.id, { company: `C${random.below(100_000)}` }, typed)
   },
   (device, random) => {
     const expense = random.chance(0.4) ? anyOf(device, expenses, random) : undefined
