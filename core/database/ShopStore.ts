@@ -123,6 +123,8 @@ export class ShopStore {
   private openShop(name: string): Sqlite {
     const database = this.files.open(name)
     try {
+      // In KiB. With SQLite's own 2 MB a busy shop's indexes would be read again for each sale.
+      database.exec('PRAGMA cache_size = -16384')
       prepareSchema(database)
       this.files.attach(database, preferencesFile, 'prefs')
       return database

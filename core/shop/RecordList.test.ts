@@ -13,14 +13,14 @@ const change = (key: number, row?: Line) => ({ table: 'lines', key, row }) as un
 test('groups that are prepared in the background miss no change and stop nobody', async () => {
   const list = new RecordList<Line>()
   const idsOf = (bill: number) => list.view.where('bill', bill).map((line) => line.id)
-  list.load(lines)
+  list.load([...lines])
   const ready = list.prepare('bill')
   list.apply([change(1), change(2, { id: 2, bill: 7 }), change(50_001, { id: 50_001, bill: 24_999 })])
   await ready
   expect([idsOf(0), idsOf(7), idsOf(24_999)]).toEqual([[], [2, 15, 16], [49_999, 50_000, 50_001]])
 
   const again = new RecordList<Line>()
-  again.load(lines)
+  again.load([...lines])
   const late = again.prepare('bill')
   expect(again.view.where('bill', 7)).toHaveLength(2)
   again.apply([change(15)])

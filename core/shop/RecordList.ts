@@ -29,8 +29,9 @@ type Groups<R> = Map<unknown, R[]>
  */
 export class RecordList<R extends Keyed> {
   view: ListView<R>
-  private readonly rows: R[] = []
-  private readonly byId = new Map<number, R>()
+  private rows: R[] = []
+  /** none where the list itself is in the order of the ids, as the many lines of bills are */
+  private readonly byId?: Map<number, R>
   private uids?: Map<string, R>
   private readonly groups = new Map<keyof R, Groups<R>>()
   /** groups that screens have: they are replaced, all others are changed in place */
@@ -40,18 +41,19 @@ export class RecordList<R extends Keyed> {
   private readonly compare: (a: R, b: R) => number
   private loaded = false
 
-  constructor(order: (a: R, b: R) => number = () => 0) {
-    this.compare = (a, b) => order(a, b) || a.id - b.id
+  constructor(order?: (a: R, b: R) => number) {
+    if (order) this.byId = new Map()
+    this.compare = order ? (a, b) => order(a, b) || a.id - b.id : (a, b) => a.id - b.id
     this.view = this.newView()
   }
 
-  /** Takes the place of all records. */
-  load(records: readonly R[]): void {
-    this.rows.length = 0
-    for (const record of records) this.rows.push(record)
-    this.rows.sort(this.compare)
-    this.byId.clear()
-    for (const record of records) this.byId.set(record.id, record)
+  /** Takes the place of all records. The list keeps the array as its own. */
+  load(records: R[]): void {
+    this.rows = this.byId ? records.sort(this.compare) : records
+    if (this.byId) {
+      this.byId.clear()
+      for (const record of records) this.byId.set(record.id, record)
+    }
     this.uids = undefined
     this.groups.clear()
     this.missed.clear()
@@ -61,8 +63,14 @@ export class RecordList<R extends Keyed> {
 
   apply(changes: readonly Change[]): void {
     if (changes.length === 0) return
-    for (const change of changes) this.replace(this.byId.get(change.key as number), change.row as R | undefined)
+    for (const change of changes) this.replace(this.find(change.key as number), change.row as R | undefined)
     this.view = this.newView()
+  }
+
+  private find(id: number): R | undefined {
+    if (this.byId) return this.byId.get(id)
+    const record = this.rows[this.place({ id } as R)]
+    return record?.id === id ? record : undefined
   }
 
   private replace(old: R | undefined, now: R | undefined): void {
@@ -72,11 +80,11 @@ export class RecordList<R extends Keyed> {
       if (now) this.rows.splice(this.place(now), 0, now)
     }
     if (old) {
-      this.byId.delete(old.id)
+      this.byId?.delete(old.id)
       if (old.uid) this.uids?.delete(old.uid)
     }
     if (now) {
-      this.byId.set(now.id, now)
+      this.byId?.set(now.id, now)
       if (now.uid) this.uids?.set(now.uid, now)
     }
     for (const [field, group] of this.groups) this.regroup(group, field, old, now)
@@ -145,7 +153,7 @@ export class RecordList<R extends Keyed> {
     return {
       rows: this.rows,
       loaded: this.loaded,
-      get: (id) => this.byId.get(id),
+      get: (id) => this.find(id),
       byUid: (uid) => {
         this.uids ??= new Map(this.rows.map((record) => [record.uid ?? '', record]))
         return uid ? this.uids.get(uid) : undefined
