@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { testShop } from '../database/testShop.ts'
-import { creditLimits, creditLimitWarning, effectiveCreditLimit } from '../records/creditLimit.ts'
+import { creditLimits, creditLimitText, effectiveCreditLimit } from '../records/creditLimit.ts'
 import { customers } from '../records/party.ts'
 
 it('takes a payment off the khata once, and puts it back once', () => {
@@ -47,5 +47,5 @@ it.each([
   ['no limit', 9000, 0, known(4000), undefined],
   ['a bill without udhaar', 0, 5000, known(9000), undefined],
 ])('warns about %s', (_case, amount, limit, customer, warning) => {
-  expect(creditLimitWarning({ name: 'ali', amount, limit, customer, currency: 'PKR' })).toBe(warning)
+  expect(creditLimitText({ name: 'ali', amount, limit, customer, currency: 'PKR' })).toBe(warning)
 })

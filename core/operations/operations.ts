@@ -20,7 +20,7 @@ import { claimShop, emptyShop, forgetMarks, forgetTargets } from './ownership.ts
 import { sellImeiUnits } from './phoneSale.ts'
 import { deleteImeiUnit, editImeiUnit, returnUnitToSupplier, stockImeiUnits } from './phoneStock.ts'
 import { setPreferences } from './preferences.ts'
-import { saveProductExtras, saveProductPack, updateProductExtrasForGroup } from './productDetails.ts'
+import { saveProductExtras, saveProductPacks, updateProductExtrasForGroup } from './productDetails.ts'
 import { saveProfile } from './profile.ts'
 import { deletePurchaseBill, savePurchaseBill } from './purchaseBills.ts'
 import { quickBill } from './quickBill.ts'
@@ -59,7 +59,7 @@ export const operations = {
   deleteDoc,
   setPreferences,
   saveProfile,
-  saveProductPack,
+  saveProductPacks,
   saveProductExtras,
   updateProductExtrasForGroup,
   savePurchaseBill,

@@ -159,13 +159,13 @@ export function deleteImeiUnit(tx: Tx, uid: string): void {
     if (product) adjustStock(tx, product.id, -1, `IMEI ${unit.imei} delete`)
     const supplier = unit.supplierUdhaar > 0 && unit.supplier ? supplierByName(tx, unit.supplier) : undefined
     if (supplier) adjustSupplier(tx, supplier.id, -unit.supplierUdhaar)
-    removeFromPurchaseBill(tx, unit)
+    removeUnitFromPurchaseBill(tx, unit)
   }
   for (const photo of imeiTagsOf(tx, uid)) deleteDoc(tx, 'imei', photo.uid)
   deleteDoc(tx, 'imei', uid)
 }
 
-function removeFromPurchaseBill(tx: Tx, unit: ImeiRecord): void {
+function removeUnitFromPurchaseBill(tx: Tx, unit: ImeiRecord): void {
   const bill = unit.pbId ? liveDoc(tx, purchaseBills, unit.pbId) : undefined
   if (!bill) return
   const own = bill.lines.findIndex((line) => namesUnit(line, unit.imei))

@@ -9,10 +9,10 @@ const carton = { name: 'Peti', size: 12, rate: 700, wsRate: 0 }
 it('shows a carton again that was removed and saved anew', () => {
   const shop = testShop()
   const stored = () => shop.tx((tx) => liveDoc(tx, packs, 'pk_p'))
-  shop.do.saveProductPack('p', carton)
-  shop.do.saveProductPack('p', { ...carton, size: 1 })
+  shop.do.saveProductPacks('p', carton)
+  shop.do.saveProductPacks('p', { ...carton, size: 1 })
   expect(stored()).toBeUndefined()
-  shop.do.saveProductPack('p', carton)
+  shop.do.saveProductPacks('p', carton)
   expect(stored()).toMatchObject(carton)
 })
 

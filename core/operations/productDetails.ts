@@ -4,7 +4,7 @@ import { extras, hasExtras, noExtras, onlyExtras, type ProductExtras, sameExtras
 import { isUsablePack, type ProductPack, packs } from '../records/productPack.ts'
 
 /** Stores a product's carton. None, or one that nothing can be counted in, removes it. */
-export function saveProductPack(tx: Tx, productUid: string, pack?: Omit<ProductPack, 'productUid'>): void {
+export function saveProductPacks(tx: Tx, productUid: string, pack?: Omit<ProductPack, 'productUid'>): void {
   if (!productUid) return
   const uid = `pk_${productUid}`
   const stored = liveDoc(tx, packs, uid)

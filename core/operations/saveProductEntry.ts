@@ -4,7 +4,7 @@ import { type Product, products } from '../records/product.ts'
 import type { ProductExtras } from '../records/productExtras.ts'
 import type { ProductPack } from '../records/productPack.ts'
 import { purchaseLineOf } from '../records/purchaseBill.ts'
-import { saveProductExtras, saveProductPack } from './productDetails.ts'
+import { saveProductExtras, saveProductPacks } from './productDetails.ts'
 import { type PurchaseInput, savePurchaseBill } from './purchaseBills.ts'
 import { saveProduct } from './saveProduct.ts'
 
@@ -33,7 +33,7 @@ export function saveProductEntry(tx: Tx, entry: ProductEntry): Product | Refused
   const saved =
     saveProduct(tx, purchase ? { ...product, stockQuantity: 0 } : product, entry.stockChange) ??
     refuse('Ye product ab list mein nahi.')
-  if (entry.pack !== undefined) saveProductPack(tx, saved.uid, entry.pack ?? undefined)
+  if (entry.pack !== undefined) saveProductPacks(tx, saved.uid, entry.pack ?? undefined)
   if (entry.extras) saveProductExtras(tx, saved.uid, entry.extras)
   if (!purchase) return saved
   savePurchaseBill(tx, { ...purchase, lines: [purchaseLineOf(saved, quantity, saved.purchasePrice)] })

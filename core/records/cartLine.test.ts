@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type CartLine, cartMrpSavings, cartTax, lineShownName, lineTotal, lineUnitRate } from './cartLine.ts'
+import { type CartLine, cartMrpSavings, cartTaxAmount, lineShownName, lineTotal, lineUnitRate } from './cartLine.ts'
 import { products } from './product.ts'
 
 const sugar = products.make({ id: 1, name: 'Sugar', salePrice: 100, wholesalePrice: 95 })
@@ -25,7 +25,7 @@ test('a pack line shows how many packs it is', () => {
 test('tax counts on what the discount leaves of each line', () => {
   const lines = [line({ quantity: 5 }), line({ product: { ...sugar, id: 2 }, quantity: 5 })]
   const percent = (product: { id: number }) => (product.id === 1 ? 18 : 0)
-  expect([0, 500, 2000].map((discount) => cartTax(lines, discount, percent))).toEqual([90, 45, 0])
+  expect([0, 500, 2000].map((discount) => cartTaxAmount(lines, discount, percent))).toEqual([90, 45, 0])
 })
 
 test('savings against the retail price leave out dearer lines and packs, and need a retail price', () => {

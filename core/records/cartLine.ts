@@ -50,7 +50,11 @@ const discountShare = (subtotal: number, discount: number): number =>
   subtotal > 0 ? Math.min(Math.max(discount, 0), subtotal) / subtotal : 0
 
 /** Tax on what is left of each line after the bill's discount. */
-export function cartTax(lines: readonly CartLine[], discount: number, percentOf: (product: Product) => number): number {
+export function cartTaxAmount(
+  lines: readonly CartLine[],
+  discount: number,
+  percentOf: (product: Product) => number,
+): number {
   const subtotal = cartSubtotal(lines)
   if (subtotal <= 0) return 0
   const left = 1 - discountShare(subtotal, discount)

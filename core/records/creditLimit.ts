@@ -29,7 +29,7 @@ interface LimitQuestion {
 const rupees = (value: number) => (value < 0 ? -Math.round(-value) : Math.round(value))
 
 /** What the cashier is told when a bill takes a customer over the limit; none when it does not. */
-export function creditLimitWarning({ name, amount, customer, limit, currency }: LimitQuestion): string | undefined {
+export function creditLimitText({ name, amount, customer, limit, currency }: LimitQuestion): string | undefined {
   if (!(amount > 0) || !(limit > 0)) return undefined
   const balance = customer?.balanceToGet ?? 0
   const after = balance + amount

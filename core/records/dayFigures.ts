@@ -1,7 +1,7 @@
 import type { BillAddOns } from './billAddOns.ts'
 import { isBankMethod } from './billFigures.ts'
+import type { DateRange } from './DateRange.ts'
 import { sumOfAmounts } from './namedAmount.ts'
-import type { Range } from './Range.ts'
 import { roundMoney } from './rounding.ts'
 import type { Sale } from './sale.ts'
 import type { SaleExtras } from './saleExtras.ts'
@@ -42,13 +42,13 @@ export interface DayRecords {
   supplierPayments: readonly Dated[]
 }
 
-const isWithin = ({ start, end }: Range, at: number) => at >= start && at <= end
+const isWithin = ({ start, end }: DateRange, at: number) => at >= start && at <= end
 
 /**
  * A bill's cash stays in the drawer of the day it was made, and what is paid back counts on the day of the return; all
  * other figures leave returned bills out. A bill made and returned in one period shows in neither row.
  */
-export function computeDayFigures(period: Range, opening: number, records: DayRecords): DayFigures {
+export function computeDayFigures(period: DateRange, opening: number, records: DayRecords): DayFigures {
   const sum = (amounts: readonly Dated[]) =>
     amounts.reduce((total, { at, amount }) => (isWithin(period, at) ? total + amount : total), 0)
   const made = records.sales.filter((sale) => isWithin(period, sale.timestamp))

@@ -1,6 +1,6 @@
 import type { BillFigures } from '../records/billFigures.ts'
 import { billLineOf } from '../records/billLine.ts'
-import { cartMrpSavings, cartTax, lineRate } from '../records/cartLine.ts'
+import { cartMrpSavings, cartTaxAmount, lineRate } from '../records/cartLine.ts'
 import { type CounterBill, counterBillFigures } from '../records/counterBill.ts'
 import { creditNoteRemaining, creditNotes } from '../records/creditNote.ts'
 import type { ImeiRecord } from '../records/imeiRecord.ts'
@@ -49,7 +49,8 @@ export function cartBill(shop: ShopController, typed: Partial<Cart> = {}, choice
     pays: isFull ? cart.pays : [],
     remarks: isFull ? cart.remarks : '',
     salesman: isFull ? cart.salesman : '',
-    gst: isFull && settings.gstOn ? cartTax(cart.lines, cart.discount, (item) => extrasOf(shop, item)?.gst ?? 0) : 0,
+    gst:
+      isFull && settings.gstOn ? cartTaxAmount(cart.lines, cart.discount, (item) => extrasOf(shop, item)?.gst ?? 0) : 0,
     mrpSave:
       isFull && settings.billMrp
         ? cartMrpSavings(cart.lines, cart.discount, (item) => extrasOf(shop, item)?.mrp ?? 0)

@@ -1,4 +1,4 @@
-import { creditLimits, creditLimitWarning, effectiveCreditLimit } from '../records/creditLimit.ts'
+import { creditLimits, creditLimitText, effectiveCreditLimit } from '../records/creditLimit.ts'
 import type { Customer } from '../records/party.ts'
 import { sameName } from '../records/sameName.ts'
 import type { ShopController } from './ShopController.ts'
@@ -16,8 +16,8 @@ const creditLimitOf = (shop: ShopController, customer?: Customer): number =>
   effectiveCreditLimit(storedLimit(shop, customer), settingsOf(shop).defaultLimit)
 
 /** What the cashier is told when this udhaar would take the customer over the limit. */
-export function udhaarLimitWarning(shop: ShopController, name: string, amount: number): string | undefined {
+export function creditLimitWarning(shop: ShopController, name: string, amount: number): string | undefined {
   const customer = shop.customers.rows.find((known) => sameName(known.name, name))
   const limit = creditLimitOf(shop, customer)
-  return creditLimitWarning({ name, amount, customer, limit, currency: shop.prefs.currencySymbol })
+  return creditLimitText({ name, amount, customer, limit, currency: shop.prefs.currencySymbol })
 }

@@ -1,16 +1,16 @@
 import { billAddOns, billAddOnsUid } from '../records/billAddOns.ts'
+import type { DateRange } from '../records/DateRange.ts'
 import { dayClosings, openingCash } from '../records/dayClosing.ts'
 import { computeDayFigures, type DayFigures } from '../records/dayFigures.ts'
 import { dayKey } from '../records/dayKey.ts'
 import { customerPayments, supplierPayments } from '../records/partyPayment.ts'
 import { purchaseBills } from '../records/purchaseBill.ts'
-import type { Range } from '../records/Range.ts'
 import { saleExtras, saleExtrasUid } from '../records/saleExtras.ts'
 import type { ShopController } from './ShopController.ts'
 import { salesBetween } from './salesBetween.ts'
 
 /** What came in, went out and was sold in any period. */
-export function periodFigures(shop: ShopController, period: Range, opening = 0): DayFigures {
+export function periodFigures(shop: ShopController, period: DateRange, opening = 0): DayFigures {
   const made = salesBetween(shop, period.start, period.end)
   const older = shop.sales.where('isReturned', true).filter((sale) => sale.timestamp < period.start)
   return computeDayFigures(period, opening, {

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { localLink } from '../database/localLink.ts'
 import { testShop } from '../database/testShop.ts'
 import { shopSettings, shopSettingsUid } from '../records/shopSettings.ts'
-import { hasOwnCreditLimit, udhaarLimitWarning } from './creditLimit.ts'
+import { creditLimitWarning, hasOwnCreditLimit } from './creditLimit.ts'
 import type { Doors } from './doors.ts'
 import { customerKhata, supplierKhata } from './khata.ts'
 import { ShopController } from './ShopController.ts'
@@ -25,10 +25,10 @@ it('follows each press: khata rows, balances and udhaar limits', async () => {
     ['bill', 90],
     ['pay', 60],
   ])
-  expect([udhaarLimitWarning(shop, 'ALI', 40), udhaarLimitWarning(shop, 'Naya', 40)]).toEqual([undefined, undefined])
-  expect(udhaarLimitWarning(shop, 'ALI', 41)).toMatch(/limit PKR 100 hai.\nPehle se baqi 60/)
+  expect([creditLimitWarning(shop, 'ALI', 40), creditLimitWarning(shop, 'Naya', 40)]).toEqual([undefined, undefined])
+  expect(creditLimitWarning(shop, 'ALI', 41)).toMatch(/limit PKR 100 hai.\nPehle se baqi 60/)
   await shop.db.setCustomerCreditLimit(customer().id, 0)
-  expect([hasOwnCreditLimit(shop, customer()), udhaarLimitWarning(shop, 'ALI', 41)]).toEqual([true, undefined])
+  expect([hasOwnCreditLimit(shop, customer()), creditLimitWarning(shop, 'ALI', 41)]).toEqual([true, undefined])
 
   await shop.db.recordSupplierBill({
     uid: 'b',

@@ -4,7 +4,7 @@ import { testShop } from '../database/testShop.ts'
 import { mobileDepartment } from '../records/mobileDay.ts'
 import { walletTxs } from '../records/walletTx.ts'
 import type { Doors } from './doors.ts'
-import { mobileDaySummary } from './mobileDay.ts'
+import { summarizeMobileDay } from './mobileDay.ts'
 import { ShopController } from './ShopController.ts'
 
 it('knows the cash of a phone shop after a day of everything', async () => {
@@ -32,7 +32,7 @@ it('knows the cash of a phone shop after a day of everything', async () => {
   press.saveExpense({ title: 'Chai', amount: 50 })
   const shop = new ShopController(localLink(store), {} as Doors)
   await shop.readLists().all
-  const summary = mobileDaySummary(shop, { start: source.time - 1, end: source.time + 1 })
+  const summary = summarizeMobileDay(shop, { start: source.time - 1, end: source.time + 1 })
   expect(summary).toMatchObject({
     mobilesSale: 1200,
     mobilesProfit: 200,

@@ -38,7 +38,7 @@ export function buildSaleReceipt(
     items,
     extraRows: [...billAddOnLines(shop, sale), ...saleExtraLines(shop, sale)],
     units: shop.docs.of(imeiUnits),
-    noteOf: itemNotes(shop),
+    noteOf: receiptItemNotes(shop),
     variantOf: (uid) => variantOf(shop, { uid }),
     remarks: addOns?.remarks,
     salesman: addOns?.salesman,
@@ -47,7 +47,7 @@ export function buildSaleReceipt(
 }
 
 export const buildEstimateSlip = (shop: ShopController, estimate: Estimate): ReceiptData =>
-  estimateReceipt(receiptShop(shop), estimate, itemNotes(shop))
+  estimateReceipt(receiptShop(shop), estimate, receiptItemNotes(shop))
 
 /** Charges, tax, split payments and savings of a bill, and what its customer bought this month. */
 export function billAddOnLines(shop: ShopController, sale: Sale): LabelValue[] {
@@ -92,7 +92,7 @@ export function saleExtraLines(shop: ShopController, sale: Sale): LabelValue[] {
 }
 
 /** The Urdu name and the printed retail price of a product, as far as the shop wants them on its bills. */
-function itemNotes(shop: ShopController): (productUid: string) => ItemNote | undefined {
+function receiptItemNotes(shop: ShopController): (productUid: string) => ItemNote | undefined {
   const { billUrdu, billMrp } = settingsOf(shop)
   if (!hasFullCounter(kindOf(shop)) || !(billUrdu || billMrp)) return () => undefined
   return (uid) => {

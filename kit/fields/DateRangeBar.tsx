@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
+import type { DateRange } from '../../core/records/DateRange.ts'
 import { dayKey, dayStart } from '../../core/records/dayKey.ts'
-import type { Range } from '../../core/records/Range.ts'
 import { Chips } from '../buttons/Chips.tsx'
 import type { Choice } from '../buttons/Choice.ts'
 import { type Period, periodRange } from '../formats/periodRange.ts'
@@ -9,8 +9,8 @@ import css from './DateRangeBar.module.css'
 
 interface Props {
   /** a start of 0 has no lower limit */
-  value: Range
-  onChange: (range: Range) => void
+  value: DateRange
+  onChange: (range: DateRange) => void
   from?: string
   to?: string
   periods?: Choice<Period>[]

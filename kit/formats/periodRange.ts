@@ -1,4 +1,4 @@
-import type { Range } from '../../core/records/Range.ts'
+import type { DateRange } from '../../core/records/DateRange.ts'
 
 /** The periods of lists and reports. */
 export type Period = 'today' | 'yesterday' | 'week' | 'month' | 'year' | 'all'
@@ -6,7 +6,7 @@ export type Period = 'today' | 'yesterday' | 'week' | 'month' | 'year' | 'all'
 const firstDay = new Date(2000, 0, 1).getTime()
 
 /** A period as a range of local time, to the end of today. "week" is today and the six days before it. */
-export function periodRange(period: Period, now = Date.now()): Range {
+export function periodRange(period: Period, now = Date.now()): DateRange {
   const today = new Date(now)
   const [year, month, day] = [today.getFullYear(), today.getMonth(), today.getDate()]
   // by the calendar, not by 24 hours: a day may be shorter where clocks change

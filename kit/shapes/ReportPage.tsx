@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { amountText } from '../../core/records/amountText.ts'
-import type { Range } from '../../core/records/Range.ts'
+import type { DateRange } from '../../core/records/DateRange.ts'
 import type { Choice } from '../buttons/Choice.ts'
 import { useNarrowerThan } from '../buttons/useNarrowerThan.ts'
 import { type Column, DataTable } from '../data/DataTable.tsx'
@@ -25,7 +25,7 @@ interface Props {
   title: string
   subtitle?: string
   /** the report is made for this range; without it the report has no dates */
-  period?: { value: Range; onChange: (range: Range) => void; choices?: Choice<Period>[] }
+  period?: { value: DateRange; onChange: (range: DateRange) => void; choices?: Choice<Period>[] }
   /** print, PDF, Excel, WhatsApp */
   actions?: readonly PageAction[]
   /** none while it is being made */

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { Range } from '../../core/records/Range.ts'
+import type { DateRange } from '../../core/records/DateRange.ts'
 import type { Choice } from '../buttons/Choice.ts'
 import { matchesSearch, type SearchedTexts } from '../formats/matchesSearch.ts'
 import { type Period, periodRange } from '../formats/periodRange.ts'
@@ -41,7 +41,7 @@ export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>)
   const { search, filters = [], period } = limits
   const [text, setText] = useState('')
   const [chosen, setChosen] = useState<Record<string, string>>({})
-  const [range, setRange] = useState<Range>(() => periodRange(period?.start ?? 'all'))
+  const [range, setRange] = useState<DateRange>(() => periodRange(period?.start ?? 'all'))
 
   // a chosen category may be gone with its last product
   const valueIn = ({ label, choices, start }: ListFilter<Row>) =>

@@ -1,8 +1,8 @@
+import type { DateRange } from '../../core/records/DateRange.ts'
 import type { DayFigures } from '../../core/records/dayFigures.ts'
 import type { MobileDaySummary } from '../../core/records/mobileDay.ts'
-import type { Range } from '../../core/records/Range.ts'
 import { dayFigures } from '../../core/shop/dayFigures.ts'
-import { mobileDaySummary } from '../../core/shop/mobileDay.ts'
+import { summarizeMobileDay } from '../../core/shop/mobileDay.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
@@ -25,14 +25,14 @@ export function useDayFigures(): Today | undefined {
 const known = new WeakMap<ShopController, { sources: readonly unknown[]; today: Today }>()
 
 /** All parts of the home show the same figures: they are made once for each change of what they come from. */
-function todayOf(shop: ShopController, range: Range): Today | undefined {
+function todayOf(shop: ShopController, range: DateRange): Today | undefined {
   const { sales, saleItems, docs, expenses } = shop
   if (!sales.loaded || !saleItems.loaded) return undefined
   const sources = [sales, saleItems, docs, expenses, range.start]
   const last = known.get(shop)
   if (last?.sources.every((source, place) => source === sources[place])) return last.today
   const figures = dayFigures(shop, range.start)
-  const mobile = kindOf(shop) === 'mobile' ? mobileDaySummary(shop, range) : undefined
+  const mobile = kindOf(shop) === 'mobile' ? summarizeMobileDay(shop, range) : undefined
   const today = { figures, mobile, profit: figures.profit + (mobile?.loadProfit ?? 0) }
   known.set(shop, { sources, today })
   return today

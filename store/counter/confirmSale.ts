@@ -4,7 +4,7 @@ import { isWalkInName, type Sale } from '../../core/records/sale.ts'
 import { type Cart, changeCart } from '../../core/shop/cart.ts'
 import type { UnitChoice } from '../../core/shop/cartFigures.ts'
 import { completeSale } from '../../core/shop/checkout.ts'
-import { udhaarLimitWarning } from '../../core/shop/creditLimit.ts'
+import { creditLimitWarning } from '../../core/shop/creditLimit.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { settingsOf } from '../../core/shop/shopOptions.ts'
 import { confirm } from '../../kit/overlays/confirm.tsx'
@@ -34,7 +34,7 @@ export async function confirmSale(
 
 async function mayHaveUdhaar(shop: ShopController, amount: number): Promise<boolean> {
   const { customer } = shop.cart
-  const warning = isWalkInName(customer) ? undefined : udhaarLimitWarning(shop, customer, amount)
+  const warning = isWalkInName(customer) ? undefined : creditLimitWarning(shop, customer, amount)
   if (!warning) return true
   if (settingsOf(shop).blockOverLimit) {
     notice(`${warning}\nBill nahi ban sakta (limit).`, true)

@@ -1,5 +1,5 @@
 /** A stretch of time in milliseconds; both ends belong to it. */
-export interface Range {
+export interface DateRange {
   start: number
   end: number
 }
