@@ -1,6 +1,7 @@
 import { StrictMode, useEffect } from 'react'
 import { createRoot } from 'react-dom/client'
 import type { DatabaseLink } from '../core/database/DatabaseLink.ts'
+import { errorText } from '../core/records/errorText.ts'
 import type { Doors } from '../core/shop/doors.ts'
 import { keepInSync } from '../core/shop/keepInSync.ts'
 import { lanOff } from '../core/shop/lanClient.ts'
@@ -60,7 +61,9 @@ async function openShop(link: DatabaseLink): Promise<ShopController> {
 async function startShop(shop: ShopController): Promise<void> {
   // While the database reads, the page has time to get what will be opened first.
   void import('../store/counter/CounterScreen.tsx')
-  await shop.readLists().counter
+  const { counter, all } = shop.readLists()
+  await counter
+  all.catch((error) => notice(`Purane bills nahi parhay ja sake: ${errorText(error)}`, true))
   keepInSync(shop)
 }
 

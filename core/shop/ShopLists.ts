@@ -65,9 +65,12 @@ export class ShopLists {
     if (!table) return
     const held: Change[] = []
     this.held.set(name, held)
-    table.load(await readRows(link, name))
-    table.apply(held)
-    if (this.held.get(name) === held) this.held.delete(name)
+    try {
+      table.load(await readRows(link, name))
+    } finally {
+      table.apply(held)
+      if (this.held.get(name) === held) this.held.delete(name)
+    }
   }
 
   apply(changes: Changes): void {

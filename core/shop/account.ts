@@ -144,7 +144,7 @@ export async function signOutAndFlush(shop: ShopController, force: boolean): Pro
       await runSync(shop, false)
       const unsent = await countUnsent(shop, accountId)
       if (unsent > 0 && !force) {
-        setSync(shop, { text: `Offline: ${unsent} change(s) not uploaded yet`, isSynced: false })
+        setSync(shop, { text: `Offline: ${unsent} change(s) not uploaded yet`, isSynced: false, busy: false })
         return unsent
       }
     }

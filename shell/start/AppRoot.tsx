@@ -23,6 +23,7 @@ export function AppRoot({ open, start, onSplash, children }: Props) {
   const [animationsOn, setAnimationsOn] = useState<boolean>()
   const [problem, setProblem] = useState('')
   const [splashDone, setSplashDone] = useState(false)
+  const begun = useRef(false)
   const splashBegun = useRef(false)
 
   const run = useCallback(async () => {
@@ -45,7 +46,11 @@ export function AppRoot({ open, start, onSplash, children }: Props) {
     }
   }, [open, start, onSplash])
 
-  useEffect(() => void run(), [run])
+  useEffect(() => {
+    // In development React runs an effect twice: a second shop would work beside the first.
+    if (!begun.current) void run()
+    begun.current = true
+  }, [run])
   const waiting = animationsOn === undefined
   useEffect(() => {
     if (!waiting) document.getElementById('boot')?.remove()
