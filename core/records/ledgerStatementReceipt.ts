@@ -48,6 +48,8 @@ export function ledgerStatementReceipt(shop: ReceiptShop, statement: LedgerState
       ['Statement #', number],
       ['Banaya', formatDate(now, 'dd MMM yyyy')],
       ['Muddat', statement.period || 'Shuru se aaj tak'],
+      // slips and pictures name the party nowhere else
+      [texts.party, statement.partyName],
     ],
     summaryRows: sums,
     totalLabel: balance >= 0 ? texts.owed : texts.advance,
@@ -66,6 +68,7 @@ export function ledgerStatementReceipt(shop: ReceiptShop, statement: LedgerState
 
 const customerTexts = {
   subtitle: 'Customer Statement',
+  party: 'Customer',
   debits: 'Kul bills / udhaar',
   credits: 'Kul wasool',
   owed: 'BAQI UDHAAR',
@@ -78,6 +81,7 @@ const customerTexts = {
 
 const supplierTexts: typeof customerTexts = {
   subtitle: 'Supplier Statement',
+  party: 'Supplier',
   debits: 'Kul khareed',
   credits: 'Kul diye / wapas',
   owed: 'SUPPLIER KO DENA',

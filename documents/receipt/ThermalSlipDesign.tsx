@@ -30,8 +30,6 @@ export function ThermalSlipDesign({ receipt, width, printing = false }: Props) {
     >
       <Head receipt={receipt} />
       <hr className={css.dashes} />
-      {/* all others have the customer among their own rows */}
-      {receipt.kind === 'statement' && <LabelRows className={css.row} rows={[['Khata', receipt.customerName]]} />}
       <LabelRows className={css.row} rows={receipt.metaRows} />
       {receipt.items.length > 0 && <Items receipt={receipt} wide={wide} />}
       {receipt.unitBlocks.map(block)}

@@ -11,7 +11,6 @@ export function statementText(statement: ReceiptData, paper: string): string {
     centred(statement.shopName, columns),
     centred(`${statement.title} - ${statement.subtitle}`, columns),
     rule,
-    statement.customerName,
     ...statement.metaRows.map(([label, value]) => pair(label, value)),
     rule,
     ...statement.tableRows.flatMap(([date, title, debit, credit, balance]) => [
