@@ -1,7 +1,9 @@
-import { execFileSync } from 'node:child_process'
+import { spawn } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { createInterface } from 'node:readline'
+import type { Readable } from 'node:stream'
 import { setTimeout } from 'node:timers/promises'
 import { chromium } from 'playwright-core'
 import { findBrowser } from '../../app/findBrowser.ts'
@@ -36,21 +38,24 @@ export async function killWhileSelling(rounds: number): Promise<{ sales: number;
 }
 
 async function openPage(profile: string, address: string) {
-  const browser = await chromium.launchPersistentContext(profile, { executablePath: findBrowser(), headless: true })
-  const page = browser.pages()[0]
+  const args = ['--headless=new', '--remote-debugging-port=0', `--user-data-dir=${profile}`]
+  if (process.getuid?.() === 0) args.push('--no-sandbox')
+  // With a process group of its own all of it can go at once, as when the power fails.
+  const browser = spawn(findBrowser()!, args, { detached: true, stdio: ['ignore', 'ignore', 'pipe'] })
+  const { page } = await connect(browser.stderr)
   await page.goto(address)
   await page.waitForFunction(`typeof findFaults === 'function'`)
-  return { page, kill: () => killBrowser(profile) }
+  return { page, kill: () => process.kill(-browser.pid!, 'SIGKILL') }
 }
 
-/** All its processes at once, as when the power goes. */
-function killBrowser(profile: string): void {
-  const processes = execFileSync('ps', ['-eo', 'pid,args'], { encoding: 'utf8' }).split('\n')
-  for (const line of processes.filter((line) => line.includes(profile))) {
-    try {
-      process.kill(Number(line.trim().split(' ')[0]), 'SIGKILL')
-    } catch {
-      // It went with its parent.
-    }
+/** The browser says where it listens, among other things. */
+async function connect(said: Readable) {
+  for await (const line of createInterface(said)) {
+    const address = line.match(/ws:\S+/)?.[0]
+    if (!address) continue
+    said.resume()
+    const [context] = (await chromium.connectOverCDP(address)).contexts()
+    return { page: context.pages()[0] ?? (await context.newPage()) }
   }
+  throw new Error('The browser did not start.')
 }
