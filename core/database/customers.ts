@@ -1,4 +1,5 @@
 import { type Customer, customers } from '../records/party.ts'
+import { roundMoney } from '../records/rounding.ts'
 import { deleteRecord } from './deleteRecord.ts'
 import { enqueue } from './outbox.ts'
 import type { Tx } from './Tx.ts'
@@ -40,7 +41,7 @@ export function updateCustomer(
     phone,
     address,
     uid,
-    balanceToGet: stored.balanceToGet + balanceChange,
+    balanceToGet: roundMoney(stored.balanceToGet + balanceChange),
   })
   enqueue(tx, 'UPSERT', 'customer', uid)
   if (balanceChange !== 0) enqueue(tx, 'CUSTOMER_DELTA', 'customer', uid, { balance: balanceChange, purchases: 0 })
@@ -60,7 +61,7 @@ export function recordCustomerPayment(tx: Tx, id: number, amount: number): Custo
     })
   }
   enqueue(tx, 'CUSTOMER_DELTA', 'customer', uid, { balance: -amount, purchases: 0 })
-  return tx.update(customers, id, { uid, balanceToGet: stored.balanceToGet - amount })
+  return tx.update(customers, id, { uid, balanceToGet: roundMoney(stored.balanceToGet - amount) })
 }
 
 export const deleteCustomer = (tx: Tx, id: number): void => deleteRecord(tx, customers, id)

@@ -1,7 +1,7 @@
 import { customers } from '../records/party.ts'
 import { type Product, products } from '../records/product.ts'
 import { quantityText } from '../records/quantityText.ts'
-import { roundTo3Decimals } from '../records/rounding.ts'
+import { roundMoney, roundTo3Decimals } from '../records/rounding.ts'
 import { isWalkInName, type Sale, type SaleItem, saleItems, sales, walkInCustomer } from '../records/sale.ts'
 import { addCustomer, customerByName } from './customers.ts'
 import { enqueue } from './outbox.ts'
@@ -132,7 +132,7 @@ function addToCustomer(tx: Tx, sale: Sale, direction: 1 | -1): void {
   const customer = sale.customerUid ? tx.find(customers, 'uid', sale.customerUid) : undefined
   if (!customer) return
   tx.update(customers, customer.id, {
-    balanceToGet: customer.balanceToGet + direction * sale.balanceDue,
-    totalPurchases: customer.totalPurchases + direction * sale.grandTotal,
+    balanceToGet: roundMoney(customer.balanceToGet + direction * sale.balanceDue),
+    totalPurchases: roundMoney(customer.totalPurchases + direction * sale.grandTotal),
   })
 }

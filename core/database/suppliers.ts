@@ -1,4 +1,5 @@
 import { type Supplier, suppliers } from '../records/party.ts'
+import { roundMoney } from '../records/rounding.ts'
 import { deleteRecord } from './deleteRecord.ts'
 import { enqueue } from './outbox.ts'
 import type { Tx } from './Tx.ts'
@@ -54,8 +55,8 @@ export function adjustSupplier(tx: Tx, id: number, balance: number, orders = 0):
   enqueue(tx, 'SUPPLIER_DELTA', 'supplier', uid, { balance, orders })
   return tx.update(suppliers, id, {
     uid,
-    balanceToGive: stored.balanceToGive + balance,
-    totalOrders: stored.totalOrders + orders,
+    balanceToGive: roundMoney(stored.balanceToGive + balance),
+    totalOrders: roundMoney(stored.totalOrders + orders),
   })
 }
 

@@ -16,6 +16,14 @@ it('takes a payment off the khata once, and puts it back once', () => {
   expect(owes()).toBe(1000)
 })
 
+it('leaves nothing of a khata that was paid to the paisa', () => {
+  const shop = testShop()
+  const { id } = shop.do.addCustomer({ name: 'Ali', balanceToGet: 0.1 })
+  shop.do.updateCustomer(id, {}, 0.2)
+  shop.do.receiveCustomerPayment({ uid: 'x', customerId: id, amount: 0.3, note: '' })
+  expect(shop.tx((tx) => tx.get(customers, id)!.balanceToGet)).toBe(0)
+})
+
 it('keeps a customer own limit until the default is chosen again', () => {
   const shop = testShop()
   const { id, uid } = shop.do.addCustomer({ name: 'Ali' })
