@@ -1,5 +1,6 @@
 import type { Customer } from '../../core/records/party.ts'
 import { roundMoney } from '../../core/records/rounding.ts'
+import { sameName } from '../../core/records/sameName.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
@@ -29,7 +30,13 @@ export async function openCustomerForm(shop: ShopController, customer?: Customer
     save: async (values) => {
       const typed = { name: values.name.trim(), phone: values.phone.trim(), address: values.address.trim() }
       if (!typed.name) return 'Name likhein'
-      const amount = typedNumber(values.balance) ?? 0
+      // a bill finds its customer by the name: two of one name would get each other's udhaar
+      const hasTwin = shop.customers.rows.some(({ id, name }) => id !== customer?.id && sameName(name, typed.name))
+      if (hasTwin && !(customer && sameName(customer.name, typed.name))) {
+        return 'Is naam ka customer pehle se hai. Naam ke saath pehchan likhein, jaise gali ya kaam.'
+      }
+      const amount = values.balance ? typedNumber(values.balance) : 0
+      if (amount === undefined) return 'Balance sirf number mein likhein'
       // sales and payments of the time in which the form was open stay
       const saved = customer
         ? await shop.db.updateCustomer(customer.id, typed, roundMoney(amount - Number(balance)))

@@ -119,10 +119,27 @@ export interface ProductProblem {
   text: string
 }
 
+/** A barcode scanned into one of these is no amount, and must not be stored as nothing. */
+const amounts = [
+  'purchase',
+  'dealer',
+  'mrp',
+  'minRate',
+  'wholesale',
+  'stock',
+  'lowAlert',
+  'maxStock',
+  'wsQty',
+  'gst',
+  'discount',
+] as const
+
 /** Why the form cannot be saved as it stands. */
 export function productProblem(values: ProductValues, hasMinRate: boolean): ProductProblem | undefined {
   const sale = number(values.sale)
   if (!values.name.trim()) return { field: 'name', text: 'Product name likhein' }
+  const unreadable = amounts.find((field) => values[field] !== '' && typedNumber(values[field]) === undefined)
+  if (unreadable) return { field: unreadable, text: 'Raqam sirf number mein likhein' }
   if (sale <= 0) return { field: 'sale', text: 'Selling rate likhein' }
   if (values.hasPack && (number(values.packSize) <= 1 || number(values.packRate) <= 0)) {
     const field = number(values.packSize) <= 1 ? 'packSize' : 'packRate'
