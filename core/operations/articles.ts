@@ -34,7 +34,7 @@ interface Variant {
 
 function variantsOf(tx: Tx, article: string): Variant[] {
   const rows = tx.query<{ uid: string }>(
-    "SELECT uid FROM docs WHERE col = 'variants' AND json_valid(data) AND json_extract(data, '$.article') = ? ORDER BY rowid",
+    "SELECT uid FROM docs WHERE col = 'variants' AND json_valid(data) AND TRIM(json_extract(data, '$.article')) = ? ORDER BY rowid",
     article.trim(),
   )
   return rows.flatMap(({ uid }) => {

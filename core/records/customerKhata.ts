@@ -16,10 +16,15 @@ export function buildCustomerKhata(
 ): KhataLedger {
   const isTheirs = ({ customerUid, customerName }: { customerUid: string; customerName: string }) =>
     customerUid ? customerUid === customer.uid : sameName(customerName, customer.name)
+  const bills = sales.filter(isTheirs)
+  // A plan keeps the name that its customer had then; its bill knows the customer.
+  const billUids = new Set(bills.map((sale) => sale.uid))
+  const isTheirPlan = ({ saleUid, customerName }: InstallmentPlan) =>
+    saleUid ? billUids.has(saleUid) : sameName(customerName, customer.name)
   const rows = [
-    ...sales.filter(isTheirs).flatMap(saleRows),
+    ...bills.flatMap(saleRows),
     ...payments.filter(isTheirs).map(paymentRow),
-    ...plans.filter((plan) => sameName(plan.customerName, customer.name)).flatMap(installmentRows),
+    ...plans.filter(isTheirPlan).flatMap(installmentRows),
   ]
   return finalizeKhata(rows, customer.balanceToGet, customer.createdAt)
 }

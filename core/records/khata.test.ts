@@ -49,6 +49,13 @@ describe('a customer khata', () => {
       ['Paise wapas diye', 'Udhaar wasooli', 50],
       ['Qist mili', 'Nova 5 • May', -30],
     ])
+    const renamed = buildCustomerKhata(
+      { ...ali, name: 'Ali Khan', balanceToGet: 520 },
+      [],
+      [doc(installmentPlans, { customerName: 'Ali', saleUid: 's', payments: [{ at: 50, amount: 80, note: '' }] })],
+      [sale({ ...partly, uid: 's' })],
+    )
+    expect(renamed.map((row) => row.title)).toEqual(['Bill #1', 'Qist mili'])
     expect(owedSince(ledger)).toBeUndefined()
     expect(owedSince(ledger.slice(0, 3))).toBe(40)
   })

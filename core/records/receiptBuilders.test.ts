@@ -59,6 +59,7 @@ test('a returned udhaar bill of a phone names the phone and its warranty', () =>
   const unit = (data: Record<string, unknown>) => imeiUnits.read({ collection: 'imei', uid: 'u', updatedAt: 0, data })
   const units = [
     unit({ saleUid: 's', imei: '111', imei2: '222', model: 'Nova', warrantyMonths: 1 }),
+    unit({ saleUid: 's', imei: '555', model: 'Kept', warrantyDays: 7, soldAt: new Date(2026, 0, 21).getTime() }),
     unit({ saleUid: 'other', imei: '333' }),
     unit({ saleUid: '', imei: '444' }),
   ]
@@ -74,6 +75,15 @@ test('a returned udhaar bill of a phone names the phone and its warranty', () =>
         ['IMEI 2', '222'],
         ['Warranty', '1 mahine'],
         ['Khatam', '03/03/2026'],
+      ],
+    },
+    {
+      title: 'IMEI • Kept',
+      lines: [],
+      pairs: [
+        ['IMEI 1', '555'],
+        ['Warranty', '7 din'],
+        ['Khatam', '28/01/2026'],
       ],
     },
   ])

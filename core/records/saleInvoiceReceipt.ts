@@ -2,7 +2,7 @@ import { amountText } from './amountText.ts'
 import type { BusinessType } from './businessType.ts'
 import { formatDate } from './formatDate.ts'
 import type { GarmentVariant } from './garmentVariant.ts'
-import { type ImeiRecord, warrantyEnd } from './imeiRecord.ts'
+import { hasWarranty, type ImeiRecord, warrantyEnd, warrantyText } from './imeiRecord.ts'
 import { quantityText } from './quantityText.ts'
 import {
   barcodeTextOf,
@@ -126,17 +126,17 @@ function itemLine(item: SaleItem, { variantOf, noteOf }: SaleInvoiceInput): Rece
 function unitBlock(unit: ImeiRecord, sale: Sale, businessType: BusinessType): ReceiptBlock {
   const [caption, first, second] =
     businessType === 'computer' ? ['Serial #', 'Serial #', 'Serial 2'] : ['IMEI', 'IMEI 1', 'IMEI 2']
-  const months = unit.warrantyMonths
-  const end = warrantyEnd({ warrantyDays: 0, warrantyMonths: months, soldAt: sale.timestamp })
+  // After an exchange the bill is younger than the sale of a unit that was kept.
+  const end = warrantyEnd({ ...unit, soldAt: unit.soldAt || sale.timestamp })
   return {
     title: `${caption} • ${unit.model}`,
     lines: [],
     pairs: [
       [first, unit.imei],
       ...present([[second, unit.imei2]]),
-      ...(months > 0
+      ...(hasWarranty(unit)
         ? ([
-            ['Warranty', `${months} mahine`],
+            ['Warranty', warrantyText(unit)],
             ['Khatam', formatDate(end, 'dd/MM/yyyy')],
           ] as const)
         : []),
