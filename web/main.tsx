@@ -30,7 +30,7 @@ const parts: ShellParts = {
   records: {
     sale: async () => (await import('../store/counter/BillViewScreen.tsx')).BillViewScreen,
     product: async () => (await import('../store/products/ProductScreen.tsx')).ProductScreen,
-    customer: async () => (await import('../store/khata/CustomerScreen.tsx')).CustomerScreen,
+    customer: async () => (await import('../store/khata/CustomerDetailScreen.tsx')).CustomerDetailScreen,
   },
   editions: {},
   homeCards: {},

@@ -12,7 +12,7 @@ import { StatTile } from '../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
 import { uiText } from '../../kit/texts/uiText.ts'
-import { CustomerScreen } from './CustomerScreen.tsx'
+import { CustomerDetailScreen } from './CustomerDetailScreen.tsx'
 import { openCustomerForm } from './openCustomerForm.tsx'
 
 /** Who owes most stands first. */
@@ -37,7 +37,7 @@ export function CustomersScreen({ dueOnly }: Props) {
       title={uiText('customers', language)}
       rows={customers.loaded ? sorted : undefined}
       rowKey={(customer) => customer.id}
-      onOpen={({ id }) => openPage(<CustomerScreen id={id} />)}
+      onOpen={({ id }) => openPage(<CustomerDetailScreen id={id} />)}
       search={{
         hint: 'Naam ya phone se dhoondein',
         texts: ({ name, phone }) => [name, phone],

@@ -1,7 +1,7 @@
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { openPage } from '../../kit/frame/openPage.ts'
 import { pickParty } from '../../kit/pickers/pickParty.tsx'
-import { CustomerScreen } from './CustomerScreen.tsx'
+import { CustomerDetailScreen } from './CustomerDetailScreen.tsx'
 
 /** Asks whose khata is wanted and opens it. */
 export async function openLedger(shop: ShopController): Promise<void> {
@@ -12,5 +12,5 @@ export async function openLedger(shop: ShopController): Promise<void> {
     balance: balanceToGet,
   }))
   const party = await pickParty({ title: 'Kis ka khata?', parties, none: 'Ye customer nahi mila' })
-  if (party) await openPage(<CustomerScreen id={Number(party.id)} />)
+  if (party) await openPage(<CustomerDetailScreen id={Number(party.id)} />)
 }

@@ -15,7 +15,7 @@ import { openCustomerForm } from './openCustomerForm.tsx'
 import { deletePayment, openPayment } from './openPayment.ts'
 
 /** One customer: what he owes, his khata and his bills. */
-export function CustomerScreen({ id }: { id: number }) {
+export function CustomerDetailScreen({ id }: { id: number }) {
   const customer = useShop((shop) => shop.customers.get(id))
   if (customer) return <CustomerKhata customer={customer} />
   return (
