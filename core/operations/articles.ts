@@ -1,5 +1,5 @@
 import { deleteDoc, upsertDoc } from '../database/documents.ts'
-import { newBarcode } from '../database/newBarcode.ts'
+import { generateBarcode } from '../database/generateBarcode.ts'
 import { addProduct, adjustStock, deleteProduct, updateProduct } from '../database/products.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
@@ -71,7 +71,7 @@ function newVariant(tx: Tx, input: ArticleInput, color: string, size: string): P
     salePrice,
     wholesalePrice: input.wholesale > 0 ? input.wholesale : salePrice,
     stockQuantity: input.grid[`${color}|${size}`] ?? input.qtyEach,
-    barcode: newBarcode(tx),
+    barcode: generateBarcode(tx),
     imageUrl: input.image,
     lowStockAlert: input.lowAlert,
   }

@@ -1,4 +1,4 @@
-import { newBarcode } from '../database/newBarcode.ts'
+import { generateBarcode } from '../database/generateBarcode.ts'
 import { addProduct, adjustStock, updateProduct } from '../database/products.ts'
 import type { Tx } from '../database/Tx.ts'
 import { type Product, products } from '../records/product.ts'
@@ -117,7 +117,7 @@ function addImported(tx: Tx, row: ProductImportRow): void {
   addProduct(tx, {
     ...importedFields(row, fresh),
     name: row.name.trim(),
-    barcode: isFree ? barcode : newBarcode(tx),
+    barcode: isFree ? barcode : generateBarcode(tx),
     stockQuantity: row.stock ?? 0,
   })
 }

@@ -1,7 +1,7 @@
 import { addCustomer, deleteCustomer, recordCustomerPayment, updateCustomer } from '../database/customers.ts'
 import { deleteDoc, upsertDoc, writeDocs } from '../database/documents.ts'
 import { deleteExpense, saveExpense } from '../database/expenses.ts'
-import { newBarcode } from '../database/newBarcode.ts'
+import { generateBarcode } from '../database/generateBarcode.ts'
 import { addProduct, adjustStock, deleteProduct, updateProduct } from '../database/products.ts'
 import { deleteRental, saveRental, updateRental } from '../database/rentals.ts'
 import { addSale, returnSale } from '../database/sales.ts'
@@ -77,7 +77,7 @@ export const operations = {
   saveEstimate,
   saveProduct,
   saveProductEntry,
-  newBarcode,
+  generateBarcode,
   createArticle,
   saveArticleStock,
   editArticle,

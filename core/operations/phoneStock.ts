@@ -1,6 +1,6 @@
 import { deleteDoc, liveDoc, upsertDoc } from '../database/documents.ts'
+import { generateBarcode } from '../database/generateBarcode.ts'
 import { getUnit } from '../database/imeiUnits.ts'
-import { newBarcode } from '../database/newBarcode.ts'
 import { addProduct, adjustStock } from '../database/products.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
 import { adjustSupplier, findOrCreateSupplier, supplierByName } from '../database/suppliers.ts'
@@ -90,7 +90,7 @@ function countUnit(tx: Tx, intake: UnitIntake, models: Map<string, Product>, ser
   const added = addProduct(tx, {
     name: intake.model.trim(),
     category: serials ? 'Laptops / PC' : 'Mobiles',
-    barcode: newBarcode(tx),
+    barcode: generateBarcode(tx),
     purchasePrice: intake.purchasePrice,
     salePrice: intake.salePrice ?? 0,
     wholesalePrice: intake.salePrice ?? 0,

@@ -1,4 +1,4 @@
-import { newBarcode } from '../database/newBarcode.ts'
+import { generateBarcode } from '../database/generateBarcode.ts'
 import { addProduct, updateProduct } from '../database/products.ts'
 import type { Tx } from '../database/Tx.ts'
 import { type Product, products } from '../records/product.ts'
@@ -9,7 +9,7 @@ import { type Product, products } from '../records/product.ts'
  */
 export function saveProduct(tx: Tx, product: Partial<Product>, stockChange = 0): Product | undefined {
   const { id, uid, stockQuantity, createdAt: _createdAt, updatedAt: _updatedAt, ...edited } = product
-  if (edited.barcode !== undefined || !id) edited.barcode = edited.barcode?.trim() || newBarcode(tx)
+  if (edited.barcode !== undefined || !id) edited.barcode = edited.barcode?.trim() || generateBarcode(tx)
   if (id) return updateProduct(tx, id, edited, stockChange)
   const stored = uid ? tx.find(products, 'uid', uid) : undefined
   return stored ?? addProduct(tx, { ...edited, uid, stockQuantity })

@@ -293,7 +293,7 @@ function MoreCard({ form }: { form: ProductForm }) {
               <FieldButton
                 icon="refresh"
                 label="Generate"
-                onPress={async () => set({ barcode: await shop.db.newBarcode() })}
+                onPress={async () => set({ barcode: await shop.db.generateBarcode() })}
               />
               <FieldButton icon="scan" label="Scan" onPress={scan} />
             </>

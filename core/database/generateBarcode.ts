@@ -5,7 +5,7 @@ import type { Tx } from './Tx.ts'
  * A barcode that no product carries: thirteen digits that every scanner reads, beginning with 2, which is kept free for
  * a shop's own numbers.
  */
-export function newBarcode(tx: Tx): string {
+export function generateBarcode(tx: Tx): string {
   for (;;) {
     const random = BigInt(`0x${tx.newUid()}`) % 10n ** 11n
     const digits = `2${String(random).padStart(11, '0')}`
