@@ -101,6 +101,8 @@ async function saveStock(shop: ShopController, product: Product, entry: StockEnt
     await shop.db.adjustStock(product.id, quantity, note || 'Quick stock add')
     return undefined
   }
+  // a barcode scanned here is no rate
+  if (entry.rate && typedNumber(entry.rate) === undefined) return 'Khareed rate sirf number mein likhein'
   const answer = await shop.db.savePurchaseBill({
     uid: entry.uid,
     lines: [purchaseLineOf(product, quantity, typedNumber(entry.rate) ?? 0)],
