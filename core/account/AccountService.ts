@@ -2,6 +2,7 @@ import { type DataMap, flag, integer, parseMap, readFields, text, type ValuesOf 
 import type { Prefs } from '../shop/Prefs.ts'
 import { ApiError } from '../sync/ApiError.ts'
 import type { ApiClient } from '../sync/apiClient.ts'
+import type { Fields } from '../sync/protocol.ts'
 import type { Credentials, ResetAnswer, SessionAnswer } from './accountApi.ts'
 
 const sessionFields = {
@@ -20,6 +21,14 @@ const sessionPrefix = 'auth_session_'
 const renewEarlier = 2 * 60_000
 /** The server says with these that the login is over, not that something went wrong. */
 const endings = ['session-ended', 'user-disabled']
+
+/** Whatever stands at a mistyped address may say `ok` to everything. Without a login in its answer nobody is signed in. */
+function readSessionAnswer(fields: Fields): SessionAnswer {
+  const answer = fields as unknown as SessionAnswer
+  const parts: unknown[] = [answer.uid, answer.token, answer.refreshToken]
+  if (parts.every((part) => typeof part === 'string' && part !== '')) return answer
+  throw new ApiError(502, 'bad_response', 'Server ka jawab sahi nahi. Server address check karein.')
+}
 
 const sessionOf = (answer: SessionAnswer): Session => ({
   ...readFields(sessionFields, answer as unknown as DataMap),
@@ -136,14 +145,12 @@ export class AccountService {
   }
 
   private async open(action: string, { email, password }: Credentials): Promise<SessionAnswer> {
-    const answer = await this.ask(action, { body: { email: email.trim(), password }, login: false })
-    return answer as unknown as SessionAnswer
+    return readSessionAnswer(await this.ask(action, { body: { email: email.trim(), password }, login: false }))
   }
 
   private async renew({ refreshToken }: Session): Promise<string | undefined> {
     try {
-      const answer = await this.ask('refresh', { body: { refreshToken }, login: false })
-      const next = sessionOf(answer as unknown as SessionAnswer)
+      const next = sessionOf(readSessionAnswer(await this.ask('refresh', { body: { refreshToken }, login: false })))
       // The user may have signed out while the server answered.
       if (this.session?.refreshToken !== refreshToken) return undefined
       await this.keep(next)

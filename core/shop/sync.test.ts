@@ -3,6 +3,7 @@ import { localLink } from '../database/localLink.ts'
 import { testShop } from '../database/testShop.ts'
 import { ApiError } from '../sync/ApiError.ts'
 import type { SyncWrite } from '../sync/protocol.ts'
+import { login } from './account.ts'
 import type { Doors } from './doors.ts'
 import { type LanClient, lanOff } from './lanClient.ts'
 import { ShopController } from './ShopController.ts'
@@ -61,6 +62,15 @@ test('the status says that all is synced only while it is so', async () => {
   }
   await syncNow(shop)
   expect(shop.sync).toMatchObject({ isSynced: false, pending: 0, text: expect.stringMatching(/^Offline: server se/) })
+})
+
+test('whatever says ok to everything at a mistyped address takes over no shop', async () => {
+  const shop = await openShop()
+  await shop.prefs.set({ data_owner: 'a' })
+  await shop.db.addProduct({ uid: 'p', name: 'Chai' })
+  await syncNow(shop)
+  expect(await login(shop, 'a@b.pk', 'secret12')).toMatch(/^Server ka jawab sahi nahi/)
+  expect(await shop.db.countData()).toBe(1)
 })
 
 test('documents that an old server does not take are held; everything else goes on', async () => {
