@@ -15,6 +15,8 @@ interface TextQuestion {
 /** Asks for one line of text; answers it trimmed, nothing when the user went away. */
 export async function askText(question: TextQuestion): Promise<string | undefined> {
   const { title, label = title, value = '', yes = 'OK', hidden = false, refuse } = question
+  // blanks belong to a password, which the next sign-in takes as it is typed
+  const meant = (text: string) => (hidden ? text : text.trim())
   const answer = await openForm({
     title,
     width: 420,
@@ -29,7 +31,7 @@ export async function askText(question: TextQuestion): Promise<string | undefine
         onChange={(text) => set({ text })}
       />
     ),
-    save: ({ text }) => refuse?.(text.trim()),
+    save: ({ text }) => refuse?.(meant(text)),
   })
-  return answer?.text.trim()
+  return answer && meant(answer.text)
 }

@@ -1,6 +1,7 @@
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { KeyCap } from '../keyboard/KeyCap.tsx'
 import { openSheet } from '../overlays/openSheet.tsx'
 import { SearchList } from '../pickers/SearchList.tsx'
 import { TwoLineText } from '../surfaces/TwoLineText.tsx'
@@ -21,6 +22,15 @@ interface Palette {
   /** what stands there when nothing was found for a text */
   none?: (text: string) => string
 }
+
+const keyHelp = (
+  <>
+    <KeyCap keys="Up" />
+    <KeyCap keys="Down" text="chunein" />
+    <KeyCap keys="Enter" text="kholein" />
+    <KeyCap keys="Esc" text="band karein" />
+  </>
+)
 
 /** One search over everything. What is chosen opens after the palette has closed, so that it lands on the page below. */
 export async function openSearchPalette(palette: Palette): Promise<void> {
@@ -44,6 +54,7 @@ export async function openSearchPalette(palette: Palette): Promise<void> {
         )}
       />
     ),
+    foot: () => keyHelp,
   })
   entry?.open()
 }

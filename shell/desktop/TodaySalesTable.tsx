@@ -89,7 +89,7 @@ const columnsOf = (hidden: boolean, itemsOf?: (sale: Sale) => readonly SaleItem[
       </Text>
     ),
   },
-  { label: '', width: 84, align: 'right', cell: (sale) => <SaleState sale={sale} /> },
+  { label: 'Haal', width: 84, align: 'right', cell: (sale) => <SaleState sale={sale} /> },
 ]
 
 const itemsColumn = (itemsOf: (sale: Sale) => readonly SaleItem[]): Column<Sale> => ({

@@ -2,7 +2,6 @@ import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { Switch } from '../../kit/buttons/Switch.tsx'
-import type { Command } from '../../kit/command.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { TileMenu } from '../../kit/menus/TileMenu.tsx'
 import { openSheet } from '../../kit/overlays/openSheet.tsx'
@@ -13,20 +12,24 @@ import { useMenu } from '../menu/useMenu.ts'
 
 /** The tools that not every shop needs every day: the user says which stand here. */
 export function MoreToolsSection({ tiles }: { tiles: readonly MenuPlace[] }) {
-  const tools = useMenu().commands(tiles)
+  const { commands } = useMenu()
   const hidden = useHiddenTools()
   const choose = () =>
     openSheet({
       title: 'Aur tools',
       subtitle: 'Jo tools is page par nahi chahiyein unhein band kar dein. Woh menu mein rehte hain.',
-      content: () => <ToolSwitches tools={tools} />,
+      content: () => <ToolSwitches tiles={tiles} />,
     })
   return (
     <>
       <SectionTitle trailing={<Button kind="link" size="small" icon="adjust" label="Apni marzi se" onPress={choose} />}>
         Aur tools
       </SectionTitle>
-      <TileMenu commands={tools.filter(({ label }) => !hidden.includes(label))} columns={steps} iconSize={46} />
+      <TileMenu
+        commands={commands(tiles.filter(({ label }) => !hidden.includes(label)))}
+        columns={steps}
+        iconSize={46}
+      />
     </>
   )
 }
@@ -37,7 +40,8 @@ const steps = [
   [0, 4],
 ] as const
 
-function ToolSwitches({ tools }: { tools: readonly Command[] }) {
+function ToolSwitches({ tiles }: { tiles: readonly MenuPlace[] }) {
+  const { has } = useMenu()
   const shop = useShopController()
   const kind = useShop(kindOf)
   const hidden = useHiddenTools()
@@ -45,20 +49,22 @@ function ToolSwitches({ tools }: { tools: readonly Command[] }) {
     const others = hidden.filter((other) => other !== label)
     void shop.prefs.set({ [`hidden_tools_${kind}`]: on ? others : [...others, label] })
   }
-  return tools.map(({ id, icon, label }) => (
-    <Switch
-      key={id}
-      label={
-        <Stack row gap={12}>
-          <FeatureIcon name={icon} size={34} />
-          {label}
-        </Stack>
-      }
-      on={!hidden.includes(label)}
-      onChange={(on) => show(label, on)}
-    />
-  ))
+  return tiles
+    .filter(({ id }) => has(id))
+    .map(({ id, icon, label }) => (
+      <Switch
+        key={id}
+        label={
+          <Stack row gap={12}>
+            <FeatureIcon name={icon} size={34} />
+            {label}
+          </Stack>
+        }
+        on={!hidden.includes(label)}
+        onChange={(on) => show(label, on)}
+      />
+    ))
 }
 
-/** By their labels. The stored list is a new one after each change. */
+/** By their built-in labels: the shown ones may carry a count. The stored list is a new one after each change. */
 const useHiddenTools = () => useShop((shop) => shop.prefs.hiddenTools(kindOf(shop)))

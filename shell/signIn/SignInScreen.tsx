@@ -36,7 +36,8 @@ interface FormProps {
   values: SignUpValues
   set: (change: Partial<SignUpValues>) => void
   /** to the other form; what both ask for stays typed */
-  onSwitch: () => void
+  onSwitch: () => unknown
+  enter: typeof enterAccount
 }
 
 /** The way into an account: an existing one, or a new one with its shop. Nothing typed here is offered to the next user. */
@@ -44,7 +45,15 @@ export function SignInScreen() {
   const [isNew, setIsNew] = useState(false)
   const [values, setValues] = useState(empty)
   const set = (change: Partial<SignUpValues>) => setValues((old) => ({ ...old, ...change }))
-  const onSwitch = () => setIsNew(!isNew)
+  const isEntering = useRef(false)
+  const enter: typeof enterAccount = async (attempt) => {
+    isEntering.current = true
+    return enterAccount(attempt).finally(() => {
+      isEntering.current = false
+    })
+  }
+  // the answer belongs to the form that asked
+  const onSwitch = () => isEntering.current || setIsNew(!isNew)
   const mark = (icon: string) => (
     <span className={css.mark}>
       <Glyph name={icon} size={24} stroke={2} />
@@ -60,7 +69,7 @@ export function SignInScreen() {
         mark={mark('user_add')}
         foot={<ServerLink />}
       >
-        <SignUpForm {...{ values, set, onSwitch }} />
+        <SignUpForm {...{ values, set, onSwitch, enter }} />
       </AwningPage>
     )
   }
@@ -72,18 +81,18 @@ export function SignInScreen() {
       ornament={<Shelves />}
       foot={<ServerLink />}
     >
-      <LoginForm {...{ values, set, onSwitch }} />
+      <LoginForm {...{ values, set, onSwitch, enter }} />
     </AwningPage>
   )
 }
 
-function LoginForm({ values, set, onSwitch }: FormProps) {
+function LoginForm({ values, set, onSwitch, enter }: FormProps) {
   const shop = useShopController()
   const password = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
-  const enter = async () => {
+  const submit = async () => {
     const problem = signInProblem(values)
     if (problem) return notice(problem, true)
-    const isIn = await enterAccount((discard) => login(shop, values.email.trim(), values.password, discard))
+    const isIn = await enter((discard) => login(shop, values.email.trim(), values.password, discard))
     if (isIn) notice('Logged in successfully!')
     else focusField(password.current)
   }
@@ -111,7 +120,7 @@ function LoginForm({ values, set, onSwitch }: FormProps) {
           onPress={() => resetPassword(shop, values.email)}
         />
       </div>
-      <Button kind="primary" size="main" wide label="Login Karein" enter="save" onPress={enter} />
+      <Button kind="primary" size="main" wide label="Login Karein" enter="save" onPress={submit} />
       <div className={css.other}>
         Naya karobar? <Button kind="link" label="Free account banayein" onPress={onSwitch} />
       </div>
@@ -119,7 +128,7 @@ function LoginForm({ values, set, onSwitch }: FormProps) {
   )
 }
 
-function SignUpForm({ values, set, onSwitch }: FormProps) {
+function SignUpForm({ values, set, onSwitch, enter }: FormProps) {
   const shop = useShopController()
   return (
     <div className={css.fields}>
@@ -182,7 +191,7 @@ function SignUpForm({ values, set, onSwitch }: FormProps) {
         wide
         label="Account Banayein"
         enter="save"
-        onPress={() => submitSignUp(shop, values)}
+        onPress={() => submitSignUp(shop, values, enter)}
       />
       <div className={css.other}>
         Pehle se account hai? <Button kind="link" label="Login karein" onPress={onSwitch} />
@@ -224,7 +233,7 @@ function OtherServerNote() {
   )
 }
 
-async function submitSignUp(shop: ShopController, values: SignUpValues): Promise<void> {
+async function submitSignUp(shop: ShopController, values: SignUpValues, enter: typeof enterAccount): Promise<void> {
   const problem = signUpProblem(values)
   if (problem) return notice(problem, true)
   const kind = values.kind as BusinessType
@@ -244,6 +253,6 @@ async function submitSignUp(shop: ShopController, values: SignUpValues): Promise
     values.email,
   ].map((text) => text.trim())
   const profile = { shopName, ownerName, mobile, city, email, businessType: kind, createdAt: Date.now() }
-  const made = await enterAccount((discard) => register(shop, email, values.password, profile, discard))
+  const made = await enter((discard) => register(shop, email, values.password, profile, discard))
   if (made) notice(shop.account.isVerified ? 'Account created!' : 'Account created! Verification email sent.')
 }
