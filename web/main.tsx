@@ -7,7 +7,7 @@ import { keepInSync } from '../core/shop/keepInSync.ts'
 import { lanOff } from '../core/shop/lanClient.ts'
 import { ShopController } from '../core/shop/ShopController.ts'
 import { useShop } from '../core/shop/useShop.ts'
-import { beep, playFeedbackSound } from '../kit/feedback/playSound.ts'
+import { playBeep, playFeedbackSound } from '../kit/feedback/playSound.ts'
 import { showFeedback } from '../kit/feedback/showFeedback.ts'
 import { AppFrame } from '../kit/frame/AppFrame.tsx'
 import { hasOwnShell } from '../kit/keyboard/menusOfKind.ts'
@@ -40,7 +40,7 @@ async function openShop(link: DatabaseLink): Promise<ShopController> {
   const doors: Doors = {
     notice,
     feedback: showFeedback,
-    beep,
+    playBeep,
     printBill: async (saleId) => (await import('../documents/print/printBill.ts')).printBill(shop, saleId),
     lan: lanOff,
   }

@@ -200,7 +200,7 @@ export function scanToCart(shop: ShopController, code: string): Product | undefi
   const barcode = code.trim()
   const product = barcode ? shop.products.where('barcode', barcode)[0] : undefined
   if (product && quickAdd(shop, product)) {
-    shop.doors.beep()
+    shop.doors.playBeep()
     shop.doors.notice(`Added ${product.name} to Cart!`)
   }
   return product

@@ -29,7 +29,7 @@ async function openCounter(kind: BusinessType = 'general') {
   const doors = {
     notice: (text) => said.push(text),
     feedback: ({ title }) => said.push(`${title}`),
-    beep: () => said.push('beep'),
+    playBeep: () => said.push('beep'),
     printBill: (id) => printed.push(id),
   } as Partial<Doors> as Doors
   const shop = new ShopController(localLink(data.store), doors)

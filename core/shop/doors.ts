@@ -15,7 +15,7 @@ export interface Doors {
   notice(text: string, isError?: boolean): void
   feedback(feedback: Feedback): void
   /** the scanner's beep */
-  beep(): void
+  playBeep(): void
   /** prints a stored bill as the printer settings ask; reports by notices */
   printBill(saleId: number): void
   /** this device's part in the shop's Wi-Fi sync */

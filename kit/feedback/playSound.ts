@@ -11,7 +11,7 @@ export function playFeedbackSound(name: string, volume: number): void {
 }
 
 /** The scanner's beep. It tells a cashier who looks elsewhere that the code was taken, so it sounds always. */
-export function beep(): void {
+export function playBeep(): void {
   play('sounds/beep.mp3', 0.8)
 }
 

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { Button } from '../buttons/Button.tsx'
-import { beep } from '../feedback/playSound.ts'
+import { playBeep } from '../feedback/playSound.ts'
 import { openSheet } from '../overlays/openSheet.tsx'
 import { InfoBox } from '../surfaces/InfoBox.tsx'
 import css from './cameraScan.module.css'
@@ -25,7 +25,7 @@ function Scanner({ found }: { found: (code: string) => void }) {
     watch(video.current!, stop.signal).then(
       (code) => {
         if (!code) return
-        beep()
+        playBeep()
         done.current(code)
       },
       () => setProblem('Camera nahi khula. Ijazat dein, ya code ki tasveer chunein.'),

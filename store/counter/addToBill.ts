@@ -10,7 +10,7 @@ export async function addToBill(shop: ShopController, product: Product): Promise
   const article = kindOf(shop) === 'garments' ? variantOf(shop, product)?.article : undefined
   const chosen = article ? await pickVariant(shop, article) : product
   if (!chosen || !quickAdd(shop, chosen)) return false
-  if (!shop.prefs.sounds) shop.doors.beep()
+  if (!shop.prefs.sounds) shop.doors.playBeep()
   shop.doors.feedback({ kind: 'addedToCart', title: 'Cart mein add', detail: chosen.name })
   return true
 }
