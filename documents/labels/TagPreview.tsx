@@ -1,7 +1,8 @@
 import type { CSSProperties } from 'react'
 import type { StickerSettings } from '../../core/records/stickerSettings.ts'
+import { Fit } from '../../kit/surfaces/Fit.tsx'
 import { Barcode } from '../codes/Code.tsx'
-import { stickerLines } from './stickerLines.ts'
+import { smallSize, stickerLines } from './stickerLines.ts'
 import css from './TagPreview.module.css'
 
 interface Props {
@@ -13,6 +14,8 @@ interface Props {
 const pixelsPerMm = 4
 /** a point of the print in pixels of the preview */
 const point = 1.25
+/** of a price in the preview, in pixels */
+const smallest = 4
 
 const sample = {
   name: 'D-101 Kurta',
@@ -41,12 +44,22 @@ export function TagPreview({ layout, shopName, currency }: Props) {
       {layout.code && <span style={size(Math.min(Math.max(layout.font - 1.5, 4.5), 9))}>{tag.barcode}</span>}
     </div>
   )
-  const bigger = layout.design === 'side' ? 4 : 1
+  const isBeside = layout.design === 'side'
+  const mrpBehind = mrp && (layout.design === 'classic' ? `\u00a0 (${mrp})` : `\u00a0 \u00a0${mrp}`)
   const price = layout.price && (
-    <strong className={css.price} style={size(layout.font + bigger)}>
-      {tag.price}
-      {mrp && <small>{layout.design === 'classic' ? `  (${mrp})` : `   ${mrp}`}</small>}
-    </strong>
+    <div className={css.price}>
+      <strong style={size(layout.font + (isBeside ? 4 : 1))}>
+        <Fit smallest={smallest}>
+          {tag.price}
+          {!isBeside && mrpBehind}
+        </Fit>
+      </strong>
+      {isBeside && mrp && (
+        <span style={size(smallSize(layout))}>
+          <Fit smallest={smallest}>{mrp}</Fit>
+        </span>
+      )}
+    </div>
   )
   return (
     <div className={css.room}>
@@ -63,7 +76,7 @@ export function TagPreview({ layout, shopName, currency }: Props) {
           {layout.design === 'classic' && price}
           {code}
         </div>
-        {layout.design === 'side' && price}
+        {isBeside && price}
       </div>
     </div>
   )

@@ -1,16 +1,20 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react'
 
-const smallest = 10.5
+interface Props {
+  /** in px; a smaller figure cannot be read on the screen */
+  smallest?: number
+  children: ReactNode
+}
 
 /** Keeps a figure on one line: too long for its place, it shrinks. Half an amount would be a wrong amount. */
-export function Fit({ children }: { children: ReactNode }) {
+export function Fit({ smallest = 10.5, children }: Props) {
   const room = useRef<HTMLDivElement>(null)
   const figure = useRef<HTMLSpanElement>(null)
 
   // without dependencies: any new figure may need another size
-  useLayoutEffect(() => shrink(room.current!, figure.current!))
+  useLayoutEffect(() => shrink(room.current!, figure.current!, smallest))
   useLayoutEffect(() => {
-    const again = () => shrink(room.current!, figure.current!)
+    const again = () => shrink(room.current!, figure.current!, smallest)
     const observer = new ResizeObserver(again)
     observer.observe(room.current!)
     // a figure is wider or narrower in its own font than in the one that stood in for it
@@ -19,7 +23,7 @@ export function Fit({ children }: { children: ReactNode }) {
       observer.disconnect()
       document.fonts.removeEventListener('loadingdone', again)
     }
-  }, [])
+  }, [smallest])
 
   return (
     <div ref={room} style={{ minWidth: 0, overflow: 'hidden', whiteSpace: 'nowrap' }}>
@@ -30,7 +34,7 @@ export function Fit({ children }: { children: ReactNode }) {
   )
 }
 
-function shrink(room: HTMLElement, figure: HTMLElement): void {
+function shrink(room: HTMLElement, figure: HTMLElement, smallest: number): void {
   figure.style.fontSize = ''
   let size = Number.parseFloat(getComputedStyle(figure).fontSize)
   // the currency and the letter spacing do not shrink along, so the first measure may fall short
