@@ -1,3 +1,4 @@
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import puppeteer, { type Browser, type Page, type Permission } from 'puppeteer-core'
 import type { HostOperations } from '../core/sync/HostOperations.ts'
@@ -34,12 +35,28 @@ const permissions: Permission[] = [
   'geolocation',
 ]
 
+/** A browser offers to save passwords and addresses, and fills in those of other customers. A till must not. */
+const preferences = {
+  credentials_enable_service: false,
+  autofill: { profile_enabled: false, credit_card_enabled: false },
+}
+
+/** The browser reads them at its first start and keeps them. */
+function prepareProfile(profile: string): void {
+  const folder = join(profile, 'Default')
+  if (existsSync(folder)) return
+  mkdirSync(folder, { recursive: true })
+  writeFileSync(join(folder, 'Preferences'), JSON.stringify(preferences))
+}
+
 function launch({ browser, folder, origin, headless = false }: WindowOptions): Promise<Browser> {
+  const profile = join(folder, 'window')
+  prepareProfile(profile)
   return puppeteer.launch({
     executablePath: browser,
     pipe: true,
     headless,
-    userDataDir: join(folder, 'window'),
+    userDataDir: profile,
     defaultViewport: null,
     ignoreDefaultArgs: ['--enable-automation', 'about:blank'],
     // a signal ends the program in order, with the shop's data written
