@@ -3,7 +3,7 @@ import { type CartLine, lineShownName, lineTotal, usablePack } from '../records/
 import { type HeldBill, type HeldLine, heldBillsKey, readHeldBills } from '../records/heldBill.ts'
 import type { Product } from '../records/product.ts'
 import { isWalkInName, walkInCustomer } from '../records/sale.ts'
-import { type Cart, clearCart } from './cart.ts'
+import { type Cart, clearCart, createCart } from './cart.ts'
 import { packOf } from './productDetails.ts'
 import type { ShopController } from './ShopController.ts'
 
@@ -13,9 +13,9 @@ const accountOf = (shop: ShopController) => shop.profile?.email ?? ''
 export const heldBills = (shop: ShopController): HeldBill[] =>
   readHeldBills(shop.prefs.text(heldBillsKey)).filter((bill) => bill.account === accountOf(shop))
 
-/** The cart as it is put aside; nothing when it is empty. */
-function heldCart(shop: ShopController, label = ''): HeldChange['hold'] {
-  const { lines, customer, discount } = shop.cart
+/** A cart as it is put aside; nothing when it is empty. */
+function heldCart(shop: ShopController, cart: Cart, label = ''): HeldChange['hold'] {
+  const { lines, customer, discount } = cart
   if (lines.length === 0) return undefined
   const name = isWalkInName(customer) ? '' : customer
   return {
@@ -40,7 +40,7 @@ const heldLine = (line: CartLine): HeldLine => ({
 
 /** Puts the cart aside for the next customer; false when it is empty. */
 export async function holdBill(shop: ShopController, label: string): Promise<boolean> {
-  const hold = heldCart(shop, label)
+  const hold = heldCart(shop, shop.cart, label)
   if (!hold) return false
   await shop.db.changeHeldBills({ hold })
   clearCart(shop)
@@ -52,7 +52,7 @@ export const deleteHeldBill = (shop: ShopController, id: string): Promise<unknow
 
 /** Takes a held bill back into the cart. What was in the cart is put aside in its place. */
 export async function resumeHeldBill(shop: ShopController, id: string): Promise<void> {
-  const bill = await shop.db.changeHeldBills({ hold: heldCart(shop), take: id })
+  const bill = await shop.db.changeHeldBills({ hold: heldCart(shop, shop.cart), take: id })
   if (!bill) return
   const lines = bill.lines.flatMap((line) => {
     const product = currentProduct(shop, line.u, line.i)
@@ -65,8 +65,10 @@ export async function resumeHeldBill(shop: ShopController, id: string): Promise<
 
 /** Fills the cart with another bill. What was in it is put aside first, so that no cart is lost. */
 export async function replaceCart(shop: ShopController, cart: Partial<Cart>): Promise<void> {
-  const hold = heldCart(shop)
-  if (hold) await shop.db.changeHeldBills({ hold })
+  const hold = heldCart(shop, shop.cart)
+  // pressed twice: what is in the cart is the other bill
+  const isThere = JSON.stringify(hold) === JSON.stringify(heldCart(shop, createCart(cart)))
+  if (hold && !isThere) await shop.db.changeHeldBills({ hold })
   clearCart(shop, cart)
 }
 
