@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import type { ReceiptData } from '../../core/records/receipt.ts'
+import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
-import { kindIcon } from '../../kit/icons/kindIcon.ts'
 import { awningEdge } from './awningEdge.ts'
 import css from './ReceiptHeader.module.css'
 
@@ -28,7 +28,7 @@ export function ReceiptHeader({ receipt, large = false, children }: Props) {
         {receipt.logo ? (
           <img src={receipt.logo} alt="" style={{ borderRadius: corner - aroundLogo }} />
         ) : (
-          <FeatureIcon name={kindIcon(receipt.businessType)} size={logo - 2 * aroundIcon} colour="var(--kind)" />
+          <FeatureIcon name={businessIconKey(receipt.businessType)} size={logo - 2 * aroundIcon} colour="var(--kind)" />
         )}
       </span>
       {children}

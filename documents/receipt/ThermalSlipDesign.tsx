@@ -1,6 +1,6 @@
 import { type ReceiptBlock, type ReceiptData, type ReceiptItemLine, totalText } from '../../core/records/receipt.ts'
+import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
-import { kindIcon } from '../../kit/icons/kindIcon.ts'
 import { scriptLang } from '../../kit/texts/scriptLang.ts'
 import { Barcode, QrCode } from '../codes/Code.tsx'
 import { BulletLines } from './BulletLines.tsx'
@@ -58,7 +58,11 @@ function Head({ receipt }: { receipt: ReceiptData }) {
   return (
     <>
       <div className={css.logo}>
-        {logo ? <img src={logo} alt="" /> : <Glyph name={kindIcon(receipt.businessType)} size={57.5} stroke={2} />}
+        {logo ? (
+          <img src={logo} alt="" />
+        ) : (
+          <Glyph name={businessIconKey(receipt.businessType)} size={57.5} stroke={2} />
+        )}
       </div>
       <p className={css.shop}>{receipt.shopName}</p>
       <p className={css.tagline}>{receipt.tagline}</p>

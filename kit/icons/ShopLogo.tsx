@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import type { BusinessType } from '../../core/records/businessType.ts'
+import { businessIconKey } from './businessIconKey.ts'
 import { FeatureIcon } from './FeatureIcon.tsx'
-import { kindIcon } from './kindIcon.ts'
 import styles from './ShopLogo.module.css'
 
 interface ShopLogoProps {
@@ -17,7 +17,7 @@ interface ShopLogoProps {
 export function ShopLogo({ logo, kind = 'general', size = 42, onGradient = false }: ShopLogoProps) {
   const [unreadable, setUnreadable] = useState<string>()
   if (!logo || logo === unreadable)
-    return <FeatureIcon name={kindIcon(kind)} size={size * 0.9} colour="var(--kind)" onGradient={onGradient} />
+    return <FeatureIcon name={businessIconKey(kind)} size={size * 0.9} colour="var(--kind)" onGradient={onGradient} />
   return (
     <span className={styles.logo} style={{ width: size, height: size, borderRadius: size * 0.22 }}>
       <img src={logo} alt="" onError={() => setUnreadable(logo)} />

@@ -7,7 +7,7 @@ import { SearchList } from '../pickers/SearchList.tsx'
 import { TwoLineText } from '../surfaces/TwoLineText.tsx'
 
 /** Something the palette can lead to: a menu entry, a bill, a customer. */
-export interface PaletteEntry {
+export interface SearchPaletteEntry {
   icon: IconKey
   title: string
   subtitle: string
@@ -18,7 +18,7 @@ export interface PaletteEntry {
 interface Palette {
   title?: string
   hint: string
-  find: (text: string) => readonly PaletteEntry[]
+  find: (text: string) => readonly SearchPaletteEntry[]
   /** what stands there when nothing was found for a text */
   none?: (text: string) => string
 }
@@ -34,7 +34,7 @@ const keyHelp = (
 
 /** One search over everything. What is chosen opens after the palette has closed, so that it lands on the page below. */
 export async function openSearchPalette(palette: Palette): Promise<void> {
-  const entry = await openSheet<PaletteEntry>({
+  const entry = await openSheet<SearchPaletteEntry>({
     title: palette.title,
     width: 640,
     content: (close) => (

@@ -9,7 +9,7 @@ import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
 import { TopBar } from '../../kit/menus/TopBar.tsx'
 import { openSearchPalette } from '../../kit/shells/openSearchPalette.tsx'
 import { useToday } from '../home/useToday.ts'
-import { SyncChip } from '../main/SyncChip.tsx'
+import { CloudSyncChip } from '../main/CloudSyncChip.tsx'
 import { useNewSale } from '../main/useNewSale.ts'
 import type { ShellNavigation } from '../main/useShellNavigation.tsx'
 import { homeTiles, type MenuPlace } from '../menu/homeTiles.ts'
@@ -44,7 +44,7 @@ export function DesktopTopBar({ at, side }: Props) {
       search={{ hint: 'Bill, customer, item ya menu', shortcut: labelOf('pc.search'), onOpen: search }}
       date={formatDate(useToday().start, 'd MMM yyyy')}
     >
-      <SyncChip />
+      <CloudSyncChip />
       {further && <Button size="small" icon={further.icon} label={further.label} onPress={further.open} />}
       {sale && (
         <Button

@@ -1,7 +1,7 @@
 import type { Command } from '../../kit/command.ts'
 import { tileActions } from '../../kit/keyboard/shortcutMenus.ts'
 import { shortcutLabel } from '../../kit/keyboard/shortcuts.ts'
-import type { PaletteEntry } from '../../kit/shells/openSearchPalette.tsx'
+import type { SearchPaletteEntry } from '../../kit/shells/openSearchPalette.tsx'
 
 interface Menus {
   /** the side menu, with its keys */
@@ -13,7 +13,7 @@ interface Menus {
 }
 
 /** Everything the menus lead to, each name once: the palette offers it before anything else. */
-export function paletteMenu({ side, tiles, more }: Menus): PaletteEntry[] {
+export function paletteMenu({ side, tiles, more }: Menus): SearchPaletteEntry[] {
   const all = [
     ...side.map((command) => entryOf(command, command.key ? `Menu • ${command.key}` : 'Menu')),
     ...tiles.map((command, place) => {
@@ -26,7 +26,7 @@ export function paletteMenu({ side, tiles, more }: Menus): PaletteEntry[] {
   return all.filter((entry) => byName.get(entry.title.toLowerCase()) === entry)
 }
 
-const entryOf = ({ icon, label, open }: Command, subtitle: string): PaletteEntry => ({
+const entryOf = ({ icon, label, open }: Command, subtitle: string): SearchPaletteEntry => ({
   icon,
   title: label,
   subtitle,

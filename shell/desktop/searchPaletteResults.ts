@@ -4,7 +4,7 @@ import { findProducts } from '../../core/shop/productSearch.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { matchesSearch } from '../../kit/formats/matchesSearch.ts'
 import { money } from '../../kit/formats/money.ts'
-import type { PaletteEntry } from '../../kit/shells/openSearchPalette.tsx'
+import type { SearchPaletteEntry } from '../../kit/shells/openSearchPalette.tsx'
 import type { RecordOpeners } from '../menu/RecordScreens.ts'
 
 const suggested = 9
@@ -15,10 +15,10 @@ const mostProducts = 12
 /** What a typed text finds: entries of the menus first, then bills, people and goods. */
 export function searchPaletteResults(
   shop: ShopController,
-  menu: readonly PaletteEntry[],
+  menu: readonly SearchPaletteEntry[],
   openers: RecordOpeners,
   typed: string,
-): PaletteEntry[] {
+): SearchPaletteEntry[] {
   const text = typed.trim().toLowerCase()
   if (!text) return menu.slice(0, suggested)
   const found = menu.filter(({ title }) => title.toLowerCase().includes(text))
@@ -26,8 +26,13 @@ export function searchPaletteResults(
   return [...found, ...bills, ...findPeople(shop, openers, text), ...findGoods(shop, openers, text)]
 }
 
-function findBills(shop: ShopController, { sale: open }: RecordOpeners, text: string, most: number): PaletteEntry[] {
-  const found: PaletteEntry[] = []
+function findBills(
+  shop: ShopController,
+  { sale: open }: RecordOpeners,
+  text: string,
+  most: number,
+): SearchPaletteEntry[] {
+  const found: SearchPaletteEntry[] = []
   if (!open) return found
   for (const { id, billNumber, customerName, grandTotal } of shop.sales.rows) {
     if (found.length >= most) break
@@ -49,7 +54,7 @@ interface Party {
   phone: string
 }
 
-function findPeople(shop: ShopController, { customer, supplier }: RecordOpeners, text: string): PaletteEntry[] {
+function findPeople(shop: ShopController, { customer, supplier }: RecordOpeners, text: string): SearchPaletteEntry[] {
   const matches = matchesSearch(text)
   const isMeant = ({ name, phone }: Party) => matches(name, phone)
   const entryOf = ({ id, name }: Party, icon: string, subtitle: string, open: (key: { id: number }) => void) => ({
@@ -73,7 +78,7 @@ function findPeople(shop: ShopController, { customer, supplier }: RecordOpeners,
   ]
 }
 
-const findGoods = (shop: ShopController, { product: open }: RecordOpeners, text: string): PaletteEntry[] =>
+const findGoods = (shop: ShopController, { product: open }: RecordOpeners, text: string): SearchPaletteEntry[] =>
   open
     ? findProducts(shop, text, mostProducts).map(({ id, name, stockQuantity, unit, salePrice }) => ({
         icon: 'product',

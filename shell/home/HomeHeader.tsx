@@ -2,8 +2,8 @@ import { businessTypeShortName } from '../../core/records/businessType.ts'
 import { shopLogo } from '../../core/shop/shopLogo.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
+import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
-import { kindIcon } from '../../kit/icons/kindIcon.ts'
 import { ShopLogo } from '../../kit/icons/ShopLogo.tsx'
 import { openAlerts } from '../../kit/menus/openAlerts.tsx'
 import { StatusChips } from '../../kit/menus/StatusChips.tsx'
@@ -28,7 +28,7 @@ export function HomeHeader() {
         {logo ? (
           <ShopLogo logo={logo} kind={kind} size={42} />
         ) : (
-          <FeatureIcon name={kindIcon(kind)} size={32} onGradient />
+          <FeatureIcon name={businessIconKey(kind)} size={32} onGradient />
         )}
       </button>
       <div className={css.names}>

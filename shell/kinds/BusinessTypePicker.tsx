@@ -1,9 +1,9 @@
 import { useRef } from 'react'
 import { type BusinessType, businessTypeShortName, businessTypes } from '../../core/records/businessType.ts'
 import { useOwnWidth } from '../../kit/data/useOwnWidth.ts'
+import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
-import { kindIcon } from '../../kit/icons/kindIcon.ts'
 import { themeFor } from '../../kit/theme/KindTheme.ts'
 import { useLook } from '../../kit/theme/KitProvider.tsx'
 import { themeVariables } from '../../kit/theme/themeVariables.ts'
@@ -56,7 +56,7 @@ function KindCard({ kind, selected, onSelect }: CardProps) {
       onClick={onSelect}
     >
       <span className={css.icon}>
-        <FeatureIcon name={kindIcon(kind)} size={38} colour="var(--kind)" />
+        <FeatureIcon name={businessIconKey(kind)} size={38} colour="var(--kind)" />
       </span>
       <span className={css.name}>
         {kind === 'easypaisa' ? 'EasyPaisa / JazzCash Shop' : businessTypeShortName(kind)}

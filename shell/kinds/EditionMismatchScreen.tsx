@@ -4,8 +4,8 @@ import { syncNow } from '../../core/shop/sync.ts'
 import { useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { openOutside } from '../../kit/files/openOutside.ts'
+import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
-import { kindIcon } from '../../kit/icons/kindIcon.ts'
 import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
@@ -58,7 +58,7 @@ function KindPicture({ kind }: { kind: BusinessType }) {
   return (
     <span className={css.tile}>
       {isMissing ? (
-        <FeatureIcon name={kindIcon(kind)} size={56} colour="var(--kind)" />
+        <FeatureIcon name={businessIconKey(kind)} size={56} colour="var(--kind)" />
       ) : (
         <img src={`assets/images/flavor/${kind}.png`} alt="" onError={() => setIsMissing(true)} />
       )}

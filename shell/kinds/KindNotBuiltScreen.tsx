@@ -1,8 +1,8 @@
 import { type BusinessType, businessTypeLongName } from '../../core/records/businessType.ts'
 import { useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
+import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
-import { kindIcon } from '../../kit/icons/kindIcon.ts'
 import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
@@ -18,7 +18,7 @@ export function KindNotBuiltScreen({ kind }: { kind: BusinessType }) {
     <AwningPage title={name} subtitle="Tallivo • Abhi tayyar nahi">
       <Stack gap={16}>
         <Stack align="center" gap={8}>
-          <FeatureIcon name={kindIcon(kind)} size={72} colour="var(--kind)" />
+          <FeatureIcon name={businessIconKey(kind)} size={72} colour="var(--kind)" />
           <Text size="title" as="h2" align="center">
             {`${name} is version mein nahi hai`}
           </Text>

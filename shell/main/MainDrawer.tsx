@@ -2,8 +2,8 @@ import { businessTypeShortName } from '../../core/records/businessType.ts'
 import { shopLogo } from '../../core/shop/shopLogo.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
+import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
-import { kindIcon } from '../../kit/icons/kindIcon.ts'
 import { ShopLogo } from '../../kit/icons/ShopLogo.tsx'
 import { openDrawer } from '../../kit/shells/openDrawer.tsx'
 import { drawerMenu } from '../menu/drawerMenu.ts'
@@ -50,7 +50,7 @@ function DrawerHead() {
         {logo ? (
           <ShopLogo logo={logo} kind={kind} size={56} />
         ) : (
-          <FeatureIcon name={kindIcon(kind)} size={42} onGradient />
+          <FeatureIcon name={businessIconKey(kind)} size={42} onGradient />
         )}
       </div>
       <h2>{name}</h2>

@@ -17,10 +17,10 @@ import { LoadedScreen, preloadScreen } from '../menu/LoadedScreen.tsx'
 import { useShellParts } from '../menu/ShellParts.ts'
 import { screenOf } from '../menu/screenOf.ts'
 import { useMenu } from '../menu/useMenu.ts'
+import { CloudSyncChip } from './CloudSyncChip.tsx'
 import css from './MainShell.module.css'
 import { ShellBottomBar } from './ShellBottomBar.tsx'
 import { ShellRail } from './ShellRail.tsx'
-import { SyncChip } from './SyncChip.tsx'
 import { tabsOf } from './tabs.ts'
 import { useShellNavigation } from './useShellNavigation.tsx'
 
@@ -48,7 +48,7 @@ export function MainShell() {
         {desktop && <DesktopTopBar at={at} side={side} />}
         <main className={css.column}>
           <PageStack pages={at.pages}>
-            <TabHeadEnd value={desktop ? undefined : <SyncChip />}>
+            <TabHeadEnd value={desktop ? undefined : <CloudSyncChip />}>
               <KeptTabs selected={at.tab} tab={tab} />
             </TabHeadEnd>
             {narrow && <ShellBottomBar at={at} />}

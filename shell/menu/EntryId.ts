@@ -1,6 +1,6 @@
 /**
  * Everything that the general kinds' menus lead to. The shell knows by these names where an entry stands in the menus of
- * each kind (`homeTiles`, `drawerSections`, `sideMenu`), and leaves out those that no area has handed in.
+ * each kind (`homeTiles`, `drawerSections`, `desktopMenuEntries`), and leaves out those that no area has handed in.
  */
 export type EntryId =
   // tabs: they stay open while others are shown

@@ -173,7 +173,7 @@ const wallet: HomeTileSet = {
   ],
 }
 
-const walletDesktop: HomeTileSet = {
+const walletDashboardTiles: HomeTileSet = {
   quickActions: [
     place('walletSale', 'ep_send', 'Sale / Bhejna'),
     place('walletBuy', 'ep_cashout', 'Buy / Lena'),
@@ -205,6 +205,6 @@ const ownTiles: Partial<Record<BusinessType, HomeTileSet>> = { mobile, garments,
 
 /** The tools of a kind as its home shows them, on the desktop view's dashboard too. */
 export function homeTiles(kind: BusinessType, onDesktop = false): HomeTileSet {
-  if (kind === 'easypaisa' && onDesktop) return walletDesktop
+  if (kind === 'easypaisa' && onDesktop) return walletDashboardTiles
   return ownTiles[kind] ?? store
 }

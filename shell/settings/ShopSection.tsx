@@ -1,8 +1,8 @@
 import { businessTypeLongName } from '../../core/records/businessType.ts'
 import { shopLogo } from '../../core/shop/shopLogo.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
-import { kindIcon } from '../../kit/icons/kindIcon.ts'
 import { ShopLogo } from '../../kit/icons/ShopLogo.tsx'
 import { editShopProfile } from './editShopProfile.tsx'
 import { SettingsRow } from './SettingsRow.tsx'
@@ -27,7 +27,7 @@ export function ShopSection() {
       />
       {kind && (
         <SettingsRow
-          picture={<FeatureIcon name={kindIcon(kind)} size={32} colour="var(--kind)" />}
+          picture={<FeatureIcon name={businessIconKey(kind)} size={32} colour="var(--kind)" />}
           title={`Karobar: ${businessTypeLongName(kind)} (fixed)`}
           detail="Account ka karobar tabdeel nahi hota"
         />

@@ -1,6 +1,6 @@
 import type { BusinessType } from '../../core/records/businessType.ts'
+import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
-import { kindIcon } from '../../kit/icons/kindIcon.ts'
 import { themeFor } from '../../kit/theme/KindTheme.ts'
 import css from './Shelves.module.css'
 
@@ -24,7 +24,7 @@ export function Shelves() {
           {shelves.map((kinds) => (
             <div key={kinds[0]} className={css.shelf}>
               {kinds.map((kind) => (
-                <FeatureIcon key={kind} name={kindIcon(kind)} size={62} colour={themeFor(kind).main} />
+                <FeatureIcon key={kind} name={businessIconKey(kind)} size={62} colour={themeFor(kind).main} />
               ))}
             </div>
           ))}

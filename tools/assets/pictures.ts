@@ -13,8 +13,8 @@ import { createServer } from 'vite'
 import { findBrowser } from '../../app/findBrowser.ts'
 import { type BusinessType, businessTypes, editionTitle } from '../../core/records/businessType.ts'
 import { banks } from '../../kit/icons/banks.ts'
+import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { featureIcons } from '../../kit/icons/featureIcons.ts'
-import { kindIcon } from '../../kit/icons/kindIcon.ts'
 import { themeFor } from '../../kit/theme/KindTheme.ts'
 
 const root = 'web/public'
@@ -61,7 +61,7 @@ const withoutPicture: BusinessType[] = [...withoutPageIcon, 'voltaq']
 const kindsWithPageIcon = businessTypes.filter((kind) => !withoutPageIcon.includes(kind))
 
 function kindPicture(kind: BusinessType, path: string, size: number, rounding: number): Picture {
-  const glyph = draw(Glyph, { name: kindIcon(kind), size: size * 0.64, stroke: 1.7 })
+  const glyph = draw(Glyph, { name: businessIconKey(kind), size: size * 0.64, stroke: 1.7 })
   return { path: `${root}/${path}`, size, html: ground(themeFor(kind).main, rounding, glyph) }
 }
 

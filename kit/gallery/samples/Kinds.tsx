@@ -1,7 +1,7 @@
 import { businessTypeShortName, businessTypes } from '../../../core/records/businessType.ts'
 import { Button } from '../../buttons/Button.tsx'
+import { businessIconKey } from '../../icons/businessIconKey.ts'
 import { FeatureIcon } from '../../icons/FeatureIcon.tsx'
-import { kindIcon } from '../../icons/kindIcon.ts'
 import { Card } from '../../surfaces/Card.tsx'
 import { Grid } from '../../surfaces/Grid.tsx'
 import { Stack } from '../../surfaces/Stack.tsx'
@@ -24,7 +24,7 @@ export function Sample() {
             </div>
             <div style={{ padding: 14 }}>
               <Stack row gap={8}>
-                <FeatureIcon name={kindIcon(kind)} colour="var(--kind)" size={36} />
+                <FeatureIcon name={businessIconKey(kind)} colour="var(--kind)" size={36} />
                 <Button kind="accent" size="small" label="Save" />
                 <div
                   style={{

@@ -19,4 +19,4 @@ const icons: Record<BusinessType, FeatureIconKey> = {
 }
 
 /** The icon that stands for a business kind. */
-export const kindIcon = (kind: BusinessType): FeatureIconKey => icons[kind]
+export const businessIconKey = (kind: BusinessType): FeatureIconKey => icons[kind]

@@ -2,16 +2,16 @@ import type { BusinessType } from '../../core/records/businessType.ts'
 import type { MenuPlace } from './homeTiles.ts'
 
 /** A row of the desktop view's side menu; those without a label carry the title of their page. */
-type SidePlace = Omit<MenuPlace, 'label'> & { label?: string }
+type DesktopMenuEntry = Omit<MenuPlace, 'label'> & { label?: string }
 
-const counter: SidePlace = { id: 'counter', icon: 'sale' }
-const products: SidePlace = { id: 'products', icon: 'product' }
-const reports: SidePlace = { id: 'reports', icon: 'reports' }
-const settings: SidePlace = { id: 'settings', icon: 'settings' }
-const customers: SidePlace = { id: 'customers', icon: 'customers' }
-const suppliers: SidePlace = { id: 'suppliers', icon: 'suppliers' }
+const counter: DesktopMenuEntry = { id: 'counter', icon: 'sale' }
+const products: DesktopMenuEntry = { id: 'products', icon: 'product' }
+const reports: DesktopMenuEntry = { id: 'reports', icon: 'reports' }
+const settings: DesktopMenuEntry = { id: 'settings', icon: 'settings' }
+const customers: DesktopMenuEntry = { id: 'customers', icon: 'customers' }
+const suppliers: DesktopMenuEntry = { id: 'suppliers', icon: 'suppliers' }
 
-const store: readonly SidePlace[] = [
+const store: readonly DesktopMenuEntry[] = [
   counter,
   products,
   { id: 'purchases', icon: 'purchase' },
@@ -24,7 +24,7 @@ const store: readonly SidePlace[] = [
   settings,
 ]
 
-const own: Partial<Record<BusinessType, readonly SidePlace[]>> = {
+const own: Partial<Record<BusinessType, readonly DesktopMenuEntry[]>> = {
   easypaisa: [
     { id: 'walletSale', icon: 'ep_send', label: 'Nayi Entry' },
     { id: 'walletTransactions', icon: 'transactions' },
@@ -64,4 +64,4 @@ const own: Partial<Record<BusinessType, readonly SidePlace[]>> = {
 }
 
 /** The side menu of a kind, after its dashboard. */
-export const sideMenu = (kind: BusinessType): readonly SidePlace[] => own[kind] ?? store
+export const desktopMenuEntries = (kind: BusinessType): readonly DesktopMenuEntry[] => own[kind] ?? store

@@ -1,6 +1,6 @@
 import { CloudChip } from '../../kit/menus/CloudChip.tsx'
 import { useCloudState } from './useCloudState.ts'
 
-export function SyncChip() {
+export function CloudSyncChip() {
   return <CloudChip cloud={useCloudState()} />
 }
