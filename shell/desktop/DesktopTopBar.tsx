@@ -52,7 +52,7 @@ export function DesktopTopBar({ at, side }: Props) {
           size="small"
           icon="add"
           label={sale.label}
-          end={<KeyCap keys={labelOf('pc.f1')} light />}
+          end={isHome && <KeyCap keys={labelOf('pc.f1')} light />}
           onPress={sale.open}
         />
       )}

@@ -6,15 +6,19 @@ import { Button } from '../../kit/buttons/Button.tsx'
 import { openOutside } from '../../kit/files/openOutside.ts'
 import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
+import { supportNumber } from '../../kit/supportNumber.ts'
 import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { signOut } from '../settings/signOut.ts'
 import { AwningPage } from '../start/AwningPage.tsx'
+import { openSupportWhatsApp } from '../support/openSupportWhatsApp.ts'
 import css from './EditionMismatchScreen.module.css'
 
 /** Where editions can be downloaded, a setting of the build; `{kind}` and `{system}` stand for the one that fits. */
 const downloads: string = import.meta.env.VITE_TALLIVO_DOWNLOADS ?? ''
+
+const question = 'Assalam o Alaikum, mujhe apne karobar ki Tallivo app chahiye.'
 
 interface Props {
   kind: BusinessType
@@ -44,6 +48,9 @@ export function EditionMismatchScreen({ kind, buildKind }: Props) {
         <Stack row wrap justify="center">
           <Button kind="link" label="Dobara check karein" onPress={() => syncNow(shop)} />
           <Button kind="link" label="Doosre account se login karein" onPress={() => signOut(shop)} />
+          {supportNumber && (
+            <Button kind="link" label="WhatsApp par madad" onPress={() => openSupportWhatsApp(question)} />
+          )}
         </Stack>
         <Text size="label" align="center">
           Account ka karobar aik hi dafa chuna jata hai.

@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
+import { useNarrowerThan } from '../../kit/buttons/useNarrowerThan.ts'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { Page } from '../../kit/frame/Page.tsx'
 import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
@@ -19,6 +20,7 @@ export function SupportThreadScreen({ ticket: opened }: { ticket: SupportTicket 
   const shop = useShopController()
   const [ticket, setTicket] = useState(opened)
   const [text, setText] = useState('')
+  const isPhone = useNarrowerThan(700)
   const thread = useRef<HTMLDivElement>(null)
   useEffect(() => {
     if (opened.unread > 0) void markSeen(shop, opened.id)
@@ -50,7 +52,7 @@ export function SupportThreadScreen({ ticket: opened }: { ticket: SupportTicket 
             label="Message"
             hideLabel
             hint="Message likhein..."
-            help="Ctrl+Enter se bhejein"
+            help={isPhone ? undefined : 'Ctrl+Enter se bhejein'}
             lines={2}
             maxLength={2000}
             isPrivate
