@@ -147,7 +147,8 @@ export class Accounts {
   }
 
   describe(account: Account): AccountAnswer {
-    return { ok: true, uid: account.id, email: account.email, verified: this.isVerified(account) }
+    const { id: uid, email } = account
+    return { ok: true, uid, email, verified: this.isVerified(account), onThisComputer: this.#options.onThisComputer }
   }
 
   /** Where no mail can be sent, nobody can be asked to prove an address. */

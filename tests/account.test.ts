@@ -22,8 +22,9 @@ let folder: string
 let servers: TestServer[]
 let isOffline: boolean
 
-async function startServer(): Promise<TestServer> {
-  const open = () => openServer({ folder: join(folder, randomUUID()), onThisComputer: true })
+/** One that many devices use, or that of the desktop program. */
+async function startServer(onThisComputer = false): Promise<TestServer> {
+  const open = () => openServer({ folder: join(folder, randomUUID()), onThisComputer })
   let api = open()
   const { address, close } = await listen((request, response) => api.handle(request, response))
   const server = {
@@ -142,9 +143,9 @@ test('a new server address asks for a sign-up there and keeps the data, which ot
 })
 
 test('the server of the own computer takes over what went past it, and forgets what was deleted meanwhile', async () => {
-  vi.stubGlobal('location', { href: servers[0].address.replace('api/', '') })
+  const own = await startServer(true)
   const shop = await newDevice()
-  await setServerUrl(shop, '')
+  await setServerUrl(shop, own.address)
   await signUp(shop)
   const deleted = await shop.db.addProduct({ name: 'Purana' })
   const kept = await shop.db.addProduct({ name: 'Chai', stockQuantity: 5 })
@@ -155,14 +156,32 @@ test('the server of the own computer takes over what went past it, and forgets w
   await shop.db.deleteProduct(deleted.id)
   await shop.db.adjustStock(kept.id, -2, '')
   await syncNow(shop)
-  await setServerUrl(shop, '')
+  await setServerUrl(shop, own.address)
   await syncNow(shop)
   expect([shop.account.email, shop.products.rows]).toMatchObject(['ali@shop.pk', [{ name: 'Chai', stockQuantity: 3 }]])
   await signOutAndFlush(shop, false)
   await login(shop, 'ali@shop.pk', 'secret1')
   await syncNow(shop)
   expect(shop.products.rows).toMatchObject([{ name: 'Chai', stockQuantity: 3 }])
-  vi.unstubAllGlobals()
+})
+
+test('a device that comes back to a server finds there what others did meanwhile', async () => {
+  const [first, second] = [await newDevice(), await newDevice()]
+  await signUp(first)
+  await first.db.addProduct({ name: 'Chai', stockQuantity: 5 })
+  await syncNow(first)
+  await login(second, 'ali@shop.pk', 'secret1')
+  await setServerUrl(first, (await startServer()).address)
+  await signUp(first)
+  await syncNow(first)
+  await second.db.addProduct({ name: 'Cheeni' })
+  await syncNow(second)
+  await setServerUrl(first, servers[0].address)
+  await syncNow(first)
+  expect([names(first), names(second)]).toEqual([
+    ['Chai', 'Cheeni'],
+    ['Chai', 'Cheeni'],
+  ])
 })
 
 test('a server that lost everything gets it again from a device', async () => {
@@ -183,6 +202,7 @@ test('a login that the server has ended leaves the data and asks again', async (
   vi.spyOn(console, 'warn').mockReturnValue()
   const store = new ShopStore(nodeFiles(), operations)
   const shop = await newDevice(store)
+  await setServerUrl(shop, (await startServer(true)).address)
   await signUp(shop)
   await shop.db.addProduct({ name: 'Chai' })
   await syncNow(shop)

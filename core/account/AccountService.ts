@@ -9,6 +9,7 @@ const sessionFields = {
   uid: text(),
   email: text(),
   verified: flag(),
+  onThisComputer: flag(),
   token: text(),
   refreshToken: text(),
   /** from when on the token is renewed before it is used, by this device's clock */
@@ -63,6 +64,11 @@ export class AccountService {
   /** Whether this device can speak to the internet server itself. */
   get hasEmailLogin(): boolean {
     return this.session !== undefined
+  }
+
+  /** Whether the login is one at the desktop program's own server, which no other device uses. */
+  get isOnOwnServer(): boolean {
+    return this.session?.onThisComputer === true
   }
 
   get email(): string {

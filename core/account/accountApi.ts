@@ -23,6 +23,8 @@ export interface AccountAnswer {
   uid: string
   email: string
   verified: boolean
+  /** The desktop program's own server: no other device uses it. */
+  onThisComputer: boolean
 }
 
 export interface SessionAnswer extends AccountAnswer {

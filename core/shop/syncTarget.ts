@@ -1,4 +1,4 @@
-import { apiBaseUrl, isOwnServer } from '../sync/apiBaseUrl.ts'
+import { apiBaseUrl } from '../sync/apiBaseUrl.ts'
 import { type ApiClient, apiClient } from '../sync/apiClient.ts'
 import type { ServerMemory } from '../sync/fetchChanges.ts'
 import { ownServerBehindKey, storeKey } from '../sync/syncKeys.ts'
@@ -32,7 +32,7 @@ export async function chooseSyncTarget(shop: ShopController, accountId: string):
   const { lan, fetch } = shop.doors
   const endpoint = await lan.resolveEndpoint().catch((error) => console.warn(`LAN target: ${error}`))
   const address = apiBaseUrl(shop.prefs.serverUrl)
-  const isOwn = isOwnServer(address)
+  const isOwn = shop.account.isOnOwnServer
   if (endpoint) {
     const { baseUrl, token, hubId, isThisDevice } = endpoint
     // The Main device itself passes everything on to its own computer's server, another one does not.

@@ -11,9 +11,6 @@ export function apiBaseUrl(typed: string, page = pageAddress()): string {
 export const isOnThisComputer = (baseUrl: string): boolean =>
   ['localhost', '127.0.0.1'].includes(URL.parse(baseUrl)?.hostname ?? '')
 
-/** Whether this is the server that the desktop program runs for its own page: no other device reaches it. */
-export const isOwnServer = (baseUrl: string): boolean => baseUrl === apiBaseUrl('') && isOnThisComputer(baseUrl)
-
 /** A login travels there, so nothing but a typed `http:` does without encryption. */
 function withApiPath(address: string): string {
   const url = URL.parse(/^[a-z][a-z\d+.-]*:\/\//i.test(address) ? address : `https://${address}`)
