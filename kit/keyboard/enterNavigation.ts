@@ -9,16 +9,16 @@ export const NAVIGATION = 'kb_nav_v1'
 
 const enterNavigationOn = () => readSwitch(NAVIGATION, true)
 
-let lastBlurred: { field: HTMLElement; at: number } | undefined
+let lastBlurredField: { field: HTMLElement; at: number } | undefined
 let lastTypedAt = Number.NEGATIVE_INFINITY
 
 /** A field that vanishes while Enter is on its way still tells where to go on. */
 export function noteBlur({ target }: FocusEvent): void {
-  if (isTextField(target as Element)) lastBlurred = { field: target as HTMLElement, at: performance.now() }
+  if (isTextField(target as Element)) lastBlurredField = { field: target as HTMLElement, at: performance.now() }
 }
 
 /** Moves through the screen in use; false when the key has another meaning here. */
-export function navigateByKey(event: KeyboardEvent): boolean {
+export function handleNavigationKey(event: KeyboardEvent): boolean {
   if (event.repeat || !enterNavigationOn() || hasOpenList()) return false
   const { key, altKey, shiftKey } = event
   const control = event.ctrlKey || event.metaKey
@@ -40,14 +40,14 @@ export function navigateByKey(event: KeyboardEvent): boolean {
 function pressEnter(focused: HTMLElement | undefined, backwards: boolean): boolean {
   if (focused && focused !== document.body) {
     if (!passesEnterOn(focused)) return false
-    advance(focused, backwards)
+    advanceFromField(focused, backwards)
     return true
   }
   const now = performance.now()
-  const blurred = lastBlurred
-  lastBlurred = undefined
+  const blurred = lastBlurredField
   if (blurred?.field.isConnected && now - blurred.at < 250 && passesEnterOn(blurred.field)) {
-    advance(blurred.field, backwards)
+    lastBlurredField = undefined
+    advanceFromField(blurred.field, backwards)
     return true
   }
   // a scanner ends its code with Enter; that is no wish to save
@@ -69,7 +69,7 @@ function passesEnterOn(element: HTMLElement): boolean {
 const isChosen = (element: Element) => element.ariaPressed === 'true' && element.closest('fieldset') !== null
 
 /** On to the next control; a save button reached this way is pressed at once. */
-function advance(from: HTMLElement, backwards: boolean): void {
+function advanceFromField(from: HTMLElement, backwards: boolean): void {
   const next = nextStop(from, backwards)
   next?.focus()
   if (next instanceof HTMLInputElement && isTextField(next)) next.select()

@@ -14,6 +14,8 @@ const moving: [string, string][] = [
   ['Ctrl+Right', 'daayan hissa'],
   ['Down', 'search se list mein'],
   ['Esc', 'wapas'],
+  // the browser's own, remembered by it: texts and all else on the page grow together
+  ['Ctrl + / −', 'likhai bari / choti'],
 ]
 
 let open = false

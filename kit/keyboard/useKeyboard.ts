@@ -1,13 +1,13 @@
 import { useEffect } from 'react'
-import { shownCard } from '../feedback/showFeedback.ts'
+import { shownCard } from '../feedback/showFeedbackAnimation.ts'
 import { suggestByKey } from '../suggestions/attachedField.ts'
 import { captured } from './captureKeys.ts'
-import { navigateByKey, noteBlur } from './enterNavigation.ts'
+import { handleNavigationKey, noteBlur } from './enterNavigation.ts'
 import { takeScan } from './useScans.ts'
 import { dispatchShortcut } from './useShortcuts.ts'
 
 /** Who may use a key, in this order; what nobody uses goes on to the focused field and the browser. */
-const users = [captured, takeScan, suggestByKey, dispatchShortcut, navigateByKey]
+const users = [captured, takeScan, suggestByKey, dispatchShortcut, handleNavigationKey]
 
 /** The one key listener of the page. */
 export function useKeyboard(): void {

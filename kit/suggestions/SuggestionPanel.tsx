@@ -11,6 +11,8 @@ import css from './SuggestionPanel.module.css'
 
 const headings = { recent: 'PEHLE DHOONDA', match: 'MILTI JULTI CHEEZEIN', guess: 'KYA AAP KA MATLAB' }
 
+const rowId = (index: number) => `suggestion-${index}`
+
 /** What the field in use could hold; `AppFrame` draws it for the text fields of all screens. */
 export function SuggestionPanel() {
   const panel = useShared(offered)
@@ -26,6 +28,12 @@ export function SuggestionPanel() {
       document.removeEventListener('focusout', leave)
     }
   }, [])
+  useEffect(() => {
+    // the focus stays in the field, so a screen reader has to be told where the highlight is
+    if (!panel || panel.highlighted < 0) return
+    panel.field.setAttribute('aria-activedescendant', rowId(panel.highlighted))
+    return () => panel.field.removeAttribute('aria-activedescendant')
+  }, [panel])
   if (!panel || !place) return null
   return (
     <div className={css.panel} style={place} role="listbox" aria-label="Mashwaray">
@@ -33,6 +41,7 @@ export function SuggestionPanel() {
         {panel.rows.map((row, index) => (
           <Row
             key={index}
+            id={rowId(index)}
             row={row}
             heading={row.from !== panel.rows[index - 1]?.from}
             highlighted={index === panel.highlighted}
@@ -52,13 +61,14 @@ export function SuggestionPanel() {
 }
 
 interface RowProps {
+  id: string
   row: SuggestionRow
   heading: boolean
   highlighted: boolean
   query: string
 }
 
-function Row({ row, heading, highlighted, query }: RowProps) {
+function Row({ id, row, heading, highlighted, query }: RowProps) {
   const detail = [row.tag, row.detail].filter(Boolean).join(' • ')
   return (
     <>
@@ -66,6 +76,7 @@ function Row({ row, heading, highlighted, query }: RowProps) {
       {/* biome-ignore lint/a11y/useFocusableInteractive: the focus stays in the field, which moves the highlight */}
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: the field's Enter does the same */}
       <div
+        id={id}
         role="option"
         aria-selected={highlighted}
         className={classes(css.row, highlighted && css.highlighted)}

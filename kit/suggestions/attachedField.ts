@@ -5,7 +5,7 @@ import { sharedValue } from '../sharedValue.ts'
 import { fieldKinds, takesSuggestions } from './fieldKinds.ts'
 import { ownWords, rankOwn } from './ownWords.ts'
 import { rankSuggestions, type SuggestionRow } from './rankSuggestions.ts'
-import { recentTexts, recordRecent, removeRecent } from './recents.ts'
+import { recentTexts, recordRecentSuggestion, removeRecentSuggestion } from './recents.ts'
 import type { Suggestion } from './Suggestion.ts'
 
 /** The preference for suggestions in text fields. */
@@ -36,7 +36,7 @@ let attached: Attached | undefined
 export function followFocus(focused: Element | null): void {
   if (attached?.field === focused) return
   if (attached) {
-    recordRecent(attached.label, attached.field.value)
+    recordRecentSuggestion(attached.label, attached.field.value)
     attached.field.removeEventListener('input', offerRows)
   }
   attached = undefined
@@ -87,7 +87,7 @@ export function pickSuggestion(row: SuggestionRow, submit: boolean): void {
   const { field, label } = attached
   attached.ranked = row.text
   typeInto(field, row.text)
-  recordRecent(label, row.text)
+  recordRecentSuggestion(label, row.text)
   offered.set(undefined)
   if (!submit || !(field.enterKeyHint === 'search' || field.type === 'search' || field.placeholder.includes('Enter')))
     return
@@ -102,7 +102,7 @@ export function suggestByKey(event: KeyboardEvent): boolean {
   const row = panel?.rows[panel.highlighted]
   if (event.key === 'Enter') {
     if (row) pickSuggestion(row, true)
-    else recordRecent(attached.label, attached.field.value)
+    else recordRecentSuggestion(attached.label, attached.field.value)
     offered.set(undefined)
     return row !== undefined
   }
@@ -125,7 +125,7 @@ export function suggestByKey(event: KeyboardEvent): boolean {
       return true
     case 'Delete':
       if (row?.from !== 'recent') return false
-      removeRecent(attached.label, row.text)
+      removeRecentSuggestion(attached.label, row.text)
       rankAgain(panel.highlighted)
       return true
     default:

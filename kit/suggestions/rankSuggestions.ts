@@ -53,12 +53,12 @@ function guesses(query: string, candidates: readonly Suggestion[]): SuggestionRo
 
 /** How alike two texts are, from 0 to 1, by the pairs of neighbouring letters they share. */
 function suggestionSimilarity(a: string, b: string): number {
-  const [pairsA, pairsB] = [bigrams(a), bigrams(b)]
+  const [pairsA, pairsB] = [suggestionBigrams(a), suggestionBigrams(b)]
   const total = pairsA.size + pairsB.size
   const shared = [...pairsA].filter((pair) => pairsB.has(pair)).length
   return total === 0 ? 0 : (2 * shared) / total
 }
 
-function bigrams(text: string): Set<string> {
+function suggestionBigrams(text: string): Set<string> {
   return new Set(Array.from({ length: Math.max(0, text.length - 1) }, (_, place) => text.slice(place, place + 2)))
 }

@@ -26,14 +26,14 @@ export function recentTexts(label: string): string[] {
   return Array.isArray(own) ? own.filter((text) => typeof text === 'string') : []
 }
 
-export function recordRecent(label: string, typed: string): void {
+export function recordRecentSuggestion(label: string, typed: string): void {
   const text = typed.trim()
   if (text === '') return
   const older = recentTexts(label).filter((other) => other.toLowerCase() !== text.toLowerCase())
   write(label, [text, ...older].slice(0, KEPT))
 }
 
-export function removeRecent(label: string, text: string): void {
+export function removeRecentSuggestion(label: string, text: string): void {
   write(
     label,
     recentTexts(label).filter((other) => other !== text),
