@@ -8,7 +8,7 @@ import { lanOff } from '../core/shop/lanClient.ts'
 import { ShopController } from '../core/shop/ShopController.ts'
 import { useShop } from '../core/shop/useShop.ts'
 import { playBeep, playFeedbackSound } from '../kit/feedback/playSound.ts'
-import { showFeedback } from '../kit/feedback/showFeedback.ts'
+import { showFeedbackAnimation } from '../kit/feedback/showFeedbackAnimation.ts'
 import { AppFrame } from '../kit/frame/AppFrame.tsx'
 import { hasOwnShell } from '../kit/keyboard/menusOfKind.ts'
 import { configureKit } from '../kit/kitServices.ts'
@@ -39,7 +39,7 @@ const parts: ShellParts = {
 async function openShop(link: DatabaseLink): Promise<ShopController> {
   const doors: Doors = {
     notice,
-    feedback: showFeedback,
+    feedback: showFeedbackAnimation,
     playBeep,
     printBill: async (saleId) => (await import('../documents/print/printBill.ts')).printBill(shop, saleId),
     lan: lanOff,

@@ -3,7 +3,7 @@ import { FeedbackScene } from '../icons/scenes/FeedbackScene.tsx'
 import { useShared } from '../sharedValue.ts'
 import css from './FeedbackLayer.module.css'
 import { feedbackKinds } from './feedbackKinds.ts'
-import { type Feedback, shownCard } from './showFeedback.ts'
+import { type Feedback, shownCard } from './showFeedbackAnimation.ts'
 
 /** The card of the moment. It never takes the focus: the next customer's scan goes on under it. */
 export function FeedbackLayer() {

@@ -1,7 +1,7 @@
 import { FeedbackScene } from '../icons/scenes/FeedbackScene.tsx'
 import { useShared } from '../sharedValue.ts'
 import css from './FeedbackToast.module.css'
-import { shownToast } from './showFeedback.ts'
+import { shownToast } from './showFeedbackAnimation.ts'
 
 /** The toast of the moment. It stands among the notices. */
 export function FeedbackToast() {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { feedbackForNotice } from './feedbackForNotice.ts'
-import { shownCard, shownToast } from './showFeedback.ts'
+import { shownCard, shownToast } from './showFeedbackAnimation.ts'
 
 let now = 0
 

@@ -1,4 +1,4 @@
-import { animationsOn, showFeedback, toastIsFresh } from './showFeedback.ts'
+import { animationsOn, showFeedbackAnimation, toastIsFresh } from './showFeedbackAnimation.ts'
 
 const refusal = /nahi|failed|fail\b|error|masla|pehle |dabayein|ghalat|kar sakte|ho sakta/
 const finished = /saved|restored|ho gaya|tayyar|mukammal|successful/
@@ -11,11 +11,11 @@ export function feedbackForNotice(notice: string): boolean {
   if (!animationsOn() || refusal.test(text)) return false
   if ((text.includes('backup') && finished.test(text)) || text.includes('restore ho gaya')) {
     const title = text.includes('restor') ? 'Restore ho gaya' : 'Backup ho gaya'
-    showFeedback({ kind: 'backupDone', title, note: notice.length > 70 ? `${notice.slice(0, 70)}…` : notice })
+    showFeedbackAnimation({ kind: 'backupDone', title, note: notice.length > 70 ? `${notice.slice(0, 70)}…` : notice })
     return true
   }
   if (toastIsFresh()) return false
   const kind = deletion.test(text) ? 'deleted' : saving.test(text) ? 'saved' : undefined
-  if (kind) showFeedback({ kind, title: notice })
+  if (kind) showFeedbackAnimation({ kind, title: notice })
   return kind !== undefined
 }

@@ -12,7 +12,7 @@ import { NAVIGATION } from './enterNavigation.ts'
 import css from './ShortcutCustomiser.module.css'
 import { ShortcutKeyChip } from './ShortcutKeyChip.tsx'
 import type { ShortcutAction, ShortcutMenu } from './shortcutMenus.ts'
-import { assignShortcut, hasOwnKey, resetShortcutMenu, useShortcutLabels } from './shortcuts.ts'
+import { assignShortcut, isOverridden, resetShortcutMenu, useShortcutLabels } from './shortcuts.ts'
 import { spacedKeys } from './spacedKeys.ts'
 
 /** Lets the user give the actions of these menus other keys, and switch the moving by keyboard on and off. */
@@ -48,7 +48,7 @@ export function ShortcutCustomiser({ menus }: { menus: readonly ShortcutMenu[] }
             {menu.actions.map((action) => (
               <Fragment key={action.id}>
                 <span>{action.label}</span>
-                <ShortcutKeyChip keys={labelOf(action.id)} changed={hasOwnKey(action.id)} />
+                <ShortcutKeyChip keys={labelOf(action.id)} changed={isOverridden(action.id)} />
                 <Button kind="link" size="small" label="Badlein" onPress={() => changeKeys(action)} />
               </Fragment>
             ))}

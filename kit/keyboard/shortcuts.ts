@@ -2,19 +2,19 @@ import { kitServices, usePreference } from '../kitServices.ts'
 import { type ShortcutAction, shortcutMenus } from './shortcutMenus.ts'
 
 /** The user's own keys by action; an empty text takes the key away. Only what differs from the default is kept. */
-type OwnKeys = Readonly<Record<string, string>>
+type ShortcutOverrides = Readonly<Record<string, string>>
 
 const PREFERENCE = 'app_keys_v1'
 
-let read: { stored: unknown; own: OwnKeys } = { stored: undefined, own: {} }
+let read: { stored: unknown; own: ShortcutOverrides } = { stored: undefined, own: {} }
 
-function ownKeys(): OwnKeys {
+function shortcutOverrides(): ShortcutOverrides {
   const stored = kitServices().preferences.get(PREFERENCE)
   if (stored !== read.stored) read = { stored, own: parseKeys(stored) }
   return read.own
 }
 
-function parseKeys(stored: unknown): OwnKeys {
+function parseKeys(stored: unknown): ShortcutOverrides {
   try {
     const kept = Object.entries(JSON.parse(String(stored)) ?? {})
     return Object.fromEntries(kept.filter((entry): entry is [string, string] => typeof entry[1] === 'string'))
@@ -23,7 +23,7 @@ function parseKeys(stored: unknown): OwnKeys {
   }
 }
 
-function keep(own: OwnKeys): void {
+function saveShortcutOverrides(own: ShortcutOverrides): void {
   kitServices().preferences.set(PREFERENCE, JSON.stringify(own))
 }
 
@@ -33,7 +33,7 @@ function findShortcutAction(id: string): ShortcutAction | undefined {
 
 /** The combination that runs an action at the moment, empty when it has none. */
 export function shortcutLabel(id: string): string {
-  const own = ownKeys()
+  const own = shortcutOverrides()
   return Object.hasOwn(own, id) ? own[id]! : (findShortcutAction(id)?.keys ?? '')
 }
 
@@ -43,8 +43,8 @@ export function useShortcutLabels(): (id: string) => string {
   return shortcutLabel
 }
 
-export function hasOwnKey(id: string): boolean {
-  return Object.hasOwn(ownKeys(), id)
+export function isOverridden(id: string): boolean {
+  return Object.hasOwn(shortcutOverrides(), id)
 }
 
 /** Another action of the same menu that has this combination. */
@@ -58,19 +58,19 @@ export function shortcutRivals(id: string, keys: string): ShortcutAction[] {
 
 /** Gives an action a combination, or none for the empty text. Answers the label of the action that lost it. */
 export function assignShortcut(id: string, keys: string): string | undefined {
-  const own = { ...ownKeys() }
+  const own = { ...shortcutOverrides() }
   const rivals = shortcutRivals(id, keys)
   for (const rival of rivals) own[rival.id] = ''
   if (keys === (findShortcutAction(id)?.keys ?? '')) delete own[id]
   else own[id] = keys
-  keep(own)
+  saveShortcutOverrides(own)
   return rivals.at(-1)?.label
 }
 
 export function resetShortcutMenu(menuId: string): void {
   const menu = shortcutMenus.find((candidate) => candidate.id === menuId)
   const ids = new Set(menu?.actions.map((action) => action.id))
-  keep(Object.fromEntries(Object.entries(ownKeys()).filter(([id]) => !ids.has(id))))
+  saveShortcutOverrides(Object.fromEntries(Object.entries(shortcutOverrides()).filter(([id]) => !ids.has(id))))
 }
 
 /** The combinations of a menu with what they do, for a bar of key hints; actions without a key are left out. */

@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useRef } from 'react'
 import { FeedbackToast } from '../feedback/FeedbackToast.tsx'
-import { shownToast } from '../feedback/showFeedback.ts'
+import { shownToast } from '../feedback/showFeedbackAnimation.ts'
 import { noticePlace } from '../frame/noticePlace.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { useShared } from '../sharedValue.ts'

@@ -1,5 +1,5 @@
 import { feedbackForNotice } from '../feedback/feedbackForNotice.ts'
-import { shownToast } from '../feedback/showFeedback.ts'
+import { shownToast } from '../feedback/showFeedbackAnimation.ts'
 import { sharedValue } from '../sharedValue.ts'
 
 export interface Notice {

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { sameName } from '../../core/records/sameName.ts'
 import { Button } from '../buttons/Button.tsx'
 import { TextField } from '../fields/TextField.tsx'
 import { Avatar } from '../surfaces/Avatar.tsx'
@@ -44,7 +45,7 @@ export async function pickParty({ create, parties, ...choice }: PartyChoice): Pr
       </>
     ),
     more: (text, close) =>
-      create && text && !parties.some((party) => party.name.trim().toLowerCase() === text.toLowerCase()) ? (
+      create && text && !parties.some((party) => sameName(party.name, text)) ? (
         <NewParty name={text} create={async (phone) => close(await create(text, phone))} />
       ) : null,
   })

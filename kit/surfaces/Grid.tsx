@@ -5,14 +5,12 @@ interface Props {
   /** columns on a phone and from 900 px */
   columns?: [narrow: number, wide: number]
   gap?: number
-  /** least height of a cell, in px */
-  cellHeight?: number
   children: ReactNode
 }
 
 /** Cells of equal width and, row by row, of equal height. Tiles inside take their compact form where it gets tight. */
-export function Grid({ columns: [narrow, wide] = [2, 4], gap = 12, cellHeight, children }: Props) {
-  const style = { '--narrow': narrow, '--wide': wide, gap, gridAutoRows: cellHeight && `minmax(${cellHeight}px, auto)` }
+export function Grid({ columns: [narrow, wide] = [2, 4], gap = 12, children }: Props) {
+  const style = { '--narrow': narrow, '--wide': wide, gap }
   return (
     <div className={css.grid} style={style as CSSProperties} data-compact={narrow >= 3 ? '' : undefined}>
       {children}

@@ -4,7 +4,7 @@ import { useShop } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
 import type { TileSection } from '../../kit/menus/dealTiles.ts'
-import { KeyTiles } from '../../kit/menus/KeyTiles.tsx'
+import { FKeyMenuGrid } from '../../kit/menus/FKeyMenuGrid.tsx'
 import type { Menu } from '../menu/createMenu.ts'
 import { homeTiles, type MenuPlace } from '../menu/homeTiles.ts'
 import { useMenu } from '../menu/useMenu.ts'
@@ -44,7 +44,7 @@ export function DashboardFrame({ title, lead, sections, hidden, onToggle, figure
           />
         </div>
       </header>
-      <KeyTiles commands={commands(places)} sections={countPresent(sections, places, commands)} />
+      <FKeyMenuGrid commands={commands(places)} sections={countPresent(sections, places, commands)} />
       <div className={css.figures}>{figures}</div>
       <div className={css.rest}>{children}</div>
     </section>

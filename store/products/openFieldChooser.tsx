@@ -46,9 +46,9 @@ const presets = [
 
 /** Lets the user choose which fields the product form shows; each change holds at once. */
 export const openFieldChooser = (shop: ShopController): Promise<void> =>
-  openSheet({ title: 'Product form ke khane', width: 460, content: () => <FieldChooser shop={shop} /> })
+  openSheet({ title: 'Product form ke khane', width: 460, content: () => <ProductFieldChooser shop={shop} /> })
 
-function FieldChooser({ shop }: { shop: ShopController }) {
+function ProductFieldChooser({ shop }: { shop: ShopController }) {
   const on = useShop(productFieldsOf)
   const choose = (keys: readonly string[]) =>
     shop.db.upsertDoc(productFieldSwitches.write({ on: [...keys] }, productFieldSwitchesUid))

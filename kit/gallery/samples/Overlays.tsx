@@ -1,5 +1,5 @@
 import { Button } from '../../buttons/Button.tsx'
-import { showFeedback } from '../../feedback/showFeedback.ts'
+import { showFeedbackAnimation } from '../../feedback/showFeedbackAnimation.ts'
 import { NumberField } from '../../fields/NumberField.tsx'
 import { TextField } from '../../fields/TextField.tsx'
 import { cameraScan } from '../../files/cameraScan.tsx'
@@ -66,8 +66,8 @@ const openers: [string, () => unknown][] = [
   ['openPage', openSamplePage],
   ['notice', () => notice('Logged in successfully!')],
   ['error notice', () => notice('Cheeni: only 3 kg in stock', true)],
-  ['card', () => showFeedback({ kind: 'paymentDone', title: 'Payment Done!', detail: 'Rs 10,105' })],
-  ['toast', () => showFeedback({ kind: 'addedToCart', title: 'Cart mein add', detail: 'Cheeni' })],
+  ['card', () => showFeedbackAnimation({ kind: 'paymentDone', title: 'Payment Done!', detail: 'Rs 10,105' })],
+  ['toast', () => showFeedbackAnimation({ kind: 'addedToCart', title: 'Cart mein add', detail: 'Cheeni' })],
   ['cameraScan', async () => notice((await cameraScan()) ?? 'Band', true)],
   ['shortcuts', openShortcutPage],
 ]

@@ -1,9 +1,9 @@
-import { KeyTiles } from '../../menus/KeyTiles.tsx'
+import { FKeyMenuGrid } from '../../menus/FKeyMenuGrid.tsx'
 import { TileMenu } from '../../menus/TileMenu.tsx'
 import { Card } from '../../surfaces/Card.tsx'
 import { Stack } from '../../surfaces/Stack.tsx'
 
-export const title = 'TileMenu, KeyTiles'
+export const title = 'TileMenu, FKeyMenuGrid'
 export const group = 'Menus'
 
 const tiles =
@@ -21,7 +21,7 @@ const sections = [
 export function Sample() {
   return (
     <Stack>
-      <KeyTiles commands={commands} sections={sections} />
+      <FKeyMenuGrid commands={commands} sections={sections} />
       <Card>
         <TileMenu commands={commands} columns={4} />
       </Card>

@@ -5,7 +5,7 @@ import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { KeyCap } from '../keyboard/KeyCap.tsx'
 import { useTileKeys } from '../keyboard/useCommandKeys.ts'
 import { dealTiles, type TileSection } from './dealTiles.ts'
-import css from './KeyTiles.module.css'
+import css from './FKeyMenuGrid.module.css'
 
 interface Props {
   commands: readonly Command[]
@@ -16,7 +16,7 @@ interface Props {
 const LEAST_TILE = 66
 
 /** The desktop view's strip of tiles in titled sections. While it is shown, the function keys open its first twelve. */
-export function KeyTiles({ commands, sections }: Props) {
+export function FKeyMenuGrid({ commands, sections }: Props) {
   const strip = useRef<HTMLDivElement>(null)
   const width = useOwnWidth(strip)
   const keyed = useTileKeys(commands)

@@ -24,7 +24,7 @@ let lastToastAt = Number.NEGATIVE_INFINITY
 export const toastIsFresh = () => performance.now() - lastToastAt < 1500
 
 /** Marks a moment with its sound and its animation, as far as the user has them switched on. */
-export function showFeedback(feedback: Feedback): void {
+export function showFeedbackAnimation(feedback: Feedback): void {
   const { toast, sound, milliseconds } = feedbackKinds[feedback.kind]
   if (toast) {
     if (toastIsFresh()) return
