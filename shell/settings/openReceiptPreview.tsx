@@ -27,10 +27,11 @@ export async function openReceiptPreview(shop: ShopController): Promise<void> {
     subtitle: 'Printer ki slip, aur WhatsApp par jane wali',
     width: 760,
     content: () => (
-      <div className={css.designs}>
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: it is longer than the window, and the keyboard has to reach it
+      <section className={css.designs} aria-label="Receipt" tabIndex={0}>
         <ReceiptPreviewFrame receipt={receipt} style={slipStyle(shop.prefs.paperSize)} />
         <ReceiptPreviewFrame receipt={receipt} style="digital" />
-      </div>
+      </section>
     ),
     foot: (close) => (
       <>
