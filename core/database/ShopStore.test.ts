@@ -79,6 +79,10 @@ describe('restoring a backup', () => {
     expect(rowsOf(shop.readTable('pending_sync', 0, 10))).toEqual([])
     expect(JSON.parse(shop.readPreferences())).toMatchObject({ needs_restore_reconcile: true })
     shop.close()
+    const again = openShop()
+    expect(namesIn(again)).toEqual(['Cheeni'])
+    again.close()
+    nodeFiles(join(folder, 'main')).remove('preferences.db')
     expect(namesIn(openShop())).toEqual(['Cheeni'])
   })
 

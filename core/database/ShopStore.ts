@@ -18,6 +18,7 @@ export interface Done {
 }
 
 const preferencesFile = 'preferences.db'
+const firstShopFile = 'shop.db'
 
 const createPreferences = `
   CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY NOT NULL, value TEXT NOT NULL) WITHOUT ROWID;
@@ -40,9 +41,7 @@ export class ShopStore {
     this.files = files
     this.operations = operations
     this.source = source
-    this.shopFile = this.withPreferences(
-      (preferences) => preferences.all<{ name: string }>('SELECT name FROM shop_file')[0]?.name ?? 'shop.db',
-    )
+    this.shopFile = this.findShop()
     this.database = this.openShop(this.shopFile)
     for (const name of files.names()) if (name !== preferencesFile && name !== this.shopFile) files.remove(name)
   }
@@ -118,6 +117,15 @@ export class ShopStore {
       // A damaged shop is what backups are for.
       return 0
     }
+  }
+
+  /** The file that the preferences name. Should they be lost, the shop must not be lost with them. */
+  private findShop(): string {
+    const named = this.withPreferences(
+      (preferences) => preferences.all<{ name: string }>('SELECT name FROM shop_file')[0]?.name,
+    )
+    const there = this.files.names().filter((name) => name !== preferencesFile)
+    return [named, firstShopFile, ...there].find((name) => name && there.includes(name)) ?? firstShopFile
   }
 
   private openShop(name: string): Sqlite {
