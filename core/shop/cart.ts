@@ -76,8 +76,12 @@ function putLine(shop: ShopController, line: CartLine): void {
   })
 }
 
-export const removeCartLine = (shop: ShopController, productId: number): void =>
-  changeCart(shop, { lines: shop.cart.lines.filter(({ product }) => product.id !== productId) })
+/** Takes a product off the bill. With the last one go its customer, discount and estimate: the next bill is another's. */
+export function removeCartLine(shop: ShopController, productId: number): void {
+  const lines = shop.cart.lines.filter(({ product }) => product.id !== productId)
+  if (lines.length > 0) changeCart(shop, { lines })
+  else clearCart(shop, { salesman: shop.cart.salesman })
+}
 
 /** Whether a line of this quantity sells at the wholesale rate. */
 function wholesaleFlagFor(shop: ShopController, product: Product, quantity: number): boolean {

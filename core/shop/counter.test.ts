@@ -164,6 +164,17 @@ test('an estimate is numbered, loaded with its special rates only, and told its 
   expect(next?.no).toBe(2)
 })
 
+test('a bill emptied line by line leaves nothing for the next customer', async () => {
+  const { shop, sugar, soap } = await openCounter()
+  addToCart(shop, sugar, 1)
+  addToCart(shop, soap, 1)
+  changeCart(shop, { customer: 'Ali', discount: 20, estimate: 'es_1' })
+  setCartQty(shop, sugar.id, 0)
+  expect(shop.cart).toMatchObject({ customer: 'Ali', discount: 20, estimate: 'es_1' })
+  setCartQty(shop, soap.id, 0)
+  expect(shop.cart).toMatchObject({ customer: 'Walk-in Customer', discount: 0, estimate: '' })
+})
+
 test('wholesale mode prices the whole cart; other kinds have neither extras nor tax', async () => {
   const { shop, sugar } = await openCounter('mobile')
   addToCart(shop, sugar, 2)
