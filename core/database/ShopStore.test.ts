@@ -61,7 +61,7 @@ describe('an older file', () => {
       { id: 3, name: 'Cheeni', uid: '3', stockQuantity: 20 },
     ])
     expect(rowsOf(shop.readTable('sales', 0, 10))).toMatchObject([
-      { uid: '5', amountPaid: 290, balanceDue: 0, isReturned: false },
+      { uid: '5', amountPaid: 290, balanceDue: 0, isReturned: false, customerName: 'Walk-in Customer', returnedAt: 0 },
     ])
     expect(rowsOf(shop.readTable('sale_items', 0, 10))).toMatchObject([{ saleUid: '5', productUid: '3' }])
     // The product with id 9 was deleted, yet its id must not come back: stock moves still name it.

@@ -91,6 +91,7 @@ function upgradeSchema(database: Sqlite, oldVersion: number): void {
     return
   }
   if (oldVersion < 4) addUidColumns(database)
+  for (const table of generalTables) fillGaps(database, table)
   if (oldVersion < 5) rebuildQuantityTables(database)
   if (oldVersion < 6) createDocsTable(database)
 }
@@ -116,6 +117,16 @@ function addUidColumns(database: Sqlite): void {
     database.exec(statement)
 }
 
+/** An older table may hold NULL where records have a value. */
+function fillGaps(database: Sqlite, { name, columns, fields }: RecordTable): void {
+  const values = columns.slice(1).map((column) => {
+    const value = fields[column].read(undefined)
+    return `\`${column}\` = COALESCE(\`${column}\`, ${typeof value === 'string' ? `'${value}'` : Number(value)})`
+  })
+  const gaps = columns.map((column) => `\`${column}\` IS NULL`)
+  database.exec(`UPDATE \`${name}\` SET ${values.join(', ')} WHERE ${gaps.join(' OR ')}`)
+}
+
 /** Version 4 to 5: quantities become decimals. */
 function rebuildQuantityTables(database: Sqlite): void {
   for (const table of asTables(products, saleItems, stockMoves)) rebuildTable(database, table)
@@ -128,7 +139,7 @@ function rebuildTable(database: Sqlite, table: RecordTable): void {
   const names = columns.map((column) => `\`${column}\``).join(', ')
   database.exec(`DROP TABLE IF EXISTS \`${copy}\``)
   database.exec(createTableSql({ ...table, name: copy }))
-  database.exec(`INSERT INTO \`${copy}\` (${names}) SELECT ${columns.map(copied(table)).join(', ')} FROM \`${name}\``)
+  database.exec(`INSERT INTO \`${copy}\` (${names}) SELECT ${names} FROM \`${name}\``)
   database.exec(`DROP TABLE \`${name}\``)
   database.exec(`ALTER TABLE \`${copy}\` RENAME TO \`${name}\``)
   if (table.hasUid) database.exec(uidIndexSql(name))
@@ -136,11 +147,4 @@ function rebuildTable(database: Sqlite, table: RecordTable): void {
   const highest = database.all<{ id: number }>(`SELECT COALESCE(MAX(id), 0) AS id FROM \`${name}\``)[0].id
   database.all('DELETE FROM sqlite_sequence WHERE name = ?', name)
   database.all('INSERT INTO sqlite_sequence (name, seq) VALUES (?, ?)', name, Math.max(counter, highest))
-}
-
-/** An old column may hold NULL where the new one may not. */
-const copied = (table: RecordTable) => (column: string) => {
-  const fallback = table.fields[column].read(undefined)
-  if (column === 'id') return '`id`'
-  return `COALESCE(\`${column}\`, ${typeof fallback === 'string' ? `'${fallback}'` : Number(fallback)})`
 }
