@@ -15,7 +15,8 @@ const moving: [string, string][] = [
   ['Down', 'search se list mein'],
   ['Esc', 'wapas'],
   // the browser's own, remembered by it: texts and all else on the page grow together
-  ['Ctrl + / −', 'likhai bari / choti'],
+  ['Ctrl +', 'likhai bari'],
+  ['Ctrl −', 'likhai choti'],
 ]
 
 let open = false
