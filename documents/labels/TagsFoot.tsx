@@ -57,7 +57,7 @@ export function TagsFoot({ products, billQuantities, likeStock }: Props) {
         <Text size="name">
           {`${tags} tags • ${tagPages(layout, tags)} ${layout.on && layout.roll ? 'row' : 'page(s)'}`}
         </Text>
-        <Button kind="primary" icon="pdf" label="PDF banayein" disabled={products.length === 0} onPress={makeTags} />
+        <Button kind="primary" icon="pdf" label="PDF banayein" disabled={tags === 0} onPress={makeTags} />
       </Stack>
     </Stack>
   )

@@ -13,10 +13,14 @@ const paper = { width: 210, height: 297, margin: 0 }
 /** the sheet is filled to its edges; a hair less keeps an empty one from following */
 const onePage = 'body>*{width:210mm!important;min-height:296.8mm!important}'
 
-/** a long document goes on over further sheets, which begin and end with some white */
+/**
+ * A long document goes on over further sheets, each with its number; what a design marks as `data-rows` may be parted
+ * between its rows.
+ */
 const manyPages =
-  '@page{margin:10mm 0}@page :first{margin-top:0}body>*{width:210mm!important;min-height:0!important}' +
-  'body>*>*,body>*>*>*{break-inside:avoid}body>*>*:has(>:nth-child(8)){break-inside:auto}'
+  '@page{margin:10mm 0;@bottom-right{content:counter(page) " / " counter(pages);padding-right:8mm;font:9pt Roboto}}' +
+  '@page :first{margin-top:0}body>*{width:210mm!important;min-height:0!important}' +
+  'body>*>*,[data-rows]>*{break-inside:avoid}body>*>:has([data-rows]){break-inside:auto}'
 
 /** Prints a document in its A4 form. */
 export const printReceiptPage = (shop: ShopController, receipt: ReceiptData, title: string): Promise<void> =>

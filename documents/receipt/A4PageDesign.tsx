@@ -147,26 +147,30 @@ function Table({ receipt }: { receipt: ReceiptData }) {
   const template = { gridTemplateColumns: shares.map((share) => `${share}fr`).join(' ') }
   return (
     <div className={css.table}>
-      <div className={css.head} style={template}>
-        {captions.map((caption, column) => (
-          <span key={column} className={classes(column > 1 && css.right)}>
-            {caption}
-          </span>
-        ))}
-      </div>
-      {rows.map((row, place) => (
-        <div key={place} className={css.line} style={template}>
-          {captions.map((_, column) => (
-            <span
-              key={column}
-              className={classes(column > 1 && css.right, boldColumns.includes(column) && css.strong)}
-              lang={scriptLang(row[column])}
-            >
-              {row[column]}
+      <div className={css.heads}>
+        <div className={css.head} style={template}>
+          {captions.map((caption, column) => (
+            <span key={column} className={classes(column > 1 && css.right)}>
+              {caption}
             </span>
           ))}
         </div>
-      ))}
+      </div>
+      <div data-rows>
+        {rows.map((row, place) => (
+          <div key={place} className={css.line} style={template}>
+            {captions.map((_, column) => (
+              <span
+                key={column}
+                className={classes(column > 1 && css.right, boldColumns.includes(column) && css.strong)}
+                lang={scriptLang(row[column])}
+              >
+                {row[column]}
+              </span>
+            ))}
+          </div>
+        ))}
+      </div>
     </div>
   )
 }
