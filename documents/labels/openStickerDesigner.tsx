@@ -102,13 +102,16 @@ function Designer({ form: { values, set }, shop }: { form: FormState<Values>; sh
             onChange={(roll) => change({ roll })}
           />
           {layout.roll && (
-            <Segmented
-              label="Ek qatar mein kitne label"
-              wide
-              choices={[1, 2, 3, 4].map((count) => ({ value: count, label: `${count} column` }))}
-              value={layout.cols}
-              onChange={(cols) => change({ cols })}
-            />
+            <>
+              <SectionTitle caption>Ek qatar mein kitne label</SectionTitle>
+              <Segmented
+                label="Ek qatar mein kitne label"
+                wide
+                choices={[1, 2, 3, 4].map((count) => ({ value: count, label: String(count) }))}
+                value={layout.cols}
+                onChange={(cols) => change({ cols })}
+              />
+            </>
           )}
           <SectionTitle caption>Design</SectionTitle>
           <Segmented
