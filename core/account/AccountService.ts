@@ -72,7 +72,7 @@ export class AccountService {
   }
 
   get email(): string {
-    return this.session?.email ?? this.prefs.text('lan_session_email', 'account@tallivo.local')
+    return this.session?.email ?? (this.prefs.text('lan_session_email') || 'account@tallivo.local')
   }
 
   get isVerified(): boolean {
