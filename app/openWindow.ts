@@ -65,6 +65,8 @@ function launch({ browser, folder, origin, headless = false }: WindowOptions): P
     handleSIGHUP: false,
     args: [
       `--app=${origin}/`,
+      // in the system's bar it is a program of its own, not one more window of the browser
+      '--class=Tallivo',
       '--window-size=1366,800',
       '--window-position=0,0',
       '--start-maximized',

@@ -50,7 +50,6 @@ function markPictures(): Picture[] {
     mark(`${root}/icons/Icon-192.png`, 192, 0),
     mark(`${root}/icons/Icon-512.png`, 512, 0),
     mark(`${root}/assets/images/logo.png`, 512, 0),
-    mark('app/icon.png', 256, 0.22),
   ]
 }
 
