@@ -12,7 +12,9 @@ export function dateTimeText(at: number): string {
   return at > 0 ? formatDate(at, currentTheme().dates.dayTime) : none
 }
 
-/** Day and month only, for rows and chips. */
+/** Day and month, for rows and chips; with the year where it is not this one. */
 export function shortDate(at: number): string {
-  return at > 0 ? formatDate(at, currentTheme().dates.short) : none
+  if (at <= 0) return none
+  const isThisYear = new Date(at).getFullYear() === new Date().getFullYear()
+  return formatDate(at, currentTheme().dates.short + (isThisYear ? '' : ' yyyy'))
 }
