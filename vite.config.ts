@@ -1,11 +1,12 @@
 import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vite'
+import { listFiles } from './tools/listFiles.ts'
 import { preloadFonts } from './tools/preloadFonts.ts'
 
 export default defineConfig({
   root: 'web',
   publicDir: 'public',
-  plugins: [react(), preloadFonts()],
+  plugins: [react(), preloadFonts(), listFiles()],
   worker: { format: 'es' },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   build: { outDir: '../build/web', emptyOutDir: true, target: 'es2023', chunkSizeWarningLimit: 1500 },

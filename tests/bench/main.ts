@@ -122,6 +122,8 @@ const server = await serveTestPage('tests/bench/index.html', folder)
 const browser = await chromium.launchPersistentContext(join(folder, 'browser'), {
   executablePath: findBrowser(),
   viewport: { width: 1366, height: 800 },
+  // the window of the desktop program has none
+  serviceWorkers: 'block',
 })
 try {
   const page = browser.pages()[0]
