@@ -70,7 +70,7 @@ function monthlyPurchasesLine(shop: ShopController, sale: Sale): LabelValue | un
   const sum = salesBetween(shop, new Date(date.getFullYear(), date.getMonth()).getTime(), sale.timestamp)
     .filter((other) => !other.isReturned && sameName(other.customerName, sale.customerName))
     .reduce((total, other) => total + other.grandTotal, 0)
-  return sum > 0.009 ? ['Is mahine aap ki khareedari', `${shop.prefs.currencySymbol} ${Math.round(sum)}`] : undefined
+  return sum > 0.009 ? ['Is mahine aap ki khareedari', moneyText(shop.prefs.currencySymbol, sum)] : undefined
 }
 
 /** Offers, credit notes, exchange and earlier balance of a bill. */
