@@ -7,11 +7,17 @@ const lockName = 'tallivo-shop-data'
 /** A page that is just being reloaded lets go of its files a moment later. */
 const longestHandOver = 5_000
 
+/** What is open stays so for the next try when the shop itself could not be opened: it would be in its own way. */
+let hasLock = false
+let pool: Awaited<ReturnType<typeof installPool>> | undefined
+
 /** Database files in the page's own storage. Only one page at a time may have them. */
 export async function pageFiles(): Promise<DatabaseFiles> {
-  await takeLock()
-  const sqlite3 = await sqlite3InitModule()
-  const pool = await openPool(sqlite3)
+  if (!hasLock) await takeLock()
+  return filesIn(await openPool())
+}
+
+function filesIn(pool: Awaited<ReturnType<typeof installPool>>): DatabaseFiles {
   return {
     open: (name) => wrap(new pool.OpfsSAHPoolDb(path(name))),
     attach: (database, name, schema) => database.exec(`ATTACH '${path(name)}' AS ${schema}`),
@@ -42,13 +48,23 @@ async function takeLock(): Promise<void> {
       .catch(() => resolve(false))
   })
   if (!taken) throw storageProblem('busy')
+  hasLock = true
 }
 
-async function openPool(sqlite3: Awaited<ReturnType<typeof sqlite3InitModule>>) {
+async function installPool() {
+  const sqlite3 = await sqlite3InitModule()
+  // Without the second, a file that cannot be opened for a moment would have all of them deleted.
+  return sqlite3.installOpfsSAHPoolVfs({ name: 'tallivo', preserveOnInitFailure: true })
+}
+
+async function openPool() {
   try {
-    return await sqlite3.installOpfsSAHPoolVfs({ name: 'tallivo', initialCapacity: 16 })
+    pool ??= await installPool()
+    // With fewer, a commit can fail while a backup is being restored.
+    await pool.reserveMinimumCapacity(16)
+    return pool
   } catch (error) {
-    throw storageProblem('refused', error)
+    throw storageProblem((error as Error).name === 'QuotaExceededError' ? 'full' : 'refused', error)
   }
 }
 

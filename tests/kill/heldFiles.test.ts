@@ -1,0 +1,48 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { chromium } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { findBrowser } from '../../app/findBrowser.ts'
+import { serveTestPage } from '../serveTestPage.ts'
+
+/** As when a virus scanner looks into one of the files just then. */
+const failOnce = `
+  const create = FileSystemFileHandle.prototype.createSyncAccessHandle
+  let calls = 0
+  FileSystemFileHandle.prototype.createSyncAccessHandle = function () {
+    if (++calls === 3) throw new DOMException('held', 'NoModificationAllowedError')
+    return create.call(this)
+  };`
+
+it('a file that cannot be opened for a moment costs the shop nothing, and the next try finds all', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tallivo-held-'))
+  const server = await serveTestPage('tests/kill/index.html', folder)
+  const browser = await chromium.launchPersistentContext(join(folder, 'browser'), { executablePath: findBrowser() })
+  const open = async () => {
+    const page = await browser.newPage()
+    await page.goto(server.page)
+    await page.waitForFunction(`typeof findFaults === 'function'`)
+    return page
+  }
+  try {
+    const first = await open()
+    first.evaluate('sell()').catch(() => undefined)
+    await first.waitForFunction(() => Number(document.title) > 3)
+    await first.close()
+
+    await browser.route(/worker.*\.js$/, async (route) => {
+      const answer = await route.fetch()
+      await route.fulfill({ response: answer, body: failOnce + (await answer.text()) })
+    })
+    const second = await open()
+    await expect(second.evaluate('findFaults()')).rejects.toThrow('Browser is page ko data rakhne nahi de raha')
+    const { sales, faults } = (await second.evaluate('findFaults()')) as { sales: number; faults: string[] }
+    expect(faults).toEqual([])
+    expect(sales).toBeGreaterThan(3)
+  } finally {
+    await browser.close()
+    server.close()
+    rmSync(folder, { recursive: true, force: true, maxRetries: 5, retryDelay: 200 })
+  }
+})
