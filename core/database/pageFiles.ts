@@ -7,9 +7,11 @@ const lockName = 'tallivo-shop-data'
 /** A page that is just being reloaded lets go of its files a moment later. */
 const longestHandOver = 5_000
 
+type Pool = Awaited<ReturnType<typeof installPool>>
+
 /** What is open stays so for the next try when the shop itself could not be opened: it would be in its own way. */
 let hasLock = false
-let pool: Awaited<ReturnType<typeof installPool>> | undefined
+let pool: Pool | undefined
 
 /** Database files in the page's own storage. Only one page at a time may have them. */
 export async function pageFiles(): Promise<DatabaseFiles> {
@@ -17,7 +19,7 @@ export async function pageFiles(): Promise<DatabaseFiles> {
   return filesIn(await openPool())
 }
 
-function filesIn(pool: Awaited<ReturnType<typeof installPool>>): DatabaseFiles {
+function filesIn(pool: Pool): DatabaseFiles {
   return {
     open: (name) => wrap(new pool.OpfsSAHPoolDb(path(name))),
     attach: (database, name, schema) => database.exec(`ATTACH '${path(name)}' AS ${schema}`),
