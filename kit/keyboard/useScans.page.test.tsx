@@ -8,8 +8,14 @@ import { useScans } from './useScans.ts'
 let takeAway = () => {}
 afterEach(() => takeAway())
 
-const press = (key: string) =>
-  document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
+/** By the scanner's clock, however busy this computer is. */
+let time = 0
+function press(key: string): void {
+  const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
+  time += 5
+  Object.defineProperty(event, 'timeStamp', { value: time })
+  document.activeElement!.dispatchEvent(event)
+}
 
 /** All in one go, as no finger does. */
 function scan(code: string): void {
