@@ -96,7 +96,12 @@ export function startProgram(link: DatabaseLink): void {
   const open = () => openShop(link)
   createRoot(document.getElementById('root')!).render(
     <StrictMode>
-      <AppRoot open={open} start={startShop} onSplash={() => playFeedbackSound('splash', 0.8)}>
+      <AppRoot
+        open={open}
+        start={startShop}
+        restore={link.restoreFile}
+        onSplash={() => playFeedbackSound('splash', 0.8)}
+      >
         <Program />
       </AppRoot>
     </StrictMode>,

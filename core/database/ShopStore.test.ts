@@ -101,6 +101,14 @@ describe('restoring a backup', () => {
     return bytes.fill(0x41, 4096, 12_000)
   }
 
+  it('takes the place of a shop that can no longer be read', () => {
+    nodeFiles(join(folder, 'main')).write('shop.db', new Uint8Array(8192).fill(7))
+    const shop = openShop()
+    expect(() => shop.readPreferences()).toThrow('not a database')
+    expect(shop.restoreFile(oldFile(5))).toBeUndefined()
+    expect(namesIn(shop)).toEqual(['Cheeni'])
+  })
+
   it.each([
     ['a picture', () => new Uint8Array(5000).fill(9), /not a valid POS database backup/],
     ['a newer version', () => oldFile(7), /newer app version/],

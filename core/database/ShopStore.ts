@@ -31,7 +31,7 @@ const createPreferences = `
  * changes that name: whatever happens on the way, one of the two is whole and in use.
  */
 export class ShopStore {
-  private database: Sqlite
+  private opened?: Sqlite
   private shopFile: string
   private readonly files: DatabaseFiles
   private readonly operations: Operations
@@ -42,7 +42,12 @@ export class ShopStore {
     this.operations = operations
     this.source = source
     this.shopFile = this.findShop()
-    this.database = this.openShop(this.shopFile)
+    try {
+      this.opened = this.openShop(this.shopFile)
+    } catch {
+      // Whoever needs the data hears of it. Until then a backup can take its place.
+      return
+    }
     for (const name of files.names()) if (name !== preferencesFile && name !== this.shopFile) files.remove(name)
   }
 
@@ -90,13 +95,12 @@ export class ShopStore {
     }
     const lastChange = this.keepNumbers()
     const replaced = this.shopFile
-    this.database.close()
+    this.close()
     try {
-      this.database = this.openShop(restored)
+      this.opened = this.openShop(restored)
       this.switchTo(restored, lastChange)
     } catch (error) {
-      this.database.close()
-      this.database = this.openShop(replaced)
+      this.close()
       return this.dropped(restored, `Restore failed: ${errorText(error)}`)
     }
     this.files.remove(replaced)
@@ -104,7 +108,14 @@ export class ShopStore {
   }
 
   close(): void {
-    this.database.close()
+    this.opened?.close()
+    this.opened = undefined
+  }
+
+  /** Opened again after a failure: its cause may be gone. */
+  private get database(): Sqlite {
+    this.opened ??= this.openShop(this.shopFile)
+    return this.opened
   }
 
   /** Numbers that were given out must not come again. Gives the last one of a change in the outbox. */

@@ -109,8 +109,11 @@ function wrap(database: Database): Sqlite {
 
 /** SQLite's codes for a disk that takes no more and one that fails; a browser's full storage shows as the second. */
 const diskProblems = [13, 10]
+/** for a file with damaged pages and one whose beginning is none of a database */
+const damages = [11, 26]
 
 function explained(error: unknown): unknown {
-  const code = (error as { resultCode?: number }).resultCode
-  return code !== undefined && diskProblems.includes(code & 0xff) ? storageProblem('full', error) : error
+  const code = ((error as { resultCode?: number }).resultCode ?? 0) & 0xff
+  if (damages.includes(code)) return storageProblem('damaged', error)
+  return diskProblems.includes(code) ? storageProblem('full', error) : error
 }

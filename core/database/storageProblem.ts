@@ -1,4 +1,7 @@
+export const damagedText = 'Dukaan ke data ki file kharab ho gayi hai. Backup file se data wapas layein.'
+
 const texts = {
+  damaged: damagedText,
   busy: 'Tallivo pehle se kisi aur window ya tab mein khula hua hai. Usay band karein, phir dobara koshish karein.',
   full: 'Computer ki storage bhar gayi hai ya kaam nahi kar rahi, is liye yeh save nahi hua. Kuch files hata kar dobara koshish karein.',
   refused:

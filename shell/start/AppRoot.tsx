@@ -1,7 +1,9 @@
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
+import { damagedText } from '../../core/database/storageProblem.ts'
 import { errorText } from '../../core/records/errorText.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { ShopContext } from '../../core/shop/useShop.ts'
+import { pickFile } from '../../kit/files/pickFile.ts'
 import { KitProvider } from '../../kit/theme/KitProvider.tsx'
 import { StartupScreen } from './StartupScreen.tsx'
 
@@ -12,16 +14,19 @@ interface Props {
   start: (shop: ShopController) => Promise<void>
   /** the splash begins: its sound belongs to it */
   onSplash: (shop: ShopController) => void
+  /** puts a backup in the place of a damaged shop, or gives the reason why not */
+  restore: (backup: Uint8Array) => Promise<string | undefined>
   children: ReactNode
 }
 
 const splashTime = { animated: 900, plain: 300 }
 
 /** From the first moment to the shop: the start-up screen stays until the shop is ready and has been seen for a moment. */
-export function AppRoot({ open, start, onSplash, children }: Props) {
+export function AppRoot({ open, start, onSplash, restore, children }: Props) {
   const [shop, setShop] = useState<ShopController>()
   const [animationsOn, setAnimationsOn] = useState<boolean>()
   const [problem, setProblem] = useState('')
+  const [isDamaged, setIsDamaged] = useState(false)
   const [splashDone, setSplashDone] = useState(false)
   const begun = useRef(false)
   const splashBegun = useRef(false)
@@ -43,8 +48,17 @@ export function AppRoot({ open, start, onSplash, children }: Props) {
       opened?.end()
       setAnimationsOn((known) => known ?? false)
       setProblem(errorText(error))
+      setIsDamaged(errorText(error) === damagedText)
     }
   }, [open, start, onSplash])
+
+  const restoreBackup = async () => {
+    const file = await pickFile('')
+    if (!file) return
+    const refused = await restore(new Uint8Array(await file.arrayBuffer())).catch(errorText)
+    if (refused) setProblem(refused)
+    else await run()
+  }
 
   useEffect(() => {
     // In development React runs an effect twice: a second shop would work beside the first.
@@ -60,7 +74,13 @@ export function AppRoot({ open, start, onSplash, children }: Props) {
   if (shop && splashDone) return <ShopContext value={shop}>{children}</ShopContext>
   return (
     <KitProvider animations={animationsOn}>
-      <StartupScreen problem={problem} animated={animationsOn} onRetry={run} onEnd={() => setSplashDone(true)} />
+      <StartupScreen
+        problem={problem}
+        animated={animationsOn}
+        onRetry={run}
+        onRestore={isDamaged ? restoreBackup : undefined}
+        onEnd={() => setSplashDone(true)}
+      />
     </KitProvider>
   )
 }

@@ -7,11 +7,13 @@ interface Props {
   problem: string
   animated: boolean
   onRetry: () => void
+  /** where only a backup can help */
+  onRestore?: () => void
   /** the user has seen enough of the splash */
   onEnd: () => void
 }
 
-export function StartupScreen({ problem, animated, onRetry, onEnd }: Props) {
+export function StartupScreen({ problem, animated, onRetry, onRestore, onEnd }: Props) {
   if (animated && !problem) {
     return (
       <button type="button" className={css.splash} onClick={onEnd} aria-label="Tallivo">
@@ -32,11 +34,12 @@ export function StartupScreen({ problem, animated, onRetry, onEnd }: Props) {
             {problem}
           </p>
           <Button kind="primary" label="Dobara koshish karein" onPress={onRetry} />
+          {onRestore && <Button label="Backup file chunein" onPress={onRestore} />}
         </div>
       ) : (
         <div className={css.ring} role="progressbar" aria-label="Tallivo load ho raha hai" />
       )}
-      <footer>Aap ka data isi computer par mehfooz hai</footer>
+      <footer>Aap ka data isi computer par rehta hai</footer>
     </main>
   )
 }
