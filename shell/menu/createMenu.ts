@@ -21,6 +21,9 @@ interface Switchable extends MenuPlace {
   switchId?: string
 }
 
+/** What short and old goods lead to while they have no lists of their own: the products can be filtered by both. */
+const standIns: Partial<Record<EntryId, EntryId>> = { reorder: 'products', expiry: 'products' }
+
 /** The one way from a menu to what it opens: tiles, drawer, side menu, search and keys all ask here. */
 export function createMenu(entries: readonly MenuEntry[], kind: BusinessType, features: FeatureSwitches): Menu {
   const built = new Set(entries.map((entry) => entry.id))
@@ -40,7 +43,10 @@ export function createMenu(entries: readonly MenuEntry[], kind: BusinessType, fe
   })
   return {
     has,
-    opener: (id) => (has(id) ? () => openTab(id) : undefined),
+    opener: (id) => {
+      const place = has(id) ? id : standIns[id]
+      return place && has(place) ? () => openTab(place) : undefined
+    },
     commands: (places) => places.filter(({ id, switchId }) => has(id, switchId)).map(commandOf),
   }
 }
