@@ -104,7 +104,7 @@ async function measureCounter(browser: BrowserContext, address: string) {
     await page.keyboard.press('Enter')
   }
   await page.close()
-  return { letter: Math.max(...letters), sale: middle(sales) }
+  return { letter: middle(letters), sale: middle(sales) }
 }
 
 async function measureDocuments(page: Page) {
