@@ -17,8 +17,8 @@ import {
   uploadKey,
 } from '../core/sync/protocol.ts'
 import { pullJson, syncJson } from './changesJson.ts'
-import { badRequest, checkWrites, isDocumentId, isMap } from './checkWrites.ts'
 import { addNumber, isThere, mergeWrite } from './mergeWrite.ts'
+import { badRequest, isDocumentId, isMap, validateWrites } from './validateWrites.ts'
 
 // Every commit reaches the disk before it is answered: the device then forgets the change, and where the power fails
 // often a hub that lost the last minute would also count its revisions twice.
@@ -224,7 +224,7 @@ export class HubStore {
   /** Applies a batch once, completely or not at all. */
   commit(writes: unknown, opKey: unknown = '', isFresh = false): CommitAnswer {
     if (typeof opKey !== 'string' || opKey.length > 200) throw badRequest('Invalid writes.')
-    const batch = checkWrites(writes)
+    const batch = validateWrites(writes)
     return this.tx(() => {
       const kept: number[] = []
       const answer = () => (kept.length > 0 ? { kept: kept.reduce((a, b) => Math.min(a, b)) } : {})

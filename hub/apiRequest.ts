@@ -1,8 +1,8 @@
 import type { IncomingMessage } from 'node:http'
 import { ApiError } from '../core/sync/ApiError.ts'
 import type { Fields } from '../core/sync/protocol.ts'
-import { isMap } from './checkWrites.ts'
 import { readBody } from './readBody.ts'
+import { isMap } from './validateWrites.ts'
 
 export interface ApiRequest {
   method: string

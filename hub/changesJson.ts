@@ -1,6 +1,6 @@
 import type { Sqlite } from '../core/database/sqlite.ts'
 import { type Collection, collections, isCollection, maxBatchBytes, pageSize } from '../core/sync/protocol.ts'
-import { badRequest, isMap } from './checkWrites.ts'
+import { badRequest, isMap } from './validateWrites.ts'
 
 /*
  * Answers are put together from the stored texts as they are: a shop's first sync carries hundreds of thousands of

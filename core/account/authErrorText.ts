@@ -17,6 +17,6 @@ export const authTexts: Record<string, string> = {
 
 export function authErrorText(error: unknown, fallback: string): string {
   if (!(error instanceof ApiError)) return fallback
-  const code = error.code === 0 ? 'network-request-failed' : error.error
+  const code = error.error === 'network' ? 'network-request-failed' : error.error
   return authTexts[code] ?? (error.message || fallback)
 }

@@ -74,7 +74,7 @@ export function applyPulled(
     if (waiting.has(uid)) passedOver[key] = doc.rev
     else {
       if (isDocCollection(col)) applyPulledDoc(tx, col, uid, doc.data)
-      else applyRecord(tx, syncedRecords[col], uid, doc.data)
+      else applyRecord(tx, syncedRecords[col], uid, { ...doc.data, uid })
       if (!(key in passedOver)) continue
       delete passedOver[key]
     }
@@ -138,7 +138,7 @@ function applyRecord(tx: Tx, records: SyncedRecords, uid: string, data: DataMap)
   }
   const own = col === 'sale_items' ? placeOfItem(tx, data) : {}
   if (!own) return
-  const values: DataMap = { ...records.defaults(data, tx.now), ...data, ...own, uid, id: stored?.id ?? 0 }
+  const values: DataMap = { ...records.defaults(data, tx.now), ...data, ...own, id: stored?.id ?? 0 }
   const record = table.read(values) as { id: number } & Record<string, unknown>
   for (const name of records.quantities) record[name] = roundTo3Decimals(Number(record[name]))
   const isNews = !stored || table.columns.some((name) => record[name] !== (stored as DataMap)[name])

@@ -1,7 +1,8 @@
 import { ApiError } from '../sync/ApiError.ts'
 import type { ApiClient } from '../sync/apiClient.ts'
+import { fullPush } from '../sync/fullPush.ts'
 import { collections, type SyncRequest } from '../sync/protocol.ts'
-import { pushOutbox } from '../sync/pushOutbox.ts'
+import { pushPending } from '../sync/pushPending.ts'
 import {
   isUploadProgress,
   metKey,
@@ -10,7 +11,6 @@ import {
   uploadAskedKey,
   uploadProgressKey,
 } from '../sync/syncKeys.ts'
-import { uploadEverything } from '../sync/uploadEverything.ts'
 import type { ShopController } from './ShopController.ts'
 import { setSync } from './syncStatus.ts'
 import type { SyncTarget } from './syncTarget.ts'
@@ -48,7 +48,7 @@ async function upload(shop: ShopController, target: SyncTarget, replaces: boolea
   if (replaces) await pushBefore(db, ask)
   setSync(shop, { text: uploadText(shop) })
   const kind = replaces ? replacement : emptyRev === undefined ? 'missing' : 'first'
-  const rev = await uploadEverything(db, ask, syncUser, kind, brokeOff ? undefined : emptyRev)
+  const rev = await fullPush(db, ask, syncUser, kind, brokeOff ? undefined : emptyRev)
   if (rev !== undefined) await db.skipTo(syncUser, rev)
 }
 
@@ -60,7 +60,7 @@ export const hasUploaded = ({ prefs }: ShopController, accountId: string): boole
 
 /** What the target did not take before goes first, under its old keys: it may have arrived all the same. */
 async function pushBefore(db: ShopController['db'], ask: ApiClient): Promise<void> {
-  const { reached, error } = await pushOutbox(db, ask)
+  const { reached, error } = await pushPending(db, ask)
   if (!reached) throw new ApiError(0, 'network', error || 'Upload failed')
 }
 

@@ -2,7 +2,7 @@ import { errorText } from '../records/errorText.ts'
 import { ApiError } from '../sync/ApiError.ts'
 import { otherStore } from '../sync/protocol.ts'
 import { pullChanges } from '../sync/pullChanges.ts'
-import { type PushResult, pushOutbox, serverUpdateNeeded } from '../sync/pushOutbox.ts'
+import { type PushResult, pushPending, serverUpdateNeeded } from '../sync/pushPending.ts'
 import { fillHeader } from './fillHeader.ts'
 import { meetTarget } from './meetTarget.ts'
 import type { ShopController } from './ShopController.ts'
@@ -36,7 +36,7 @@ async function exchange(shop: ShopController, target: SyncTarget, pull: boolean)
   const { pending } = await db.outboxFigures()
   setSync(shop, { target: kind, ...(pending > 0 && { busy: true }) })
   const hasMet = await meetTarget(shop, target)
-  const sent = await pushOutbox(db, ask)
+  const sent = await pushPending(db, ask)
   let problem: unknown
   if (pull || !hasMet) {
     const coming = () => setSync(shop, { busy: true, text: `Downloading changes from ${name}...` })

@@ -21,7 +21,7 @@ export interface PushResult {
 }
 
 /** Sends what waits in the outbox, oldest first, each change under a key of its own. */
-export async function pushOutbox(db: Calls<PushOperations>, ask: ApiClient): Promise<PushResult> {
+export async function pushPending(db: Calls<PushOperations>, ask: ApiClient): Promise<PushResult> {
   const behind: Behind = {}
   let error = ''
   let held = false

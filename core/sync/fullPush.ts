@@ -11,7 +11,7 @@ import type { MissingRequest, SyncWrite } from './protocol.ts'
  * `since` is the revision of a target that was empty. When nobody else changed anything there meanwhile, the answer is
  * its revision at the end: there is nothing to be read up to that one.
  */
-export async function uploadEverything(
+export async function fullPush(
   db: Calls<{ nextUploadBatch: typeof nextUploadBatch }>,
   ask: ApiClient,
   syncUser: string,

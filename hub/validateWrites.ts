@@ -12,7 +12,7 @@ export const isDocumentId = (id: unknown): id is string =>
   typeof id === 'string' && id.length > 0 && id.length <= 200 && !/[/\\\0]/.test(id)
 
 /** What a device sent as a batch; the first write that is wrong refuses all of it. */
-export function checkWrites(writes: unknown): SyncWrite[] {
+export function validateWrites(writes: unknown): SyncWrite[] {
   if (!Array.isArray(writes) || writes.length > maxWrites) throw badRequest('Invalid writes.')
   writes.forEach((write, number) => {
     const wellFormed =
