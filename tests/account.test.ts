@@ -132,6 +132,8 @@ test('a new server address asks for a sign-up there and keeps the data, which ot
   const { address } = await startServer()
   await setServerUrl(shop, address)
   expect([shop.account.currentUid, names(shop)]).toEqual([undefined, ['Chai']])
+  // Mistyped there, the e-mail would be another account: nothing goes unasked.
+  expect(await signUp(shop, 'alli@shop.pk')).toEqual({ unsent: 2 })
   expect(await signUp(shop)).toBeUndefined()
   await syncNow(shop)
   expect(names(shop)).toEqual(['Chai'])

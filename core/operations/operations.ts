@@ -16,7 +16,7 @@ import { completeExchange } from './exchange.ts'
 import { changeHeldBills } from './heldBills.ts'
 import { imeiTagsOf, saveImeiTags } from './imeiTags.ts'
 import { receiveInstallment } from './installments.ts'
-import { claimShop, emptyShop, forgetMarks, forgetTargets } from './ownership.ts'
+import { claimShop, countOnlyHere, emptyShop, forgetMarks, forgetTargets } from './ownership.ts'
 import { sellImeiUnits } from './phoneSale.ts'
 import { deleteImeiUnit, editImeiUnit, returnUnitToSupplier, stockImeiUnits } from './phoneStock.ts'
 import { setPreferences } from './preferences.ts'
@@ -104,6 +104,7 @@ export const operations = {
   endSending,
   askForUpload,
   countData,
+  countOnlyHere,
   nextUploadBatch,
   pullMarks,
   applyPulled,

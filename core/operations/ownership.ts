@@ -1,8 +1,16 @@
 import { keepBillSequence } from '../database/billNumber.ts'
 import { shopTables } from '../database/schema.ts'
 import type { Tx } from '../database/Tx.ts'
-import { markPrefix, ownServerBehindKey, restoredKey, uploadAskedKey } from '../sync/syncKeys.ts'
+import {
+  isUploadProgress,
+  markPrefix,
+  metKey,
+  ownServerBehindKey,
+  restoredKey,
+  uploadAskedKey,
+} from '../sync/syncKeys.ts'
 import { outboxFigures } from './syncPush.ts'
+import { countData } from './syncUpload.ts'
 
 /** Empties this device of the shop's data, and forgets how far it had been exchanged with any server. */
 export function emptyShop(tx: Tx): void {
@@ -33,6 +41,15 @@ export function forgetTargets(tx: Tx): void {
     tx.setPreference(String(key), false)
 }
 
+/** How much of an account's data is on this device alone: all of it until the server in use has got everything once. */
+export function countOnlyHere(tx: Tx, accountId: string): number {
+  const { pending } = outboxFigures(tx)
+  const keys = tx.query("SELECT key FROM prefs.preferences WHERE key GLOB 'srv_*'").map((row) => String(row.key))
+  const hasMet = keys.some((key) => key.startsWith(metKey(accountId)) && tx.getPreference(key) === true)
+  const hasUploaded = hasMet && !tx.getPreference(restoredKey) && !keys.some(isUploadProgress)
+  return hasUploaded ? pending : Math.max(pending, countData(tx))
+}
+
 /**
  * Makes the device's data that of an account. What another account left here goes, together with the shop's name on
  * bills; while some of it was never sent, only when `discard` says so: else the answer is the number of those changes.
@@ -41,7 +58,7 @@ export function claimShop(tx: Tx, accountId: string, discard: boolean): number {
   const owner = tx.getPreference('data_owner')
   if (owner === accountId) return 0
   if (owner !== undefined) {
-    const unsent = outboxFigures(tx).pending
+    const unsent = countOnlyHere(tx, String(owner))
     if (unsent > 0 && !discard) return unsent
     emptyShop(tx)
     for (const key of ['business_name', 'business_address', 'business_phone', 'last_sync_time'])

@@ -4,7 +4,6 @@ import type { ShopProfile } from '../records/shopProfile.ts'
 import { autoBackup } from './backup.ts'
 import { clearCart } from './cart.ts'
 import { FeatureSwitches } from './FeatureSwitches.ts'
-import { hasUploaded } from './meetTarget.ts'
 import { loadFeatures, refreshFeatures } from './refreshFeatures.ts'
 import { runSync } from './runSync.ts'
 import type { ShopController } from './ShopController.ts'
@@ -161,10 +160,8 @@ export async function signOutAndFlush(shop: ShopController, force: boolean): Pro
 }
 
 async function countUnsent(shop: ShopController, accountId: string): Promise<number> {
-  const { pending } = await shop.db.outboxFigures()
   const { role, hubInfo } = shop.doors.lan
   // What other devices gave this Main device goes with it when it stops.
   const onMainDevice = role === 'hub' ? (hubInfo?.cloud.waiting ?? 0) : 0
-  const neverSent = hasUploaded(shop, accountId) ? 0 : await shop.db.countData()
-  return onMainDevice + Math.max(pending, neverSent)
+  return onMainDevice + (await shop.db.countOnlyHere(accountId))
 }

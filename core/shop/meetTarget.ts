@@ -3,14 +3,7 @@ import type { ApiClient } from '../sync/apiClient.ts'
 import { fullPush } from '../sync/fullPush.ts'
 import { collections, type SyncRequest } from '../sync/protocol.ts'
 import { pushPending } from '../sync/pushPending.ts'
-import {
-  isUploadProgress,
-  metKey,
-  ownServerBehindKey,
-  restoredKey,
-  uploadAskedKey,
-  uploadProgressKey,
-} from '../sync/syncKeys.ts'
+import { metKey, ownServerBehindKey, restoredKey, uploadAskedKey, uploadProgressKey } from '../sync/syncKeys.ts'
 import type { ShopController } from './ShopController.ts'
 import { setSync } from './syncStatus.ts'
 import type { SyncTarget } from './syncTarget.ts'
@@ -51,12 +44,6 @@ async function upload(shop: ShopController, target: SyncTarget, replaces: boolea
   const rev = await fullPush(db, ask, syncUser, kind, brokeOff ? undefined : emptyRev)
   if (rev !== undefined) await db.skipTo(syncUser, rev)
 }
-
-/** Whether everything this device holds has reached a target, but for what waits in the outbox. */
-export const hasUploaded = ({ prefs }: ShopController, accountId: string): boolean =>
-  !prefs.flag(restoredKey) &&
-  !prefs.keys('srv_').some(isUploadProgress) &&
-  prefs.keys(metKey(accountId)).some((key) => prefs.flag(key))
 
 /** What the target did not take before goes first, under its old keys: it may have arrived all the same. */
 async function pushBefore(db: ShopController['db'], ask: ApiClient): Promise<void> {
