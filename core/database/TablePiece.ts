@@ -1,4 +1,5 @@
 import { onDemandFamilies } from '../records/docFamily.ts'
+import type { Field } from '../records/field.ts'
 import { isFlag, type RecordTable, type SqlValue } from '../records/recordTable.ts'
 import type { Sqlite } from './sqlite.ts'
 
@@ -14,12 +15,16 @@ export interface TablePiece {
 }
 
 export function tablePiece(database: Sqlite, table: RecordTable, after: number, limit: number): TablePiece {
-  const columns = table.columns.map((name) => {
-    const isBoolean = isFlag(table.fields[name])
-    return [name, isBoolean ? `json(iif(\`${name}\`, 'true', 'false'))` : `\`${name}\``] as const
-  })
+  const columns = table.columns.map((name) => [name, jsonValue(table.fields[name], `\`${name}\``)] as const)
   const rows = `SELECT id AS place, * FROM \`${table.name}\` WHERE id > ? ORDER BY id LIMIT ?`
   return readPiece(database, columns, rows, after, limit)
+}
+
+function jsonValue(field: Field<unknown>, column: string): string {
+  if (isFlag(field)) return `json(iif(${column}, 'true', 'false'))`
+  // Most amounts are whole, and SQLite writes a whole number much faster than a fraction.
+  const whole = `CAST(${column} AS INTEGER)`
+  return field.sql?.startsWith('REAL') ? `iif(${column} = ${whole}, ${whole}, ${column})` : column
 }
 
 /** Documents that are kept out of the page's memory are left out. */
