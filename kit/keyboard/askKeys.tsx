@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { Button } from '../buttons/Button.tsx'
 import { Dialog } from '../overlays/Dialog.tsx'
 import { openLayer } from '../overlays/layers.ts'
+import { actionName } from './actionName.ts'
 import css from './askKeys.module.css'
 import { captureKeys } from './captureKeys.ts'
 import { ShortcutKeyChip } from './ShortcutKeyChip.tsx'
@@ -19,7 +20,7 @@ export function askKeys(action: ShortcutAction): Promise<string | undefined> {
 function KeyCaptureDialog({ action, close }: { action: ShortcutAction; close: (keys?: string) => void }) {
   const [pressed, setPressed] = useState('')
   useEffect(() => captureKeys(setPressed), [])
-  const rival = shortcutRivals(action.id, pressed)[0]
+  const rival = shortcutRivals(action.id, pressed).map(actionName).find(Boolean)
   const refused = taken.test(pressed)
   return (
     <Dialog
@@ -39,7 +40,7 @@ function KeyCaptureDialog({ action, close }: { action: ShortcutAction; close: (k
         <ShortcutKeyChip keys={pressed || shortcutLabel(action.id)} changed={pressed !== ''} />
         <p className={css.warning} role="status">
           {refused && 'Yeh key browser ki apni hai, koi aur chunein.'}
-          {!refused && rival && `Abhi "${rival.label}" par hai; wahan se hat jayegi.`}
+          {!refused && rival && `Abhi "${rival}" par hai; wahan se hat jayegi.`}
         </p>
       </div>
     </Dialog>

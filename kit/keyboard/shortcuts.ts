@@ -1,4 +1,5 @@
 import { kitServices, usePreference } from '../kitServices.ts'
+import { actionName } from './actionName.ts'
 import { type ShortcutAction, shortcutMenus } from './shortcutMenus.ts'
 
 /** The user's own keys by action; an empty text takes the key away. Only what differs from the default is kept. */
@@ -64,7 +65,7 @@ export function assignShortcut(id: string, keys: string): string | undefined {
   if (keys === (findShortcutAction(id)?.keys ?? '')) delete own[id]
   else own[id] = keys
   saveShortcutOverrides(own)
-  return rivals.at(-1)?.label
+  return rivals.map(actionName).findLast(Boolean)
 }
 
 export function resetShortcutMenu(menuId: string): void {
@@ -76,6 +77,10 @@ export function resetShortcutMenu(menuId: string): void {
 /** The combinations of a menu with what they do, for a bar of key hints; actions without a key are left out. */
 export function menuShortcutPairs(menuId: string): [keys: string, label: string][] {
   const menu = shortcutMenus.find((candidate) => candidate.id === menuId)
-  const pairs = (menu?.actions ?? []).map(({ id, label }): [string, string] => [shortcutLabel(id), label])
+  return shortcutPairs(menu?.actions ?? [])
+}
+
+export function shortcutPairs(actions: readonly ShortcutAction[]): [keys: string, label: string][] {
+  const pairs = actions.map(({ id, label }): [string, string] => [shortcutLabel(id), label])
   return pairs.filter(([keys]) => keys !== '')
 }

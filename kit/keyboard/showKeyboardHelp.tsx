@@ -4,7 +4,7 @@ import { currentTheme } from '../theme/currentTheme.ts'
 import { KeyCap } from './KeyCap.tsx'
 import { menusOfKind } from './menusOfKind.ts'
 import { openShortcutPage } from './openShortcutPage.tsx'
-import { menuShortcutPairs } from './shortcuts.ts'
+import { shortcutPairs } from './shortcuts.ts'
 import css from './showKeyboardHelp.module.css'
 
 const moving: [string, string][] = [
@@ -27,7 +27,7 @@ export async function showKeyboardHelp(): Promise<void> {
   open = true
   // tiles show their keys themselves
   const named = menusOfKind(currentTheme().kind).filter((menu) => menu.id !== 'tiles')
-  const menus = named.map(({ id, title }) => ({ title, pairs: menuShortcutPairs(id) }))
+  const menus = named.map(({ title, actions }) => ({ title, pairs: shortcutPairs(actions) }))
   const change = await openSheet<boolean>({
     title: 'Keyboard shortcuts',
     width: 920,

@@ -23,6 +23,7 @@ import { ShellBottomBar } from './ShellBottomBar.tsx'
 import { ShellRail } from './ShellRail.tsx'
 import { tabsOf } from './tabs.ts'
 import { useShellNavigation } from './useShellNavigation.tsx'
+import { useShopKeys } from './useShopKeys.ts'
 
 /**
  * The frame of the seven kinds that sell from a product list or a wallet: their tabs, with the desktop view's bars
@@ -34,6 +35,7 @@ export function MainShell() {
   const at = useShellNavigation(useMenu())
   const side = useMenuKeys(useSideCommands(), desktop)
   const { entries } = useShellParts()
+  useShopKeys(desktop)
   usePreloadedTabs()
 
   const tab = (id: string) => {
