@@ -1,3 +1,4 @@
+import { hasFullCounter } from '../../core/records/storeCounter.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
@@ -14,12 +15,17 @@ import css from './DesktopFootBar.module.css'
 export function DesktopFootBar({ at }: { at: ShellNavigation }) {
   const extra = usePlaceHints(at)
   const hints = keyHints({ extra, back: at.covered, search: 'pc.search', menu: true })
+  // the way to all keys stays when others have no room
+  const last = hints.pop()
   return (
     <footer className={css.bar}>
       <Glyph name="keyboard" size={18} />
-      {hints.map(([keys, text]) => (
-        <KeyCap key={keys + text} keys={keys} text={text} />
-      ))}
+      <div className={css.hints}>
+        {hints.map(([keys, text]) => (
+          <KeyCap key={keys + text} keys={keys} text={text} />
+        ))}
+      </div>
+      {last && <KeyCap keys={last[0]} text={last[1]} />}
     </footer>
   )
 }
@@ -39,7 +45,7 @@ function usePlaceHints({ tab, covered }: ShellNavigation): readonly KeyHint[] {
       .map((place): KeyHint => [labelOf(tileActions[place].id), tiles[place].label])
     return [...named, ['F1 – F12', 'tile kholein']]
   }
-  if (tab === 'counter') return menuShortcutPairs('counter').slice(0, 5)
+  if (tab === 'counter' && hasFullCounter(kind)) return menuShortcutPairs('counter').slice(0, 5)
   if (tab === 'products')
     return [
       ['↑ ↓', 'product chunein'],

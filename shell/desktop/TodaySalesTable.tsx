@@ -41,14 +41,14 @@ export function TodaySalesTable({ hidden }: { hidden: boolean }) {
       grow
       flush
       title={
-        <>
+        <span className={css.title}>
           Aaj ke bills
-          <span className={css.hints}>
+          <span className={css.arrows}>
             <KeyCap keys="Up" />
             <KeyCap keys="Down" text="chunein" />
-            <KeyCap keys="Enter" text="bill kholein" />
           </span>
-        </>
+          <KeyCap keys="Enter" text="bill kholein" />
+        </span>
       }
       trailing={all && <LinkToAll label={all.label} onPress={all.open} />}
     >
