@@ -15,9 +15,9 @@ import { Text } from '../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
 import { openProductForm } from '../products/openProductForm.tsx'
 
-/** Lets the user find one product by name or barcode; nothing when he went away. */
-export function pickProduct(shop: ShopController, title: string): Promise<Product | undefined> {
-  return openSheet<Product>({
+/** Lets the user find one product by name or barcode, or make a new one; nothing when he went away. */
+export async function pickProduct(shop: ShopController, title: string): Promise<Product | undefined> {
+  const picked = await openSheet<Product | 'new'>({
     title,
     content: (close) => (
       <SearchList
@@ -30,17 +30,9 @@ export function pickProduct(shop: ShopController, title: string): Promise<Produc
         suffix={<FieldButton icon="barcode" label="Barcode scan karein" onPress={() => scan(shop, close)} />}
       />
     ),
-    foot: (close) => (
-      <Button
-        icon="add"
-        label="Naya product"
-        onPress={() => {
-          close()
-          void openProductForm()
-        }}
-      />
-    ),
+    foot: (close) => <Button icon="add" label="Naya product" onPress={() => close('new')} />,
   })
+  return picked === 'new' ? openProductForm() : picked
 }
 
 async function scan(shop: ShopController, close: (product: Product) => void): Promise<void> {

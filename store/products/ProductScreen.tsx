@@ -20,7 +20,7 @@ interface Props extends ProductDefaults {
   id?: number
 }
 
-/** A product with all its details; after "save and next" the next new one in its place. */
+/** A product with all its details. Saved, it goes back to whoever asked; after "save and next" a new one follows. */
 export function ProductScreen({ id, ...defaults }: Props) {
   const shop = useShopController()
   const [shown, show] = useState(() => ({ count: 0, product: id ? shop.products.get(id) : undefined, defaults }))
@@ -47,10 +47,13 @@ function ProductPage({ product, defaults, onNext }: PageProps) {
   const language = useShop((shop) => shop.prefs.language)
   const isGeneral = useShop(kindOf) === 'general'
   const hintsOn = useKeyHintsOn()
-  const { close } = usePage()
+  const { close } = usePage<Product>()
   const form = useProductForm(product, defaults)
   const { category, brand } = form.values
-  const save = async () => (await form.save()) && close()
+  const save = async () => {
+    const saved = await form.save()
+    if (saved) close(saved)
+  }
   useShortcuts({
     'form.save': save,
     'form.next': async () => (await form.save()) && onNext({ category, brand }),

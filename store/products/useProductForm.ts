@@ -38,8 +38,8 @@ export interface ProductForm {
   /** whether the shop wants this group of fields */
   has: (group: ProductFieldKey) => boolean
   isChanged: boolean
-  /** true when it was stored */
-  save: () => Promise<boolean>
+  /** gives the product as it was stored, nothing when that was refused */
+  save: () => Promise<Product | undefined>
 }
 
 /** What is typed into a product's form, and its way into the shop. */
@@ -61,7 +61,7 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
   const quantity = typedNumber(values.stock) ?? 0
   const total = quantity * (typedNumber(values.purchase) ?? 0)
 
-  async function store(): Promise<ProductProblem | undefined> {
+  async function store(): Promise<Product | ProductProblem> {
     const wrong = productProblem(values, isGeneral && has('minrate'))
     if (wrong) return wrong
     const wrongStock = product ? undefined : openingStockProblem(stock, quantity, total)
@@ -71,22 +71,24 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
         ? changedProductEntry(values, opened, product.id)
         : { ...newProductEntry(values, uid), purchase: openingPurchase(stock, total, uid) },
     )
-    return isRefused(answer) ? { field: 'barcode', text: answer.refused } : undefined
+    return isRefused(answer) ? { field: 'barcode', text: answer.refused } : answer
   }
 
-  async function save(): Promise<boolean> {
-    if (saving.current) return false
+  async function save(): Promise<Product | undefined> {
+    if (saving.current) return
     saving.current = true
     try {
-      const refused = await store()
-      setProblem(refused)
-      if (refused) notice(refused.text, true)
-      else {
-        // an earlier refusal is settled
-        dismissNotices()
-        notice(savedText())
+      const answer = await store()
+      if ('field' in answer) {
+        setProblem(answer)
+        notice(answer.text, true)
+        return
       }
-      return !refused
+      setProblem(undefined)
+      // an earlier refusal is settled
+      dismissNotices()
+      notice(savedText())
+      return answer
     } finally {
       saving.current = false
     }
