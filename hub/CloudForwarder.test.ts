@@ -2,6 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from '../core/sync/ApiError.ts'
 import type { Collection, Fields, SyncWrite } from '../core/sync/protocol.ts'
 import { CloudForwarder, type CloudSettings } from './CloudForwarder.ts'
+import { pullJson } from './changesJson.ts'
+import { commit } from './commit.ts'
 import { HubStore } from './HubStore.ts'
 import { fetchFrom } from './testServer.ts'
 
@@ -30,7 +32,7 @@ const put = (col: Collection, id: string, set: Fields): SyncWrite => ({ col, id,
 const stock = (amount: number): SyncWrite => ({ col: 'products', id: 'p', inc: { stockQuantity: amount } })
 const docs = (store: HubStore, col: Collection = 'products') =>
   Object.fromEntries(
-    JSON.parse(store.pullJson(col, 0)).docs.map((doc: { id: string; data: Fields }) => [doc.id, doc.data]),
+    JSON.parse(pullJson(store, col, 0)).docs.map((doc: { id: string; data: Fields }) => [doc.id, doc.data]),
   )
 
 const startForwarder = () =>
@@ -52,10 +54,10 @@ beforeEach(() => {
 })
 
 test('changes of the shop go up once and those of elsewhere come down', async () => {
-  cloud.commit([put('products', 'p', { name: 'Chai', stockQuantity: 100 })])
+  commit(cloud, [put('products', 'p', { name: 'Chai', stockQuantity: 100 })])
   await forwarder.runOnce()
-  hub.commit([stock(-2)], 'op:1')
-  cloud.commit([stock(-3), put('customers', 'c', { name: 'Ali' })])
+  commit(hub, [stock(-2)], 'op:1')
+  commit(cloud, [stock(-3), put('customers', 'c', { name: 'Ali' })])
   obstacle = (action) => (action === 'commit' ? 'answer lost' : undefined)
   await forwarder.runOnce()
   expect(forwarder.status).toMatchObject({
@@ -75,14 +77,14 @@ test('changes of the shop go up once and those of elsewhere come down', async ()
 })
 
 test('a sale made during the download is not undone by it', async () => {
-  cloud.commit([put('products', 'p', { stockQuantity: 10 })])
+  commit(cloud, [put('products', 'p', { stockQuantity: 10 })])
   await forwarder.runOnce()
-  cloud.commit([stock(-1)])
+  commit(cloud, [stock(-1)])
   let sold = false
   obstacle = (action) => {
     if (action === 'sync' && !sold) {
       sold = true
-      hub.commit([stock(-1)], 'op:1')
+      commit(hub, [stock(-1)], 'op:1')
     }
     return undefined
   }
@@ -93,8 +95,8 @@ test('a sale made during the download is not undone by it', async () => {
 test('a batch refused for good does not hold up the others and is not lost', async () => {
   await forwarder.runOnce()
   obstacle = (_, { opKey }) => (opKey === 'op:1' ? new ApiError(403, 'expired', 'Account khatam') : undefined)
-  hub.commit([put('products', 'a', { n: 1 })], 'op:1')
-  hub.commit([put('products', 'b', { n: 1 })], 'op:2')
+  commit(hub, [put('products', 'a', { n: 1 })], 'op:1')
+  commit(hub, [put('products', 'b', { n: 1 })], 'op:2')
   await forwarder.runOnce()
   expect(Object.keys(docs(cloud))).toEqual(['b'])
   expect(forwarder.status).toMatchObject({ online: true, waiting: 0, error: expect.stringContaining('1 change') })
@@ -112,8 +114,8 @@ test('restaurant records wait for a newer server, with everything behind them', 
     writes(body).some(({ col }) => col === 'qd_ord')
       ? new ApiError(400, 'bad_request', 'Unknown collection.')
       : undefined
-  hub.commit([put('qd_ord', 'o', {})], 'op:1')
-  hub.commit([put('products', 'p', {})], 'op:2')
+  commit(hub, [put('qd_ord', 'o', {})], 'op:1')
+  commit(hub, [put('products', 'p', {})], 'op:2')
   await forwarder.runOnce()
   expect(forwarder.status).toMatchObject({
     online: true,
@@ -124,7 +126,7 @@ test('restaurant records wait for a newer server, with everything behind them', 
 
 test('without an e-mail login nothing leaves the shop', async () => {
   settings = { ...settings, hasCloudLogin: false }
-  hub.commit([stock(1)], 'op:1')
+  commit(hub, [stock(1)], 'op:1')
   await forwarder.runOnce()
   expect(asked).toEqual([])
   expect(forwarder.status).toMatchObject({
@@ -135,8 +137,8 @@ test('without an e-mail login nothing leaves the shop', async () => {
 })
 
 test('a first upload leaves alone what the server has', async () => {
-  cloud.commit([put('products', 'p', { name: 'Chai', stockQuantity: 80 })])
-  hub.commit([put('products', 'p', { name: 'Chai', stockQuantity: 100 }), put('products', 'q', { n: 1 })], 'all:x:1:0')
+  commit(cloud, [put('products', 'p', { name: 'Chai', stockQuantity: 80 })])
+  commit(hub, [put('products', 'p', { name: 'Chai', stockQuantity: 100 }), put('products', 'q', { n: 1 })], 'all:x:1:0')
   await forwarder.runOnce()
   for (const store of [hub, cloud]) expect(docs(store)).toEqual({ p: { name: 'Chai', stockQuantity: 80 }, q: { n: 1 } })
 })
@@ -144,9 +146,9 @@ test('a first upload leaves alone what the server has', async () => {
 test.each(['at a new address', 'that lost its data'])(
   'an empty server %s gets the whole shop as it stands',
   async (which) => {
-    hub.commit([put('products', 'p', { name: 'Chai', stockQuantity: 100 })], 'op:1')
+    commit(hub, [put('products', 'p', { name: 'Chai', stockQuantity: 100 })], 'op:1')
     await forwarder.runOnce()
-    hub.commit([stock(-2)], 'op:2')
+    commit(hub, [stock(-2)], 'op:2')
     cloud = new HubStore(':memory:', { forwards: false })
     if (which === 'at a new address') settings = { ...settings, cloudUrl: 'http://new.test/api/' }
     else forwarder = startForwarder()
@@ -156,7 +158,7 @@ test.each(['at a new address', 'that lost its data'])(
 )
 
 test('a server without the combined action is read by collection, past those it does not know', async () => {
-  cloud.commit([put('products', 'p', {}), put('md_cfg', 'm', {})])
+  commit(cloud, [put('products', 'p', {}), put('md_cfg', 'm', {})])
   obstacle = (action, _, col) => {
     if (action === 'sync') return new ApiError(404, 'unknown_action', 'Unknown action.')
     return col === 'ep_tx' ? new ApiError(400, 'bad_request', 'Unknown collection.') : undefined

@@ -10,7 +10,11 @@ import {
   type SyncRequest,
   type SyncWrite,
 } from '../core/sync/protocol.ts'
+import { applyCloudDocs } from './applyCloudDocs.ts'
+import { cloudMark, cloudMarks, readCloudAgain, saveCloudMark } from './cloudMarks.ts'
 import type { HubStore } from './HubStore.ts'
+import { meetCloud } from './meetCloud.ts'
+import { outboxBatch, outboxCount, outboxDone, refusedCount, refusedWrites, retryRefused, setAside } from './outbox.ts'
 
 export interface CloudSettings {
   /** Address of the internet server's API. */
@@ -131,7 +135,7 @@ export class CloudForwarder {
 
   #report(store: HubStore, online: boolean, error: string | null): void {
     // The hub may have been stopped while the pass waited for the network.
-    const waiting = this.#hub.store() === store ? store.outboxCount() : this.status.waiting
+    const waiting = this.#hub.store() === store ? outboxCount(store) : this.status.waiting
     this.status = { online, waiting, lastOkAt: online ? this.#now() : this.status.lastOkAt, error }
   }
 
@@ -161,8 +165,8 @@ export class CloudForwarder {
     const isEmpty = !!answer && Object.keys(answer.cols ?? {}).length === 0
     const known = store.meta('cloud_store')
     const isOther = !!answer && known !== undefined && answer.store !== known
-    const lostData = !!answer && Number(answer.rev) < store.cloudMark(overallMark)
-    if (store.meta('cloud_url') !== url || isOther || lostData) store.meetCloud(url, isEmpty)
+    const lostData = !!answer && Number(answer.rev) < cloudMark(store, overallMark)
+    if (store.meta('cloud_url') !== url || isOther || lostData) meetCloud(store, url, isEmpty)
     if (typeof answer?.store === 'string') store.setMeta('cloud_store', answer.store)
     if (this.#metUrl !== url) this.#server = {}
     this.#metUrl = url
@@ -171,35 +175,35 @@ export class CloudForwarder {
   #retryRefused(store: HubStore): void {
     if (this.#retriedAt !== undefined && this.#now() - this.#retriedAt <= retryRefusedEvery) return
     this.#retriedAt = this.#now()
-    store.retryRefused()
+    retryRefused(store)
   }
 
   /** Sends what waits. True when the server is too old for some of it: everything behind that waits too. */
   async #upload(store: HubStore, call: ApiCall): Promise<boolean> {
     const behind: Behind = {}
-    for (const writes of store.refusedWrites()) leaveBehind(behind, readWrites(writes) ?? [])
-    for (let batch = store.outboxBatch(); batch.length > 0; batch = store.outboxBatch()) {
+    for (const writes of refusedWrites(store)) leaveBehind(behind, readWrites(writes) ?? [])
+    for (let batch = outboxBatch(store); batch.length > 0; batch = outboxBatch(store)) {
       for (const { seq, op_key, writes } of batch) {
         const list = readWrites(writes)
         if (!list) {
-          store.outboxDone(seq)
+          outboxDone(store, seq)
           continue
         }
         if (mustWait(behind, list)) {
           leaveBehind(behind, list)
-          store.setAside(seq, 'It waits for an earlier change.')
+          setAside(store, seq, 'It waits for an earlier change.')
           continue
         }
         try {
           const { kept } = await call('commit', { body: { opKey: op_key, writes: forCloud(store, op_key, list) } })
-          store.outboxDone(seq)
-          if (typeof kept === 'number') store.readCloudAgain(list, kept)
+          outboxDone(store, seq)
+          if (typeof kept === 'number') readCloudAgain(store, list, kept)
         } catch (error) {
           if (!(error instanceof ApiError) || error.isTemporary) throw error
           if (error.code === 400 && list.some((write) => write.col.startsWith('qd_'))) return true
           console.warn(`LAN hub: internet server rejected ${op_key}: ${error.message}`)
           leaveBehind(behind, list)
-          store.setAside(seq, error.message)
+          setAside(store, seq, error.message)
         }
       }
     }
@@ -209,9 +213,9 @@ export class CloudForwarder {
   /** Whether documents came. */
   async #download(store: HubStore, call: ApiCall, held: boolean): Promise<boolean> {
     let came = false
-    for await (const { col, docs, last } of fetchChanges(call, store.cloudMarks(), this.#server, this.#now())) {
-      if (col === overallMark) store.saveCloudRev(last)
-      else if (store.applyCloudDocs(col, docs, last)) came ||= docs.length > 0
+    for await (const { col, docs, last } of fetchChanges(call, cloudMarks(store), this.#server, this.#now())) {
+      if (col === overallMark) saveCloudMark(store, overallMark, last)
+      else if (applyCloudDocs(store, col, docs, last)) came ||= docs.length > 0
       else {
         this.#again ||= !held
         break
@@ -236,6 +240,6 @@ function readWrites(text: string): SyncWrite[] | undefined {
 }
 
 const refusedText = (store: HubStore) => {
-  const count = store.refusedCount()
+  const count = refusedCount(store)
   return count > 0 ? `${count} change(s) internet server ne qabool nahi kiye` : null
 }

@@ -3,21 +3,29 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Fields, SyncAnswer, SyncWrite } from '../core/sync/protocol.ts'
+import { applyCloudDocs } from './applyCloudDocs.ts'
+import { bindAccount } from './bindAccount.ts'
+import { pullJson, syncJson } from './changesJson.ts'
+import { cloudMark } from './cloudMarks.ts'
+import { commit } from './commit.ts'
 import { HubStore } from './HubStore.ts'
+import { outboxBatch, outboxCount, outboxDone } from './outbox.ts'
+import { addDevice, checkToken, pairedDevices } from './pairedDevices.ts'
+import { recordCount } from './storedDocuments.ts'
 
 let store: HubStore
 beforeEach(() => {
   store = new HubStore(':memory:')
 })
 
-const pull = (col: string, since = 0, limit = 0) => JSON.parse(store.pullJson(col, since, limit))
+const pull = (col: string, since = 0, limit = 0) => JSON.parse(pullJson(store, col, since, limit))
 const sync = (cursors: object, limit = 0): Extract<SyncAnswer, { changed: true }> =>
-  JSON.parse(store.syncJson(0, cursors, limit))
+  JSON.parse(syncJson(store, 0, cursors, limit))
 const put = (col: string, id: string, set: Fields) => ({ col, id, set }) as SyncWrite
 const add = (id: string, inc: Record<string, number>): SyncWrite => ({ col: 'products', id, inc })
 const many = (col: string, count: number, data: Fields = {}) => {
-  for (let at = 0; at < count; at += 1000)
-    store.commit(Array.from({ length: Math.min(1000, count - at) }, (_, i) => put(col, `${at + i}`, data)))
+  const writes = Array.from({ length: count }, (_, number) => put(col, `${number}`, data))
+  for (let at = 0; at < count; at += 1000) commit(store, writes.slice(at, at + 1000))
 }
 
 test.each<[string, SyncWrite[], Fields]>([
@@ -52,25 +60,25 @@ test.each<[string, SyncWrite[], Fields]>([
     { billNumber: 'K7M-1', isReturned: true },
   ],
 ])('%s', (_, writes, data) => {
-  store.commit(writes)
+  commit(store, writes)
   expect(pull(writes[0].col).docs[0].data).toEqual(data)
 })
 
 test('a shop keeps the kind of business it chose first', () => {
-  store.commit([put('profile', 'main', { businessType: 'general' })])
-  store.commit([put('profile', 'main', { businessType: 'mobile', city: 'Lahore' })])
+  commit(store, [put('profile', 'main', { businessType: 'general' })])
+  commit(store, [put('profile', 'main', { businessType: 'mobile', city: 'Lahore' })])
   expect(pull('profile').docs[0].data).toEqual({ businessType: 'general', city: 'Lahore' })
 })
 
 test('a batch that comes again changes nothing, a refused one neither', () => {
   const sale = [add('p', { stockQuantity: -1 })]
-  expect(store.commit(sale, 'op:1')).toEqual({ ok: true, rev: 1, count: 1 })
-  expect(store.commit(sale, 'op:1')).toEqual({ ok: true, duplicate: true, kept: 1 })
-  expect(() => store.commit([...sale, put('products', 'a/b', {})], 'op:2')).toThrow('Invalid write #1.')
-  expect(() => store.commit([add('p', { n: Number.NaN })], 'op:3')).toThrow('Invalid increment in write #0.')
-  expect(store.commit([], 'op:4')).toEqual({ ok: true, rev: 1, count: 0 })
+  expect(commit(store, sale, 'op:1')).toEqual({ ok: true, rev: 1, count: 1 })
+  expect(commit(store, sale, 'op:1')).toEqual({ ok: true, duplicate: true, kept: 1 })
+  expect(() => commit(store, [...sale, put('products', 'a/b', {})], 'op:2')).toThrow('Invalid write #1.')
+  expect(() => commit(store, [add('p', { n: Number.NaN })], 'op:3')).toThrow('Invalid increment in write #0.')
+  expect(commit(store, [], 'op:4')).toEqual({ ok: true, rev: 1, count: 0 })
   expect(pull('products').docs).toEqual([{ id: 'p', rev: 1, data: { stockQuantity: -1 } }])
-  expect(store.outboxCount()).toBe(1)
+  expect(outboxCount(store)).toBe(1)
 })
 
 test('answers are bounded by count', () => {
@@ -89,7 +97,7 @@ test('answers are bounded by count', () => {
 
 test('answers are bounded by size, and a document larger than that still comes', () => {
   many('products', 20, { imageUrl: 'x'.repeat(400_000) })
-  store.commit([put('imei', 'big', { photo: 'x'.repeat(5_000_000) })])
+  commit(store, [put('imei', 'big', { photo: 'x'.repeat(5_000_000) })])
   const first = pull('products')
   expect(first.docs.length).toBe(10)
   expect(pull('products', first.last)).toMatchObject({ more: false, last: 20 })
@@ -98,29 +106,29 @@ test('answers are bounded by size, and a document larger than that still comes',
 })
 
 test('a download waits for the upload', () => {
-  store.commit([put('products', 'p', { n: 5 })], 'op:1')
+  commit(store, [put('products', 'p', { n: 5 })], 'op:1')
   const docs = [{ id: 'p', data: { n: 5 } }, { id: 'q', data: { n: 1 } }, { id: '../x' }]
-  expect(store.applyCloudDocs('products', docs, 70)).toBe(false)
-  expect(store.cloudMark('products')).toBe(0)
-  store.outboxDone(store.outboxBatch()[0].seq)
-  expect(store.applyCloudDocs('products', docs, 70)).toBe(true)
+  expect(applyCloudDocs(store, 'products', docs, 70)).toBe(false)
+  expect(cloudMark(store, 'products')).toBe(0)
+  outboxDone(store, outboxBatch(store)[0].seq)
+  expect(applyCloudDocs(store, 'products', docs, 70)).toBe(true)
   expect(pull('products').docs.map((doc: { id: string; rev: number }) => [doc.id, doc.rev])).toEqual([
     ['p', 2],
     ['q', 3],
   ])
-  expect(store.cloudMark('products')).toBe(70)
+  expect(cloudMark(store, 'products')).toBe(70)
 })
 
 test('a device that pairs again has one place, and its old token ends', () => {
-  const old = store.addDevice('Counter 2', 'install-2', '192.168.1.7')
-  const token = store.addDevice('', 'install-2', '')
-  expect([old, token, store.localToken, ''].map((each) => store.checkToken(each, '192.168.1.8'))).toEqual([
+  const old = addDevice(store, 'Counter 2', 'install-2', '192.168.1.7')
+  const token = addDevice(store, '', 'install-2', '')
+  expect([old, token, store.localToken, ''].map((each) => checkToken(store, each, '192.168.1.8'))).toEqual([
     undefined,
     'Device',
     'this device',
     undefined,
   ])
-  expect(store.devices()).toMatchObject([{ token, ip: '192.168.1.8' }])
+  expect(pairedDevices(store)).toMatchObject([{ token, ip: '192.168.1.8' }])
 })
 
 test('another account finds an empty store, and unsent changes of the last one are kept aside', () => {
@@ -128,21 +136,21 @@ test('another account finds an empty store, and unsent changes of the last one a
   const folder = mkdtempSync(join(tmpdir(), 'hub-store-'))
   const file = join(folder, 'hub/lan_hub.sqlite')
   store = new HubStore(file)
-  store.bindAccount('a')
-  store.commit([put('products', 'p', { n: 1 })], 'op:1')
+  bindAccount(store, 'a')
+  commit(store, [put('products', 'p', { n: 1 })], 'op:1')
   const { hubId, localToken } = store
   store.close()
   store = new HubStore(file)
-  store.bindAccount('a')
-  expect([store.hubId, store.recordCount()]).toEqual([hubId, 1])
-  store.bindAccount('b')
-  expect([store.recordCount(), store.outboxCount(), store.localToken]).toEqual([0, 0, localToken])
+  bindAccount(store, 'a')
+  expect([store.hubId, recordCount(store)]).toEqual([hubId, 1])
+  bindAccount(store, 'b')
+  expect([recordCount(store), outboxCount(store), store.localToken]).toEqual([0, 0, localToken])
   expect(store.hubId).not.toBe(hubId)
   store.close()
   const kept = readdirSync(join(folder, 'hub')).find((name) => name.endsWith('.unsent'))!
   expect(existsSync(join(folder, 'hub', kept))).toBe(true)
   const copy = new HubStore(join(folder, 'hub', kept))
-  expect([copy.meta('owner_uid'), copy.outboxCount()]).toEqual(['a', 1])
+  expect([copy.meta('owner_uid'), outboxCount(copy)]).toEqual(['a', 1])
   copy.close()
   rmSync(folder, { recursive: true })
 })

@@ -1,17 +1,20 @@
 import { ApiError } from '../core/sync/ApiError.ts'
 import { otherStore } from '../core/sync/protocol.ts'
 import { type ApiRequest, needPost } from './apiRequest.ts'
+import { pullJson, syncJson } from './changesJson.ts'
+import { commit } from './commit.ts'
 import type { HubStore } from './HubStore.ts'
+import { findMissing } from './storedDocuments.ts'
 
 /** The sync actions, the same at a Main device and at the internet server. Nothing for any other action. */
 export function answerFromStore(store: HubStore, request: ApiRequest): object | string | undefined {
   const { action, query, body } = request
-  if (action === 'pull') return store.pullJson(query.get('col'), query.get('since'), query.get('limit'))
+  if (action === 'pull') return pullJson(store, query.get('col'), query.get('since'), query.get('limit'))
   if (action !== 'commit' && action !== 'sync' && action !== 'missing') return undefined
   needPost(request)
   if (typeof body.store === 'string' && body.store !== store.name)
     throw new ApiError(409, otherStore, 'Server naya hai, data dobara bheja jayega.')
-  if (action === 'missing') return store.missing(body.ids)
-  if (action === 'sync') return store.syncJson(body.rev, body.cursors, body.limit)
-  return store.commit(body.writes, typeof body.opKey === 'string' ? body.opKey : '', body.fresh === true)
+  if (action === 'missing') return findMissing(store, body.ids)
+  if (action === 'sync') return syncJson(store, body.rev, body.cursors, body.limit)
+  return commit(store, body.writes, typeof body.opKey === 'string' ? body.opKey : '', body.fresh === true)
 }

@@ -1,5 +1,6 @@
-import type { Sqlite } from '../core/database/sqlite.ts'
 import { type Collection, collections, isCollection, maxBatchBytes, pageSize } from '../core/sync/protocol.ts'
+import { cloudMark } from './cloudMarks.ts'
+import type { HubStore } from './HubStore.ts'
 import { badRequest, isMap } from './validateWrites.ts'
 
 /*
@@ -21,16 +22,16 @@ interface Page {
 }
 
 /** The documents of one collection changed after `since`, as many as fit. An empty answer takes one of any size. */
-function readPage(database: Sqlite, col: Collection, since: number, limit: number, maxBytes: number): Page {
+function readPage({ database }: HubStore, col: Collection, since: number, limit: number, maxBytes: number): Page {
   const sizes = database.all<{ rev: number; size: number }>(
     'SELECT rev, octet_length(data) AS size FROM docs WHERE col = ? AND rev > ? ORDER BY rev LIMIT ?',
     col,
     since,
     limit + 1,
   )
-  const fits = (size: number) => bytes + size <= maxBytes || (count === 0 && maxBytes === maxBatchBytes)
   let count = 0
   let bytes = 0
+  const fits = (size: number) => bytes + size <= maxBytes || (count === 0 && maxBytes === maxBatchBytes)
   while (count < Math.min(sizes.length, limit) && fits(sizes[count].size)) bytes += sizes[count++].size
   const last = count > 0 ? sizes[count - 1].rev : since
   const rows = database.all<{ id: string; rev: number; data: string }>(
@@ -43,27 +44,22 @@ function readPage(database: Sqlite, col: Collection, since: number, limit: numbe
   return { last, more: sizes.length > count, docs, bytes }
 }
 
-/** How far a Main device has read a collection of the internet server; none at the server itself. */
-export type Upstream = (col: Collection) => number | undefined
-
-const pageText = ({ last, more, docs }: Pick<Page, 'last' | 'more' | 'docs'>, upstream?: number) =>
-  `"last":${last},"more":${more},"docs":[${docs.join(',')}]${upstream === undefined ? '' : `,"upstream":${upstream}`}`
-
-/** What is new in one collection. */
-export function pullJson(database: Sqlite, upstream: Upstream, col: unknown, since: unknown, limit?: unknown): string {
-  if (!isCollection(col)) throw badRequest('Unknown collection.')
-  const page = readPage(database, col, whole(since), pageLimit(limit), maxBatchBytes)
-  return `{"ok":true,"col":"${col}",${pageText(page, upstream(col))}}`
+/** A Main device also says how far it has read the collection of the internet server. */
+function pageText(store: HubStore, col: Collection, { last, more, docs }: Page): string {
+  const upstream = store.forwards ? `,"upstream":${cloudMark(store, col)}` : ''
+  return `"last":${last},"more":${more},"docs":[${docs.join(',')}]${upstream}`
 }
 
-/** What is new in all the collections that `cursors` names. `rev` is the store's own revision. */
-export function syncJson(
-  database: Sqlite,
-  { upstream, name, rev }: { upstream: Upstream; name: string; rev: number },
-  known: unknown,
-  cursors: unknown,
-  limit?: unknown,
-): string {
+/** What is new in one collection. */
+export function pullJson(store: HubStore, col: unknown, since: unknown, limit?: unknown): string {
+  if (!isCollection(col)) throw badRequest('Unknown collection.')
+  const page = readPage(store, col, whole(since), pageLimit(limit), maxBatchBytes)
+  return `{"ok":true,"col":"${col}",${pageText(store, col, page)}}`
+}
+
+/** What is new in all the collections that `cursors` names, for a device that last saw the revision `known`. */
+export function syncJson(store: HubStore, known: unknown, cursors: unknown, limit?: unknown): string {
+  const { name, rev } = store
   if (whole(known) > 0 && whole(known) === rev) return `{"ok":true,"store":"${name}","rev":${rev},"changed":false}`
   const since = isMap(cursors) ? cursors : {}
   let docsLeft = maxAnswerDocs
@@ -73,15 +69,15 @@ export function syncJson(
   for (const col of collections) {
     const cursor = whole(since[col])
     if (!Object.hasOwn(since, col) || cursor >= rev) continue
-    const full = docsLeft <= 0 || bytesLeft <= 0
-    const page = full
+    const isFull = docsLeft <= 0 || bytesLeft <= 0
+    const page = isFull
       ? { last: cursor, more: true, docs: [], bytes: 0 }
-      : readPage(database, col, cursor, Math.min(pageLimit(limit), docsLeft), bytesLeft)
+      : readPage(store, col, cursor, Math.min(pageLimit(limit), docsLeft), bytesLeft)
     if (page.docs.length === 0 && !page.more) continue
     docsLeft -= page.docs.length
     bytesLeft -= page.bytes
     anyMore ||= page.more
-    cols.push(`"${col}":{${pageText(page, upstream(col))}}`)
+    cols.push(`"${col}":{${pageText(store, col, page)}}`)
   }
   return `{"ok":true,"store":"${name}","rev":${rev},"changed":true,"more":${anyMore},"cols":{${cols.join(',')}}}`
 }

@@ -2,6 +2,8 @@ import { expect, test } from 'vitest'
 import { ApiError } from '../core/sync/ApiError.ts'
 import { type ApiCall, fetchChanges, type ServerMemory } from '../core/sync/fetchChanges.ts'
 import { type Cursors, overallMark, type SyncWrite } from '../core/sync/protocol.ts'
+import { pullJson, syncJson } from './changesJson.ts'
+import { commit } from './commit.ts'
 import { HubStore } from './HubStore.ts'
 
 /** A server at which somebody sells all the time, so that every request finds more than the one before. */
@@ -17,14 +19,14 @@ function busyServer(lacksSync: boolean) {
         { col: 'sale_items', id: `${id}-2`, set: { saleUid: id } },
       ]
     }).flat()
-    store.commit(writes)
+    commit(store, writes)
   }
   for (let i = 0; i < 8; i++) sell(300)
   let open = 15
   const call: ApiCall = async (action, { query, body }) => {
     if (action === 'sync' && lacksSync) throw new ApiError(404, 'unknown_action', '')
     const { rev, cursors, limit } = (body ?? {}) as { rev: number; cursors: Cursors; limit: number }
-    const answer = action === 'sync' ? store.syncJson(rev, cursors, limit) : store.pullJson(query?.col, query?.since)
+    const answer = action === 'sync' ? syncJson(store, rev, cursors, limit) : pullJson(store, query?.col, query?.since)
     if (open-- > 0) sell(1)
     return JSON.parse(answer)
   }

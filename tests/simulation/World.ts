@@ -5,6 +5,7 @@ import { customers, suppliers } from '../../core/records/party.ts'
 import { products } from '../../core/records/product.ts'
 import type { LanEndpoint } from '../../core/shop/lanClient.ts'
 import { requestSync } from '../../core/shop/sync.ts'
+import { bindAccount } from '../../hub/bindAccount.ts'
 import { CloudForwarder } from '../../hub/CloudForwarder.ts'
 import { HubStore } from '../../hub/HubStore.ts'
 import { Device } from './Device.ts'
@@ -40,7 +41,7 @@ export class World {
       this.folder = mkdtempSync(join(existsSync('/dev/shm') ? '/dev/shm' : tmpdir(), 'simulation-'))
     this.turns = new Turns(this.random)
     this.network = new Network({ 'cloud.test': this.cloud, 'hub.test': this.hub }, this.turns, this.random)
-    this.hub.bindAccount(accountId)
+    bindAccount(this.hub, accountId)
     const settings = () => ({ cloudUrl, cloudToken: 'token', hasCloudLogin: true })
     const store = () => (this.isMainDeviceOn ? this.hub : undefined)
     const send = this.network.from(() => this.isMainDeviceOn)

@@ -5,6 +5,7 @@ import { saleItems, sales } from '../../core/records/sale.ts'
 import type { Fields } from '../../core/sync/protocol.ts'
 import { collections, docCollections, generalCollections } from '../../core/sync/protocol.ts'
 import { syncedRecords } from '../../core/sync/syncedRecords.ts'
+import { pullJson } from '../../hub/changesJson.ts'
 import type { HubStore } from '../../hub/HubStore.ts'
 import type { Device } from './Device.ts'
 import { figuresOf } from './ledger.ts'
@@ -58,7 +59,7 @@ function contentOfStore(store: HubStore): Content {
   const content: Content = new Map()
   for (const col of collections) {
     for (let since = 0, more = true; more; ) {
-      const page = JSON.parse(store.pullJson(col, since))
+      const page = JSON.parse(pullJson(store, col, since))
       for (const { id, data } of page.docs) {
         if (!isGone(data)) content.set(`${col}/${id}`, asText(data))
       }

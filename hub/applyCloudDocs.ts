@@ -1,0 +1,29 @@
+import type { Collection } from '../core/sync/protocol.ts'
+import { saveCloudMark } from './cloudMarks.ts'
+import type { HubStore } from './HubStore.ts'
+import { outboxCount } from './outbox.ts'
+import { storeDocument } from './storedDocuments.ts'
+import { isDocumentId, isMap } from './validateWrites.ts'
+
+/**
+ * Stores documents of the internet server as they are, with the mark up to which they go. Refused while changes wait for
+ * their upload: the server does not know those yet, so its documents would undo them. Each counts as news, even when it
+ * is the same here: a device that was away may have got an older one from the server meanwhile.
+ */
+export function applyCloudDocs(
+  store: HubStore,
+  col: Collection,
+  docs: { id: unknown; data?: unknown }[],
+  mark: number,
+): boolean {
+  return store.tx(() => {
+    if (outboxCount(store) > 0) return false
+    let { rev } = store
+    for (const { id, data } of docs) {
+      if (isDocumentId(id)) storeDocument(store, col, id, { data: isMap(data) ? data : {}, rev: ++rev, writers: {} })
+    }
+    store.setMeta('rev', rev)
+    saveCloudMark(store, col, mark)
+    return true
+  })
+}

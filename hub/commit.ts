@@ -1,0 +1,50 @@
+import type { CommitAnswer, SyncWrite } from '../core/sync/protocol.ts'
+import type { HubStore } from './HubStore.ts'
+import { mergeWrite } from './mergeWrite.ts'
+import { addToOutbox } from './outbox.ts'
+import { readDocument, storeDocument } from './storedDocuments.ts'
+import { badRequest, validateWrites } from './validateWrites.ts'
+
+/** Applies a device's batch once, completely or not at all. A fresh one takes the place of everything stored. */
+export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = false): CommitAnswer {
+  if (opKey.length > 200) throw badRequest('Invalid writes.')
+  const batch = validateWrites(writes)
+  const { database } = store
+  return store.tx(() => {
+    if (opKey && database.all('SELECT 1 FROM applied_ops WHERE op_key = ?', opKey).length > 0) {
+      const revs = batch.map(({ col, id }) => readDocument(store, col, id).rev)
+      return { ok: true, duplicate: true, ...keptFrom(revs) }
+    }
+    if (isFresh) database.all('DELETE FROM docs')
+    const kept = applyWrites(store, batch, opKey)
+    if (opKey) database.all('INSERT INTO applied_ops (op_key, at) VALUES (?, ?)', opKey, store.now())
+    if (batch.length > 0 && store.forwards) addToOutbox(store, opKey, batch)
+    return { ok: true, rev: store.rev, count: batch.length, ...keptFrom(kept) }
+  })
+}
+
+/** Gives the revisions of the documents that did not take over all that was written. */
+function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string): number[] {
+  const change = changeOfDevice(opKey)
+  const kept: number[] = []
+  let { rev } = store
+  for (const write of batch) {
+    const { col, id, set } = write
+    const { data, writers, rev: storedRev } = readDocument(store, col, id)
+    const isLate = change !== undefined && set !== undefined && change.number < (writers[change.device] ?? 0)
+    const merged = mergeWrite(data, write, isLate)
+    if (change && set && !isLate) writers[change.device] = change.number
+    if (merged) storeDocument(store, col, id, { data: merged, rev: ++rev, writers })
+    if (!merged || isLate) kept.push(merged ? rev : storedRev)
+  }
+  store.setMeta('rev', rev)
+  return kept
+}
+
+const keptFrom = (revs: number[]) => (revs.length > 0 ? { kept: Math.min(...revs) } : {})
+
+/** A device numbers its changes. One that took the way over a Main device may come after newer ones. */
+function changeOfDevice(opKey: string): { device: string; number: number } | undefined {
+  const [, device, number] = /^op:([^:]{1,6})[^:]*:(\d+):/.exec(opKey) ?? []
+  return device ? { device, number: Number(number) } : undefined
+}

@@ -1,0 +1,44 @@
+import { batchWrites } from '../core/sync/batchWrites.ts'
+import { type Collection, type SyncWrite, uploadKey } from '../core/sync/protocol.ts'
+import { forgetCloud } from './cloudMarks.ts'
+import type { HubStore } from './HubStore.ts'
+import { addNumber } from './mergeWrite.ts'
+import { addToOutbox } from './outbox.ts'
+import { readDocument } from './storedDocuments.ts'
+
+/**
+ * Remembers the internet server that this store works with. One that takes the place of another gets everything there
+ * is: an empty one as it stands, in place of the single changes still waiting; another only what it lacks.
+ */
+export function meetCloud(store: HubStore, url: string, isEmpty: boolean): void {
+  store.tx(() => {
+    const replacesAnother = store.meta('cloud_url') !== undefined
+    forgetCloud(store)
+    store.setMeta('cloud_url', url)
+    store.setMeta('cloud_began_empty', isEmpty ? 1 : 0)
+    store.setMeta('generation', Number(store.meta('generation') ?? 0) + 1)
+    if (!replacesAnother) return
+    if (isEmpty) for (const table of ['outbox', 'refused']) store.database.all(`DELETE FROM ${table}`)
+    const key = uploadKey('first', store.hubId, store.now())
+    for (const { first, writes } of batchWrites(everything(store))) addToOutbox(store, `${key}:${first}`, writes)
+  })
+}
+
+/** All documents, without the additions that still wait to be sent: those follow by themselves. */
+function* everything(store: HubStore): Generator<SyncWrite> {
+  const waiting = waitingAdditions(store)
+  const documents = store.database.all<{ col: Collection; id: string }>('SELECT col, id FROM docs ORDER BY rev')
+  for (const { col, id } of documents) {
+    const set = { ...readDocument(store, col, id).data }
+    for (const { inc = {} } of waiting.get(`${col}/${id}`) ?? [])
+      for (const [field, amount] of Object.entries(inc)) set[field] = addNumber(set[field], -amount)
+    yield { col, id, set }
+  }
+}
+
+/** By `collection/id`. */
+function waitingAdditions({ database }: HubStore): Map<string, SyncWrite[]> {
+  const batches = database.all<{ writes: string }>('SELECT writes FROM outbox UNION ALL SELECT writes FROM refused')
+  const additions = batches.flatMap(({ writes }) => (JSON.parse(writes) as SyncWrite[]).filter((write) => write.inc))
+  return Map.groupBy(additions, ({ col, id }) => `${col}/${id}`)
+}

@@ -1,0 +1,59 @@
+import { type Collection, type Fields, isCollection, type MissingAnswer } from '../core/sync/protocol.ts'
+import type { HubStore } from './HubStore.ts'
+import { isThere } from './mergeWrite.ts'
+import { badRequest, isMap } from './validateWrites.ts'
+
+/** The last change that each device made to a document, by the beginning of the device's id. */
+type Writers = Record<string, number>
+
+interface StoredDocument {
+  /** none: there is no such document */
+  data?: Fields
+  rev: number
+  writers: Writers
+}
+
+export function readDocument({ database }: HubStore, col: Collection, id: string): StoredDocument {
+  const sql = 'SELECT data, rev, writers FROM docs WHERE col = ? AND id = ?'
+  const row = database.all<{ data: string; rev: number; writers: string }>(sql, col, id)[0]
+  if (!row) return { rev: 0, writers: {} }
+  return { data: readFields(row.data), rev: row.rev, writers: row.writers ? JSON.parse(row.writers) : {} }
+}
+
+export function storeDocument(
+  { database }: HubStore,
+  col: Collection,
+  id: string,
+  { data = {}, rev, writers }: StoredDocument,
+): void {
+  database.all(
+    'INSERT OR REPLACE INTO docs (col, id, data, rev, deleted, writers) VALUES (?, ?, ?, ?, ?, ?)',
+    col,
+    id,
+    JSON.stringify(data),
+    rev,
+    data.deleted === true ? 1 : 0,
+    Object.keys(writers).length > 0 ? JSON.stringify(writers) : '',
+  )
+}
+
+/** With the deleted ones. */
+export const recordCount = ({ database }: HubStore): number =>
+  database.all<{ n: number }>('SELECT count(*) AS n FROM docs')[0].n
+
+/** Which of the documents that a device names have not come here. */
+export function findMissing(store: HubStore, ids: unknown): MissingAnswer {
+  if (!Array.isArray(ids) || ids.length > 1000) throw badRequest('Invalid ids.')
+  const isMissing = (id: unknown) =>
+    Array.isArray(id) && isCollection(id[0]) && !isThere(id[0], readDocument(store, id[0], String(id[1])).data)
+  return { ok: true, missing: ids.flatMap((id, number) => (isMissing(id) ? [number] : [])) }
+}
+
+function readFields(text: string): Fields {
+  try {
+    const value = JSON.parse(text)
+    return isMap(value) ? value : {}
+  } catch {
+    return {}
+  }
+}
