@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { type BusinessType, businessTypeLongName } from '../../core/records/businessType.ts'
 import { login, register } from '../../core/shop/account.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
@@ -86,6 +86,20 @@ export function SignInScreen() {
   )
 }
 
+/** Password managers look for a form. Its button does the work, also when the browser presses it for Enter in a field. */
+function Fields({ children }: { children: ReactNode }) {
+  return (
+    <form
+      className={css.fields}
+      onSubmit={(event) => event.preventDefault()}
+      // Enter goes on to the next field; held down, it must not send what is half typed
+      onKeyDown={(event) => event.key === 'Enter' && event.repeat && event.preventDefault()}
+    >
+      {children}
+    </form>
+  )
+}
+
 function LoginForm({ values, set, onSwitch, enter }: FormProps) {
   const shop = useShopController()
   const password = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
@@ -97,9 +111,9 @@ function LoginForm({ values, set, onSwitch, enter }: FormProps) {
     else focusField(password.current)
   }
   return (
-    <div className={css.fields}>
+    <Fields>
       <OtherServerNote />
-      <EmailField values={values} set={set} size="main" autoFocus />
+      <EmailField values={values} set={set} size="main" fills="username" autoFocus />
       <TextField
         label="Password"
         size="main"
@@ -120,18 +134,18 @@ function LoginForm({ values, set, onSwitch, enter }: FormProps) {
           onPress={() => resetPassword(shop, values.email)}
         />
       </div>
-      <Button kind="primary" size="main" wide label="Login Karein" enter="save" onPress={submit} />
+      <Button kind="primary" size="main" wide label="Login Karein" submit onPress={submit} />
       <div className={css.other}>
         Naya karobar? <Button kind="link" label="Free account banayein" onPress={onSwitch} />
       </div>
-    </div>
+    </Fields>
   )
 }
 
 function SignUpForm({ values, set, onSwitch, enter }: FormProps) {
   const shop = useShopController()
   return (
-    <div className={css.fields}>
+    <Fields>
       <TextField
         label="Vodevu / Business ka naam"
         icon="store"
@@ -190,13 +204,13 @@ function SignUpForm({ values, set, onSwitch, enter }: FormProps) {
         size="main"
         wide
         label="Account Banayein"
-        enter="save"
+        submit
         onPress={() => submitSignUp(shop, values, enter)}
       />
       <div className={css.other}>
         Pehle se account hai? <Button kind="link" label="Login karein" onPress={onSwitch} />
       </div>
-    </div>
+    </Fields>
   )
 }
 
@@ -204,7 +218,7 @@ function EmailField({
   values,
   set,
   ...form
-}: Pick<FormProps, 'values' | 'set'> & Pick<TextFieldProps, 'size' | 'autoFocus'>) {
+}: Pick<FormProps, 'values' | 'set'> & Pick<TextFieldProps, 'size' | 'fills' | 'autoFocus'>) {
   return (
     <TextField
       label="Email address"
