@@ -1,20 +1,13 @@
 import { ApiError } from '../core/sync/ApiError.ts'
-import { type Behind, leaveBehind, mustWait } from '../core/sync/behind.ts'
 import { type ApiTexts, callApi } from '../core/sync/callApi.ts'
 import { type ApiCall, fetchChanges, type ServerMemory } from '../core/sync/fetchChanges.ts'
-import {
-  collections,
-  isFirstUpload,
-  otherStore,
-  overallMark,
-  type SyncRequest,
-  type SyncWrite,
-} from '../core/sync/protocol.ts'
+import { otherStore, overallMark } from '../core/sync/protocol.ts'
 import { applyCloudDocs } from './applyCloudDocs.ts'
-import { cloudMark, cloudMarks, readCloudAgain, saveCloudMark } from './cloudMarks.ts'
+import { cloudMarks, saveCloudMark } from './cloudMarks.ts'
 import type { HubStore } from './HubStore.ts'
 import { meetCloud } from './meetCloud.ts'
-import { outboxBatch, outboxCount, outboxDone, refusedCount, refusedWrites, retryRefused, setAside } from './outbox.ts'
+import { outboxCount, refusedCount, retryRefused } from './outbox.ts'
+import { uploadOutbox } from './uploadOutbox.ts'
 
 export interface CloudSettings {
   /** Address of the internet server's API. */
@@ -115,7 +108,7 @@ export class CloudForwarder {
     try {
       await this.#meet(store, settings.cloudUrl, call)
       this.#retryRefused(store)
-      const held = await this.#upload(store, call)
+      const held = await uploadOutbox(store, call)
       if (await this.#download(store, call, held)) this.#hub.changed()
       this.#report(store, true, held ? 'Server update chahiye (naye hosting files upload karein)' : refusedText(store))
     } catch (error) {
@@ -150,24 +143,10 @@ export class CloudForwarder {
     }
   }
 
-  /** Notices, once per start and address, a server that has not got what this shop already sent to one. */
+  /** Once per start and address. */
   async #meet(store: HubStore, url: string, call: ApiCall): Promise<void> {
     if (this.#metUrl === url && store.meta('cloud_url') === url) return
-    const everything: SyncRequest = {
-      rev: 0,
-      cursors: Object.fromEntries(collections.map((col) => [col, 0])),
-      limit: 1,
-    }
-    const answer = await call('sync', { body: everything }).catch((error) => {
-      if (error instanceof ApiError && error.isUnknownAction) return undefined
-      throw error
-    })
-    const isEmpty = !!answer && Object.keys(answer.cols ?? {}).length === 0
-    const known = store.meta('cloud_store')
-    const isOther = !!answer && known !== undefined && answer.store !== known
-    const lostData = !!answer && Number(answer.rev) < cloudMark(store, overallMark)
-    if (store.meta('cloud_url') !== url || isOther || lostData) meetCloud(store, url, isEmpty)
-    if (typeof answer?.store === 'string') store.setMeta('cloud_store', answer.store)
+    await meetCloud(store, url, call)
     if (this.#metUrl !== url) this.#server = {}
     this.#metUrl = url
   }
@@ -176,38 +155,6 @@ export class CloudForwarder {
     if (this.#retriedAt !== undefined && this.#now() - this.#retriedAt <= retryRefusedEvery) return
     this.#retriedAt = this.#now()
     retryRefused(store)
-  }
-
-  /** Sends what waits. True when the server is too old for some of it: everything behind that waits too. */
-  async #upload(store: HubStore, call: ApiCall): Promise<boolean> {
-    const behind: Behind = {}
-    for (const writes of refusedWrites(store)) leaveBehind(behind, readWrites(writes) ?? [])
-    for (let batch = outboxBatch(store); batch.length > 0; batch = outboxBatch(store)) {
-      for (const { seq, op_key, writes } of batch) {
-        const list = readWrites(writes)
-        if (!list) {
-          outboxDone(store, seq)
-          continue
-        }
-        if (mustWait(behind, list)) {
-          leaveBehind(behind, list)
-          setAside(store, seq, 'It waits for an earlier change.')
-          continue
-        }
-        try {
-          const { kept } = await call('commit', { body: { opKey: op_key, writes: forCloud(store, op_key, list) } })
-          outboxDone(store, seq)
-          if (typeof kept === 'number') readCloudAgain(store, list, kept)
-        } catch (error) {
-          if (!(error instanceof ApiError) || error.isTemporary) throw error
-          if (error.code === 400 && list.some((write) => write.col.startsWith('qd_'))) return true
-          console.warn(`LAN hub: internet server rejected ${op_key}: ${error.message}`)
-          leaveBehind(behind, list)
-          setAside(store, seq, error.message)
-        }
-      }
-    }
-    return false
   }
 
   /** Whether documents came. */
@@ -222,20 +169,6 @@ export class CloudForwarder {
       }
     }
     return came
-  }
-}
-
-/** A first upload only adds what the server lacks, unless the server began with this shop and takes all as it was. */
-function forCloud(store: HubStore, opKey: string, writes: SyncWrite[]): SyncWrite[] {
-  if (!isFirstUpload(opKey) || store.meta('cloud_began_empty') === '1') return writes
-  return writes.map((write) => ({ ...write, onlyIfMissing: true }))
-}
-
-function readWrites(text: string): SyncWrite[] | undefined {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
   }
 }
 

@@ -9,7 +9,7 @@ import { pullJson, syncJson } from './changesJson.ts'
 import { cloudMark } from './cloudMarks.ts'
 import { commit } from './commit.ts'
 import { HubStore } from './HubStore.ts'
-import { outboxBatch, outboxCount, outboxDone } from './outbox.ts'
+import { nextInOutbox, outboxCount, outboxDone } from './outbox.ts'
 import { addDevice, checkToken, pairedDevices } from './pairedDevices.ts'
 import { recordCount } from './storedDocuments.ts'
 
@@ -110,7 +110,7 @@ test('a download waits for the upload', () => {
   const docs = [{ id: 'p', data: { n: 5 } }, { id: 'q', data: { n: 1 } }, { id: '../x' }]
   expect(applyCloudDocs(store, 'products', docs, 70)).toBe(false)
   expect(cloudMark(store, 'products')).toBe(0)
-  outboxDone(store, outboxBatch(store)[0].seq)
+  outboxDone(store, nextInOutbox(store)!.seq)
   expect(applyCloudDocs(store, 'products', docs, 70)).toBe(true)
   expect(pull('products').docs.map((doc: { id: string; rev: number }) => [doc.id, doc.rev])).toEqual([
     ['p', 2],

@@ -1,16 +1,28 @@
+import { askAboutStore } from '../core/sync/askAboutStore.ts'
 import { batchWrites } from '../core/sync/batchWrites.ts'
-import { type Collection, type SyncWrite, uploadKey } from '../core/sync/protocol.ts'
-import { forgetCloud } from './cloudMarks.ts'
+import type { ApiCall } from '../core/sync/fetchChanges.ts'
+import { type Collection, overallMark, type SyncWrite, uploadKey } from '../core/sync/protocol.ts'
+import { cloudMark, forgetCloud } from './cloudMarks.ts'
 import type { HubStore } from './HubStore.ts'
 import { addNumber } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
 import { readDocument } from './storedDocuments.ts'
 
+/** Notices an internet server that has not got what this shop already sent to one, and begins anew with it. */
+export async function meetCloud(store: HubStore, url: string, call: ApiCall): Promise<void> {
+  const cloud = await askAboutStore(call)
+  const known = store.meta('cloud_store')
+  const isOther = cloud !== undefined && known !== undefined && cloud.name !== known
+  const lostData = cloud !== undefined && cloud.rev < cloudMark(store, overallMark)
+  if (store.meta('cloud_url') !== url || isOther || lostData) beginWith(store, url, cloud?.isEmpty === true)
+  if (cloud?.name !== undefined) store.setMeta('cloud_store', cloud.name)
+}
+
 /**
- * Remembers the internet server that this store works with. One that takes the place of another gets everything there
- * is: an empty one as it stands, in place of the single changes still waiting; another only what it lacks.
+ * A server that takes the place of another gets everything there is: an empty one as it stands, in place of the single
+ * changes still waiting; another only what it lacks.
  */
-export function meetCloud(store: HubStore, url: string, isEmpty: boolean): void {
+function beginWith(store: HubStore, url: string, isEmpty: boolean): void {
   store.tx(() => {
     const replacesAnother = store.meta('cloud_url') !== undefined
     forgetCloud(store)

@@ -5,7 +5,7 @@ import type { HubStore } from './HubStore.ts'
  * The batches that wait at the Main device for the internet server, in their order, and those that the server refused.
  */
 
-export interface WaitingBatch {
+interface WaitingBatch {
   seq: number
   op_key: string
   writes: string
@@ -19,9 +19,8 @@ export function addToOutbox({ database, now }: HubStore, opKey: string, writes: 
 export const outboxCount = ({ database }: HubStore): number =>
   database.all<{ n: number }>('SELECT count(*) AS n FROM outbox')[0].n
 
-/** The next ones to send. */
-export const outboxBatch = ({ database }: HubStore): WaitingBatch[] =>
-  database.all<WaitingBatch>('SELECT seq, op_key, writes FROM outbox ORDER BY seq LIMIT 50')
+export const nextInOutbox = ({ database }: HubStore): WaitingBatch | undefined =>
+  database.all<WaitingBatch>('SELECT seq, op_key, writes FROM outbox ORDER BY seq LIMIT 1')[0]
 
 export function outboxDone({ database }: HubStore, seq: number): void {
   database.all('DELETE FROM outbox WHERE seq = ?', seq)

@@ -1,7 +1,7 @@
 import { ApiError } from '../sync/ApiError.ts'
 import type { ApiClient } from '../sync/apiClient.ts'
+import { askAboutStore } from '../sync/askAboutStore.ts'
 import { fullPush } from '../sync/fullPush.ts'
-import { collections, type SyncRequest } from '../sync/protocol.ts'
 import { pushPending } from '../sync/pushPending.ts'
 import { metKey, ownServerBehindKey, restoredKey, uploadAskedKey, uploadProgressKey } from '../sync/syncKeys.ts'
 import type { ShopController } from './ShopController.ts'
@@ -35,7 +35,9 @@ export async function meetTarget(shop: ShopController, target: SyncTarget): Prom
 async function upload(shop: ShopController, target: SyncTarget, replaces: boolean, brokeOff: boolean): Promise<void> {
   const { prefs, db } = shop
   const { syncUser, ask, isOwnServer } = target
-  const emptyRev = await revisionOfEmpty(ask)
+  // An old server cannot be asked. It has been in use.
+  const there = await askAboutStore(ask)
+  const emptyRev = there?.isEmpty ? there.rev : undefined
   // Nobody else uses the own computer's server: what is only there was deleted here.
   const replacement = isOwnServer && prefs.flag(ownServerBehindKey) ? 'renew' : 'replace'
   if (replaces) await pushBefore(db, ask)
@@ -59,17 +61,4 @@ function uploadText({ prefs }: ShopController): string {
   if (prefs.flag(uploadAskedKey)) return 'Uploading all data to the server...'
   if (prefs.flag(restoredKey)) return 'Uploading restored data...'
   return 'Uploading your data to the server (one time)...'
-}
-
-/** The revision of a target that holds nothing; none when it holds something. */
-async function revisionOfEmpty(ask: ApiClient): Promise<number | undefined> {
-  const cursors = Object.fromEntries(collections.map((col) => [col, 0]))
-  try {
-    const { cols, rev } = await ask('sync', { body: { rev: 0, cursors, limit: 1 } satisfies SyncRequest })
-    return Object.keys(cols ?? {}).length === 0 ? Number(rev) : undefined
-  } catch (error) {
-    // An old server cannot be asked. It has been in use.
-    if (error instanceof ApiError && error.isUnknownAction) return undefined
-    throw error
-  }
 }

@@ -1,0 +1,52 @@
+import { ApiError } from '../core/sync/ApiError.ts'
+import { type Behind, leaveBehind, mustWait } from '../core/sync/behind.ts'
+import type { ApiCall } from '../core/sync/fetchChanges.ts'
+import { isFirstUpload, type SyncWrite } from '../core/sync/protocol.ts'
+import { readCloudAgain } from './cloudMarks.ts'
+import type { HubStore } from './HubStore.ts'
+import { nextInOutbox, outboxDone, refusedWrites, setAside } from './outbox.ts'
+
+/** Sends what waits. True when the server is too old for some of it: everything behind that waits too. */
+export async function uploadOutbox(store: HubStore, call: ApiCall): Promise<boolean> {
+  const behind: Behind = {}
+  for (const text of refusedWrites(store)) leaveBehind(behind, readWrites(text) ?? [])
+  for (let next = nextInOutbox(store); next; next = nextInOutbox(store)) {
+    const { seq, op_key: opKey } = next
+    const writes = readWrites(next.writes)
+    if (!writes) {
+      outboxDone(store, seq)
+      continue
+    }
+    if (mustWait(behind, writes)) {
+      leaveBehind(behind, writes)
+      setAside(store, seq, 'It waits for an earlier change.')
+      continue
+    }
+    try {
+      const { kept } = await call('commit', { body: { opKey, writes: forCloud(store, opKey, writes) } })
+      outboxDone(store, seq)
+      if (typeof kept === 'number') readCloudAgain(store, writes, kept)
+    } catch (error) {
+      if (!(error instanceof ApiError) || error.isTemporary) throw error
+      if (error.code === 400 && writes.some((write) => write.col.startsWith('qd_'))) return true
+      console.warn(`LAN hub: internet server rejected ${opKey}: ${error.message}`)
+      leaveBehind(behind, writes)
+      setAside(store, seq, error.message)
+    }
+  }
+  return false
+}
+
+/** A first upload only adds what the server lacks, unless the server began with this shop and takes all as it was. */
+function forCloud(store: HubStore, opKey: string, writes: SyncWrite[]): SyncWrite[] {
+  if (!isFirstUpload(opKey) || store.meta('cloud_began_empty') === '1') return writes
+  return writes.map((write) => ({ ...write, onlyIfMissing: true }))
+}
+
+function readWrites(text: string): SyncWrite[] | undefined {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}
