@@ -3,12 +3,15 @@ import { join } from 'node:path'
 import { ApiError } from '../core/sync/ApiError.ts'
 import { answerApi, anyOrigin } from '../hub/answerApi.ts'
 import { answerFromStore } from '../hub/answerFromStore.ts'
-import { type ApiRequest, needPost, queryOf, readApiRequest } from '../hub/apiRequest.ts'
-import { type Account, Accounts } from './Accounts.ts'
+import { needPost, queryOf, readApiRequest } from '../hub/apiRequest.ts'
+import { Accounts } from './Accounts.ts'
 import { accountStores } from './accountStores.ts'
-import { linkPage, linkPurposes } from './linkPage.ts'
+import { linkPage } from './linkPage.ts'
+import { isLinkPurpose } from './MailedLinks.ts'
 import type { MailTransport } from './mail.ts'
 import { openServerDatabase } from './openServerDatabase.ts'
+import { type OpenAction, signInActions } from './signInActions.ts'
+import { type OwnAction, supportActions } from './supportActions.ts'
 import { notePageUse, readSwitches } from './switches.ts'
 import { Tickets } from './Tickets.ts'
 
@@ -24,8 +27,6 @@ export interface ServerOptions {
   onThisComputer?: boolean
 }
 
-const text = (value: unknown) => (typeof value === 'string' ? value : '')
-
 /** The internet server: accounts, and behind each the documents of one shop. */
 export function openServer({ folder, mail, now = Date.now, onThisComputer = false }: ServerOptions) {
   const database = openServerDatabase(folder)
@@ -34,35 +35,11 @@ export function openServer({ folder, mail, now = Date.now, onThisComputer = fals
   const stores = accountStores(join(folder, 'accounts'), now)
   const manner = { headers: onThisComputer ? {} : anyOrigin, compressed: !onThisComputer }
 
-  /** What anybody may ask. */
-  const open: Record<string, (request: ApiRequest) => Promise<object> | object> = {
+  const open: Record<string, OpenAction> = {
     ping: () => ({ ok: true, app: 'Tallivo Server', time: now() }),
-    register: async ({ body }) => {
-      const session = await accounts.register(text(body.email), text(body.password))
-      // The user can ask for the mail again; the account is there either way.
-      await accounts.sendVerification(accounts.find(session.email)!).catch(() => {})
-      return session
-    },
-    sign_in: ({ body }) => accounts.signIn(text(body.email), text(body.password)),
-    refresh: ({ body }) => accounts.refresh(text(body.refreshToken)),
-    sign_out: ({ body }) => {
-      accounts.signOut(text(body.refreshToken))
-      return { ok: true }
-    },
-    reset_password: ({ body }) => accounts.resetPassword(text(body.email)),
-    choose_password: ({ body }) => accounts.choosePassword(text(body.email), text(body.password)),
+    ...signInActions(accounts),
   }
-
-  const ticketList = (account: Account, made?: number) => ({
-    ok: true,
-    tickets: tickets.list(account.id, made),
-    unread: tickets.unread(account.id),
-    // Honest about who reads them: on the shop's own computer nobody from support does.
-    onThisComputer,
-  })
-
-  /** What an account may ask about itself. */
-  const own: Record<string, (account: Account, request: ApiRequest) => Promise<object> | object> = {
+  const own: Record<string, OwnAction> = {
     account: (account) => accounts.describe(account),
     send_verification: async (account) => {
       await accounts.sendVerification(account)
@@ -73,19 +50,7 @@ export function openServer({ folder, mail, now = Date.now, onThisComputer = fals
       notePageUse(database, id, body.k, now())
       return { ok: true }
     },
-    support: (account) => ticketList(account),
-    support_send: (account, { body }) => {
-      if (body.seen !== undefined) {
-        tickets.markSeen(account.id, Number(body.seen))
-        return { ok: true, unread: tickets.unread(account.id) }
-      }
-      if (body.id !== undefined) {
-        tickets.answer(account.id, Number(body.id), text(body.body))
-        return ticketList(account)
-      }
-      const [subject, cat, message, app] = [body.subject, body.cat, body.body, body.app].map(text)
-      return ticketList(account, tickets.open(account.id, { subject, cat, body: message, app }))
-    },
+    ...supportActions(tickets, onThisComputer),
   }
   const readOnly = new Set(['ping', 'account', 'features', 'support'])
 
@@ -108,7 +73,7 @@ export function openServer({ folder, mail, now = Date.now, onThisComputer = fals
     async handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
       const action = queryOf(request).get('action') ?? ''
       if (request.method === 'OPTIONS') response.writeHead(204, manner.headers).end()
-      else if (linkPurposes.includes(action)) await linkPage(accounts, request, response)
+      else if (isLinkPurpose(action)) await linkPage(accounts, action, request, response)
       else await answerApi(request, response, manner, () => answer(request))
     },
     close(): void {

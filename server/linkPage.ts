@@ -3,8 +3,7 @@ import { ApiError } from '../core/sync/ApiError.ts'
 import { queryOf } from '../hub/apiRequest.ts'
 import { readBody } from '../hub/readBody.ts'
 import type { Accounts } from './Accounts.ts'
-
-export const linkPurposes = ['verify', 'new_password']
+import type { LinkPurpose } from './MailedLinks.ts'
 
 const expired = '<h1>Yeh link ab kaam nahi karta</h1><p>App se naya link mangwayein.</p>'
 const changed = '<h1>Naya password rakh diya gaya</h1><p>Ab app mein naye password se login karein.</p>'
@@ -28,7 +27,12 @@ button { background: #1f4e79; color: #fff; border: 0; cursor: pointer }
 ${content}</html>`
 
 /** What a link in one of our mails opens. */
-export async function linkPage(accounts: Accounts, request: IncomingMessage, response: ServerResponse): Promise<void> {
+export async function linkPage(
+  accounts: Accounts,
+  purpose: LinkPurpose,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<void> {
   const show = (status: number, content: string) =>
     response
       .writeHead(status, {
@@ -38,9 +42,7 @@ export async function linkPage(accounts: Accounts, request: IncomingMessage, res
         'Cache-Control': 'no-store',
       })
       .end(page(content))
-  const query = queryOf(request)
-  const purpose = query.get('action')!
-  const account = accounts.accountOfLink(query.get('code') ?? '', purpose)
+  const account = accounts.accountOfLink(queryOf(request).get('code') ?? '', purpose)
   if (!account) return void show(410, expired)
   if (purpose === 'verify') {
     accounts.setVerified(account)

@@ -1,0 +1,64 @@
+import type { Sqlite } from '../core/database/sqlite.ts'
+import { ApiError } from '../core/sync/ApiError.ts'
+import { attemptLimit } from './attemptLimit.ts'
+import type { MailTransport } from './mail.ts'
+import { newSecret, sha256 } from './newSecret.ts'
+
+const hour = 60 * 60_000
+
+const mails = {
+  verify: {
+    life: 24 * hour,
+    subject: 'Tallivo: email verify karein',
+    before: 'Tallivo account ke liye apni email verify karein:',
+    after: 'Agar yeh account aap ne nahi banaya to is mail ko chhor dein.',
+  },
+  new_password: {
+    life: hour,
+    subject: 'Tallivo: naya password',
+    before: 'Naya password yahan rakhein:',
+    after: 'Agar aap ne yeh nahi maanga to is mail ko chhor dein.',
+  },
+}
+
+/** What a link is for; also the action that it asks of the server. */
+export type LinkPurpose = keyof typeof mails
+export const isLinkPurpose = (action: string): action is LinkPurpose => Object.hasOwn(mails, action)
+
+/** Links by which the owner of an e-mail address proves to be that. */
+export class MailedLinks {
+  readonly #database: Sqlite
+  readonly #mail?: MailTransport
+  readonly #now: () => number
+  readonly #limit: ReturnType<typeof attemptLimit>
+
+  constructor(database: Sqlite, mail: MailTransport | undefined, now: () => number) {
+    this.#database = database
+    this.#mail = mail
+    this.#now = now
+    this.#limit = attemptLimit(5, hour, now)
+  }
+
+  async send({ id, email }: { id: string; email: string }, purpose: LinkPurpose): Promise<void> {
+    if (!this.#mail) {
+      throw new ApiError(409, 'no-mail', 'Yeh server mail nahi bhejta. Naya password server chalane wale se lein.')
+    }
+    this.#limit.take(id)
+    const { life, subject, before, after } = mails[purpose]
+    const code = newSecret()
+    const now = this.#now()
+    this.#database.all('DELETE FROM links WHERE until < ?', now)
+    this.#database.all('INSERT INTO links VALUES (?, ?, ?, ?)', sha256(code), id, purpose, now + life)
+    const link = new URL(`api/?action=${purpose}&code=${code}`, this.#mail.address.replace(/\/*$/, '/'))
+    await this.#mail.send({ to: email, subject, text: `${before}\n\n${link}\n\n${after}\n` }).catch((error) => {
+      console.error(`Mail not sent: ${error.message}`)
+      throw new ApiError(502, 'mail-failed', 'Mail nahi ja saki. Thori dair baad try karein.')
+    })
+  }
+
+  /** The account that a link is for, as long as the link is good. */
+  accountOf(code: string, purpose: LinkPurpose): string | undefined {
+    const sql = 'SELECT account FROM links WHERE code = ? AND purpose = ? AND until > ?'
+    return this.#database.all<{ account: string }>(sql, sha256(code), purpose, this.#now())[0]?.account
+  }
+}
