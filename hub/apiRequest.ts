@@ -1,8 +1,8 @@
 import type { IncomingMessage } from 'node:http'
+import { asMap } from '../core/records/field.ts'
 import { ApiError } from '../core/sync/ApiError.ts'
 import type { Fields } from '../core/sync/protocol.ts'
 import { readBody } from './readBody.ts'
-import { isMap } from './validateWrites.ts'
 
 export interface ApiRequest {
   method: string
@@ -35,8 +35,7 @@ export function needPost(request: ApiRequest): void {
 function readFields(text: string): Fields {
   if (!text) return {}
   try {
-    const value = JSON.parse(text)
-    return isMap(value) ? value : {}
+    return asMap(JSON.parse(text))
   } catch {
     throw new ApiError(400, 'bad_json', 'Invalid JSON.')
   }

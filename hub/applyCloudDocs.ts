@@ -1,9 +1,10 @@
+import { asMap } from '../core/records/field.ts'
 import type { Collection } from '../core/sync/protocol.ts'
 import { saveCloudMark } from './cloudMarks.ts'
 import type { HubStore } from './HubStore.ts'
 import { outboxCount } from './outbox.ts'
 import { storeDocument } from './storedDocuments.ts'
-import { isDocumentId, isMap } from './validateWrites.ts'
+import { isDocumentId } from './validateWrites.ts'
 
 /**
  * Stores documents of the internet server as they are, with the mark up to which they go. Refused while changes wait for
@@ -20,7 +21,7 @@ export function applyCloudDocs(
     if (outboxCount(store) > 0) return false
     let { rev } = store
     for (const { id, data } of docs) {
-      if (isDocumentId(id)) storeDocument(store, col, id, { data: isMap(data) ? data : {}, rev: ++rev, writers: {} })
+      if (isDocumentId(id)) storeDocument(store, col, id, { data: asMap(data), rev: ++rev, writers: {} })
     }
     store.setMeta('rev', rev)
     saveCloudMark(store, col, mark)

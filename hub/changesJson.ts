@@ -1,7 +1,8 @@
+import { asMap } from '../core/records/field.ts'
 import { type Collection, collections, isCollection, maxBatchBytes, pageSize } from '../core/sync/protocol.ts'
 import { cloudMark } from './cloudMarks.ts'
 import type { HubStore } from './HubStore.ts'
-import { badRequest, isMap } from './validateWrites.ts'
+import { badRequest } from './validateWrites.ts'
 
 /*
  * Answers are put together from the stored texts as they are: a shop's first sync carries hundreds of thousands of
@@ -61,7 +62,7 @@ export function pullJson(store: HubStore, col: unknown, since: unknown, limit?: 
 export function syncJson(store: HubStore, known: unknown, cursors: unknown, limit?: unknown): string {
   const { name, rev } = store
   if (whole(known) > 0 && whole(known) === rev) return `{"ok":true,"store":"${name}","rev":${rev},"changed":false}`
-  const since = isMap(cursors) ? cursors : {}
+  const since = asMap(cursors)
   let docsLeft = maxAnswerDocs
   let bytesLeft = maxBatchBytes
   let anyMore = false

@@ -1,7 +1,8 @@
+import { parseMap } from '../core/records/field.ts'
 import { type Collection, type Fields, isCollection, type MissingAnswer } from '../core/sync/protocol.ts'
 import type { HubStore } from './HubStore.ts'
 import { isThere } from './mergeWrite.ts'
-import { badRequest, isMap } from './validateWrites.ts'
+import { badRequest } from './validateWrites.ts'
 
 /** The last change that each device made to a document, by the beginning of the device's id. */
 type Writers = Record<string, number>
@@ -17,7 +18,7 @@ export function readDocument({ database }: HubStore, col: Collection, id: string
   const sql = 'SELECT data, rev, writers FROM docs WHERE col = ? AND id = ?'
   const row = database.all<{ data: string; rev: number; writers: string }>(sql, col, id)[0]
   if (!row) return { rev: 0, writers: {} }
-  return { data: readFields(row.data), rev: row.rev, writers: row.writers ? JSON.parse(row.writers) : {} }
+  return { data: parseMap(row.data), rev: row.rev, writers: row.writers ? JSON.parse(row.writers) : {} }
 }
 
 export function storeDocument(
@@ -47,13 +48,4 @@ export function findMissing(store: HubStore, ids: unknown): MissingAnswer {
   const isMissing = (id: unknown) =>
     Array.isArray(id) && isCollection(id[0]) && !isThere(id[0], readDocument(store, id[0], String(id[1])).data)
   return { ok: true, missing: ids.flatMap((id, number) => (isMissing(id) ? [number] : [])) }
-}
-
-function readFields(text: string): Fields {
-  try {
-    const value = JSON.parse(text)
-    return isMap(value) ? value : {}
-  } catch {
-    return {}
-  }
 }

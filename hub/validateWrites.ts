@@ -1,12 +1,10 @@
+import { isMap } from '../core/records/field.ts'
 import { ApiError } from '../core/sync/ApiError.ts'
 import { isCollection, type SyncWrite } from '../core/sync/protocol.ts'
 
 const maxWrites = 1000
 
 export const badRequest = (message: string) => new ApiError(400, 'bad_request', message)
-
-export const isMap = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 export const isDocumentId = (id: unknown): id is string =>
   typeof id === 'string' && id.length > 0 && id.length <= 200 && !/[/\\\0]/.test(id)

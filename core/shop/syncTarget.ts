@@ -2,6 +2,7 @@ import { apiBaseUrl } from '../sync/apiBaseUrl.ts'
 import { type ApiClient, apiClient } from '../sync/apiClient.ts'
 import type { ServerMemory } from '../sync/fetchChanges.ts'
 import { ownServerBehindKey, storeKey } from '../sync/syncKeys.ts'
+import type { LanEndpoint } from './lanClient.ts'
 import type { ShopController } from './ShopController.ts'
 
 /** Where the changes of a run go, and whence others' come. */
@@ -29,36 +30,39 @@ function memoryOf(shop: ShopController, address: string): ServerMemory {
 
 /** The shop's Main device when it can be reached, else the internet server; none when this device may use neither. */
 export async function chooseSyncTarget(shop: ShopController, accountId: string): Promise<SyncTarget | undefined> {
-  const { lan, fetch } = shop.doors
+  const { lan } = shop.doors
   const endpoint = await lan.resolveEndpoint().catch((error) => console.warn(`LAN target: ${error}`))
-  const address = apiBaseUrl(shop.prefs.serverUrl)
-  const isOwn = shop.account.isOnOwnServer
+  const isOwnServer = shop.account.isOnOwnServer
   if (endpoint) {
-    const { baseUrl, token, hubId, isThisDevice } = endpoint
     // The Main device itself passes everything on to its own computer's server, another one does not.
-    if (!isOwn || !isThisDevice) await leaveOwnServerBehind(shop)
-    const ask = apiClient(
-      () => baseUrl,
-      async () => token,
-      fetch,
-    )
-    const syncUser = `${accountId}@lan_${hubId}`
-    const memory = memoryOf(shop, baseUrl)
-    return {
-      kind: 'wifi',
-      name: 'Main device',
-      syncUser,
-      ask: askSame(shop, syncUser, ask),
-      memory,
-      isOwnServer: false,
-    }
+    if (!isOwnServer || !endpoint.isThisDevice) await leaveOwnServerBehind(shop)
+    return mainDevice(shop, accountId, endpoint)
   }
   // What a joined device sent to its own computer would never reach the others.
-  if (!shop.account.hasEmailLogin || (isOwn && lan.role === 'client')) return undefined
-  if (!isOwn) await leaveOwnServerBehind(shop)
-  const name = isOwn ? 'this computer' : 'internet server'
-  const ask = askSame(shop, accountId, shop.server)
-  return { kind: 'cloud', name, syncUser: accountId, ask, memory: memoryOf(shop, address), isOwnServer: isOwn }
+  if (!shop.account.hasEmailLogin || (isOwnServer && lan.role === 'client')) return undefined
+  if (!isOwnServer) await leaveOwnServerBehind(shop)
+  return {
+    kind: 'cloud',
+    name: isOwnServer ? 'this computer' : 'internet server',
+    syncUser: accountId,
+    ask: askSame(shop, accountId, shop.server),
+    memory: memoryOf(shop, apiBaseUrl(shop.prefs.serverUrl)),
+    isOwnServer,
+  }
+}
+
+function mainDevice(shop: ShopController, accountId: string, { baseUrl, token, hubId }: LanEndpoint): SyncTarget {
+  const syncUser = `${accountId}@lan_${hubId}`
+  const address = () => baseUrl
+  const ask = apiClient(address, async () => token, shop.doors.fetch)
+  return {
+    kind: 'wifi',
+    name: 'Main device',
+    syncUser,
+    ask: askSame(shop, syncUser, ask),
+    memory: memoryOf(shop, baseUrl),
+    isOwnServer: false,
+  }
 }
 
 /** Names the store that this device has met, so that another one in its place refuses. */

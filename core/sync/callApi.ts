@@ -1,3 +1,4 @@
+import { isMap } from '../records/field.ts'
 import { ApiError } from './ApiError.ts'
 import type { Fields } from './protocol.ts'
 
@@ -52,7 +53,7 @@ export async function callApi(url: URL, request: ApiRequest, texts: ApiTexts, se
 function readObject(text: string): Fields | undefined {
   try {
     const value = JSON.parse(text)
-    return typeof value === 'object' && value !== null && !Array.isArray(value) ? value : undefined
+    return isMap(value) ? value : undefined
   } catch {
     return undefined
   }

@@ -1,3 +1,4 @@
+import { asMap, isMap } from '../records/field.ts'
 import { ApiError } from './ApiError.ts'
 import {
   type Collection,
@@ -126,25 +127,21 @@ async function* pagesOf(call: ApiCall, col: Collection, cursors: Cursors): Async
 const pick = (cursors: Cursors, names: readonly Collection[]): Cursors =>
   Object.fromEntries(names.map((col) => [col, cursors[col]]))
 
-const isFields = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
 const whole = (value: unknown, otherwise: number) =>
   typeof value === 'number' && Number.isFinite(value) ? Math.trunc(value) : otherwise
 
 function readPages(cols: unknown): Partial<Record<string, CollectionPage>> {
-  if (!isFields(cols)) return {}
   return Object.fromEntries(
-    Object.entries(cols).flatMap(([col, page]) => (isFields(page) ? [[col, readPage(page, 0)]] : [])),
+    Object.entries(asMap(cols)).flatMap(([col, page]) => (isMap(page) ? [[col, readPage(page, 0)]] : [])),
   )
 }
 
 function readPage(page: Fields, since: number): CollectionPage {
-  const docs = Array.isArray(page.docs) ? page.docs.filter((doc) => isFields(doc) && typeof doc.id === 'string') : []
+  const docs = Array.isArray(page.docs) ? page.docs.filter((doc) => isMap(doc) && typeof doc.id === 'string') : []
   return {
     last: whole(page.last, since),
     more: page.more === true,
     upstream: typeof page.upstream === 'number' ? page.upstream : undefined,
-    docs: docs.map((doc) => ({ id: doc.id, rev: whole(doc.rev, 0), data: isFields(doc.data) ? doc.data : {} })),
+    docs: docs.map((doc) => ({ id: doc.id, rev: whole(doc.rev, 0), data: asMap(doc.data) })),
   }
 }
