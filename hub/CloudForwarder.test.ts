@@ -23,7 +23,7 @@ async function serve(input: string | URL | Request, init?: RequestInit): Promise
   const trouble = obstacle(query.get('action')!, init?.body ? JSON.parse(String(init.body)) : {}, query.get('col'))
   if (trouble instanceof ApiError)
     return Response.json({ ok: false, error: trouble.error, message: trouble.message }, { status: trouble.code })
-  const answer = await fetchFrom(() => cloud)(input, init)
+  const answer = await fetchFrom(cloud)(input, init)
   if (trouble === 'answer lost') throw new TypeError('fetch failed')
   return answer
 }

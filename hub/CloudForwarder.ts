@@ -48,77 +48,77 @@ const retryRefusedEvery = 5 * 60_000
  */
 export class CloudForwarder {
   status: CloudStatus = { online: false, waiting: 0, lastOkAt: 0, error: null }
-  readonly #hub: ForwarderHub
-  readonly #send: typeof fetch
-  readonly #now: () => number
-  #running = false
-  #again = false
-  #timer?: ReturnType<typeof setInterval>
-  #kickTimer?: ReturnType<typeof setTimeout>
-  #server: ServerMemory = {}
-  #metUrl?: string
-  #retriedAt?: number
+  private readonly hub: ForwarderHub
+  private readonly send: typeof fetch
+  private readonly now: () => number
+  private running = false
+  private again = false
+  private timer?: ReturnType<typeof setInterval>
+  private kickTimer?: ReturnType<typeof setTimeout>
+  private server: ServerMemory = {}
+  private metUrl?: string
+  private retriedAt?: number
 
   constructor(hub: ForwarderHub, { send = fetch, now = Date.now } = {}) {
-    this.#hub = hub
-    this.#send = send
-    this.#now = now
+    this.hub = hub
+    this.send = send
+    this.now = now
   }
 
   start(): void {
     this.stop()
-    this.#timer = setInterval(() => this.runOnce(), interval)
+    this.timer = setInterval(() => this.runOnce(), interval)
     this.kick(300)
   }
 
   stop(): void {
-    clearInterval(this.#timer)
-    clearTimeout(this.#kickTimer)
+    clearInterval(this.timer)
+    clearTimeout(this.kickTimer)
   }
 
   kick(delay = 1500): void {
-    clearTimeout(this.#kickTimer)
-    this.#kickTimer = setTimeout(() => this.runOnce(), delay)
+    clearTimeout(this.kickTimer)
+    this.kickTimer = setTimeout(() => this.runOnce(), delay)
   }
 
   /** One pass, and another one after it for whatever came in meanwhile. */
   async runOnce(): Promise<void> {
-    this.#again = true
-    if (this.#running) return
-    this.#running = true
+    this.again = true
+    if (this.running) return
+    this.running = true
     try {
-      while (this.#again) {
-        this.#again = false
-        await this.#pass()
+      while (this.again) {
+        this.again = false
+        await this.pass()
       }
     } finally {
-      this.#running = false
+      this.running = false
     }
   }
 
-  async #pass(): Promise<void> {
-    const store = this.#hub.store()
+  private async pass(): Promise<void> {
+    const store = this.hub.store()
     if (!store) return
-    const settings = this.#hub.settings()
+    const settings = this.hub.settings()
     if (!settings.hasCloudLogin || !settings.cloudToken) {
-      this.#report(store, false, 'Internet server se jurne ke liye is device par email se login zaroori hai.')
+      this.report(store, false, 'Internet server se jurne ke liye is device par email se login zaroori hai.')
       return
     }
-    const call = this.#callTo(store, settings)
+    const call = this.callTo(store, settings)
     try {
-      await this.#meet(store, settings.cloudUrl, call)
-      this.#retryRefused(store)
+      await this.meet(store, settings.cloudUrl, call)
+      this.retryRefused(store)
       const held = await uploadOutbox(store, call)
-      if (await this.#download(store, call, held)) this.#hub.changed()
-      this.#report(store, true, held ? 'Server update chahiye (naye hosting files upload karein)' : refusedText(store))
+      if (await this.download(store, call, held)) this.hub.changed()
+      this.report(store, true, held ? 'Server update chahiye (naye hosting files upload karein)' : refusedText(store))
     } catch (error) {
       if (error instanceof ApiError && error.error === otherStore) {
-        this.#metUrl = undefined
-        this.#again = true
+        this.metUrl = undefined
+        this.again = true
         return
       }
       const offline = error instanceof ApiError && error.code === 0
-      this.#report(
+      this.report(
         store,
         false,
         offline ? 'Internet nahi - changes Main device par mehfooz hain' : (error as Error).message,
@@ -126,45 +126,45 @@ export class CloudForwarder {
     }
   }
 
-  #report(store: HubStore, online: boolean, error: string | null): void {
+  private report(store: HubStore, online: boolean, error: string | null): void {
     // The hub may have been stopped while the pass waited for the network.
-    const waiting = this.#hub.store() === store ? outboxCount(store) : this.status.waiting
-    this.status = { online, waiting, lastOkAt: online ? this.#now() : this.status.lastOkAt, error }
+    const waiting = this.hub.store() === store ? outboxCount(store) : this.status.waiting
+    this.status = { online, waiting, lastOkAt: online ? this.now() : this.status.lastOkAt, error }
   }
 
-  #callTo(store: HubStore, { cloudUrl, cloudToken }: CloudSettings): ApiCall {
+  private callTo(store: HubStore, { cloudUrl, cloudToken }: CloudSettings): ApiCall {
     return (action, { query, body: asked }) => {
-      const known = this.#metUrl === cloudUrl ? store.meta('cloud_store') : undefined
+      const known = this.metUrl === cloudUrl ? store.meta('cloud_store') : undefined
       const body = asked && { ...asked, store: known }
       const url = URL.parse(cloudUrl)
       if (!url) throw new ApiError(400, 'bad_url', `Server address ghalat hai: ${cloudUrl}`)
       for (const [name, value] of Object.entries({ ...query, action })) url.searchParams.set(name, value)
-      return callApi(url, { token: cloudToken, body, timeout: 60_000 }, texts, this.#send)
+      return callApi(url, { token: cloudToken, body, timeout: 60_000 }, texts, this.send)
     }
   }
 
   /** Once per start and address. */
-  async #meet(store: HubStore, url: string, call: ApiCall): Promise<void> {
-    if (this.#metUrl === url && store.meta('cloud_url') === url) return
+  private async meet(store: HubStore, url: string, call: ApiCall): Promise<void> {
+    if (this.metUrl === url && store.meta('cloud_url') === url) return
     await meetCloud(store, url, call)
-    if (this.#metUrl !== url) this.#server = {}
-    this.#metUrl = url
+    if (this.metUrl !== url) this.server = {}
+    this.metUrl = url
   }
 
-  #retryRefused(store: HubStore): void {
-    if (this.#retriedAt !== undefined && this.#now() - this.#retriedAt <= retryRefusedEvery) return
-    this.#retriedAt = this.#now()
+  private retryRefused(store: HubStore): void {
+    if (this.retriedAt !== undefined && this.now() - this.retriedAt <= retryRefusedEvery) return
+    this.retriedAt = this.now()
     retryRefused(store)
   }
 
   /** Whether documents came. */
-  async #download(store: HubStore, call: ApiCall, held: boolean): Promise<boolean> {
+  private async download(store: HubStore, call: ApiCall, held: boolean): Promise<boolean> {
     let came = false
-    for await (const { col, docs, last } of fetchChanges(call, cloudMarks(store), this.#server, this.#now())) {
+    for await (const { col, docs, last } of fetchChanges(call, cloudMarks(store), this.server, this.now())) {
       if (col === overallMark) saveCloudMark(store, overallMark, last)
       else if (applyCloudDocs(store, col, docs, last)) came ||= docs.length > 0
       else {
-        this.#again ||= !held
+        this.again ||= !held
         break
       }
     }

@@ -27,30 +27,30 @@ export const isLinkPurpose = (action: string): action is LinkPurpose => Object.h
 
 /** Links by which the owner of an e-mail address proves to be that. */
 export class MailedLinks {
-  readonly #database: Sqlite
-  readonly #mail?: MailTransport
-  readonly #now: () => number
-  readonly #limit: ReturnType<typeof attemptLimit>
+  private readonly database: Sqlite
+  private readonly mail?: MailTransport
+  private readonly now: () => number
+  private readonly limit: ReturnType<typeof attemptLimit>
 
   constructor(database: Sqlite, mail: MailTransport | undefined, now: () => number) {
-    this.#database = database
-    this.#mail = mail
-    this.#now = now
-    this.#limit = attemptLimit(5, hour, now)
+    this.database = database
+    this.mail = mail
+    this.now = now
+    this.limit = attemptLimit(5, hour, now)
   }
 
   async send({ id, email }: { id: string; email: string }, purpose: LinkPurpose): Promise<void> {
-    if (!this.#mail) {
+    if (!this.mail) {
       throw new ApiError(409, 'no-mail', 'Yeh server mail nahi bhejta. Naya password server chalane wale se lein.')
     }
-    this.#limit.take(id)
+    this.limit.take(id)
     const { life, subject, before, after } = mails[purpose]
     const code = newSecret()
-    const now = this.#now()
-    this.#database.all('DELETE FROM links WHERE until < ?', now)
-    this.#database.all('INSERT INTO links VALUES (?, ?, ?, ?)', sha256(code), id, purpose, now + life)
-    const link = new URL(`api/?action=${purpose}&code=${code}`, this.#mail.address.replace(/\/*$/, '/'))
-    await this.#mail.send({ to: email, subject, text: `${before}\n\n${link}\n\n${after}\n` }).catch((error) => {
+    const now = this.now()
+    this.database.all('DELETE FROM links WHERE until < ?', now)
+    this.database.all('INSERT INTO links VALUES (?, ?, ?, ?)', sha256(code), id, purpose, now + life)
+    const link = new URL(`api/?action=${purpose}&code=${code}`, this.mail.address.replace(/\/*$/, '/'))
+    await this.mail.send({ to: email, subject, text: `${before}\n\n${link}\n\n${after}\n` }).catch((error) => {
       console.error(`Mail not sent: ${error.message}`)
       throw new ApiError(502, 'mail-failed', 'Mail nahi ja saki. Thori dair baad try karein.')
     })
@@ -59,6 +59,6 @@ export class MailedLinks {
   /** The account that a link is for, as long as the link is good. */
   accountOf(code: string, purpose: LinkPurpose): string | undefined {
     const sql = 'SELECT account FROM links WHERE code = ? AND purpose = ? AND until > ?'
-    return this.#database.all<{ account: string }>(sql, sha256(code), purpose, this.#now())[0]?.account
+    return this.database.all<{ account: string }>(sql, sha256(code), purpose, this.now())[0]?.account
   }
 }

@@ -12,64 +12,64 @@ type SessionTokens = Omit<SessionAnswer, keyof AccountAnswer>
 
 /** The logins of all accounts, by account id. A device keeps its refresh token; the other one goes with its requests. */
 export class Sessions {
-  readonly #database: Sqlite
-  readonly #now: () => number
-  readonly #secret: string
+  private readonly database: Sqlite
+  private readonly now: () => number
+  private readonly secret: string
 
   constructor(database: Sqlite, now: () => number) {
-    this.#database = database
-    this.#now = now
-    this.#secret = database.all<{ value: string }>("SELECT value FROM settings WHERE name = 'secret'")[0].value
+    this.database = database
+    this.now = now
+    this.secret = database.all<{ value: string }>("SELECT value FROM settings WHERE name = 'secret'")[0].value
   }
 
   open(account: string): SessionTokens {
     const refreshToken = newSecret()
-    const now = this.#now()
-    this.#database.all('DELETE FROM sessions WHERE used_at < ?', now - sessionLife)
-    const [{ id }] = this.#database.all<{ id: number }>(
+    const now = this.now()
+    this.database.all('DELETE FROM sessions WHERE used_at < ?', now - sessionLife)
+    const [{ id }] = this.database.all<{ id: number }>(
       'INSERT INTO sessions (account, refresh, used_at) VALUES (?, ?, ?) RETURNING id',
       account,
       sha256(refreshToken),
       now,
     )
-    return this.#tokens(id, refreshToken)
+    return this.tokens(id, refreshToken)
   }
 
   /** None: the session is over. */
   renew(refreshToken: string): { account: string; tokens: SessionTokens } | undefined {
-    const now = this.#now()
-    const [session] = this.#database.all<{ id: number; account: string }>(
+    const now = this.now()
+    const [session] = this.database.all<{ id: number; account: string }>(
       'UPDATE sessions SET used_at = ? WHERE refresh = ? AND used_at >= ? RETURNING id, account',
       now,
       sha256(refreshToken),
       now - sessionLife,
     )
-    return session && { account: session.account, tokens: this.#tokens(session.id, refreshToken) }
+    return session && { account: session.account, tokens: this.tokens(session.id, refreshToken) }
   }
 
   end(refreshToken: string): void {
-    this.#database.all('DELETE FROM sessions WHERE refresh = ?', sha256(refreshToken))
+    this.database.all('DELETE FROM sessions WHERE refresh = ?', sha256(refreshToken))
   }
 
   /** The account that a request's token speaks for; none when the token is not ours or has run out. */
   accountOf(token: string): string | undefined {
     const [sessionId, expiresAt, signature = ''] = token.split('.')
-    const expected = Buffer.from(this.#sign(`${sessionId}.${expiresAt}`))
+    const expected = Buffer.from(this.sign(`${sessionId}.${expiresAt}`))
     const given = Buffer.from(signature)
     const isGenuine = given.length === expected.length && timingSafeEqual(given, expected)
-    if (!isGenuine || Number(expiresAt) <= this.#now()) return undefined
+    if (!isGenuine || Number(expiresAt) <= this.now()) return undefined
     const sql = 'SELECT account FROM sessions WHERE id = ?'
-    return this.#database.all<{ account: string }>(sql, Number(sessionId))[0]?.account
+    return this.database.all<{ account: string }>(sql, Number(sessionId))[0]?.account
   }
 
-  #tokens(sessionId: number, refreshToken: string): SessionTokens {
-    const now = this.#now()
+  private tokens(sessionId: number, refreshToken: string): SessionTokens {
+    const now = this.now()
     const expiresAt = now + tokenLife
     const content = `${sessionId}.${expiresAt}`
-    return { token: `${content}.${this.#sign(content)}`, expiresAt, now, refreshToken }
+    return { token: `${content}.${this.sign(content)}`, expiresAt, now, refreshToken }
   }
 
-  #sign(content: string): string {
-    return createHmac('sha256', this.#secret).update(content).digest('base64url')
+  private sign(content: string): string {
+    return createHmac('sha256', this.secret).update(content).digest('base64url')
   }
 }

@@ -26,16 +26,16 @@ const unseen = "who = 'admin' AND NOT seen"
 
 /** Conversations between shopkeepers and support. */
 export class Tickets {
-  readonly #database: Sqlite
-  readonly #now: () => number
+  private readonly database: Sqlite
+  private readonly now: () => number
 
   constructor(database: Sqlite, now: () => number) {
-    this.#database = database
-    this.#now = now
+    this.database = database
+    this.now = now
   }
 
   unread(account: string): number {
-    return this.#database.all<{ n: number }>(
+    return this.database.all<{ n: number }>(
       `SELECT count(*) AS n FROM messages JOIN tickets ON tickets.id = ticket WHERE account = ? AND ${unseen}`,
       account,
     )[0].n
@@ -43,7 +43,7 @@ export class Tickets {
 
   /** One account's tickets, the one just made in front, then the last changed ones; without an account all of them. */
   list(account?: string, made = 0): (Ticket & { email: string })[] {
-    const tickets = this.#database.all<Ticket & { email: string }>(
+    const tickets = this.database.all<Ticket & { email: string }>(
       `SELECT tickets.*, email, (SELECT count(*) FROM messages WHERE ticket = tickets.id AND ${unseen}) AS unread
         FROM tickets JOIN accounts ON accounts.id = account WHERE account = ifnull(?, account)
         ORDER BY tickets.id = ? DESC, updated_at DESC, tickets.id DESC`,
@@ -52,7 +52,7 @@ export class Tickets {
     )
     return tickets.map((ticket) => ({
       ...ticket,
-      msgs: this.#database.all<TicketMessage>(
+      msgs: this.database.all<TicketMessage>(
         'SELECT who, name, body, at FROM messages WHERE ticket = ? ORDER BY id',
         ticket.id,
       ),
@@ -61,61 +61,61 @@ export class Tickets {
 
   open(account: string, { subject, cat, body, app }: Record<'subject' | 'cat' | 'body' | 'app', string>): number {
     if (!subject || subject.length > 200 || cat.length > 50 || app.length > 200) throw badRequest('Invalid ticket.')
-    return inTransaction(this.#database, () => {
-      const [{ id }] = this.#database.all<{ id: number }>(
+    return inTransaction(this.database, () => {
+      const [{ id }] = this.database.all<{ id: number }>(
         `INSERT INTO tickets (account, subject, cat, app, created_at, updated_at) VALUES (?, ?, ?, ?, ?, ?) RETURNING id`,
         account,
         subject,
         cat || 'other',
         app,
-        this.#now(),
-        this.#now(),
+        this.now(),
+        this.now(),
       )
-      this.#add(id, 'user', '', body)
+      this.add(id, 'user', '', body)
       return id
     })
   }
 
   /** A shopkeeper's answer; it opens a closed ticket again. */
   answer(account: string, id: number, body: string): void {
-    this.#check(id, account)
-    inTransaction(this.#database, () => this.#add(id, 'user', '', body))
+    this.check(id, account)
+    inTransaction(this.database, () => this.add(id, 'user', '', body))
   }
 
   markSeen(account: string, id: number): void {
-    this.#check(id, account)
-    this.#database.all("UPDATE messages SET seen = 1 WHERE ticket = ? AND who = 'admin'", id)
+    this.check(id, account)
+    this.database.all("UPDATE messages SET seen = 1 WHERE ticket = ? AND who = 'admin'", id)
   }
 
   /** Support's answer. */
   reply(id: number, name: string, body: string): void {
-    this.#check(id)
-    inTransaction(this.#database, () => this.#add(id, 'admin', name, body))
+    this.check(id)
+    inTransaction(this.database, () => this.add(id, 'admin', name, body))
   }
 
   close(id: number): void {
-    this.#check(id)
-    this.#database.all("UPDATE tickets SET status = 'closed', updated_at = ? WHERE id = ?", this.#now(), id)
+    this.check(id)
+    this.database.all("UPDATE tickets SET status = 'closed', updated_at = ? WHERE id = ?", this.now(), id)
   }
 
-  #check(id: number, account?: string): void {
-    const [ticket] = this.#database.all('SELECT account FROM tickets WHERE id = ?', id)
+  private check(id: number, account?: string): void {
+    const [ticket] = this.database.all('SELECT account FROM tickets WHERE id = ?', id)
     if (!ticket || (account !== undefined && ticket.account !== account))
       throw new ApiError(404, 'not_found', 'Yeh ticket nahi mila.')
   }
 
-  #add(ticket: number, who: TicketMessage['who'], name: string, body: string): void {
+  private add(ticket: number, who: TicketMessage['who'], name: string, body: string): void {
     if (!body.trim() || body.length > 5000) throw badRequest('Invalid message.')
     const seen = who === 'user' ? 1 : 0
-    this.#database.all(
+    this.database.all(
       'INSERT INTO messages (ticket, who, name, body, at, seen) VALUES (?, ?, ?, ?, ?, ?)',
       ticket,
       who,
       name,
       body,
-      this.#now(),
+      this.now(),
       seen,
     )
-    this.#database.all("UPDATE tickets SET status = 'open', updated_at = ? WHERE id = ?", this.#now(), ticket)
+    this.database.all("UPDATE tickets SET status = 'open', updated_at = ? WHERE id = ?", this.now(), ticket)
   }
 }

@@ -38,7 +38,7 @@ export class Network {
       }
       await this.turns.wait()
       checkWay(this.troubles.lostBefore)
-      const ask = async () => (this.isRefused(init) ? refusal() : fetchFrom(() => this.stores[host])(input, init))
+      const ask = async () => (this.isRefused(init) ? refusal() : fetchFrom(this.stores[host])(input, init))
       if (this.random.chance(this.troubles.late)) {
         for (let turn = this.random.below(8); turn > 0; turn--) void this.turns.wait()
         void this.turns.wait().then(ask)

@@ -1,5 +1,5 @@
-import { signOutAndFlush } from '../../core/shop/account.ts'
 import { restoreDatabase } from '../../core/shop/backup.ts'
+import { signOutAndFlush } from '../../core/shop/signOutAndFlush.ts'
 import { requestSync } from '../../core/shop/sync.ts'
 import { contentOfDevice, findDifferences, findMiscounts, findUntruths } from './compare.ts'
 import { noTroubles } from './Network.ts'
