@@ -39,6 +39,8 @@ const texts: ApiTexts = {
   failed: (status) => `HTTP ${status}`,
 }
 
+const serverUpdateNeeded = 'Server update chahiye (naye hosting files upload karein)'
+
 const interval = 20_000
 const retryRefusedEvery = 5 * 60_000
 
@@ -108,9 +110,9 @@ export class CloudForwarder {
     try {
       await this.meet(store, settings.cloudUrl, call)
       this.retryRefused(store)
-      const held = await uploadOutbox(store, call)
-      if (await this.download(store, call, held)) this.hub.changed()
-      this.report(store, true, held ? 'Server update chahiye (naye hosting files upload karein)' : refusedText(store))
+      const isOldServer = await uploadOutbox(store, call)
+      if (await this.download(store, call, isOldServer)) this.hub.changed()
+      this.report(store, true, isOldServer ? serverUpdateNeeded : refusedText(store))
     } catch (error) {
       if (error instanceof ApiError && error.error === otherStore) {
         this.metUrl = undefined
@@ -158,13 +160,14 @@ export class CloudForwarder {
   }
 
   /** Whether documents came. */
-  private async download(store: HubStore, call: ApiCall, held: boolean): Promise<boolean> {
+  private async download(store: HubStore, call: ApiCall, isOldServer: boolean): Promise<boolean> {
     let came = false
     for await (const { col, docs, last } of fetchChanges(call, cloudMarks(store), this.server, this.now())) {
       if (col === overallMark) saveCloudMark(store, overallMark, last)
       else if (applyCloudDocs(store, col, docs, last)) came ||= docs.length > 0
       else {
-        this.again ||= !held
+        // A change came in meanwhile and has to go up first; at an old server it would only wait.
+        this.again ||= !isOldServer
         break
       }
     }

@@ -1,5 +1,21 @@
 import { inTransaction, type Sqlite } from '../core/database/sqlite.ts'
+import type { Collection, overallMark } from '../core/sync/protocol.ts'
 import { openHubDatabase } from './openHubDatabase.ts'
+
+/** What a store remembers beside the documents. */
+type MetaKey =
+  | 'rev'
+  | 'hub_id'
+  | 'local_token'
+  /** the account whose data this is */
+  | 'owner_uid'
+  /** how often it has begun anew with an internet server */
+  | 'generation'
+  /** the internet server's address, the name of its store, and whether that was empty when they met */
+  | 'cloud_url'
+  | 'cloud_store'
+  | 'cloud_began_empty'
+  | `cloud_mark_${Collection | typeof overallMark}`
 
 /**
  * One account's documents, and every change of them numbered. The Main device keeps one, and so does the internet
@@ -28,11 +44,11 @@ export class HubStore {
     return inTransaction(this.database, body)
   }
 
-  meta(key: string): string | undefined {
+  meta(key: MetaKey): string | undefined {
     return this.database.all<{ v: string }>('SELECT v FROM meta WHERE k = ?', key)[0]?.v
   }
 
-  setMeta(key: string, value: string | number): void {
+  setMeta(key: MetaKey, value: string | number): void {
     this.database.all('INSERT OR REPLACE INTO meta (k, v) VALUES (?, ?)', key, String(value))
   }
 

@@ -6,7 +6,7 @@ import type { HubStore } from './HubStore.ts'
  * so that it is forgotten together.
  */
 
-const markKey = (col: Collection | typeof overallMark) => `cloud_mark_${col}`
+const markKey = (col: Collection | typeof overallMark) => `cloud_mark_${col}` as const
 
 export const cloudMark = (store: HubStore, col: Collection | typeof overallMark): number =>
   Number(store.meta(markKey(col)) ?? 0)

@@ -6,7 +6,7 @@ import { readCloudAgain } from './cloudMarks.ts'
 import type { HubStore } from './HubStore.ts'
 import { nextInOutbox, outboxDone, refusedWrites, setAside } from './outbox.ts'
 
-/** Sends what waits. True when the server is too old for some of it: everything behind that waits too. */
+/** Sends what waits. Gives whether the server is too old for some of it: everything behind that waits too. */
 export async function uploadOutbox(store: HubStore, call: ApiCall): Promise<boolean> {
   const behind: Behind = {}
   for (const text of refusedWrites(store)) leaveBehind(behind, readWrites(text) ?? [])
@@ -28,6 +28,7 @@ export async function uploadOutbox(store: HubStore, call: ApiCall): Promise<bool
       if (typeof kept === 'number') readCloudAgain(store, writes, kept)
     } catch (error) {
       if (!(error instanceof ApiError) || error.isTemporary) throw error
+      // An old server does not know the restaurant's records.
       if (error.code === 400 && writes.some((write) => write.col.startsWith('qd_'))) return true
       console.warn(`LAN hub: internet server rejected ${opKey}: ${error.message}`)
       leaveBehind(behind, writes)
