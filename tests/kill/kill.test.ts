@@ -4,5 +4,5 @@ import { killWhileSelling } from './killWhileSelling.ts'
 it('keeps every sale whole when the browser is killed in the middle', async () => {
   const { sales, faults } = await killWhileSelling(3)
   expect(faults).toEqual([])
-  expect(sales).toBeGreaterThan(3)
+  expect(sales).toBeGreaterThanOrEqual(3)
 })

@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { createInterface } from 'node:readline'
 import type { Readable } from 'node:stream'
 import { setTimeout } from 'node:timers/promises'
-import { chromium } from 'playwright-core'
+import { chromium, type Page } from 'playwright-core'
 import { findBrowser } from '../../app/findBrowser.ts'
 import { serveTestPage } from '../serveTestPage.ts'
 
@@ -17,20 +17,28 @@ export async function killWhileSelling(rounds: number): Promise<{ sales: number;
   const profile = mkdtempSync(join(tmpdir(), 'tallivo-kill-'))
   const server = await serveTestPage('tests/kill/index.html', profile)
   const open = () => openPage(join(profile, 'browser'), server.page)
+  /** bills that the page had been told are stored */
+  let stored = 0
+  const look = async (page: Page) => {
+    const found = (await page.evaluate('findFaults()')) as { sales: number; faults: string[] }
+    if (found.sales < stored) found.faults.push(`${stored - found.sales} stored bills are gone`)
+    return found
+  }
   try {
     for (let round = 0; round < rounds; round++) {
       const { page, kill } = await open()
-      const { faults } = (await page.evaluate('findFaults()')) as { faults: string[] }
-      if (faults.length > 0) return { sales: round, faults }
+      const found = await look(page)
+      if (found.faults.length > 0) return found
       page.evaluate('sell()').catch(() => undefined)
-      await page.waitForFunction(`document.title > ''`)
+      await page.waitForFunction('Number(document.title) > 0')
       await setTimeout(50 + Math.random() * 250)
+      stored = Number(await page.title())
       kill()
     }
     const { page, kill } = await open()
-    const result = await page.evaluate('findFaults()')
+    const found = await look(page)
     kill()
-    return result as { sales: number; faults: string[] }
+    return found
   } finally {
     server.close()
     rmSync(profile, { recursive: true, force: true, maxRetries: 5, retryDelay: 200 })

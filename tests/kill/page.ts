@@ -30,7 +30,7 @@ async function sell(): Promise<void> {
     }))
     const bill = { billNumber: `K-${number}`, customerName: 'Haji Saleem', grandTotal: 10, balanceDue: 10 }
     await shop.addSale(bill, lines, true)
-    document.title = String(number)
+    document.title = String(number + 1)
   }
 }
 
