@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { ApiError } from '../core/sync/ApiError.ts'
+import type { RefusedAnswer } from '../core/sync/protocol.ts'
 import { compress } from './compress.ts'
 
 /** Lets the page call from another address. Logins travel in headers that only our page can know, never in cookies. */
@@ -28,7 +29,7 @@ export async function answerApi(
   } catch (error) {
     if (response.destroyed) return
     const refusal = error instanceof ApiError ? error : unexpected(error)
-    const answer = { ok: false, error: refusal.error, message: refusal.message }
+    const answer: RefusedAnswer = { ok: false, error: refusal.error, message: refusal.message }
     response.writeHead(refusal.code || 500, { ...headers, ...json }).end(JSON.stringify(answer))
   }
 }

@@ -101,10 +101,6 @@ export interface CollectionPage {
   /** From a Main device: up to which of the internet server's revisions it knows this collection. */
   upstream?: number
 }
-export interface PullAnswer extends CollectionPage {
-  ok: true
-  col: Collection
-}
 
 export type Cursors = Partial<Record<Collection, number>>
 export interface SyncRequest {
@@ -160,10 +156,3 @@ export const outboxKey = (installId: string, rowId: number, createdAt: number) =
 export const uploadKey = (kind: 'first' | 'replace', installId: string, startedAt: number) =>
   `${kind === 'first' ? 'all' : 'put'}:${installId}:${startedAt}`
 export const isFirstUpload = (opKey: string) => opKey.startsWith('all:')
-
-/** Tells devices of the same account from others without naming the account (32-bit FNV-1a). */
-export function uidFingerprint(accountId: string): string {
-  let hash = 0x811c9dc5
-  for (const byte of new TextEncoder().encode(`poslan:${accountId}`)) hash = Math.imul(hash ^ byte, 0x01000193)
-  return (hash >>> 0).toString(16).padStart(8, '0')
-}

@@ -13,9 +13,9 @@ import { BottomBar } from '../menus/BottomBar.tsx'
 import { SideMenu } from '../menus/SideMenu.tsx'
 import { useShared } from '../sharedValue.ts'
 import { useLook } from '../theme/KitProvider.tsx'
-import css from './EditionShell.module.css'
 import { openDrawer } from './openDrawer.tsx'
 import { type Place, shells } from './openTab.ts'
+import { ShellFrame } from './ShellFrame.tsx'
 import { ToolOffPage } from './ToolOffPage.tsx'
 import type { ToolSwitches } from './ToolSwitches.ts'
 
@@ -94,25 +94,26 @@ export function EditionShell(props: EditionShellProps) {
     })
 
   return (
-    <div className={css.shell}>
-      {wide && (
-        <SideMenu
-          commands={commands}
-          current={shown.key}
-          collapsed={collapsed}
-          head={props.head(menu)}
-          foot={props.foot(menu)}
-        />
-      )}
-      <div className={css.column}>
-        {props.top?.({ ...menu, open: folds && !wide ? openMenu : undefined })}
-        <PageStack pages={openPages}>
-          <TabPage key={`${user}/${shown.key}/${shown.sub}/${shown.id}`} place={shown} {...props} />
-          {hasBottom && <Places {...props.bottom} current={shown.key} go={go} />}
-        </PageStack>
-        {wide && covered && <KeyHintsBar hints={keyHints({ back: true, search: 'shell.search', menu: true })} />}
-      </div>
-    </div>
+    <ShellFrame
+      side={
+        wide && (
+          <SideMenu
+            commands={commands}
+            current={shown.key}
+            collapsed={collapsed}
+            head={props.head(menu)}
+            foot={props.foot(menu)}
+          />
+        )
+      }
+      top={props.top?.({ ...menu, open: folds && !wide ? openMenu : undefined })}
+      foot={wide && covered && <KeyHintsBar hints={keyHints({ back: true, search: 'shell.search', menu: true })} />}
+    >
+      <PageStack pages={openPages}>
+        <TabPage key={`${user}/${shown.key}/${shown.sub}/${shown.id}`} place={shown} {...props} />
+        {hasBottom && <Places {...props.bottom} current={shown.key} go={go} />}
+      </PageStack>
+    </ShellFrame>
   )
 }
 

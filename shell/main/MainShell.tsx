@@ -7,6 +7,7 @@ import { PageGuard } from '../../kit/frame/PageGuard.tsx'
 import { PageStack } from '../../kit/frame/PageStack.tsx'
 import { TabHeadEnd } from '../../kit/frame/TabHeadEnd.ts'
 import { useMenuKeys } from '../../kit/keyboard/useCommandKeys.ts'
+import { ShellFrame } from '../../kit/shells/ShellFrame.tsx'
 import { DesktopFootBar } from '../desktop/DesktopFootBar.tsx'
 import { DesktopSideMenu } from '../desktop/DesktopSideMenu.tsx'
 import { DesktopTopBar } from '../desktop/DesktopTopBar.tsx'
@@ -18,7 +19,6 @@ import { useShellParts } from '../menu/ShellParts.ts'
 import { screenOf } from '../menu/screenOf.ts'
 import { useMenu } from '../menu/useMenu.ts'
 import { CloudSyncChip } from './CloudSyncChip.tsx'
-import css from './MainShell.module.css'
 import { ShellBottomBar } from './ShellBottomBar.tsx'
 import { ShellRail } from './ShellRail.tsx'
 import { tabsOf } from './tabs.ts'
@@ -44,21 +44,18 @@ export function MainShell() {
   }
 
   return (
-    <div className={css.shell}>
-      {desktop ? <DesktopSideMenu at={at} commands={side} /> : !narrow && <ShellRail at={at} />}
-      <div className={css.column}>
-        {desktop && <DesktopTopBar at={at} side={side} />}
-        <main className={css.column}>
-          <PageStack pages={at.pages}>
-            <TabHeadEnd value={desktop ? undefined : <CloudSyncChip />}>
-              <KeptTabs selected={at.tab} tab={tab} />
-            </TabHeadEnd>
-            {narrow && <ShellBottomBar at={at} />}
-          </PageStack>
-        </main>
-        {desktop && <DesktopFootBar at={at} />}
-      </div>
-    </div>
+    <ShellFrame
+      side={desktop ? <DesktopSideMenu at={at} commands={side} /> : !narrow && <ShellRail at={at} />}
+      top={desktop && <DesktopTopBar at={at} side={side} />}
+      foot={desktop && <DesktopFootBar at={at} />}
+    >
+      <PageStack pages={at.pages}>
+        <TabHeadEnd value={desktop ? undefined : <CloudSyncChip />}>
+          <KeptTabs selected={at.tab} tab={tab} />
+        </TabHeadEnd>
+        {narrow && <ShellBottomBar at={at} />}
+      </PageStack>
+    </ShellFrame>
   )
 }
 
