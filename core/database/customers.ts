@@ -1,14 +1,11 @@
 import { type Customer, customers } from '../records/party.ts'
 import { roundMoney } from '../records/rounding.ts'
 import { deleteRecord } from './deleteRecord.ts'
+import { findByName } from './findByName.ts'
 import { enqueue } from './outbox.ts'
 import type { Tx } from './Tx.ts'
 
-/** The customer of this name, whatever its letter case and the blanks around it. */
-export function customerByName(tx: Tx, name: string): Customer | undefined {
-  const row = tx.query('SELECT * FROM customers WHERE LOWER(TRIM(name)) = LOWER(TRIM(?)) ORDER BY id LIMIT 1', name)[0]
-  return row && customers.read(row)
-}
+export const customerByName = (tx: Tx, name: string): Customer | undefined => findByName(tx, customers, name)
 
 export function addCustomer(tx: Tx, customer: Partial<Customer>): Customer {
   const stored = tx.insert(

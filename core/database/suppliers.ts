@@ -1,14 +1,11 @@
 import { type Supplier, suppliers } from '../records/party.ts'
 import { roundMoney } from '../records/rounding.ts'
 import { deleteRecord } from './deleteRecord.ts'
+import { findByName } from './findByName.ts'
 import { enqueue } from './outbox.ts'
 import type { Tx } from './Tx.ts'
 
-/** The supplier of this name, whatever its letter case and the blanks around it. */
-export function supplierByName(tx: Tx, name: string): Supplier | undefined {
-  const row = tx.query('SELECT * FROM suppliers WHERE LOWER(TRIM(name)) = LOWER(TRIM(?)) ORDER BY id LIMIT 1', name)[0]
-  return row && suppliers.read(row)
-}
+export const supplierByName = (tx: Tx, name: string): Supplier | undefined => findByName(tx, suppliers, name)
 
 /** The supplier of this name, added when the shop has none. */
 export const findOrCreateSupplier = (tx: Tx, name: string): Supplier =>

@@ -1,0 +1,13 @@
+import type { RecordTable } from '../records/recordTable.ts'
+import type { Tx } from './Tx.ts'
+
+/** The record of this name, whatever its letter case and the blanks around it. */
+export function findByName<R extends { id: number; name: string }>(
+  tx: Tx,
+  table: RecordTable<R>,
+  name: string,
+): R | undefined {
+  const sql = `SELECT * FROM \`${table.name}\` WHERE LOWER(TRIM(\`name\`)) = LOWER(TRIM(?)) ORDER BY id LIMIT 1`
+  const row = tx.query(sql, name)[0]
+  return row && table.read(row)
+}
