@@ -5,6 +5,7 @@ import { Button } from '../../kit/buttons/Button.tsx'
 import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
 import type { TileSection } from '../../kit/menus/dealTiles.ts'
 import { FKeyMenuGrid } from '../../kit/menus/FKeyMenuGrid.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
 import type { Menu } from '../menu/createMenu.ts'
 import { homeTiles, type MenuPlace } from '../menu/homeTiles.ts'
 import { useMenu } from '../menu/useMenu.ts'
@@ -31,7 +32,9 @@ export function DashboardFrame({ title, lead, sections, hidden, onToggle, figure
   return (
     <section className={css.page} aria-label={title}>
       <header className={css.head}>
-        <h1>{title}</h1>
+        <Text as="h1" size="title">
+          {title}
+        </Text>
         <div className={css.lead}>{lead}</div>
         <div className={css.end}>
           <KeyCap keys="F1" /> – <KeyCap keys="F12" text="tile kholein" />

@@ -33,7 +33,9 @@ function StoreDay({ hidden }: Props) {
   const amount = (value: number | undefined) => <Amount amount={value} hidden={hidden} />
   return (
     <>
-      <h2>Galla hisaab • {figures?.bills ?? '…'} bill</h2>
+      <Text as="h2" size="heading">
+        Galla hisaab • {figures?.bills ?? '…'} bill
+      </Text>
       <KeyValueRow icon="sale" label="Sale" value={amount(figures?.sales)} />
       <KeyValueRow icon="profit" label="Munafa" tone="success" value={amount(figures?.profit)} />
       <KeyValueRow icon="due_list" label="Udhaar diya" tone="danger" value={amount(figures?.udhaarGiven)} />
@@ -67,9 +69,9 @@ function MobileDay({ hidden }: Props) {
   if (hasServices) rows.push(['service', 'Service', day?.servicesSale, day?.servicesProfit])
   return (
     <>
-      <h2>
+      <Text as="h2" size="heading">
         Aaj ka hisaab • Cash <Amount amount={day?.cashInHand} hidden={hidden} />
-      </h2>
+      </Text>
       {rows.map(([icon, label, sale, profit]) => (
         <KeyValueRow
           key={label}

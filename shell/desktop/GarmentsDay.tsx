@@ -5,6 +5,7 @@ import { salesBetween } from '../../core/shop/salesBetween.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
 import { Pill } from '../../kit/surfaces/Pill.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
 import { Amount } from '../home/Amount.tsx'
 import { useDayFigures } from '../home/useDayFigures.ts'
 import { useToday } from '../home/useToday.ts'
@@ -17,7 +18,9 @@ export function GarmentsDay({ hidden }: { hidden: boolean }) {
   const cash = figures && figures.cashSale + figures.wasooli
   return (
     <>
-      <h2>Aaj ka hisaab • {quantityText(pieces)} pcs</h2>
+      <Text as="h2" size="heading">
+        Aaj ka hisaab • {quantityText(pieces)} pcs
+      </Text>
       <KeyValueRow icon="sale" label="Sale" value={<Amount amount={figures?.sales} hidden={hidden} />} />
       <KeyValueRow
         icon="profit"

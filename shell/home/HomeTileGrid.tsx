@@ -1,4 +1,5 @@
 import { TileMenu } from '../../kit/menus/TileMenu.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
 import type { MenuPlace } from '../menu/homeTiles.ts'
 import { useMenu } from '../menu/useMenu.ts'
 
@@ -21,7 +22,9 @@ export function HomeTileGrid({ title, tiles, columns, iconSize }: Props) {
   ] as const
   return (
     <>
-      <h2>{title}</h2>
+      <Text as="h2" size="heading">
+        {title}
+      </Text>
       <TileMenu commands={commands} columns={steps} iconSize={iconSize} />
     </>
   )

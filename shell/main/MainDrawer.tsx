@@ -6,6 +6,7 @@ import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { ShopLogo } from '../../kit/icons/ShopLogo.tsx'
 import { openDrawer } from '../../kit/shells/openDrawer.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
 import { drawerMenu } from '../menu/drawerMenu.ts'
 import { useMenu } from '../menu/useMenu.ts'
 import css from './MainDrawer.module.css'
@@ -23,7 +24,9 @@ function MainDrawer({ onChoose }: { onChoose: (chosen: () => void) => void }) {
       <nav className={css.rows} aria-label="Sab tools">
         {drawerMenu(menu, kind, features).map(({ title, commands }) => (
           <section key={title} aria-label={title}>
-            <h3>{title}</h3>
+            <Text as="h3" size="caption">
+              {title}
+            </Text>
             {commands.map(({ id, icon, label, isNew, open }) => (
               <button key={id} type="button" className={css.row} onClick={() => onChoose(open)}>
                 <FeatureIcon name={icon} size={24} />

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { Text } from '../../kit/surfaces/Text.tsx'
 import css from './Settings.module.css'
 
 interface Props {
@@ -11,7 +12,11 @@ interface Props {
 export function SettingsSection({ title, children }: Props) {
   return (
     <section className={css.section} aria-label={title}>
-      {title && <h2>{title}</h2>}
+      {title && (
+        <Text as="h2" size="heading">
+          {title}
+        </Text>
+      )}
       <div className={css.rows}>{children}</div>
     </section>
   )
