@@ -1,5 +1,5 @@
 import type { CDPSession, Page } from 'puppeteer-core'
-import { errorText } from '../core/records/errorText.ts'
+import { errorText } from '../core/formats/texts.ts'
 import type { HostOperations } from '../core/sync/HostOperations.ts'
 import { pageSide } from './pageSide.ts'
 

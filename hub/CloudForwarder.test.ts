@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ApiError } from '../core/sync/ApiError.ts'
+import { ApiError } from '../core/sync/client/ApiError.ts'
 import type { Collection, Fields, SyncWrite } from '../core/sync/protocol.ts'
 import { CloudForwarder, type CloudSettings } from './CloudForwarder.ts'
 import { pullJson } from './changesJson.ts'

@@ -1,4 +1,4 @@
-import { inTransaction, type Sqlite } from '../core/database/sqlite.ts'
+import { inTransaction, type Sqlite } from '../core/database/files/sqlite.ts'
 import type { Collection, overallMark } from '../core/sync/protocol.ts'
 import { openHubDatabase } from './openHubDatabase.ts'
 

@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { ApiError } from '../core/sync/ApiError.ts'
+import { ApiError } from '../core/sync/client/ApiError.ts'
 import type { RefusedAnswer } from '../core/sync/protocol.ts'
 import { compress } from './compress.ts'
 

@@ -1,4 +1,4 @@
-import { ApiError } from '../core/sync/ApiError.ts'
+import { ApiError } from '../core/sync/client/ApiError.ts'
 import { otherStore } from '../core/sync/protocol.ts'
 import { type ApiRequest, needPost } from './apiRequest.ts'
 import { pullJson, syncJson } from './changesJson.ts'

@@ -1,6 +1,6 @@
 import type { IncomingMessage } from 'node:http'
-import { asMap } from '../core/records/field.ts'
-import { ApiError } from '../core/sync/ApiError.ts'
+import { asMap } from '../core/database/field.ts'
+import { ApiError } from '../core/sync/client/ApiError.ts'
 import type { Fields } from '../core/sync/protocol.ts'
 import { readBody } from './readBody.ts'
 

@@ -1,4 +1,4 @@
-import { asMap } from '../core/records/field.ts'
+import { asMap } from '../core/database/field.ts'
 import type { Collection } from '../core/sync/protocol.ts'
 import { saveCloudMark } from './cloudMarks.ts'
 import type { HubStore } from './HubStore.ts'

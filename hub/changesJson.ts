@@ -1,4 +1,4 @@
-import { asMap } from '../core/records/field.ts'
+import { asMap } from '../core/database/field.ts'
 import { type Collection, collections, isCollection, maxBatchBytes, pageSize } from '../core/sync/protocol.ts'
 import { cloudMark } from './cloudMarks.ts'
 import type { HubStore } from './HubStore.ts'

@@ -1,7 +1,7 @@
 import { mkdirSync } from 'node:fs'
 import { dirname } from 'node:path'
-import { openNodeSqlite } from '../core/database/nodeFiles.ts'
-import type { Sqlite } from '../core/database/sqlite.ts'
+import { openNodeSqlite } from '../core/database/files/nodeFiles.ts'
+import type { Sqlite } from '../core/database/files/sqlite.ts'
 import { newHubId, newToken } from './newToken.ts'
 
 // Every commit reaches the disk before it is answered: the device then forgets the change, and where the power fails

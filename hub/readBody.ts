@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http'
-import { ApiError } from '../core/sync/ApiError.ts'
+import { ApiError } from '../core/sync/client/ApiError.ts'
 
 const maxBody = 12 * 1024 * 1024
 

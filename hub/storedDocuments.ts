@@ -1,4 +1,4 @@
-import { parseMap } from '../core/records/field.ts'
+import { parseMap } from '../core/database/field.ts'
 import { type Collection, type Fields, isCollection, type MissingAnswer } from '../core/sync/protocol.ts'
 import type { HubStore } from './HubStore.ts'
 import { isThere } from './mergeWrite.ts'

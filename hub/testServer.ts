@@ -1,4 +1,4 @@
-import { ApiError } from '../core/sync/ApiError.ts'
+import { ApiError } from '../core/sync/client/ApiError.ts'
 import { answerFromStore } from './answerFromStore.ts'
 import type { HubStore } from './HubStore.ts'
 

@@ -1,5 +1,5 @@
-import { isMap } from '../core/records/field.ts'
-import { ApiError } from '../core/sync/ApiError.ts'
+import { isMap } from '../core/database/field.ts'
+import { ApiError } from '../core/sync/client/ApiError.ts'
 import { isCollection, type SyncWrite } from '../core/sync/protocol.ts'
 
 const maxWrites = 1000

@@ -1,5 +1,5 @@
-import { integer, isMap, listOf, readFields, shape, text } from '../core/records/field.ts'
-import type { HubInfo, LanHubRecord } from '../core/shop/lanClient.ts'
+import { integer, isMap, listOf, readFields, shape, text } from '../core/database/field.ts'
+import type { HubInfo, LanHubRecord } from '../core/sync/lanClient.ts'
 
 /** Where a Main device listens unless it says otherwise. */
 const hubPort = 47300

@@ -1,5 +1,5 @@
-import type { Sqlite } from '../core/database/sqlite.ts'
-import { ApiError } from '../core/sync/ApiError.ts'
+import type { Sqlite } from '../core/database/files/sqlite.ts'
+import { ApiError } from '../core/sync/client/ApiError.ts'
 import { attemptLimit } from './attemptLimit.ts'
 import type { MailTransport } from './mail.ts'
 import { newSecret, sha256 } from './newSecret.ts'

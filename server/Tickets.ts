@@ -1,5 +1,5 @@
-import { inTransaction, type Sqlite } from '../core/database/sqlite.ts'
-import { ApiError } from '../core/sync/ApiError.ts'
+import { inTransaction, type Sqlite } from '../core/database/files/sqlite.ts'
+import { ApiError } from '../core/sync/client/ApiError.ts'
 
 const badRequest = (message: string) => new ApiError(400, 'bad_request', message)
 

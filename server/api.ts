@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join } from 'node:path'
-import { ApiError } from '../core/sync/ApiError.ts'
+import { ApiError } from '../core/sync/client/ApiError.ts'
 import { answerApi, anyOrigin } from '../hub/answerApi.ts'
 import { answerFromStore } from '../hub/answerFromStore.ts'
 import { needPost, queryOf, readApiRequest } from '../hub/apiRequest.ts'

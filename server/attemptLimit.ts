@@ -1,5 +1,5 @@
 import { authTexts } from '../core/account/authErrorText.ts'
-import { ApiError } from '../core/sync/ApiError.ts'
+import { ApiError } from '../core/sync/client/ApiError.ts'
 
 /** Allows `most` attempts for a key within `period`. Each counts when it begins, so that many at once count too. */
 export function attemptLimit(most: number, period: number, now: () => number) {

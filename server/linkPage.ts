@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { ApiError } from '../core/sync/ApiError.ts'
+import { ApiError } from '../core/sync/client/ApiError.ts'
 import { queryOf } from '../hub/apiRequest.ts'
 import { readBody } from '../hub/readBody.ts'
 import type { Accounts } from './Accounts.ts'

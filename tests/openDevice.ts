@@ -3,14 +3,14 @@ import { createServer, type RequestListener } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { localLink } from '../core/database/localLink.ts'
 import type { ShopStore } from '../core/database/ShopStore.ts'
-import type { Doors } from '../core/shop/doors.ts'
-import { lanOff } from '../core/shop/lanClient.ts'
+import type { Ports } from '../core/shop/ports.ts'
 import { ShopController } from '../core/shop/ShopController.ts'
+import { lanOff } from '../core/sync/lanClient.ts'
 
 /** A device of the shop as its page sees it, without the screen. */
 export async function openDevice(store: ShopStore, serverUrl: string, send = fetch): Promise<ShopController> {
-  const doors = { notice: () => {}, feedback: () => {}, lan: lanOff, fetch: send } as Partial<Doors> as Doors
-  const shop = new ShopController(localLink(store), doors)
+  const ports = { notice: () => {}, feedback: () => {}, lan: lanOff, fetch: send } as Partial<Ports> as Ports
+  const shop = new ShopController(localLink(store), ports)
   await shop.readPreferences()
   await shop.readLists().all
   if (!shop.prefs.serverUrl) await shop.prefs.set({ server_url: serverUrl })

@@ -1,12 +1,12 @@
 import { StrictMode, useEffect } from 'react'
 import { createRoot } from 'react-dom/client'
 import type { DatabaseLink } from '../core/database/DatabaseLink.ts'
-import { errorText } from '../core/records/errorText.ts'
-import type { Doors } from '../core/shop/doors.ts'
-import { keepInSync } from '../core/shop/keepInSync.ts'
-import { lanOff } from '../core/shop/lanClient.ts'
+import { errorText } from '../core/formats/texts.ts'
+import type { Ports } from '../core/shop/ports.ts'
 import { ShopController } from '../core/shop/ShopController.ts'
 import { useShop } from '../core/shop/useShop.ts'
+import { lanOff } from '../core/sync/lanClient.ts'
+import { keepInSync } from '../core/sync/runs/keepInSync.ts'
 import { playBeep, playFeedbackSound } from '../kit/feedback/playSound.ts'
 import { showFeedbackAnimation } from '../kit/feedback/showFeedbackAnimation.ts'
 import { AppFrame } from '../kit/frame/AppFrame.tsx'
@@ -28,7 +28,7 @@ import { productsMenu } from '../store/products/menu.ts'
 const parts: ShellParts = {
   entries: [...shellMenu, ...counterMenu, ...productsMenu, ...khataMenu, ...closingMenu],
   records: {
-    sale: async () => (await import('../store/counter/BillViewScreen.tsx')).BillViewScreen,
+    sale: async () => (await import('../store/bills/BillViewScreen.tsx')).BillViewScreen,
     product: async () => (await import('../store/products/ProductScreen.tsx')).ProductScreen,
     customer: async () => (await import('../store/khata/CustomerDetailScreen.tsx')).CustomerDetailScreen,
   },
@@ -37,14 +37,14 @@ const parts: ShellParts = {
 }
 
 async function openShop(link: DatabaseLink): Promise<ShopController> {
-  const doors: Doors = {
+  const ports: Ports = {
     notice,
     feedback: showFeedbackAnimation,
     playBeep,
     printBill: async (saleId) => (await import('../documents/print/printBill.ts')).printBill(shop, saleId),
     lan: lanOff,
   }
-  const shop = new ShopController(link, doors)
+  const shop = new ShopController(link, ports)
   await shop.readPreferences()
   configureKit({
     preferences: {

@@ -1,7 +1,7 @@
-import { type DataMap, flag, integer, parseMap, readFields, text, type ValuesOf } from '../records/field.ts'
+import { type DataMap, flag, integer, parseMap, readFields, text, type ValuesOf } from '../database/field.ts'
 import type { Prefs } from '../shop/Prefs.ts'
-import { ApiError } from '../sync/ApiError.ts'
-import type { ApiClient } from '../sync/apiClient.ts'
+import { ApiError } from '../sync/client/ApiError.ts'
+import type { ApiClient } from '../sync/client/apiClient.ts'
 import type { Fields } from '../sync/protocol.ts'
 import type { Credentials, ResetAnswer, SessionAnswer } from './accountApi.ts'
 

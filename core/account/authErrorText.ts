@@ -1,4 +1,4 @@
-import { ApiError } from '../sync/ApiError.ts'
+import { ApiError } from '../sync/client/ApiError.ts'
 
 const wrongLogin = 'Email ya password ghalat hai.'
 

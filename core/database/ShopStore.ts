@@ -1,9 +1,9 @@
-import { errorText } from '../records/errorText.ts'
-import { keepBillSequence } from './billNumber.ts'
-import { checkBackupFile } from './checkBackupFile.ts'
+import { errorText } from '../formats/texts.ts'
+import { keepBillSequence } from '../sales/billNumber.ts'
+import { checkBackupFile } from './files/checkBackupFile.ts'
+import { type DatabaseFiles, inTransaction, type Sqlite } from './files/sqlite.ts'
 import { Refusal } from './refusal.ts'
 import { generalTables, prepareSchema } from './schema.ts'
-import { type DatabaseFiles, inTransaction, type Sqlite } from './sqlite.ts'
 import { docsPiece, type TablePiece, tablePiece } from './TablePiece.ts'
 import { type Changes, type Source, systemSource, Tx } from './Tx.ts'
 

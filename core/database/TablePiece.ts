@@ -1,7 +1,7 @@
-import { onDemandFamilies } from '../records/docFamily.ts'
-import type { Field } from '../records/field.ts'
-import { isFlag, type RecordTable, type SqlValue } from '../records/recordTable.ts'
-import type { Sqlite } from './sqlite.ts'
+import { onDemandFamilies } from './documents/docFamily.ts'
+import type { Field } from './field.ts'
+import type { Sqlite } from './files/sqlite.ts'
+import { isFlag, type RecordTable, type SqlValue } from './recordTable.ts'
 
 /**
  * Some rows of a table on their way to the page. SQLite itself writes each column as one JSON list: for a shop of five

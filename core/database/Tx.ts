@@ -1,7 +1,7 @@
-import type { StoredDoc } from '../records/docFamily.ts'
-import { parseMap } from '../records/field.ts'
-import type { RecordTable, SqlValue } from '../records/recordTable.ts'
-import type { Row, Sqlite } from './sqlite.ts'
+import type { StoredDoc } from './documents/docFamily.ts'
+import { parseMap } from './field.ts'
+import type { Row, Sqlite } from './files/sqlite.ts'
+import type { RecordTable, SqlValue } from './recordTable.ts'
 
 /** What a transaction did to one row, as the page's lists take it in. No row: it is gone. */
 export interface Change {

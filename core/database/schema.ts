@@ -1,12 +1,12 @@
-import { expenses } from '../records/expense.ts'
-import { outbox } from '../records/outboxEntry.ts'
-import { customers, suppliers } from '../records/party.ts'
-import { products } from '../records/product.ts'
-import type { RecordTable } from '../records/recordTable.ts'
-import { rentalBookings } from '../records/rentalBooking.ts'
-import { saleItems, sales } from '../records/sale.ts'
-import { stockMoves } from '../records/stockMove.ts'
-import { inTransaction, type Sqlite, userVersion } from './sqlite.ts'
+import { expenses } from '../closing/expense.ts'
+import { customers, suppliers } from '../khata/party.ts'
+import { products } from '../products/product.ts'
+import { stockMoves } from '../products/stock/stockMove.ts'
+import { rentalBookings } from '../rentals/rentalBooking.ts'
+import { saleItems, sales } from '../sales/sale.ts'
+import { inTransaction, type Sqlite, userVersion } from './files/sqlite.ts'
+import { outbox } from './outbox.ts'
+import type { RecordTable } from './recordTable.ts'
 
 export const schemaVersion = 6
 

@@ -1,6 +1,6 @@
-import { operations as shopOperations } from '../operations/operations.ts'
+import { operations as shopOperations } from '../operations.ts'
 import type { Calls } from './DatabaseLink.ts'
-import { nodeFiles } from './nodeFiles.ts'
+import { nodeFiles } from './files/nodeFiles.ts'
 import { type Operations, ShopStore } from './ShopStore.ts'
 import type { Source, Tx } from './Tx.ts'
 

@@ -1,9 +1,9 @@
 import { describe, expect, it } from 'vitest'
-import { outbox } from '../records/outboxEntry.ts'
-import { customers } from '../records/party.ts'
-import { products } from '../records/product.ts'
-import { saleItems, sales } from '../records/sale.ts'
-import { stockMoves } from '../records/stockMove.ts'
+import { customers } from '../khata/party.ts'
+import { products } from '../products/product.ts'
+import { stockMoves } from '../products/stock/stockMove.ts'
+import { saleItems, sales } from '../sales/sale.ts'
+import { outbox } from './outbox.ts'
 import { testShop } from './testShop.ts'
 
 type Shop = ReturnType<typeof testShop>

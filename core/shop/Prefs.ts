@@ -1,4 +1,4 @@
-import type { Change, PreferenceValue } from '../database/Tx.ts'
+import type { Change, PreferenceValue, Tx } from '../database/Tx.ts'
 
 /** One for all, so that a screen which shows a missing list does not take it for a new one each time. */
 const noTexts: string[] = []
@@ -135,4 +135,9 @@ export class Prefs {
     if (value === undefined || value === null) this.values.delete(key)
     else this.values.set(key, value)
   }
+}
+
+/** Stores settings of this device together; null removes one. */
+export function setPreferences(tx: Tx, values: Record<string, PreferenceValue | null>): void {
+  for (const [key, value] of Object.entries(values)) tx.setPreference(key, value ?? undefined)
 }

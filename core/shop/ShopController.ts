@@ -1,22 +1,22 @@
 import { AccountService } from '../account/AccountService.ts'
+import { FeatureSwitches } from '../account/FeatureSwitches.ts'
 import { type Calls, callsOver, type DatabaseLink } from '../database/DatabaseLink.ts'
 import type { Operations } from '../database/ShopStore.ts'
 import type { Changes } from '../database/Tx.ts'
-import type { ShopOperations } from '../operations/operations.ts'
-import { type BusinessType, readBusinessType } from '../records/businessType.ts'
-import { type ShopProfile, shopProfiles } from '../records/shopProfile.ts'
-import { apiBaseUrl } from '../sync/apiBaseUrl.ts'
-import { type ApiClient, apiClient } from '../sync/apiClient.ts'
-import { createCart } from './cart.ts'
-import type { DocsView } from './DocList.ts'
-import type { Doors } from './doors.ts'
-import { FeatureSwitches } from './FeatureSwitches.ts'
+import { type BusinessType, readBusinessType } from '../kinds.ts'
+import type { ShopOperations } from '../operations.ts'
+import { createCart } from '../sales/cart/cart.ts'
+import { apiBaseUrl } from '../sync/client/apiBaseUrl.ts'
+import { type ApiClient, apiClient } from '../sync/client/apiClient.ts'
+import { runSync } from '../sync/runs/runSync.ts'
+import { SyncRuns } from '../sync/runs/SyncRuns.ts'
+import { startingStatus } from '../sync/runs/syncStatus.ts'
+import type { DocsView } from './lists/DocList.ts'
+import { ShopLists } from './lists/ShopLists.ts'
 import { Prefs } from './Prefs.ts'
-import { runSync } from './runSync.ts'
-import { ShopLists } from './ShopLists.ts'
+import type { Ports } from './ports.ts'
 import { Signal } from './Signal.ts'
-import { SyncRuns } from './SyncRuns.ts'
-import { startingStatus } from './syncStatus.ts'
+import { type ShopProfile, shopProfiles } from './shopProfile.ts'
 
 /**
  * The shop as every screen meets it: its lists, its settings and the operations on its data. There is one for the
@@ -26,7 +26,7 @@ export class ShopController {
   /** the operations on the shop's data, each one transaction */
   readonly db: Calls<ShopOperations>
   readonly prefs: Prefs
-  readonly doors: Doors
+  readonly ports: Ports
   readonly link: DatabaseLink
   /** the counter's cart: each change puts a new one in its place */
   cart = createCart()
@@ -46,13 +46,13 @@ export class ShopController {
   private readonly lists = new ShopLists()
   private readonly life = new AbortController()
 
-  constructor(link: DatabaseLink, doors: Doors) {
+  constructor(link: DatabaseLink, ports: Ports) {
     this.link = link
-    this.doors = doors
+    this.ports = ports
     this.db = this.calls<ShopOperations>()
     this.prefs = new Prefs((values) => this.db.setPreferences(values), this.changed)
     const serverAddress = () => apiBaseUrl(this.prefs.serverUrl)
-    this.server = apiClient(serverAddress, (fresh) => this.account.idToken(fresh), doors.fetch)
+    this.server = apiClient(serverAddress, (fresh) => this.account.idToken(fresh), ports.fetch)
     this.account = new AccountService(this.prefs, this.server, serverAddress)
     this.runs = new SyncRuns((pull) => runSync(this, pull), this.alive)
   }

@@ -1,6 +1,11 @@
-import type { ReceiptData } from '../records/receipt.ts'
-import { shopLogos, shopLogoUid } from '../records/shopLogo.ts'
+import { docFamily } from '../database/documents/docFamily.ts'
+import { text } from '../database/field.ts'
+import type { ReceiptData } from '../receipts/receipt.ts'
 import type { ShopController } from './ShopController.ts'
+
+/** The picture on the shop's receipts and reports, as a data address; empty for none. */
+export const shopLogos = docFamily('profile', 'logo', { picture: text() })
+export const shopLogoUid = 'logo'
 
 /** The shop's own picture as a data address. */
 export const shopLogo = (shop: ShopController): string | undefined =>

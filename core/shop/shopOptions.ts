@@ -1,19 +1,19 @@
-import type { BusinessType } from '../records/businessType.ts'
+import type { BusinessType } from '../kinds.ts'
 import {
   defaultProductFields,
   type ProductFieldKey,
   productFieldSwitches,
   productFieldSwitchesUid,
-} from '../records/productFields.ts'
+} from '../products/productFields.ts'
 import {
   openPolicy,
   type ReturnPolicy,
   readReturnPolicy,
   returnPolicies,
   returnPolicyUid,
-} from '../records/returnPolicy.ts'
-import { readShopSettings, type ShopSettings, shopSettings, shopSettingsUid } from '../records/shopSettings.ts'
+} from '../sales/returns/returnPolicy.ts'
 import type { ShopController } from './ShopController.ts'
+import { readShopSettings, type ShopSettings, shopSettings, shopSettingsUid } from './shopSettings.ts'
 
 const builtInSettings = readShopSettings()
 const builtInPolicy = readReturnPolicy()

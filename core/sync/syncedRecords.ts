@@ -1,10 +1,10 @@
-import { expenses } from '../records/expense.ts'
-import type { DataMap } from '../records/field.ts'
-import { customers, suppliers } from '../records/party.ts'
-import { products } from '../records/product.ts'
-import type { EntityType, RecordTable } from '../records/recordTable.ts'
-import { rentalBookings } from '../records/rentalBooking.ts'
-import { saleItems, sales } from '../records/sale.ts'
+import { expenses } from '../closing/expense.ts'
+import type { DataMap } from '../database/field.ts'
+import type { EntityType, RecordTable } from '../database/recordTable.ts'
+import { customers, suppliers } from '../khata/party.ts'
+import { products } from '../products/product.ts'
+import { rentalBookings } from '../rentals/rentalBooking.ts'
+import { saleItems, sales } from '../sales/sale.ts'
 import type { Fields, generalCollections } from './protocol.ts'
 
 export type GeneralCollection = (typeof generalCollections)[number]

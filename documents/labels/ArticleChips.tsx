@@ -1,5 +1,5 @@
-import type { Product } from '../../core/records/product.ts'
-import { articleNames, articleProducts } from '../../core/shop/articles.ts'
+import type { Product } from '../../core/products/product.ts'
+import { articleNames, articleProducts } from '../../core/products/variants.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Chip } from '../../kit/buttons/Chip.tsx'
 

@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import type { Product } from '../../core/records/product.ts'
-import { findProducts } from '../../core/shop/productSearch.ts'
+import type { Product } from '../../core/products/product.ts'
+import { findProducts } from '../../core/products/productSearch.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Checkbox } from '../../kit/buttons/Checkbox.tsx'
 import { ListRow } from '../../kit/data/ListRow.tsx'

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react'
-import type { StickerSettings } from '../../core/records/stickerSettings.ts'
+import type { StickerSettings } from '../../core/products/stickerSettings.ts'
 import { Fit } from '../../kit/surfaces/Fit.tsx'
 import { Barcode } from '../codes/Code.tsx'
 import { smallSize, stickerLines } from './stickerLines.ts'

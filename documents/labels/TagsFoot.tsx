@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { errorText } from '../../core/records/errorText.ts'
-import type { Product } from '../../core/records/product.ts'
+import { errorText } from '../../core/formats/texts.ts'
+import type { Product } from '../../core/products/product.ts'
 import { settingsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'

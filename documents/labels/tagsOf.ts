@@ -1,7 +1,7 @@
-import { amountText } from '../../core/records/amountText.ts'
-import type { Product } from '../../core/records/product.ts'
-import { variantOf } from '../../core/shop/articles.ts'
-import { extrasOf } from '../../core/shop/productDetails.ts'
+import { amountText } from '../../core/formats/numberText.ts'
+import type { Product } from '../../core/products/product.ts'
+import { extrasOf } from '../../core/products/productDetails.ts'
+import { variantOf } from '../../core/products/variants.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import type { Tag } from './Tag.ts'
 

@@ -1,7 +1,7 @@
 import '../../kit/theme/theme.css'
 import '../../kit/theme/fonts.css'
 import { expect, test } from 'vitest'
-import type { ReceiptStyle } from '../../core/records/receipt.ts'
+import type { ReceiptStyle } from '../../core/receipts/receipt.ts'
 import { readCodes } from '../../kit/files/readCodes.ts'
 import { testReceipt } from '../testReceipt.ts'
 import type { RenderedPicture } from './RenderedPicture.ts'

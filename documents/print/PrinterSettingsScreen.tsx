@@ -1,4 +1,4 @@
-import { buildSaleReceipt } from '../../core/shop/saleReceipt.ts'
+import { buildSaleReceipt } from '../../core/receipts/saleReceipt.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { Segmented } from '../../kit/buttons/Segmented.tsx'

@@ -2,7 +2,7 @@ import '../../kit/theme/theme.css'
 import '../../kit/theme/fonts.css'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { DatabaseLink } from '../../core/database/DatabaseLink.ts'
-import type { Doors } from '../../core/shop/doors.ts'
+import type { Ports } from '../../core/shop/ports.ts'
 import { ShopController } from '../../core/shop/ShopController.ts'
 import { printBill } from './printBill.ts'
 import { isPrinting } from './printing.ts'
@@ -34,8 +34,8 @@ async function openShop(preferences = {}) {
     },
   }
   const said: string[] = []
-  const doors: Partial<Doors> = { notice: (text) => said.push(text) }
-  const shop = new ShopController(link as DatabaseLink, doors as Doors)
+  const ports: Partial<Ports> = { notice: (text) => said.push(text) }
+  const shop = new ShopController(link as DatabaseLink, ports as Ports)
   await shop.readPreferences()
   return { shop, said }
 }

@@ -1,7 +1,7 @@
-import { type ReceiptBlock, withCopyLabel } from '../../core/records/receipt.ts'
-import type { Sale, SaleItem } from '../../core/records/sale.ts'
+import { type ReceiptBlock, withCopyLabel } from '../../core/receipts/receipt.ts'
+import { billAddOnLines, buildSaleReceipt, receiptShop, saleExtraLines } from '../../core/receipts/saleReceipt.ts'
+import type { Sale, SaleItem } from '../../core/sales/sale.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
-import { billAddOnLines, buildSaleReceipt, receiptShop, saleExtraLines } from '../../core/shop/saleReceipt.ts'
 import { runPrint } from './printing.ts'
 import { printReceipts, type Slip } from './printReceipts.ts'
 import { retailInvoiceText } from './retailInvoiceText.ts'
@@ -12,7 +12,7 @@ import { slipPaper } from './slipPaper.ts'
 export async function printBill(shop: ShopController, saleId: number): Promise<void> {
   await billsLoaded(shop)
   const sale = shop.sales.get(saleId)
-  if (!sale) return shop.doors.notice('Bill not found', true)
+  if (!sale) return shop.ports.notice('Bill not found', true)
   const items = shop.saleItems.where('saleId', saleId)
   await runPrint(shop, () => printReceipts(shop, slipsOf(shop, sale, items), `Bill ${sale.billNumber}`))
 }

@@ -20,7 +20,7 @@ const mostPauses = 60
 export async function printJob(shop: ShopController, { title, text, paper, picture }: PrintJob): Promise<void> {
   for (let pauses = 0; isPrinting(shop); pauses++) {
     if (pauses === mostPauses) {
-      shop.doors.notice(`Print fail: printer masroof hai (${title})`, true)
+      shop.ports.notice(`Print fail: printer masroof hai (${title})`, true)
       return
     }
     await new Promise((resolve) => setTimeout(resolve, pause))

@@ -1,4 +1,4 @@
-import type { ReceiptData } from '../../core/records/receipt.ts'
+import type { ReceiptData } from '../../core/receipts/receipt.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { withShopLogo } from '../../core/shop/shopLogo.ts'
 import type { RenderedPicture } from '../picture/RenderedPicture.ts'

@@ -1,4 +1,4 @@
-import type { ReceiptData } from '../../core/records/receipt.ts'
+import type { ReceiptData } from '../../core/receipts/receipt.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { runPrint } from './printing.ts'
 import { printReceipts } from './printReceipts.ts'

@@ -1,4 +1,4 @@
-import { formatDate } from '../../core/records/formatDate.ts'
+import { formatDate } from '../../core/formats/dates.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { runPrint } from './printing.ts'
 import { printTextSlip } from './printTextSlip.ts'

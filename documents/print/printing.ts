@@ -1,4 +1,4 @@
-import { errorText } from '../../core/records/errorText.ts'
+import { errorText } from '../../core/formats/texts.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 
 const printing = new WeakSet<ShopController>()
@@ -14,7 +14,7 @@ export async function runPrint(shop: ShopController, print: () => Promise<void>)
   try {
     await print()
   } catch (error) {
-    shop.doors.notice(`Print fail: ${errorText(error)}`, true)
+    shop.ports.notice(`Print fail: ${errorText(error)}`, true)
   } finally {
     printing.delete(shop)
     shop.changed()

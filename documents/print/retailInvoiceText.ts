@@ -1,8 +1,8 @@
-import { formatDate } from '../../core/records/formatDate.ts'
-import { quantityText } from '../../core/records/quantityText.ts'
-import type { LabelValue } from '../../core/records/receipt.ts'
-import { type ReceiptShop, receiptDateTime } from '../../core/records/receiptHeader.ts'
-import type { Sale, SaleItem } from '../../core/records/sale.ts'
+import { formatDate } from '../../core/formats/dates.ts'
+import { quantityText } from '../../core/formats/numberText.ts'
+import type { LabelValue } from '../../core/receipts/receipt.ts'
+import { type ReceiptShop, receiptDateTime } from '../../core/receipts/receiptHeader.ts'
+import type { Sale, SaleItem } from '../../core/sales/sale.ts'
 import { centred, leftCell, pairLine, rightCell } from './slipText.ts'
 
 interface Invoice {

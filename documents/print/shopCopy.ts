@@ -1,5 +1,5 @@
-import type { ReceiptBlock } from '../../core/records/receipt.ts'
-import type { Sale, SaleItem } from '../../core/records/sale.ts'
+import type { ReceiptBlock } from '../../core/receipts/receipt.ts'
+import type { Sale, SaleItem } from '../../core/sales/sale.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 
 type RecordBlock = (shop: ShopController, sale: Sale, items: readonly SaleItem[]) => ReceiptBlock | undefined

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { formatDate } from '../../core/records/formatDate.ts'
-import { type LabelValue, type ReceiptData, type ReceiptItemLine, totalText } from '../../core/records/receipt.ts'
+import { formatDate } from '../../core/formats/dates.ts'
+import { type LabelValue, type ReceiptData, type ReceiptItemLine, totalText } from '../../core/receipts/receipt.ts'
 import { amountInWords } from '../../kit/formats/amountInWords.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { scriptLang } from '../../kit/texts/scriptLang.ts'

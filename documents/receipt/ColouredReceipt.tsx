@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import type { ReceiptData } from '../../core/records/receipt.ts'
+import type { ReceiptData } from '../../core/receipts/receipt.ts'
 import { themeFor } from '../../kit/theme/KindTheme.ts'
 import { themeVariables } from '../../kit/theme/themeVariables.ts'
 import css from './ColouredReceipt.module.css'

@@ -1,4 +1,4 @@
-import type { LabelValue } from '../../core/records/receipt.ts'
+import type { LabelValue } from '../../core/receipts/receipt.ts'
 import { scriptLang } from '../../kit/texts/scriptLang.ts'
 
 interface Props {

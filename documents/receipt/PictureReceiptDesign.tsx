@@ -1,5 +1,5 @@
-import { formatDate } from '../../core/records/formatDate.ts'
-import { type ReceiptBlock, type ReceiptData, type ReceiptItemLine, totalText } from '../../core/records/receipt.ts'
+import { formatDate } from '../../core/formats/dates.ts'
+import { type ReceiptBlock, type ReceiptData, type ReceiptItemLine, totalText } from '../../core/receipts/receipt.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { scriptLang } from '../../kit/texts/scriptLang.ts'
 import { QrCode } from '../codes/Code.tsx'

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import type { ReceiptData } from '../../core/records/receipt.ts'
+import type { ReceiptData } from '../../core/receipts/receipt.ts'
 import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { awningEdge } from './awningEdge.ts'

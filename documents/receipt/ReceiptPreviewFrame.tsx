@@ -1,5 +1,5 @@
 import { useDeferredValue, useRef } from 'react'
-import type { ReceiptData, ReceiptStyle } from '../../core/records/receipt.ts'
+import type { ReceiptData, ReceiptStyle } from '../../core/receipts/receipt.ts'
 import { shopLogo } from '../../core/shop/shopLogo.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { useOwnWidth } from '../../kit/data/useOwnWidth.ts'

@@ -1,4 +1,4 @@
-import { type ReceiptBlock, type ReceiptData, type ReceiptItemLine, totalText } from '../../core/records/receipt.ts'
+import { type ReceiptBlock, type ReceiptData, type ReceiptItemLine, totalText } from '../../core/receipts/receipt.ts'
 import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { scriptLang } from '../../kit/texts/scriptLang.ts'

@@ -1,4 +1,4 @@
-import type { ReceiptData } from '../../core/records/receipt.ts'
+import type { ReceiptData } from '../../core/receipts/receipt.ts'
 
 interface PageForm {
   title: string

@@ -1,4 +1,4 @@
-import type { ReceiptData, ReceiptStyle } from '../../core/records/receipt.ts'
+import type { ReceiptData, ReceiptStyle } from '../../core/receipts/receipt.ts'
 import { isVoucher } from './receiptStyles.ts'
 import { speaksEnglish } from './ticketEdition.ts'
 

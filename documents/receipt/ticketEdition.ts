@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react'
-import type { ReceiptData } from '../../core/records/receipt.ts'
+import type { ReceiptData } from '../../core/receipts/receipt.ts'
 
 interface TicketEdition {
   /** draws receipts of the voucher template; without it they take the ordinary designs */

@@ -1,5 +1,5 @@
-import { formatDate } from '../../core/records/formatDate.ts'
-import type { Sale } from '../../core/records/sale.ts'
+import { formatDate } from '../../core/formats/dates.ts'
+import type { Sale } from '../../core/sales/sale.ts'
 import { saveFile } from '../files/saveFile.ts'
 
 const header = 'Bill No,Date,Customer,Payment,Subtotal,Discount,Grand Total,Paid,Udhaar,Cost,Profit,Returned'

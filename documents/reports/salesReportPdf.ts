@@ -1,5 +1,5 @@
-import { formatDate } from '../../core/records/formatDate.ts'
-import type { Sale } from '../../core/records/sale.ts'
+import { formatDate } from '../../core/formats/dates.ts'
+import type { Sale } from '../../core/sales/sale.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { shopLogo } from '../../core/shop/shopLogo.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'

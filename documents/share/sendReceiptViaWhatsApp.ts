@@ -1,5 +1,5 @@
-import { errorText } from '../../core/records/errorText.ts'
-import type { ReceiptData, ReceiptStyle } from '../../core/records/receipt.ts'
+import { errorText } from '../../core/formats/texts.ts'
+import type { ReceiptData, ReceiptStyle } from '../../core/receipts/receipt.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { withShopLogo } from '../../core/shop/shopLogo.ts'
 import { chooseOption, type Option } from '../../kit/overlays/chooseOption.tsx'

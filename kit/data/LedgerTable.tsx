@@ -1,6 +1,6 @@
 import { type ReactNode, useRef } from 'react'
-import { amountText } from '../../core/records/amountText.ts'
-import { formatDate } from '../../core/records/formatDate.ts'
+import { formatDate } from '../../core/formats/dates.ts'
+import { amountText } from '../../core/formats/numberText.ts'
 import { shortDate } from '../formats/dateText.ts'
 import type { IconKey } from '../icons/IconKey.ts'
 import { IconBadge } from '../surfaces/IconBadge.tsx'

@@ -1,7 +1,7 @@
 import '@mantine/dates/styles.layer.css'
 import { DatePicker } from '@mantine/dates'
 import { useEffect, useRef } from 'react'
-import { dayKey } from '../../core/records/dayKey.ts'
+import { dayKey } from '../../core/formats/dates.ts'
 
 interface Props {
   /** days are `yyyy-MM-dd`; empty for none */

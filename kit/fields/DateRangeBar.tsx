@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
-import type { DateRange } from '../../core/records/DateRange.ts'
-import { dayKey, dayStart } from '../../core/records/dayKey.ts'
+import { type DateRange, dayKey, dayStart } from '../../core/formats/dates.ts'
 import { Chips } from '../buttons/Chips.tsx'
 import type { Choice } from '../buttons/Choice.ts'
 import { type Period, periodRange } from '../formats/periodRange.ts'

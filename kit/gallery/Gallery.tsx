@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { type BusinessType, businessTypeShortName, businessTypes } from '../../core/records/businessType.ts'
+import { type BusinessType, businessTypeShortName, businessTypes } from '../../core/kinds.ts'
 import type { Choice } from '../buttons/Choice.ts'
 import { Switch } from '../buttons/Switch.tsx'
 import { Dropdown } from '../fields/Dropdown.tsx'

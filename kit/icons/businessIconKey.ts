@@ -1,4 +1,4 @@
-import type { BusinessType } from '../../core/records/businessType.ts'
+import type { BusinessType } from '../../core/kinds.ts'
 import type { FeatureIconKey } from './IconKey.ts'
 
 const icons: Record<BusinessType, FeatureIconKey> = {

@@ -1,4 +1,4 @@
-import type { BusinessType } from '../../core/records/businessType.ts'
+import type { BusinessType } from '../../core/kinds.ts'
 import { actionName } from './actionName.ts'
 import { type ShortcutAction, type ShortcutMenu, shortcutMenus } from './shortcutMenus.ts'
 

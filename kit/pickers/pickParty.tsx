@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { sameName } from '../../core/records/sameName.ts'
+import { sameName } from '../../core/formats/texts.ts'
 import { Button } from '../buttons/Button.tsx'
 import { TextField } from '../fields/TextField.tsx'
 import { Avatar } from '../surfaces/Avatar.tsx'

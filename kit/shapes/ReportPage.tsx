@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { amountText } from '../../core/records/amountText.ts'
-import type { DateRange } from '../../core/records/DateRange.ts'
+import type { DateRange } from '../../core/formats/dates.ts'
+import { amountText } from '../../core/formats/numberText.ts'
 import type { Choice } from '../buttons/Choice.ts'
 import { useNarrowerThan } from '../buttons/useNarrowerThan.ts'
 import { type Column, DataTable } from '../data/DataTable.tsx'

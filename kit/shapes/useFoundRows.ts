@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { DateRange } from '../../core/records/DateRange.ts'
+import type { DateRange } from '../../core/formats/dates.ts'
 import type { Choice } from '../buttons/Choice.ts'
 import { matchesSearch, type SearchedTexts } from '../formats/matchesSearch.ts'
 import { type Period, periodRange } from '../formats/periodRange.ts'

@@ -1,5 +1,5 @@
 import { type ReactNode, useRef } from 'react'
-import { formatDate } from '../../core/records/formatDate.ts'
+import { formatDate } from '../../core/formats/dates.ts'
 import { Button } from '../buttons/Button.tsx'
 import { useNarrowerThan } from '../buttons/useNarrowerThan.ts'
 import type { Command } from '../command.ts'

@@ -1,4 +1,4 @@
-import { amountText } from '../../core/records/amountText.ts'
+import { amountText } from '../../core/formats/numberText.ts'
 import { hiddenAmount } from '../formats/maskAmount.ts'
 import { useLook } from '../theme/KitProvider.tsx'
 

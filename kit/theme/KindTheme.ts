@@ -1,4 +1,4 @@
-import type { BusinessType } from '../../core/records/businessType.ts'
+import type { BusinessType } from '../../core/kinds.ts'
 
 /** What a business kind changes about the kit. Screens never ask for the kind to choose a look; it is all here. */
 export interface KindTheme {

@@ -3,11 +3,11 @@ import { useShop } from '../../core/shop/useShop.ts'
 import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../kit/surfaces/Money.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
+import { GarmentsDay } from '../../store/garments/GarmentsDay.tsx'
 import { Amount } from '../home/Amount.tsx'
 import { useDayFigures } from '../home/useDayFigures.ts'
 import { useMenu } from '../menu/useMenu.ts'
 import css from './DaySummaryPanel.module.css'
-import { GarmentsDay } from './GarmentsDay.tsx'
 import { Reminders } from './Reminders.tsx'
 
 interface Props {

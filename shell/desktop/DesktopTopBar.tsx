@@ -1,4 +1,4 @@
-import { formatDate } from '../../core/records/formatDate.ts'
+import { formatDate } from '../../core/formats/dates.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'

@@ -1,11 +1,11 @@
 import { beforeAll, expect, test } from 'vitest'
+import { nodeFiles } from '../../core/database/files/nodeFiles.ts'
 import { localLink } from '../../core/database/localLink.ts'
-import { nodeFiles } from '../../core/database/nodeFiles.ts'
 import { ShopStore } from '../../core/database/ShopStore.ts'
-import { operations } from '../../core/operations/operations.ts'
-import type { Doors } from '../../core/shop/doors.ts'
-import { lanOff } from '../../core/shop/lanClient.ts'
+import { operations } from '../../core/operations.ts'
+import type { Ports } from '../../core/shop/ports.ts'
 import { ShopController } from '../../core/shop/ShopController.ts'
+import { lanOff } from '../../core/sync/lanClient.ts'
 import { paletteMenu } from './paletteMenu.ts'
 import { searchPaletteResults } from './searchPaletteResults.ts'
 
@@ -20,7 +20,7 @@ const openers = { sale: nothing, product: nothing, customer: nothing, supplier: 
 let shop: ShopController
 
 beforeAll(async () => {
-  shop = new ShopController(localLink(new ShopStore(nodeFiles(), operations)), { lan: lanOff } as Doors)
+  shop = new ShopController(localLink(new ShopStore(nodeFiles(), operations)), { lan: lanOff } as Ports)
   for (let bill = 1; bill <= 60; bill++)
     await shop.db.addSale({ billNumber: `A1B-${bill}`, timestamp: bill, grandTotal: 500 }, [])
   for (let goods = 1; goods <= 20; goods++) await shop.db.addProduct({ name: `Chai ${goods}`, barcode: `896${goods}` })

@@ -1,4 +1,4 @@
-import { lowStockProducts } from '../../core/shop/lowStockProducts.ts'
+import { lowStockProducts } from '../../core/products/stock/stockFigures.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import type { IconKey } from '../../kit/icons/IconKey.ts'

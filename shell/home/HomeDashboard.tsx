@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { formatDate } from '../../core/records/formatDate.ts'
-import { scanToCart } from '../../core/shop/cart.ts'
+import { formatDate } from '../../core/formats/dates.ts'
+import { scanToCart } from '../../core/sales/cart/cart.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'

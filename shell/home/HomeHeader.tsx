@@ -1,4 +1,4 @@
-import { businessTypeShortName } from '../../core/records/businessType.ts'
+import { businessTypeShortName } from '../../core/kinds.ts'
 import { shopLogo } from '../../core/shop/shopLogo.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
@@ -54,9 +54,9 @@ export function HomeHeader() {
 /** None while this version has no Wi-Fi sync. */
 function useWifiState() {
   const menu = useMenu()
-  const role = useShop(({ doors }) => doors.lan.role)
-  const isConnected = useShop(({ doors }) =>
-    doors.lan.role === 'hub' ? doors.lan.hubInfo !== undefined : doors.lan.connected,
+  const role = useShop(({ ports }) => ports.lan.role)
+  const isConnected = useShop(({ ports }) =>
+    ports.lan.role === 'hub' ? ports.lan.hubInfo !== undefined : ports.lan.connected,
   )
   if (!menu.has('wifiSync')) return undefined
   return { linked: role === 'off' ? undefined : isConnected === true, open: () => openTab('wifiSync') }

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { syncNow } from '../../core/shop/sync.ts'
 import { useShopController } from '../../core/shop/useShop.ts'
+import { syncNow } from '../../core/sync/runs/sync.ts'
 import { PullDown } from '../../kit/frame/PullDown.tsx'
 import { Awning } from '../../kit/surfaces/Awning.tsx'
 import { HomeHeader } from './HomeHeader.tsx'

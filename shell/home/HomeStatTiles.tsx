@@ -1,13 +1,13 @@
-import { imeiUnits } from '../../core/records/imeiRecord.ts'
-import { quantityText } from '../../core/records/quantityText.ts'
-import { repairJobs } from '../../core/records/repairJob.ts'
-import { lowStockProducts } from '../../core/shop/lowStockProducts.ts'
-import { piecesInStock } from '../../core/shop/piecesInStock.ts'
+import { quantityText } from '../../core/formats/numberText.ts'
+import { totalReceivable } from '../../core/khata/shopKhata.ts'
+import { lowStockProducts, piecesInStock } from '../../core/products/stock/stockFigures.ts'
+import { imeiUnits } from '../../core/serials/imeiRecord.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
-import { totalReceivable } from '../../core/shop/totalReceivable.ts'
 import { useShop } from '../../core/shop/useShop.ts'
+import { repairJobs } from '../../editions/mobile/repairs/repairJob.ts'
 import { StatTile } from '../../kit/surfaces/StatTile.tsx'
 import type { Tone } from '../../kit/theme/tone.ts'
+import { useMenu } from '../menu/useMenu.ts'
 import { Amount } from './Amount.tsx'
 import { useDayFigures } from './useDayFigures.ts'
 import { useExchangesToday } from './useExchangesToday.ts'
@@ -19,8 +19,6 @@ export function HomeStatTiles({ hidden }: { hidden: boolean }) {
   if (kind === 'garments') return <GarmentsTiles hidden={hidden} />
   return <StoreTiles hidden={hidden} />
 }
-
-import { useMenu } from '../menu/useMenu.ts'
 
 interface Props {
   hidden: boolean

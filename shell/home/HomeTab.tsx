@@ -1,9 +1,9 @@
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
+import { WalletDesktopDashboard } from '../../editions/wallet/home/WalletDesktopDashboard.tsx'
+import { WalletHome } from '../../editions/wallet/home/WalletHome.tsx'
 import { DesktopDashboard } from '../desktop/DesktopDashboard.tsx'
-import { WalletDesktopDashboard } from '../desktop/WalletDesktopDashboard.tsx'
 import { HomeDashboard } from './HomeDashboard.tsx'
-import { WalletHome } from './WalletHome.tsx'
 
 /** The shop's day at a glance, in the form of its kind and of the window. */
 export function HomeTab({ desktop }: { desktop: boolean }) {

@@ -1,11 +1,10 @@
-import type { DateRange } from '../../core/records/DateRange.ts'
-import type { DayFigures } from '../../core/records/dayFigures.ts'
-import type { MobileDaySummary } from '../../core/records/mobileDay.ts'
-import { dayFigures } from '../../core/shop/dayFigures.ts'
-import { summarizeMobileDay } from '../../core/shop/mobileDay.ts'
+import type { DayFigures } from '../../core/closing/dayFigures.ts'
+import { dayFigures } from '../../core/closing/periodFigures.ts'
+import type { DateRange } from '../../core/formats/dates.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
+import { type MobileDaySummary, summarizeMobileDay } from '../../editions/mobile/day/mobileDay.ts'
 import { useToday } from './useToday.ts'
 
 export interface Today {

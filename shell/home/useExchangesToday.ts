@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
-import { saleExtras, saleExtrasUid } from '../../core/records/saleExtras.ts'
-import { salesBetween } from '../../core/shop/salesBetween.ts'
+import { saleExtras, saleExtrasUid } from '../../core/sales/saleExtras.ts'
+import { salesBetween } from '../../core/sales/saleLists.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { useToday } from './useToday.ts'
 

@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { daysToExpiry } from '../../core/records/daysToExpiry.ts'
+import { daysToExpiry } from '../../core/products/stock/daysToExpiry.ts'
 import { settingsOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { useToday } from './useToday.ts'

@@ -1,5 +1,5 @@
 import { useRef } from 'react'
-import { type BusinessType, businessTypeShortName, businessTypes } from '../../core/records/businessType.ts'
+import { type BusinessType, businessTypeShortName, businessTypes } from '../../core/kinds.ts'
 import { useOwnWidth } from '../../kit/data/useOwnWidth.ts'
 import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'

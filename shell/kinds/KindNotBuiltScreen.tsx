@@ -1,4 +1,4 @@
-import { type BusinessType, businessTypeLongName } from '../../core/records/businessType.ts'
+import { type BusinessType, businessTypeLongName } from '../../core/kinds.ts'
 import { useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { businessIconKey } from '../../kit/icons/businessIconKey.ts'

@@ -1,4 +1,4 @@
-import { type BusinessType, businessTypeLongName } from '../../core/records/businessType.ts'
+import { type BusinessType, businessTypeLongName } from '../../core/kinds.ts'
 import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
 
 /** What the choice of a kind means, before it is made for good. */

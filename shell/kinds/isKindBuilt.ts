@@ -1,4 +1,4 @@
-import type { BusinessType } from '../../core/records/businessType.ts'
+import type { BusinessType } from '../../core/kinds.ts'
 import { hasOwnShell } from '../../kit/keyboard/menusOfKind.ts'
 import type { EntryId } from '../menu/EntryId.ts'
 import type { ShellParts } from '../menu/ShellParts.ts'

@@ -1,4 +1,4 @@
-import { businessTypeShortName } from '../../core/records/businessType.ts'
+import { businessTypeShortName } from '../../core/kinds.ts'
 import { shopLogo } from '../../core/shop/shopLogo.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'

@@ -1,4 +1,4 @@
-import type { BusinessType } from '../../core/records/businessType.ts'
+import type { BusinessType } from '../../core/kinds.ts'
 import type { IconKey } from '../../kit/icons/IconKey.ts'
 import type { EntryId } from '../menu/EntryId.ts'
 import { placeTitle } from '../menu/placeTitle.ts'

@@ -1,5 +1,5 @@
-import { syncNow } from '../../core/shop/sync.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { syncNow } from '../../core/sync/runs/sync.ts'
 import type { CloudState } from '../../kit/menus/syncState.ts'
 
 /** How the shop's changes stand, as the kit's chips and buttons take it. */

@@ -1,5 +1,5 @@
 import { type ComponentType, createContext, use } from 'react'
-import type { BusinessType } from '../../core/records/businessType.ts'
+import type { BusinessType } from '../../core/kinds.ts'
 import type { MenuEntry } from './MenuEntry.ts'
 import type { RecordScreens } from './RecordScreens.ts'
 

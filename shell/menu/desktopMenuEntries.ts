@@ -1,4 +1,4 @@
-import type { BusinessType } from '../../core/records/businessType.ts'
+import type { BusinessType } from '../../core/kinds.ts'
 import type { MenuPlace } from './homeTiles.ts'
 
 /** A row of the desktop view's side menu; those without a label carry the title of their page. */

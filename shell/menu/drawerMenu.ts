@@ -1,5 +1,5 @@
-import type { BusinessType } from '../../core/records/businessType.ts'
-import type { FeatureSwitches } from '../../core/shop/FeatureSwitches.ts'
+import type { FeatureSwitches } from '../../core/account/FeatureSwitches.ts'
+import type { BusinessType } from '../../core/kinds.ts'
 import type { Command } from '../../kit/command.ts'
 import { openOutside } from '../../kit/files/openOutside.ts'
 import type { Menu } from './createMenu.ts'

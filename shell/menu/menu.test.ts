@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { BusinessType } from '../../core/records/businessType.ts'
-import { FeatureSwitches } from '../../core/shop/FeatureSwitches.ts'
+import { FeatureSwitches } from '../../core/account/FeatureSwitches.ts'
+import type { BusinessType } from '../../core/kinds.ts'
 import { createMenu } from './createMenu.ts'
 import { drawerMenu } from './drawerMenu.ts'
 import { moduleSections, storeSection } from './drawerSections.ts'

@@ -1,5 +1,5 @@
 import type { ShopController } from '../../core/shop/ShopController.ts'
-import { syncNow } from '../../core/shop/sync.ts'
+import { syncNow } from '../../core/sync/runs/sync.ts'
 import { notice } from '../../kit/overlays/notice.ts'
 import type { MenuEntry } from './MenuEntry.ts'
 

@@ -1,4 +1,4 @@
-import type { BusinessType } from '../../core/records/businessType.ts'
+import type { BusinessType } from '../../core/kinds.ts'
 import { moduleSections, storeSection } from './drawerSections.ts'
 import type { EntryId } from './EntryId.ts'
 

@@ -1,6 +1,6 @@
-import { syncNow, uploadAllData } from '../../core/shop/sync.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
-import { apiBaseUrl } from '../../core/sync/apiBaseUrl.ts'
+import { apiBaseUrl } from '../../core/sync/client/apiBaseUrl.ts'
+import { syncNow, uploadAllData } from '../../core/sync/runs/sync.ts'
 import { editServerAddress } from './editServerAddress.tsx'
 import { SettingsRow } from './SettingsRow.tsx'
 import { SettingsSection } from './SettingsSection.tsx'

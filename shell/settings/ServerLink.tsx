@@ -1,5 +1,5 @@
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
-import { apiBaseUrl, isOnThisComputer } from '../../core/sync/apiBaseUrl.ts'
+import { apiBaseUrl, isOnThisComputer } from '../../core/sync/client/apiBaseUrl.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { editServerAddress } from './editServerAddress.tsx'
 import css from './ServerLink.module.css'

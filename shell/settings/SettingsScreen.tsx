@@ -1,4 +1,4 @@
-import { hasFullCounter } from '../../core/records/storeCounter.ts'
+import { hasFullCounter } from '../../core/kinds.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Page } from '../../kit/frame/Page.tsx'

@@ -1,4 +1,4 @@
-import { businessTypeLongName } from '../../core/records/businessType.ts'
+import { businessTypeLongName } from '../../core/kinds.ts'
 import { shopLogo } from '../../core/shop/shopLogo.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { businessIconKey } from '../../kit/icons/businessIconKey.ts'

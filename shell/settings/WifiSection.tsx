@@ -1,5 +1,5 @@
-import type { LanClient } from '../../core/shop/lanClient.ts'
 import { useShop } from '../../core/shop/useShop.ts'
+import type { LanClient } from '../../core/sync/lanClient.ts'
 import { openTab } from '../../kit/shells/openTab.ts'
 import { useMenu } from '../menu/useMenu.ts'
 import { SettingsRow } from './SettingsRow.tsx'
@@ -9,8 +9,8 @@ import { SettingsSection } from './SettingsSection.tsx'
 export function WifiSection() {
   const menu = useMenu()
   const pin = useShop(({ prefs }) => prefs.text('lan_pin'))
-  const title = useShop(({ doors }) => titleOf(doors.lan))
-  const detail = useShop(({ doors }) => detailOf(doors.lan, pin))
+  const title = useShop(({ ports }) => titleOf(ports.lan))
+  const detail = useShop(({ ports }) => detailOf(ports.lan, pin))
   if (!menu.has('wifiSync')) return null
   return (
     <SettingsSection title="WiFi Sync (bina internet)">

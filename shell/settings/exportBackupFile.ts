@@ -1,4 +1,4 @@
-import { exportBackup } from '../../core/shop/backup.ts'
+import { exportBackup } from '../../core/shop/backup/backup.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { saveFile } from '../../documents/files/saveFile.ts'
 import { notice } from '../../kit/overlays/notice.ts'

@@ -1,6 +1,6 @@
-import { errorText } from '../../core/records/errorText.ts'
-import { shopLogos, shopLogoUid } from '../../core/records/shopLogo.ts'
+import { errorText } from '../../core/formats/texts.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
+import { shopLogos, shopLogoUid } from '../../core/shop/shopLogo.ts'
 import { pickPhoto } from '../../kit/files/pickPhoto.ts'
 import { notice } from '../../kit/overlays/notice.ts'
 import { logoTexts } from './logoTexts.ts'

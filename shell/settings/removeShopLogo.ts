@@ -1,5 +1,5 @@
-import { shopLogos, shopLogoUid } from '../../core/records/shopLogo.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
+import { shopLogos, shopLogoUid } from '../../core/shop/shopLogo.ts'
 import { confirm } from '../../kit/overlays/confirm.tsx'
 import { logoTexts } from './logoTexts.ts'
 

@@ -1,4 +1,4 @@
-import { restoreDatabase } from '../../core/shop/backup.ts'
+import { restoreDatabase } from '../../core/shop/backup/backup.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { pickFile } from '../../kit/files/pickFile.ts'
 import { confirm } from '../../kit/overlays/confirm.tsx'

@@ -1,11 +1,11 @@
-import type { BusinessType } from '../../core/records/businessType.ts'
-import type { ReceiptData } from '../../core/records/receipt.ts'
-import { type SaleItem, saleItems, sales } from '../../core/records/sale.ts'
-import { saleInvoiceReceipt } from '../../core/records/saleInvoiceReceipt.ts'
-import { walletSlipReceipt } from '../../core/records/walletSlipReceipt.ts'
-import { walletTxs } from '../../core/records/walletTx.ts'
+import type { BusinessType } from '../../core/kinds.ts'
+import type { ReceiptData } from '../../core/receipts/receipt.ts'
+import { saleInvoiceReceipt } from '../../core/receipts/saleInvoiceReceipt.ts'
+import { receiptShop } from '../../core/receipts/saleReceipt.ts'
+import { type SaleItem, saleItems, sales } from '../../core/sales/sale.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
-import { receiptShop } from '../../core/shop/saleReceipt.ts'
+import { walletTxs } from '../../editions/shared/wallet/walletTx.ts'
+import { walletSlipReceipt } from '../../editions/wallet/slips/walletSlipReceipt.ts'
 
 type SampleItem = [name: string, quantity: number, rate: number]
 

@@ -1,5 +1,5 @@
+import { signOutAndFlush } from '../../core/account/signOutAndFlush.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
-import { signOutAndFlush } from '../../core/shop/signOutAndFlush.ts'
 import { confirm } from '../../kit/overlays/confirm.tsx'
 
 /** Signs the user out. What could not be sent yet would be lost, so that is asked first, with its number. */

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { checkEmailVerified, sendVerificationEmail } from '../../core/shop/account.ts'
+import { checkEmailVerified, sendVerificationEmail } from '../../core/account/signIn.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { Glyph } from '../../kit/icons/Glyph.tsx'

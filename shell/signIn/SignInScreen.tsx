@@ -1,6 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react'
-import { type BusinessType, businessTypeLongName } from '../../core/records/businessType.ts'
-import { login, register } from '../../core/shop/account.ts'
+import { login, register } from '../../core/account/signIn.ts'
+import { type BusinessType, businessTypeLongName } from '../../core/kinds.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'

@@ -1,4 +1,4 @@
-import { isLeftBehind, type SignInAnswer } from '../../core/shop/account.ts'
+import { isLeftBehind, type SignInAnswer } from '../../core/account/signIn.ts'
 import { confirm } from '../../kit/overlays/confirm.tsx'
 import { dismissNotices, notice } from '../../kit/overlays/notice.ts'
 

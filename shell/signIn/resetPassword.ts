@@ -1,4 +1,4 @@
-import { choosePassword, sendPasswordReset } from '../../core/shop/account.ts'
+import { choosePassword, sendPasswordReset } from '../../core/account/signIn.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { askText } from '../../kit/overlays/askText.tsx'
 import { notice } from '../../kit/overlays/notice.ts'

@@ -1,6 +1,6 @@
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
-import { damagedText } from '../../core/database/storageProblem.ts'
-import { errorText } from '../../core/records/errorText.ts'
+import { damagedText } from '../../core/database/files/storageProblem.ts'
+import { errorText } from '../../core/formats/texts.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { ShopContext } from '../../core/shop/useShop.ts'
 import { pickFile } from '../../kit/files/pickFile.ts'

@@ -1,4 +1,4 @@
-import { quantityText } from '../../core/records/quantityText.ts'
+import { quantityText } from '../../core/formats/numberText.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { money } from '../../kit/formats/money.ts'
 import type { Suggestion, SuggestionProvider } from '../../kit/suggestions/Suggestion.ts'

@@ -1,4 +1,4 @@
-import { ApiError } from '../../core/sync/ApiError.ts'
+import { ApiError } from '../../core/sync/client/ApiError.ts'
 
 /** Why a call to the support team's server failed, for the user. */
 export function problemText(error: unknown): string {

@@ -1,4 +1,4 @@
-import { formatDate } from '../../core/records/formatDate.ts'
+import { formatDate } from '../../core/formats/dates.ts'
 
 /** How long ago, as one says it; empty for no time. */
 export function supportRelativeTime(at: number, now = Date.now()): string {

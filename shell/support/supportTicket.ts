@@ -1,4 +1,4 @@
-import { asMap, type Field, integer, listOf, readFields, type ValuesOf } from '../../core/records/field.ts'
+import { asMap, type Field, integer, listOf, readFields, type ValuesOf } from '../../core/database/field.ts'
 
 /** Whatever a server puts there, as it reads. */
 const words = (fallback = ''): Field<string> => ({

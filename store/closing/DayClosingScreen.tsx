@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { dayKey, dayStart } from '../../core/records/dayKey.ts'
+import { dayKey, dayStart } from '../../core/formats/dates.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { dateText } from '../../kit/formats/dateText.ts'

@@ -1,4 +1,4 @@
-import type { DayFigures } from '../../core/records/dayFigures.ts'
+import type { DayFigures } from '../../core/closing/dayFigures.ts'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { money } from '../../kit/formats/money.ts'
 import { Card } from '../../kit/surfaces/Card.tsx'

@@ -1,4 +1,4 @@
-import type { Expense } from '../../core/records/expense.ts'
+import type { Expense } from '../../core/closing/expense.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { FieldButton } from '../../kit/fields/FieldButton.tsx'

@@ -6,15 +6,15 @@ import { focusField } from '../../kit/keyboard/focusField.ts'
 import { useListCursor } from '../../kit/keyboard/useListCursor.ts'
 import { useTypeAnywhere } from '../../kit/keyboard/useTypeAnywhere.ts'
 import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
+import { useUiText } from '../useUiText.ts'
 import { CounterSearch } from './CounterSearch.tsx'
 import { CounterTools } from './CounterTools.tsx'
+import type { CartLines } from './lines/useCartLines.ts'
 import { NewProductButton } from './NewProductButton.tsx'
-import type { CartLines } from './useCartLines.ts'
 import { useCounterKeys } from './useCounterKeys.ts'
 import { useReadyForNext } from './useReadyForNext.ts'
 import { useSearched } from './useSearched.ts'
 import { useShelf } from './useShelf.ts'
-import { useUiText } from './useUiText.ts'
 
 /** The working part of the counter. Only this is drawn again with each letter that is typed. */
 export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout: () => unknown }) {

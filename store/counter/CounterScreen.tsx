@@ -1,17 +1,17 @@
 import { useCallback } from 'react'
-import { scanToCart } from '../../core/shop/cart.ts'
+import { scanToCart } from '../../core/sales/cart/cart.ts'
 import { useShopController } from '../../core/shop/useShop.ts'
 import { WorkColumns } from '../../kit/counter/WorkColumns.tsx'
 import { Page } from '../../kit/frame/Page.tsx'
 import { useScans } from '../../kit/keyboard/useScans.ts'
+import type { ChooseUnits } from '../checkout/confirmSale.ts'
+import { openCheckout } from '../checkout/openCheckout.tsx'
+import { useUiText } from '../useUiText.ts'
 import { CounterDesk } from './CounterDesk.tsx'
 import { CounterFoot } from './CounterFoot.tsx'
 import { CounterSlip } from './CounterSlip.tsx'
-import type { ChooseUnits } from './confirmSale.ts'
-import { openCheckout } from './openCheckout.tsx'
-import { useCartLines } from './useCartLines.ts'
+import { useCartLines } from './lines/useCartLines.ts'
 import { useHasSlip } from './useHasSlip.ts'
-import { useUiText } from './useUiText.ts'
 
 interface Props {
   /** in shops that sell phones or laptops by their numbers */

@@ -1,5 +1,5 @@
 import type { RefObject } from 'react'
-import { scanToCart } from '../../core/shop/cart.ts'
+import { scanToCart } from '../../core/sales/cart/cart.ts'
 import { useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'

@@ -1,6 +1,6 @@
-import type { Product } from '../../core/records/product.ts'
-import { variantOf } from '../../core/shop/articles.ts'
-import { quickAdd } from '../../core/shop/cart.ts'
+import type { Product } from '../../core/products/product.ts'
+import { variantOf } from '../../core/products/variants.ts'
+import { quickAdd } from '../../core/sales/cart/cart.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { pickVariant } from '../garments/pickVariant.tsx'
@@ -10,7 +10,7 @@ export async function addToBill(shop: ShopController, product: Product): Promise
   const article = kindOf(shop) === 'garments' ? variantOf(shop, product)?.article : undefined
   const chosen = article ? await pickVariant(shop, article) : product
   if (!chosen || !quickAdd(shop, chosen)) return false
-  if (!shop.prefs.sounds) shop.doors.playBeep()
-  shop.doors.feedback({ kind: 'addedToCart', title: 'Cart mein add', detail: chosen.name })
+  if (!shop.prefs.sounds) shop.ports.playBeep()
+  shop.ports.feedback({ kind: 'addedToCart', title: 'Cart mein add', detail: chosen.name })
   return true
 }

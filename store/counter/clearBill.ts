@@ -1,4 +1,4 @@
-import { clearCart } from '../../core/shop/cart.ts'
+import { clearCart } from '../../core/sales/cart/cart.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { confirm } from '../../kit/overlays/confirm.tsx'
 

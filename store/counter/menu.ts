@@ -11,13 +11,13 @@ export const counterMenu: readonly MenuEntry[] = [
     id: 'salesList',
     icon: 'sales_list',
     label: 'Sales List',
-    screen: async () => (await import('./SalesListScreen.tsx')).SalesListScreen,
+    screen: async () => (await import('../bills/SalesListScreen.tsx')).SalesListScreen,
   },
   {
     id: 'estimates',
     icon: 'quotation',
     label: 'Estimates',
-    run: async (shop) => (await import('./openEstimates.tsx')).openEstimates(shop),
+    run: async (shop) => (await import('./parked/openEstimates.tsx')).openEstimates(shop),
   },
   {
     id: 'counterSettings',

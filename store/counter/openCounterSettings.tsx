@@ -1,6 +1,6 @@
-import { type ShopSettings, shopSettings, shopSettingsUid } from '../../core/records/shopSettings.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { settingsOf } from '../../core/shop/shopOptions.ts'
+import { type ShopSettings, shopSettings, shopSettingsUid } from '../../core/shop/shopSettings.ts'
 import { Switch } from '../../kit/buttons/Switch.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { openForm } from '../../kit/overlays/openForm.tsx'

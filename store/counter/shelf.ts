@@ -1,11 +1,11 @@
-import type { Product } from '../../core/records/product.ts'
-import { quantityText } from '../../core/records/quantityText.ts'
-import { roundTo3Decimals } from '../../core/records/rounding.ts'
-import { articleProducts, variantOf } from '../../core/shop/articles.ts'
-import { findProducts } from '../../core/shop/productSearch.ts'
+import { quantityText } from '../../core/formats/numberText.ts'
+import { roundTo3Decimals } from '../../core/formats/rounding.ts'
+import type { Product } from '../../core/products/product.ts'
+import { findProducts } from '../../core/products/productSearch.ts'
+import { articleProducts, variantOf } from '../../core/products/variants.ts'
+import { topSellerIds } from '../../core/sales/topSellers.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
-import { topSellerIds } from '../../core/shop/topSellerIds.ts'
 import type { StripItem } from '../../kit/counter/ItemStrip.tsx'
 
 /** More cards than anybody looks through; whoever does not find his item types another letter. */

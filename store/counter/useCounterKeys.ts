@@ -1,14 +1,14 @@
-import { hasFullCounter } from '../../core/records/storeCounter.ts'
-import { toggleWholesaleMode } from '../../core/shop/cart.ts'
+import { hasFullCounter } from '../../core/kinds.ts'
+import { toggleWholesaleMode } from '../../core/sales/cart/cart.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { showKeyboardHelp } from '../../kit/keyboard/showKeyboardHelp.tsx'
 import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
 import { clearBill } from './clearBill.ts'
-import { holdCurrentBill } from './holdCurrentBill.ts'
-import { openEstimates } from './openEstimates.tsx'
-import { openHeldBills } from './openHeldBills.tsx'
-import { saveCartAsEstimate } from './saveCartAsEstimate.tsx'
+import { holdCurrentBill } from './parked/holdCurrentBill.ts'
+import { openEstimates } from './parked/openEstimates.tsx'
+import { openHeldBills } from './parked/openHeldBills.tsx'
+import { saveCartAsEstimate } from './parked/saveCartAsEstimate.tsx'
 
 interface Screen {
   search: () => void

@@ -1,13 +1,13 @@
 import { useMemo } from 'react'
-import type { Product } from '../../core/records/product.ts'
+import type { Product } from '../../core/products/product.ts'
+import { topSellerIds } from '../../core/sales/topSellers.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
-import { topSellerIds } from '../../core/shop/topSellerIds.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import type { StripItem } from '../../kit/counter/ItemStrip.tsx'
+import { usePreparedSearch } from '../products/usePreparedSearch.ts'
 import { addToBill } from './addToBill.ts'
-import { askQuantity } from './askQuantity.tsx'
+import { askQuantity } from './lines/askQuantity.tsx'
 import { shelfCard, shelfProducts } from './shelf.ts'
-import { usePreparedSearch } from './usePreparedSearch.ts'
 
 interface Shelf {
   products: readonly Product[]

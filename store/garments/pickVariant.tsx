@@ -1,8 +1,7 @@
 import { useState } from 'react'
-import { compareSizes } from '../../core/records/garmentSizes.ts'
-import type { Product } from '../../core/records/product.ts'
-import { quantityText } from '../../core/records/quantityText.ts'
-import { type ArticleProduct, articleProducts } from '../../core/shop/articles.ts'
+import { quantityText } from '../../core/formats/numberText.ts'
+import type { Product } from '../../core/products/product.ts'
+import { type ArticleProduct, articleProducts } from '../../core/products/variants.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { Chip } from '../../kit/buttons/Chip.tsx'
@@ -13,6 +12,7 @@ import { ItemPicture } from '../../kit/surfaces/ItemPicture.tsx'
 import { Money } from '../../kit/surfaces/Money.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
+import { compareSizes } from './garmentSizes.ts'
 
 /** Lets the user pick one size and colour of an article; nothing when he went away. */
 export function pickVariant(shop: ShopController, article: string): Promise<Product | undefined> {

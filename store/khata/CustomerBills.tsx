@@ -1,10 +1,10 @@
-import type { Sale } from '../../core/records/sale.ts'
+import type { Sale } from '../../core/sales/sale.ts'
 import { ListRow } from '../../kit/data/ListRow.tsx'
 import { VirtualList } from '../../kit/data/VirtualList.tsx'
 import { SectionCard } from '../../kit/surfaces/SectionCard.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
-import { openBill } from '../counter/openBill.tsx'
-import { SaleRow } from '../counter/SaleRow.tsx'
+import { openBill } from '../bills/openBill.tsx'
+import { SaleRow } from '../bills/SaleRow.tsx'
 
 const mostShown = 30
 

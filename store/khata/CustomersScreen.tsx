@@ -1,7 +1,7 @@
-import type { Customer } from '../../core/records/party.ts'
-import { madeOnce } from '../../core/shop/madeOnce.ts'
-import type { ListView } from '../../core/shop/RecordList.ts'
-import { totalReceivable } from '../../core/shop/totalReceivable.ts'
+import type { Customer } from '../../core/khata/party.ts'
+import { totalReceivable } from '../../core/khata/shopKhata.ts'
+import type { ListView } from '../../core/shop/lists/RecordList.ts'
+import { memoize } from '../../core/shop/memoize.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { counted } from '../../kit/formats/counted.ts'
 import { openPage } from '../../kit/frame/openPage.ts'
@@ -16,7 +16,7 @@ import { CustomerDetailScreen } from './CustomerDetailScreen.tsx'
 import { openCustomerForm } from './openCustomerForm.tsx'
 
 /** Who owes most stands first. */
-const byBalance = madeOnce((customers: ListView<Customer>) =>
+const byBalance = memoize((customers: ListView<Customer>) =>
   customers.rows.toSorted((a, b) => b.balanceToGet - a.balanceToGet),
 )
 

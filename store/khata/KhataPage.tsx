@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import type { KhataEntry, KhataLedger } from '../../core/records/khata.ts'
+import type { KhataEntry, KhataLedger } from '../../core/khata/khata.ts'
 import { useShopController } from '../../core/shop/useShop.ts'
 import type { PageAction } from '../../kit/frame/Page.tsx'
 import { LedgerPage } from '../../kit/shapes/LedgerPage.tsx'

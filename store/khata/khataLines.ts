@@ -1,4 +1,4 @@
-import type { KhataEntry, KhataKind, KhataLedger } from '../../core/records/khata.ts'
+import type { KhataEntry, KhataKind, KhataLedger } from '../../core/khata/khata.ts'
 import type { LedgerRow } from '../../kit/data/LedgerTable.tsx'
 
 export interface KhataLine extends LedgerRow {

@@ -1,10 +1,10 @@
-import { formatDate } from '../../core/records/formatDate.ts'
-import type { Customer } from '../../core/records/party.ts'
-import { type ReceiptData, totalText } from '../../core/records/receipt.ts'
-import { receiptDateTime } from '../../core/records/receiptHeader.ts'
-import { udhaarPaymentReceipt } from '../../core/records/udhaarPaymentReceipt.ts'
+import { formatDate } from '../../core/formats/dates.ts'
+import type { Customer } from '../../core/khata/party.ts'
+import { type ReceiptData, totalText } from '../../core/receipts/receipt.ts'
+import { receiptDateTime } from '../../core/receipts/receiptHeader.ts'
+import { receiptShop } from '../../core/receipts/saleReceipt.ts'
+import { udhaarPaymentReceipt } from '../../core/receipts/udhaarPaymentReceipt.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
-import { receiptShop } from '../../core/shop/saleReceipt.ts'
 import { slipPaper } from '../../documents/print/slipPaper.ts'
 import { pairLine } from '../../documents/print/slipText.ts'
 import { chooseOption } from '../../kit/overlays/chooseOption.tsx'
@@ -47,7 +47,7 @@ export async function printPaymentReceipt(shop: ShopController, receipt: Receipt
 export async function sendPaymentReceipt(shop: ShopController, receipt: ReceiptData): Promise<void> {
   const { sendReceiptViaWhatsApp } = await import('../../documents/share/sendReceiptViaWhatsApp.ts')
   if (!(await sendReceiptViaWhatsApp(shop, receipt))) return
-  shop.doors.feedback({
+  shop.ports.feedback({
     kind: 'receiptSent',
     title: 'Receipt bhej di!',
     detail: totalText(receipt),

@@ -1,9 +1,9 @@
 import { isRefused } from '../../core/database/refusal.ts'
 import { systemSource } from '../../core/database/Tx.ts'
-import { amountText } from '../../core/records/amountText.ts'
-import type { Customer } from '../../core/records/party.ts'
-import { totalText } from '../../core/records/receipt.ts'
-import { roundMoney } from '../../core/records/rounding.ts'
+import { amountText } from '../../core/formats/numberText.ts'
+import { roundMoney } from '../../core/formats/rounding.ts'
+import type { Customer } from '../../core/khata/party.ts'
+import { totalText } from '../../core/receipts/receipt.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
@@ -43,8 +43,8 @@ export async function receivePayment(shop: ShopController, customer: Customer): 
   if (!taken) return
   const amount = roundMoney(Number(taken.amount))
   const receipt = paymentReceipt(shop, customer, { amount, balanceBefore })
-  shop.doors.notice(`Payment received: ${money(amount, { decimals: 2 })}`)
-  shop.doors.feedback({
+  shop.ports.notice(`Payment received: ${money(amount, { decimals: 2 })}`)
+  shop.ports.feedback({
     kind: 'udhaarReturned',
     title: 'Udhaar wapas mila!',
     detail: totalText(receipt),

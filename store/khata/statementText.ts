@@ -1,4 +1,4 @@
-import { type ReceiptData, totalText } from '../../core/records/receipt.ts'
+import { type ReceiptData, totalText } from '../../core/receipts/receipt.ts'
 import { slipPaper } from '../../documents/print/slipPaper.ts'
 import { centred, pairLine } from '../../documents/print/slipText.ts'
 

@@ -1,4 +1,4 @@
-import { productCategories } from '../../core/shop/productGroups.ts'
+import { productCategories } from '../../core/products/productGroups.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { counted } from '../../kit/formats/counted.ts'
 import { openPage } from '../../kit/frame/openPage.ts'

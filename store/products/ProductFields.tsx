@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { isLooseUnit } from '../../core/records/looseUnit.ts'
-import { productBrands, productCategories } from '../../core/shop/productGroups.ts'
+import { isLooseUnit } from '../../core/products/looseUnit.ts'
+import { productBrands, productCategories } from '../../core/products/productGroups.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Chips } from '../../kit/buttons/Chips.tsx'

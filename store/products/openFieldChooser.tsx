@@ -3,7 +3,7 @@ import {
   productFieldSwitches,
   productFieldSwitchesUid,
   productFields,
-} from '../../core/records/productFields.ts'
+} from '../../core/products/productFields.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { productFieldsOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'

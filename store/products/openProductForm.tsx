@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react'
-import type { Product } from '../../core/records/product.ts'
+import type { Product } from '../../core/products/product.ts'
 import { openPage } from '../../kit/frame/openPage.ts'
 import { ProductScreen } from './ProductScreen.tsx'
 

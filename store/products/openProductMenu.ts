@@ -1,5 +1,5 @@
-import type { Product } from '../../core/records/product.ts'
-import { quantityText } from '../../core/records/quantityText.ts'
+import { quantityText } from '../../core/formats/numberText.ts'
+import type { Product } from '../../core/products/product.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { chooseOption } from '../../kit/overlays/chooseOption.tsx'
 import { confirm } from '../../kit/overlays/confirm.tsx'

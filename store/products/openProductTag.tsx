@@ -1,4 +1,4 @@
-import type { Product } from '../../core/records/product.ts'
+import type { Product } from '../../core/products/product.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { Barcode } from '../../documents/codes/Code.tsx'
 import { BarcodeTagsScreen } from '../../documents/labels/BarcodeTagsScreen.tsx'

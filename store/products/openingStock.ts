@@ -1,5 +1,5 @@
-import type { ProductEntry } from '../../core/operations/saveProductEntry.ts'
-import { roundMoney } from '../../core/records/rounding.ts'
+import { roundMoney } from '../../core/formats/rounding.ts'
+import type { ProductEntry } from '../../core/products/saveProduct.ts'
 import { typedNumber } from '../../kit/formats/typedNumber.ts'
 
 /** Where the first stock of a new product or article comes from. */

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { testShop } from '../../core/database/testShop.ts'
-import type { Product } from '../../core/records/product.ts'
-import { extras } from '../../core/records/productExtras.ts'
-import { packs } from '../../core/records/productPack.ts'
-import { purchaseBills } from '../../core/records/purchaseBill.ts'
+import type { Product } from '../../core/products/product.ts'
+import { extras } from '../../core/products/productExtras.ts'
+import { packs } from '../../core/products/productPack.ts'
+import { purchaseBills } from '../../core/purchases/purchaseBill.ts'
 import { openingPurchase, openingStock } from './openingStock.ts'
 import {
   changedProductEntry,

@@ -1,9 +1,9 @@
-import type { ProductEntry } from '../../core/operations/saveProductEntry.ts'
-import type { Product } from '../../core/records/product.ts'
-import { noExtras, type ProductExtras } from '../../core/records/productExtras.ts'
-import type { ProductPack } from '../../core/records/productPack.ts'
-import { quantityText } from '../../core/records/quantityText.ts'
-import { roundMoney } from '../../core/records/rounding.ts'
+import { quantityText } from '../../core/formats/numberText.ts'
+import { roundMoney } from '../../core/formats/rounding.ts'
+import type { Product } from '../../core/products/product.ts'
+import { noExtras, type ProductExtras } from '../../core/products/productExtras.ts'
+import type { ProductPack } from '../../core/products/productPack.ts'
+import type { ProductEntry } from '../../core/products/saveProduct.ts'
 import { typedNumber } from '../../kit/formats/typedNumber.ts'
 
 /** What stands in a product's form: numbers as they are typed. */

@@ -1,10 +1,10 @@
-import { nodeFiles } from '../../core/database/nodeFiles.ts'
+import { nodeFiles } from '../../core/database/files/nodeFiles.ts'
+import { inTransaction, type Sqlite } from '../../core/database/files/sqlite.ts'
+import type { RecordTable } from '../../core/database/recordTable.ts'
 import { prepareSchema } from '../../core/database/schema.ts'
-import { inTransaction, type Sqlite } from '../../core/database/sqlite.ts'
-import { customers, suppliers } from '../../core/records/party.ts'
-import { products } from '../../core/records/product.ts'
-import type { RecordTable } from '../../core/records/recordTable.ts'
-import { saleItems, sales } from '../../core/records/sale.ts'
+import { customers, suppliers } from '../../core/khata/party.ts'
+import { products } from '../../core/products/product.ts'
+import { saleItems, sales } from '../../core/sales/sale.ts'
 
 export interface ShopSize {
   products: number

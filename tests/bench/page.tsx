@@ -1,5 +1,5 @@
 import { workerLink } from '../../core/database/workerLink.ts'
-import { receiptData } from '../../core/records/receipt.ts'
+import { receiptData } from '../../core/receipts/receipt.ts'
 import { makePdf } from '../../documents/pdf/makePdf.ts'
 import { renderReceiptPicture } from '../../documents/picture/renderReceiptPicture.ts'
 

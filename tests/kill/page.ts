@@ -1,13 +1,13 @@
 import { callsOver } from '../../core/database/DatabaseLink.ts'
+import type { OutboxEntry } from '../../core/database/outbox.ts'
 import { rowsOf } from '../../core/database/TablePiece.ts'
 import { workerLink } from '../../core/database/workerLink.ts'
-import type { ShopOperations } from '../../core/operations/operations.ts'
-import type { OutboxEntry } from '../../core/records/outboxEntry.ts'
-import type { Customer } from '../../core/records/party.ts'
-import type { Product } from '../../core/records/product.ts'
-import { roundTo3Decimals } from '../../core/records/rounding.ts'
-import type { Sale, SaleItem } from '../../core/records/sale.ts'
-import type { StockMove } from '../../core/records/stockMove.ts'
+import { roundTo3Decimals } from '../../core/formats/rounding.ts'
+import type { Customer } from '../../core/khata/party.ts'
+import type { ShopOperations } from '../../core/operations.ts'
+import type { Product } from '../../core/products/product.ts'
+import type { StockMove } from '../../core/products/stock/stockMove.ts'
+import type { Sale, SaleItem } from '../../core/sales/sale.ts'
 
 const link = workerLink(new Worker(new URL('../../web/database.worker.ts', import.meta.url), { type: 'module' }))
 const shop = callsOver<ShopOperations>(async (operation, args) => (await link.run(operation, args)).result)

@@ -1,10 +1,10 @@
-import { billAddOns } from '../../core/records/billAddOns.ts'
-import { isBankMethod, paymentMethods } from '../../core/records/billFigures.ts'
-import { billLineOf } from '../../core/records/billLine.ts'
-import { creditNoteRemaining, creditNotes } from '../../core/records/creditNote.ts'
-import { noOffer } from '../../core/records/offerDiscount.ts'
-import { saleItems } from '../../core/records/sale.ts'
-import { saleExtras } from '../../core/records/saleExtras.ts'
+import { billAddOns } from '../../core/sales/billAddOns.ts'
+import { isBankMethod, paymentMethods } from '../../core/sales/billFigures.ts'
+import { billLineOf } from '../../core/sales/billLine.ts'
+import { noOffer } from '../../core/sales/offers/offerDiscount.ts'
+import { creditNoteRemaining, creditNotes } from '../../core/sales/returns/creditNote.ts'
+import { saleItems } from '../../core/sales/sale.ts'
+import { saleExtras } from '../../core/sales/saleExtras.ts'
 import { type Choices, done, pick, type Step, type World } from './world.ts'
 
 const goods = (world: World, [first, second, quantity]: Choices) => {

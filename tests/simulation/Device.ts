@@ -1,14 +1,14 @@
 import type { DatabaseLink } from '../../core/database/DatabaseLink.ts'
-import { nodeFiles } from '../../core/database/nodeFiles.ts'
+import { type DocFamily, isLive } from '../../core/database/documents/docFamily.ts'
+import { nodeFiles } from '../../core/database/files/nodeFiles.ts'
+import type { RecordTable } from '../../core/database/recordTable.ts'
 import { type Operations, ShopStore } from '../../core/database/ShopStore.ts'
 import type { Tx } from '../../core/database/Tx.ts'
 import type { TestShop } from '../../core/database/testShop.ts'
-import { operations } from '../../core/operations/operations.ts'
-import { type DocFamily, isLive } from '../../core/records/docFamily.ts'
-import type { RecordTable } from '../../core/records/recordTable.ts'
-import type { Doors } from '../../core/shop/doors.ts'
-import { type LanClient, type LanRole, lanOff } from '../../core/shop/lanClient.ts'
+import { operations } from '../../core/operations.ts'
+import type { Ports } from '../../core/shop/ports.ts'
 import { ShopController } from '../../core/shop/ShopController.ts'
+import { type LanClient, type LanRole, lanOff } from '../../core/sync/lanClient.ts'
 import type { World } from './World.ts'
 
 const read: Operations = { inTransaction: (tx, body: (tx: Tx) => unknown) => body(tx) }
@@ -45,8 +45,8 @@ export class Device {
     // The Main device reaches itself without any network.
     const isOwnHub = (host: string) => this.role === 'hub' && host === 'hub.test'
     const send = this.world.network.from((host) => life.isAlive && (this.isOnline || isOwnHub(host)))
-    const doors = { notice: () => {}, feedback: () => {}, lan, fetch: send } as Partial<Doors> as Doors
-    this.shop = new ShopController(this.link(life), doors)
+    const ports = { notice: () => {}, feedback: () => {}, lan, fetch: send } as Partial<Ports> as Ports
+    this.shop = new ShopController(this.link(life), ports)
     await this.shop.readPreferences()
     await this.shop.readLists().all
   }

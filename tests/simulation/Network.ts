@@ -1,4 +1,4 @@
-import { ApiError } from '../../core/sync/ApiError.ts'
+import { ApiError } from '../../core/sync/client/ApiError.ts'
 import type { HubStore } from '../../hub/HubStore.ts'
 import { fetchFrom } from '../../hub/testServer.ts'
 import type { Random } from './random.ts'

@@ -1,4 +1,4 @@
-import { businessTypeShortName, businessTypes } from '../../../core/records/businessType.ts'
+import { businessTypeShortName, businessTypes } from '../../../core/kinds.ts'
 import { Button } from '../../buttons/Button.tsx'
 import { businessIconKey } from '../../icons/businessIconKey.ts'
 import { FeatureIcon } from '../../icons/FeatureIcon.tsx'

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { amountText } from '../../../core/records/amountText.ts'
+import { amountText } from '../../../core/formats/numberText.ts'
 import { RowTable } from '../../data/RowTable.tsx'
 import { typedNumber } from '../../formats/typedNumber.ts'
 import { Card } from '../../surfaces/Card.tsx'

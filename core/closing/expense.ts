@@ -1,0 +1,32 @@
+import { decimal, integer, text } from '../database/field.ts'
+import { enqueue } from '../database/outbox.ts'
+import { deleteRecord } from '../database/records.ts'
+import { type RecordOf, recordTable } from '../database/recordTable.ts'
+import type { Tx } from '../database/Tx.ts'
+
+export const expenses = recordTable(
+  'expenses',
+  {
+    title: text(),
+    amount: decimal(),
+    category: text('General'),
+    dateTimestamp: integer(),
+    note: text(),
+    uid: text(),
+  },
+  { entity: 'expense' },
+)
+
+export type Expense = RecordOf<typeof expenses>
+
+/** Adds an expense, or replaces the one with its id. */
+export function saveExpense(tx: Tx, expense: Partial<Expense>): Expense {
+  const stored = tx.insert(
+    expenses,
+    expenses.make({ dateTimestamp: tx.now, ...expense, uid: expense.uid || tx.newUid() }),
+  )
+  enqueue(tx, 'UPSERT', 'expense', stored.uid)
+  return stored
+}
+
+export const deleteExpense = (tx: Tx, id: number): void => deleteRecord(tx, expenses, id)

@@ -1,0 +1,41 @@
+import { type DateRange, dayKey } from '../formats/dates.ts'
+import { customerPayments, supplierPayments } from '../khata/partyPayment.ts'
+import { purchaseBills } from '../purchases/purchaseBill.ts'
+import { billAddOns, billAddOnsUid } from '../sales/billAddOns.ts'
+import { saleExtras, saleExtrasUid } from '../sales/saleExtras.ts'
+import { salesBetween } from '../sales/saleLists.ts'
+import type { ShopController } from '../shop/ShopController.ts'
+import { dayClosings, openingCash } from './dayClosing.ts'
+import { computeDayFigures, type DayFigures } from './dayFigures.ts'
+
+/** What came in, went out and was sold in any period. */
+export function periodFigures(shop: ShopController, period: DateRange, opening = 0): DayFigures {
+  const made = salesBetween(shop, period.start, period.end)
+  const older = shop.sales.where('isReturned', true).filter((sale) => sale.timestamp < period.start)
+  return computeDayFigures(period, opening, {
+    sales: [...made, ...older],
+    addOnsOf: (uid) => shop.docs.get(billAddOns, billAddOnsUid(uid)),
+    extrasOf: (uid) => shop.docs.get(saleExtras, saleExtrasUid(uid)),
+    customerPayments: shop.docs.of(customerPayments),
+    expenses: shop.expenses.rows.map(({ dateTimestamp, amount }) => ({ at: dateTimestamp, amount })),
+    supplierPayments: [
+      ...shop.docs.of(supplierPayments),
+      ...shop.docs.of(purchaseBills).map(({ at, paid }) => ({ at, amount: paid })),
+    ],
+  })
+}
+
+/** The cash that the drawer holds in the morning. */
+export const openingCashFor = (shop: ShopController, dayStart: number): number =>
+  openingCash(shop.docs.of(dayClosings), dayKey(dayStart))
+
+/** The figures of one day, from its midnight to the next. */
+export function dayFigures(
+  shop: ShopController,
+  dayStart: number,
+  opening = openingCashFor(shop, dayStart),
+): DayFigures {
+  const next = new Date(dayStart)
+  next.setDate(next.getDate() + 1)
+  return periodFigures(shop, { start: dayStart, end: next.getTime() - 1 }, opening)
+}

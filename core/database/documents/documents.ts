@@ -1,0 +1,43 @@
+import type { DataMap } from '../field.ts'
+import { enqueue } from '../outbox.ts'
+import type { Tx } from '../Tx.ts'
+import { type DocFamily, type DocWrite, isLive } from './docFamily.ts'
+
+/** One document of a family; none when it is missing or was deleted. */
+export function liveDoc<V>(tx: Tx, family: DocFamily<V>, uid: string): ReturnType<DocFamily<V>['read']> | undefined {
+  const doc = tx.getDoc(family.collection, uid)
+  return doc && isLive(doc) && family.has(doc) ? family.read(doc) : undefined
+}
+
+/**
+ * Merges the data into the stored document (top-level keys; nested values are replaced whole) and queues it.
+ * With `onlyIfMissing` the receiver keeps a document that it already has.
+ */
+export function upsertDoc(tx: Tx, write: DocWrite, onlyIfMissing = false): string {
+  const uid = write.uid || tx.newUid()
+  const stored = tx.getDoc(write.collection, uid)
+  const data = { ...stored?.data, ...write.data, uid, updatedAt: tx.now }
+  tx.putDoc({ collection: write.collection, uid, updatedAt: tx.now, data })
+  enqueue(tx, 'DOC', write.collection, uid, onlyIfMissing ? { onlyIfMissing: true } : undefined)
+  return uid
+}
+
+export function writeDocs(tx: Tx, writes: readonly DocWrite[]): string[] {
+  return writes.map((write) => upsertDoc(tx, write))
+}
+
+export function deleteDoc(tx: Tx, collection: string, uid: string): void {
+  tx.removeDoc(collection, uid)
+  enqueue(tx, 'DOC_DELETE', collection, uid, {})
+}
+
+/** Stores a document that another device wrote; nothing is queued. */
+export function applyPulledDoc(tx: Tx, collection: string, uid: string, data: DataMap): void {
+  const keepsDeletion = (data.deletedAt ?? data.deleted_at ?? null) !== null
+  if (data.deleted === true && !keepsDeletion) {
+    tx.removeDoc(collection, uid)
+    return
+  }
+  const updatedAt = typeof data.updatedAt === 'number' ? Math.trunc(data.updatedAt) : 0
+  tx.putDoc({ collection, uid, updatedAt, data: { ...data, uid } })
+}

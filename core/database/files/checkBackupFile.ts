@@ -1,0 +1,47 @@
+import { errorText } from '../../formats/texts.ts'
+import { prepareSchema, schemaVersion, shopTables } from '../schema.ts'
+import { type DatabaseFiles, type Sqlite, userVersion } from './sqlite.ts'
+
+const header = 'SQLite format 3\0'
+/** Files older than this are emptied by their upgrade: nothing of them could be restored. */
+const oldestUseful = 3
+
+/**
+ * Writes a chosen backup as a file of its own and makes it fit for use: of a version that can be read, brought to the
+ * present one, with all tables, without changes waiting to be sent. Gives the reason when it is not.
+ */
+export function checkBackupFile(files: DatabaseFiles, name: string, bytes: Uint8Array): string | undefined {
+  if (String.fromCharCode(...bytes.subarray(0, 16)) !== header) return 'This file is not a valid POS database backup.'
+  files.write(name, bytes)
+  let database: Sqlite | undefined
+  try {
+    database = files.open(name)
+    return checkOpened(database)
+  } catch (error) {
+    return `Backup file is damaged: ${errorText(error)}`
+  } finally {
+    database?.close()
+  }
+}
+
+function checkOpened(database: Sqlite): string | undefined {
+  const version = userVersion(database)
+  if (version > schemaVersion) return 'Backup is from a newer app version. Please update the app first.'
+  const parts = database.all<{ type: string; name: string }>('SELECT type, name FROM sqlite_master')
+  const has = (table: string) => parts.some((part) => part.type === 'table' && part.name === table)
+  if (!has('products') || !has('sales')) return 'Backup does not contain POS data.'
+  if (version < oldestUseful) return 'Backup is from a very old app version and cannot be restored.'
+  // They would run with every later statement, so a file that carries any is not one of ours.
+  if (parts.some((part) => part.type === 'trigger' || part.type === 'view')) {
+    return 'Backup file is damaged: it contains triggers or views.'
+  }
+  const intact = database.all<{ quick_check: string }>('PRAGMA quick_check(1)')[0].quick_check
+  if (intact !== 'ok') return `Backup file is damaged: ${intact}`
+  prepareSchema(database)
+  const missing = shopTables.filter(
+    (table) => database.all("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?", table).length === 0,
+  )
+  if (missing.length > 0) return `Backup file is damaged: ${missing.join(', ')} missing`
+  database.exec('DELETE FROM pending_sync')
+  return undefined
+}

@@ -1,0 +1,119 @@
+import sqlite3InitModule, { type BindableValue, type Database, type PreparedStatement } from '@sqlite.org/sqlite-wasm'
+import type { SqlValue } from '../recordTable.ts'
+import type { DatabaseFiles, Sqlite } from './sqlite.ts'
+import { storageProblem } from './storageProblem.ts'
+
+const lockName = 'tallivo-shop-data'
+/** A page that is just being reloaded lets go of its files a moment later. */
+const longestHandOver = 5_000
+
+type Pool = Awaited<ReturnType<typeof installPool>>
+
+/** What is open stays so for the next try when the shop itself could not be opened: it would be in its own way. */
+let hasLock = false
+let pool: Pool | undefined
+
+/** Database files in the page's own storage. Only one page at a time may have them. */
+export async function pageFiles(): Promise<DatabaseFiles> {
+  if (!hasLock) await takeLock()
+  return filesIn(await openPool())
+}
+
+function filesIn(pool: Pool): DatabaseFiles {
+  return {
+    open: (name) => wrap(new pool.OpfsSAHPoolDb(path(name))),
+    attach: (database, name, schema) => database.exec(`ATTACH '${path(name)}' AS ${schema}`),
+    names: () =>
+      pool
+        .getFileNames()
+        .map((name) => name.slice(1))
+        .filter((name) => name.endsWith('.db')),
+    read: (name) => pool.exportFile(path(name)),
+    write: (name, bytes) => {
+      pool.importDb(path(name), bytes)
+    },
+    remove: (name) => {
+      pool.unlink(path(name))
+    },
+  }
+}
+
+const path = (name: string) => `/${name}`
+
+async function takeLock(): Promise<void> {
+  const taken = await new Promise<boolean>((resolve) => {
+    navigator.locks
+      .request(lockName, { signal: AbortSignal.timeout(longestHandOver) }, () => {
+        resolve(true)
+        return new Promise(() => {})
+      })
+      .catch(() => resolve(false))
+  })
+  if (!taken) throw storageProblem('busy')
+  hasLock = true
+}
+
+async function installPool() {
+  const sqlite3 = await sqlite3InitModule()
+  // Without the second, a file that cannot be opened for a moment would have all of them deleted.
+  return sqlite3.installOpfsSAHPoolVfs({ name: 'tallivo', preserveOnInitFailure: true })
+}
+
+async function openPool() {
+  try {
+    pool ??= await installPool()
+    // With fewer, a commit can fail while a backup is being restored.
+    await pool.reserveMinimumCapacity(16)
+    return pool
+  } catch (error) {
+    throw storageProblem((error as Error).name === 'QuotaExceededError' ? 'full' : 'refused', error)
+  }
+}
+
+function wrap(database: Database): Sqlite {
+  const statements = new Map<string, PreparedStatement>()
+  const prepare = (sql: string) => {
+    const known = statements.get(sql)
+    if (known) return known
+    const statement = database.prepare(sql)
+    statements.set(sql, statement)
+    return statement
+  }
+  const guarded = <T>(work: () => T): T => {
+    try {
+      return work()
+    } catch (error) {
+      throw explained(error)
+    }
+  }
+  return {
+    all: <T>(sql: string, ...params: SqlValue[]) =>
+      guarded(() => {
+        const statement = prepare(sql)
+        try {
+          if (params.length > 0) statement.bind(params as BindableValue[])
+          const rows: T[] = []
+          while (statement.step()) rows.push(statement.get({}) as T)
+          return rows
+        } finally {
+          statement.reset(true)
+        }
+      }),
+    exec: (sql) => guarded(() => void database.exec(sql)),
+    close: () => {
+      for (const statement of statements.values()) statement.finalize()
+      database.close()
+    },
+  }
+}
+
+/** SQLite's codes for a disk that takes no more and one that fails; a browser's full storage shows as the second. */
+const diskProblems = [13, 10]
+/** for a file with damaged pages and one whose beginning is none of a database */
+const damages = [11, 26]
+
+function explained(error: unknown): unknown {
+  const code = ((error as { resultCode?: number }).resultCode ?? 0) & 0xff
+  if (damages.includes(code)) return storageProblem('damaged', error)
+  return diskProblems.includes(code) ? storageProblem('full', error) : error
+}

@@ -1,0 +1,22 @@
+import { enqueue } from './outbox.ts'
+import type { RecordTable } from './recordTable.ts'
+import type { Tx } from './Tx.ts'
+
+/** The record of this name, whatever its letter case and the blanks around it. */
+export function findByName<R extends { id: number; name: string }>(
+  tx: Tx,
+  table: RecordTable<R>,
+  name: string,
+): R | undefined {
+  const sql = `SELECT * FROM \`${table.name}\` WHERE LOWER(TRIM(\`name\`)) = LOWER(TRIM(?)) ORDER BY id LIMIT 1`
+  const row = tx.query(sql, name)[0]
+  return row && table.read(row)
+}
+
+/** Deletes a record here and on the account's other devices. */
+export function deleteRecord<R extends { id: number; uid: string }>(tx: Tx, table: RecordTable<R>, id: number): void {
+  const stored = tx.get(table, id)
+  if (!stored) return
+  tx.remove(table, id)
+  if (stored.uid) enqueue(tx, 'DELETE', table.entity!, stored.uid)
+}

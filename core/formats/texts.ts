@@ -1,0 +1,8 @@
+/** What an unexpected error says, for a message to the user. */
+export const errorText = (error: unknown): string => (error instanceof Error ? error.message : String(error))
+
+/** Whether two names mean the same party or product: blanks around them and letter case do not count. */
+export const sameName = (a: string, b: string): boolean => a.trim().toLowerCase() === b.trim().toLowerCase()
+
+/** What is the same of a number however it was written: 0300-1234567, +92 300 1234567, 923001234567. */
+export const phoneKey = (phone: string): string => phone.replace(/\D/g, '').slice(-10)

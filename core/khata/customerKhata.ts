@@ -1,0 +1,70 @@
+import { sameName } from '../formats/texts.ts'
+import type { Sale } from '../sales/sale.ts'
+import type { InstallmentPlan } from './installmentPlan.ts'
+import { finalizeKhata, type KhataLedger, type KhataRow, paymentSides } from './khata.ts'
+import type { Customer } from './party.ts'
+import type { CustomerPayment } from './partyPayment.ts'
+
+/** Amounts up to this are nothing: what is left of rounding. */
+const nothing = 0.009
+
+export function buildCustomerKhata(
+  customer: Customer,
+  payments: readonly CustomerPayment[],
+  plans: readonly InstallmentPlan[],
+  sales: readonly Sale[],
+): KhataLedger {
+  const isTheirs = ({ customerUid, customerName }: { customerUid: string; customerName: string }) =>
+    customerUid ? customerUid === customer.uid : sameName(customerName, customer.name)
+  const bills = sales.filter(isTheirs)
+  // A plan keeps the name that its customer had then; its bill knows the customer.
+  const billUids = new Set(bills.map((sale) => sale.uid))
+  const isTheirPlan = ({ saleUid, customerName }: InstallmentPlan) =>
+    saleUid ? billUids.has(saleUid) : sameName(customerName, customer.name)
+  const rows = [
+    ...bills.flatMap(saleRows),
+    ...payments.filter(isTheirs).map(paymentRow),
+    ...plans.filter(isTheirPlan).flatMap(installmentRows),
+  ]
+  return finalizeKhata(rows, customer.balanceToGet, customer.createdAt)
+}
+
+/** A returned bill has a second row that takes off what the first put on. */
+function saleRows(sale: Sale): KhataRow[] {
+  const title = `Bill #${sale.billNumber}`
+  const paid = Math.min(sale.amountPaid, sale.grandTotal)
+  const hasPaid = sale.amountPaid > nothing
+  const udhaar = hasPaid ? 'Kuch diye, baqi udhaar' : 'Udhaar'
+  const detail = sale.balanceDue > nothing ? udhaar : 'Cash / poora diya'
+  const bill: KhataRow = { at: sale.timestamp, kind: 'bill', title, detail, debit: sale.grandTotal, credit: paid, sale }
+  if (!sale.isReturned || !sale.returnedAt) return [bill]
+  const back: KhataRow = {
+    at: sale.returnedAt,
+    kind: 'ret',
+    title: `${title} wapas`,
+    detail: hasPaid ? 'Return (cash wapas diya)' : 'Return',
+    debit: paid,
+    credit: sale.grandTotal,
+    sale,
+  }
+  return [bill, back]
+}
+
+const paymentRow = (payment: CustomerPayment): KhataRow => ({
+  at: payment.at,
+  kind: 'pay',
+  title: payment.amount < 0 ? 'Paise wapas diye' : 'Wasooli (payment mili)',
+  detail: payment.note || 'Udhaar wasooli',
+  ...paymentSides(payment.amount),
+  customerPayment: payment,
+})
+
+const installmentRows = (plan: InstallmentPlan): KhataRow[] =>
+  plan.payments.map((payment) => ({
+    at: payment.at,
+    kind: 'qist',
+    title: 'Qist mili',
+    detail: plan.item + (payment.note && ` • ${payment.note}`),
+    ...paymentSides(payment.amount),
+    plan,
+  }))

@@ -1,0 +1,13 @@
+import { phoneKey, sameName } from '../formats/texts.ts'
+import type { ShopController } from '../shop/ShopController.ts'
+import type { Customer } from './party.ts'
+
+/** Whom a typed text means: the customer of this name, or the only one with this number. */
+export function customerNamed(shop: ShopController, typed: string): Customer | undefined {
+  const { rows } = shop.customers
+  const named = typed.trim() ? rows.find(({ name }) => sameName(name, typed)) : undefined
+  if (named || !/^[\d\s+()-]{7,}$/.test(typed.trim())) return named
+  const number = phoneKey(typed)
+  const withNumber = rows.filter(({ phone }) => phoneKey(phone) === number)
+  return withNumber.length === 1 ? withNumber[0] : undefined
+}

@@ -1,0 +1,40 @@
+import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
+import { type Refused, refuse } from '../database/refusal.ts'
+import type { Tx } from '../database/Tx.ts'
+import { roundMoney } from '../formats/rounding.ts'
+import { customerByName, recordCustomerPayment } from './customerWrites.ts'
+import { customers } from './party.ts'
+import { type CustomerPayment, customerPayments } from './partyPayment.ts'
+
+export interface CustomerPaymentInput {
+  /** made by the page before the user presses, so that the same press twice stores one payment */
+  uid: string
+  customerId: number
+  /** negative when money is paid back */
+  amount: number
+  note: string
+}
+
+/** Udhaar wasooli: the payment is written down and taken off what the customer owes. */
+export function receiveCustomerPayment(tx: Tx, input: CustomerPaymentInput): CustomerPayment | Refused {
+  const uid = `rp_${input.uid}`
+  const stored = tx.getDoc('offers', uid)
+  if (stored) return customerPayments.read(stored)
+  const amount = roundMoney(input.amount)
+  if (!tx.get(customers, input.customerId)) refuse('Ye customer ab list mein nahi.')
+  const customer = recordCustomerPayment(tx, input.customerId, amount)!
+  const party = { customerUid: customer.uid, customerName: customer.name }
+  upsertDoc(tx, customerPayments.write({ ...party, amount, at: tx.now, note: input.note.trim() }, uid))
+  return liveDoc(tx, customerPayments, uid)!
+}
+
+/** The payment is taken back: the customer owes it again. */
+export function deleteCustomerPayment(tx: Tx, uid: string): void {
+  const payment = liveDoc(tx, customerPayments, uid)
+  if (!payment) return
+  const customer = payment.customerUid
+    ? tx.find(customers, 'uid', payment.customerUid)
+    : customerByName(tx, payment.customerName)
+  if (customer) recordCustomerPayment(tx, customer.id, -payment.amount)
+  upsertDoc(tx, customerPayments.write({ deleted: true }, uid))
+}

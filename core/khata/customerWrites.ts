@@ -1,0 +1,63 @@
+import { enqueue } from '../database/outbox.ts'
+import { deleteRecord, findByName } from '../database/records.ts'
+import type { Tx } from '../database/Tx.ts'
+import { roundMoney } from '../formats/rounding.ts'
+import { type Customer, customers } from './party.ts'
+
+export const customerByName = (tx: Tx, name: string): Customer | undefined => findByName(tx, customers, name)
+
+export function addCustomer(tx: Tx, customer: Partial<Customer>): Customer {
+  const stored = tx.insert(
+    customers,
+    customers.make({ createdAt: tx.now, ...customer, id: 0, uid: customer.uid || tx.newUid() }),
+  )
+  enqueue(tx, 'UPSERT', 'customer', stored.uid, {
+    initialBalance: stored.balanceToGet,
+    initialPurchases: stored.totalPurchases,
+  })
+  return stored
+}
+
+/**
+ * Stores what was edited. `balanceChange` is what the user added to the balance that the form showed when it was
+ * opened: sales and payments that came in meanwhile stay.
+ */
+export function updateCustomer(
+  tx: Tx,
+  id: number,
+  edited: Partial<Pick<Customer, 'name' | 'phone' | 'address'>>,
+  balanceChange = 0,
+): Customer | undefined {
+  const stored = tx.get(customers, id)
+  if (!stored) return undefined
+  const uid = stored.uid || tx.newUid()
+  const { name = stored.name, phone = stored.phone, address = stored.address } = edited
+  const updated = tx.update(customers, id, {
+    name,
+    phone,
+    address,
+    uid,
+    balanceToGet: roundMoney(stored.balanceToGet + balanceChange),
+  })
+  enqueue(tx, 'UPSERT', 'customer', uid)
+  if (balanceChange !== 0) enqueue(tx, 'CUSTOMER_DELTA', 'customer', uid, { balance: balanceChange, purchases: 0 })
+  return updated
+}
+
+/** Takes an amount off what the customer owes; a negative one puts it back. */
+export function recordCustomerPayment(tx: Tx, id: number, amount: number): Customer | undefined {
+  const stored = tx.get(customers, id)
+  if (!stored || amount === 0) return stored
+  let uid = stored.uid
+  if (!uid) {
+    uid = tx.newUid()
+    enqueue(tx, 'UPSERT', 'customer', uid, {
+      initialBalance: stored.balanceToGet,
+      initialPurchases: stored.totalPurchases,
+    })
+  }
+  enqueue(tx, 'CUSTOMER_DELTA', 'customer', uid, { balance: -amount, purchases: 0 })
+  return tx.update(customers, id, { uid, balanceToGet: roundMoney(stored.balanceToGet - amount) })
+}
+
+export const deleteCustomer = (tx: Tx, id: number): void => deleteRecord(tx, customers, id)

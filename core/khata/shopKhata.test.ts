@@ -1,0 +1,45 @@
+import { expect, it } from 'vitest'
+import { localLink } from '../database/localLink.ts'
+import { testShop } from '../database/testShop.ts'
+import type { Ports } from '../shop/ports.ts'
+import { ShopController } from '../shop/ShopController.ts'
+import { shopSettings, shopSettingsUid } from '../shop/shopSettings.ts'
+import { creditLimitWarning, hasOwnCreditLimit } from './creditLimit.ts'
+import { customerKhata, supplierKhata } from './shopKhata.ts'
+
+it('follows each press: khata rows, balances and udhaar limits', async () => {
+  const { do: press, store, source } = testShop()
+  const shop = new ShopController(localLink(store), {} as Ports)
+  press.addSale({ customerName: 'ali', billNumber: '1', grandTotal: 50, amountPaid: 50 }, [])
+  press.addSale({ grandTotal: 9, amountPaid: 9 }, [])
+  press.addCustomer({ name: 'Ali' })
+  press.upsertDoc(shopSettings.write({ defaultLimit: 100 }, shopSettingsUid))
+  await shop.readLists().all
+  const customer = () => shop.customers.rows[0]
+  source.time += 1000
+
+  await shop.db.addSale({ customerName: 'Ali', billNumber: '2', grandTotal: 90, balanceDue: 90 }, [])
+  await shop.db.receiveCustomerPayment({ uid: 'r', customerId: customer().id, amount: 30, note: '' })
+  expect(customerKhata(shop, customer()).map((row) => [row.kind, row.balance])).toEqual([
+    ['bill', 0],
+    ['bill', 90],
+    ['pay', 60],
+  ])
+  expect([creditLimitWarning(shop, 'ALI', 40), creditLimitWarning(shop, 'Naya', 40)]).toEqual([undefined, undefined])
+  expect(creditLimitWarning(shop, 'ALI', 41)).toMatch(/limit PKR 100 hai.\nPehle se baqi 60/)
+  await shop.db.setCustomerCreditLimit(customer().id, 0)
+  expect([hasOwnCreditLimit(shop, customer()), creditLimitWarning(shop, 'ALI', 41)]).toEqual([true, undefined])
+
+  await shop.db.recordSupplierBill({
+    uid: 'b',
+    supplierId: press.addSupplier({ name: 'Noor' }).id,
+    bill: 80,
+    payment: 20,
+    note: '',
+  })
+  const supplier = await shop.db.updateSupplier(1, {})
+  expect(supplierKhata(shop, supplier!).map((row) => [row.kind, row.balance])).toEqual([
+    ['pbill', 80],
+    ['spay', 60],
+  ])
+})

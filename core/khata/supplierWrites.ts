@@ -1,0 +1,59 @@
+import { enqueue } from '../database/outbox.ts'
+import { deleteRecord, findByName } from '../database/records.ts'
+import type { Tx } from '../database/Tx.ts'
+import { roundMoney } from '../formats/rounding.ts'
+import { type Supplier, suppliers } from './party.ts'
+
+export const supplierByName = (tx: Tx, name: string): Supplier | undefined => findByName(tx, suppliers, name)
+
+/** The supplier of this name, added when the shop has none. */
+export const findOrCreateSupplier = (tx: Tx, name: string): Supplier =>
+  supplierByName(tx, name) ?? addSupplier(tx, { name: name.trim() })
+
+export function addSupplier(tx: Tx, supplier: Partial<Supplier>): Supplier {
+  const stored = tx.insert(
+    suppliers,
+    suppliers.make({ createdAt: tx.now, ...supplier, id: 0, uid: supplier.uid || tx.newUid() }),
+  )
+  enqueue(tx, 'UPSERT', 'supplier', stored.uid, {
+    initialBalance: stored.balanceToGive,
+    initialOrders: stored.totalOrders,
+  })
+  return stored
+}
+
+/** Stores what was edited. A balance that the user typed is sent as typed; any other edit leaves the figures alone. */
+export function updateSupplier(
+  tx: Tx,
+  id: number,
+  edited: Partial<Pick<Supplier, 'name' | 'phone' | 'company'>>,
+  typedBalance?: number,
+): Supplier | undefined {
+  const stored = tx.get(suppliers, id)
+  if (!stored) return undefined
+  const uid = stored.uid || tx.newUid()
+  const { name = stored.name, phone = stored.phone, company = stored.company } = edited
+  const balanceToGive = typedBalance ?? stored.balanceToGive
+  const updated = tx.update(suppliers, id, { name, phone, company, uid, balanceToGive })
+  enqueue(tx, 'UPSERT', 'supplier', uid, typedBalance === undefined ? undefined : { typedBalance })
+  return updated
+}
+
+/** A purchase or a payment: adds to what the shop owes and to what it has ordered. */
+export function adjustSupplier(tx: Tx, id: number, balance: number, orders = 0): Supplier | undefined {
+  const stored = tx.get(suppliers, id)
+  if (!stored || (balance === 0 && orders === 0)) return stored
+  let uid = stored.uid
+  if (!uid) {
+    uid = tx.newUid()
+    enqueue(tx, 'UPSERT', 'supplier', uid, { initialBalance: stored.balanceToGive, initialOrders: stored.totalOrders })
+  }
+  enqueue(tx, 'SUPPLIER_DELTA', 'supplier', uid, { balance, orders })
+  return tx.update(suppliers, id, {
+    uid,
+    balanceToGive: roundMoney(stored.balanceToGive + balance),
+    totalOrders: roundMoney(stored.totalOrders + orders),
+  })
+}
+
+export const deleteSupplier = (tx: Tx, id: number): void => deleteRecord(tx, suppliers, id)

@@ -1,0 +1,147 @@
+import { describe, expect, it } from 'vitest'
+import { localLink } from '../../database/localLink.ts'
+import { testShop } from '../../database/testShop.ts'
+import { lastPurchaseByProduct } from '../../purchases/lastPurchaseByProduct.ts'
+import type { Ports } from '../../shop/ports.ts'
+import { ShopController } from '../../shop/ShopController.ts'
+import type { Product } from '../product.ts'
+import { extrasOf } from '../productDetails.ts'
+import { changeRateByPercent, type RateRounding } from '../productRates.ts'
+import { applyStockCount, bulkUpdatePrices, bulkUpdateProducts, importProducts } from './bulkProducts.ts'
+import type { ProductImportRow } from './productImport.ts'
+
+async function openShop(...goods: Partial<Product>[]) {
+  const data = testShop()
+  const made = goods.map((product) => data.do.addProduct(product))
+  const shop = new ShopController(localLink(data.store), {} as Ports)
+  await shop.readLists().all
+  return {
+    data,
+    shop,
+    ids: made.map((product) => product.id),
+    product: (at: number) => shop.products.get(made[at].id)!,
+  }
+}
+
+describe('a stock count', () => {
+  it('changes what differs, in slices that can be stopped', async () => {
+    const { shop, ids, product } = await openShop(
+      ...Array.from({ length: 250 }, (_, place) => ({ name: `p${place}`, stockQuantity: 10 })),
+    )
+    const steps: number[] = []
+    const counted = new Map(ids.map((id, place) => [id, place === 0 ? 9.9996 : place === 1 ? 10 : 7]))
+    const stop = new AbortController()
+    const progress = (done: number) => {
+      steps.push(done)
+      if (done === 200) stop.abort()
+    }
+    expect(await applyStockCount(shop, counted, { progress, signal: stop.signal })).toBe(198)
+    expect(steps).toEqual([100, 200])
+    expect([0, 1, 2, 199, 200].map((place) => product(place).stockQuantity)).toEqual([10, 10, 7, 7, 10])
+    expect(shop.stockMoves.where('productId', ids[2]).at(-1)).toMatchObject({
+      transactionType: 'ADJUSTMENT',
+      note: 'Stock ginti (pehle 10, gina 7)',
+      quantityChanged: -3,
+    })
+  })
+})
+
+describe('a change of rates', () => {
+  it('takes the wholesale rate along only where it was the same', async () => {
+    const same = { salePrice: 100, wholesalePrice: 100 }
+    const { shop, product } = await openShop({ name: 'a', ...same }, { name: 'b', ...same, wholesalePrice: 90 })
+    const change = { rate: 'sale', percent: 10, rounding: 0 } as const
+    expect(await bulkUpdatePrices(shop, [product(0), product(1)], change)).toBe(2)
+    expect(product(0)).toMatchObject({ salePrice: 110, wholesalePrice: 110 })
+    expect(product(1)).toMatchObject({ salePrice: 110, wholesalePrice: 90 })
+  })
+
+  it.each<[number, number, RateRounding, number]>([
+    [99.99, 5, 0, 104.99],
+    [99.99, 5, 5, 105],
+    [104, -5, 10, 100],
+    [2, 0.1, 10, 2],
+    [0, 10, 1, 0],
+  ])('makes %d with %d %% to steps of %d: %d', (rate, percent, rounding, now) => {
+    expect(changeRateByPercent(rate, percent, rounding)).toBe(now)
+  })
+})
+
+it('stores the edited cells of the grid and never empties a sale rate', async () => {
+  const rates = { purchasePrice: 60, salePrice: 100, wholesalePrice: 100 }
+  const { shop, ids, product } = await openShop(
+    { name: 'a', ...rates },
+    { name: 'b', ...rates },
+    { name: 'c', ...rates },
+  )
+  const edits = new Map([
+    [ids[0], { sale: 120, rack: 'A1', purchase: 0 }],
+    [ids[1], { sale: 0, wholesale: 0, mrp: 150 }],
+    [ids[2], {}],
+    [999, { sale: 5 }],
+  ])
+  expect(await bulkUpdateProducts(shop, edits)).toBe(2)
+  expect(product(0)).toMatchObject({ purchasePrice: 0, salePrice: 120, wholesalePrice: 120 })
+  expect(product(1)).toMatchObject({ purchasePrice: 60, salePrice: 100, wholesalePrice: 100 })
+  expect([extrasOf(shop, product(0))?.rack, extrasOf(shop, product(1))?.mrp]).toEqual(['A1', 150])
+})
+
+describe('an import', () => {
+  const stored = {
+    name: 'Chawal',
+    barcode: '11',
+    category: 'Ration',
+    unit: 'kg',
+    salePrice: 100,
+    wholesalePrice: 100,
+    stockQuantity: 4,
+  }
+  const run = async (rows: ProductImportRow[], replaceStock = false) => {
+    const opened = await openShop(stored)
+    return { ...opened, counts: await importProducts(opened.shop, rows, replaceStock) }
+  }
+
+  it('keeps what the price list does not say', async () => {
+    const { counts, product } = await run([{ name: ' CHAWAL ', barcode: '99', salePrice: 120, stock: 50 }])
+    expect(counts).toEqual({ added: 0, updated: 1, skipped: 0 })
+    expect(product(0)).toMatchObject({ ...stored, salePrice: 120, wholesalePrice: 120 })
+  })
+
+  it('replaces the stock when asked, and only where the list has one', async () => {
+    const rows = [{ name: 'x', barcode: '11', salePrice: 100, stock: 50, purchasePrice: 70 }]
+    expect((await run(rows, true)).product(0)).toMatchObject({ name: 'Chawal', stockQuantity: 50, purchasePrice: 70 })
+    expect((await run([{ ...rows[0], stock: undefined }], true)).product(0)).toMatchObject({ stockQuantity: 4 })
+  })
+
+  it('adds new products with a barcode of their own each, and leaves out rows without a rate', async () => {
+    const row = { barcode: '77', salePrice: 10, stock: 3 }
+    const { counts, shop } = await run([
+      { name: 'a', ...row },
+      { name: 'b', ...row },
+      { name: 'c', salePrice: 0 },
+    ])
+    expect(counts).toEqual({ added: 2, updated: 0, skipped: 1 })
+    const [a, b] = shop.products.rows.filter((product) => product.name !== 'Chawal')
+    expect(a).toMatchObject({ barcode: '77', unit: 'Pcs', wholesalePrice: 10, stockQuantity: 3, category: 'General' })
+    expect(b.barcode).toMatch(/^2\d{12}$/)
+  })
+})
+
+it('knows from whom a product was last bought, and what sells most', async () => {
+  const { data, shop, ids, product } = await openShop({ name: 'a', stockQuantity: 9 }, { name: 'b', stockQuantity: 9 })
+  const line = (q: number) => ({ u: product(0).uid, n: 'a', q, r: 1, p: '', pq: 0 })
+  for (const [place, name] of ['Purana', 'Naya'].entries()) {
+    data.source.time += 1000
+    await shop.db.savePurchaseBill({ uid: name, supplierName: name, paid: 0, lines: [line(place + 1)] })
+  }
+  await shop.db.savePurchaseBill({ uid: 'back', isReturn: true, supplierName: 'Purana', paid: 0, lines: [line(1)] })
+  const naya = shop.suppliers.rows.find((supplier) => supplier.name === 'Naya')!
+  expect(lastPurchaseByProduct(shop).get(product(0).uid)).toEqual({ supplierUid: naya.uid, quantity: 2 })
+
+  const sell = (productId: number, quantity: number) => data.do.addSale({}, [{ productId, quantity }])
+  sell(ids[0], 1)
+  sell(ids[1], 2)
+  data.do.returnSale(sell(ids[0], 5).id)
+  expect(data.do.topSellers(data.source.time)).toEqual([ids[1], ids[0]])
+  expect(data.do.topSellers(data.source.time + 1)).toEqual([])
+})

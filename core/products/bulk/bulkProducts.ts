@@ -1,0 +1,72 @@
+import type { ShopController } from '../../shop/ShopController.ts'
+import type { Product } from '../product.ts'
+import type { GridEdit, ImportCounts, RateChange } from './bulkWrites.ts'
+import { matchImportRows, type ProductImportRow } from './productImport.ts'
+
+/** How a long change tells its progress and is stopped; what was done until then stays. */
+export interface BulkRun {
+  progress?: (done: number, all: number) => void
+  signal?: AbortSignal
+}
+
+/** So many products are changed at a time: the counter can sell between two slices. */
+const sliceSize = 100
+
+async function inSlices<T>(items: readonly T[], run: BulkRun, change: (slice: T[]) => Promise<void>): Promise<void> {
+  for (let done = 0; done < items.length && !run.signal?.aborted; done += sliceSize) {
+    await change(items.slice(done, done + sliceSize))
+    run.progress?.(Math.min(done + sliceSize, items.length), items.length)
+  }
+}
+
+async function countInSlices<T>(
+  items: readonly T[],
+  run: BulkRun,
+  change: (slice: T[]) => Promise<number>,
+): Promise<number> {
+  let count = 0
+  await inSlices(items, run, async (slice) => {
+    count += await change(slice)
+  })
+  return count
+}
+
+/** Brings the stock to what was counted, by product id; gives the number of products that differed. */
+export const applyStockCount = (
+  shop: ShopController,
+  counts: ReadonlyMap<number, number>,
+  run: BulkRun = {},
+): Promise<number> => countInSlices([...counts], run, (slice) => shop.db.applyStockCount(slice))
+
+export const bulkUpdatePrices = (
+  shop: ShopController,
+  products: readonly Product[],
+  change: RateChange,
+  run: BulkRun = {},
+): Promise<number> => {
+  const ids = products.map((product) => product.id)
+  return countInSlices(ids, run, (slice) => shop.db.bulkUpdatePrices(slice, change))
+}
+
+/** Stores the cells that were changed in the product grid, by product id. */
+export const bulkUpdateProducts = (
+  shop: ShopController,
+  edits: ReadonlyMap<number, GridEdit>,
+  run: BulkRun = {},
+): Promise<number> => countInSlices([...edits], run, (slice) => shop.db.bulkUpdateProducts(slice))
+
+export async function importProducts(
+  shop: ShopController,
+  rows: readonly ProductImportRow[],
+  replaceStock: boolean,
+  run: BulkRun = {},
+): Promise<ImportCounts> {
+  const counts = { added: 0, updated: 0, skipped: 0 }
+  await inSlices(matchImportRows(rows, shop.products.rows), run, async (slice) => {
+    const { added, updated, skipped } = await shop.db.importProducts(slice, replaceStock)
+    counts.added += added
+    counts.updated += updated
+    counts.skipped += skipped
+  })
+  return counts
+}

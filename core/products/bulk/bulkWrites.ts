@@ -1,0 +1,122 @@
+import type { Tx } from '../../database/Tx.ts'
+import { quantityText } from '../../formats/numberText.ts'
+import { roundTo3Decimals } from '../../formats/rounding.ts'
+import { type Product, products } from '../product.ts'
+import { saveProductExtras } from '../productDetails.ts'
+import type { ProductExtras } from '../productExtras.ts'
+import { changeRateByPercent, type RateRounding, withSaleRate } from '../productRates.ts'
+import { addProduct, adjustStock, generateBarcode, updateProduct } from '../productWrites.ts'
+import { importedFields, type MatchedImportRow, type ProductImportRow } from './productImport.ts'
+
+// Each of these takes a slice of what the user asked for: a page that sends thousands of products at once would hold
+// up the counter. Products that are gone by now are passed over, and the answers count what was done.
+
+/** Brings the stock to what was counted. */
+export function applyStockCount(tx: Tx, counts: readonly (readonly [productId: number, counted: number])[]): number {
+  const differing = counts.filter(([productId, counted]) => {
+    const product = tx.get(products, productId)
+    const difference = product ? roundTo3Decimals(counted - product.stockQuantity) : 0
+    if (!product || difference === 0) return false
+    const note = `Stock ginti (pehle ${quantityText(product.stockQuantity)}, gina ${quantityText(counted)})`
+    adjustStock(tx, productId, difference, note, 'ADJUSTMENT')
+    return true
+  })
+  return differing.length
+}
+
+export type RateKind = 'sale' | 'wholesale' | 'purchase'
+
+export interface RateChange {
+  rate: RateKind
+  percent: number
+  rounding: RateRounding
+}
+
+/** Raises or lowers one rate of many products. */
+export function bulkUpdatePrices(tx: Tx, productIds: readonly number[], change: RateChange): number {
+  return changeEach(tx, productIds, (product) => changedRates(product, change))
+}
+
+function changedRates(product: Product, { rate, percent, rounding }: RateChange): Partial<Product> {
+  const changed = (old: number) => changeRateByPercent(old, percent, rounding)
+  if (rate === 'purchase') return { purchasePrice: changed(product.purchasePrice) }
+  if (rate === 'wholesale') return { wholesalePrice: changed(product.wholesalePrice) }
+  return withSaleRate(product, changed(product.salePrice))
+}
+
+const changeEach = (tx: Tx, productIds: readonly number[], change: (product: Product) => Partial<Product>): number =>
+  productIds.filter((id) => {
+    const product = tx.get(products, id)
+    return product && updateProduct(tx, id, change(product))
+  }).length
+
+/** The cells that were changed in the product grid; an emptied one is 0 or an empty text. */
+export interface GridEdit {
+  purchase?: number
+  sale?: number
+  wholesale?: number
+  mrp?: number
+  dealer?: number
+  rack?: string
+  brand?: string
+}
+
+/** Stores what was changed in the product grid. */
+export function bulkUpdateProducts(tx: Tx, edits: readonly (readonly [productId: number, edit: GridEdit])[]): number {
+  return edits.filter(([productId, edit]) => {
+    const product = Object.keys(edit).length > 0 ? tx.get(products, productId) : undefined
+    const updated = product && updateProduct(tx, productId, editedRates(product, edit))
+    if (updated) saveProductExtras(tx, updated.uid, editedExtras(edit))
+    return updated
+  }).length
+}
+
+/** A sale or wholesale rate is never emptied: goods without a rate would be given away. */
+function editedRates(product: Product, { purchase, sale = 0, wholesale }: GridEdit): Partial<Product> {
+  const salePrice = sale > 0 ? sale : product.salePrice
+  const follows = wholesale === undefined && sale > 0
+  return {
+    ...(purchase !== undefined && { purchasePrice: Math.max(purchase, 0) }),
+    ...(follows ? withSaleRate(product, sale) : { salePrice }),
+    ...(wholesale !== undefined && { wholesalePrice: wholesale > 0 ? wholesale : salePrice }),
+  }
+}
+
+const editedExtras = ({ mrp, dealer, rack, brand }: GridEdit): Partial<ProductExtras> =>
+  Object.fromEntries(Object.entries({ mrp, dealer, rack, brand }).filter(([, value]) => value !== undefined))
+
+export interface ImportCounts {
+  added: number
+  updated: number
+  skipped: number
+}
+
+/** Takes in rows of a price list. The stock of products that the shop has changes only when the user asks for it. */
+export function importProducts(tx: Tx, rows: readonly MatchedImportRow[], replaceStock: boolean): ImportCounts {
+  const counts = { added: 0, updated: 0, skipped: 0 }
+  for (const { row, productId } of rows) {
+    const stored = productId ? tx.get(products, productId) : undefined
+    if (!(row.salePrice > 0)) counts.skipped++
+    else if (stored) {
+      const stockChange = replaceStock && row.stock !== undefined ? row.stock - stored.stockQuantity : 0
+      updateProduct(tx, stored.id, importedFields(row, stored), stockChange)
+      counts.updated++
+    } else {
+      addImported(tx, row)
+      counts.added++
+    }
+  }
+  return counts
+}
+
+function addImported(tx: Tx, row: ProductImportRow): void {
+  const barcode = row.barcode?.trim()
+  const isFree = barcode && !tx.find(products, 'barcode', barcode)
+  const fresh = products.make({})
+  addProduct(tx, {
+    ...importedFields(row, fresh),
+    name: row.name.trim(),
+    barcode: isFree ? barcode : generateBarcode(tx),
+    stockQuantity: row.stock ?? 0,
+  })
+}

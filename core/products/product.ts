@@ -1,0 +1,28 @@
+import { decimal, flag, integer, text } from '../database/field.ts'
+import { type RecordOf, recordTable } from '../database/recordTable.ts'
+
+export const products = recordTable(
+  'products',
+  {
+    name: text(),
+    category: text('General'),
+    purchasePrice: decimal(),
+    salePrice: decimal(),
+    wholesalePrice: decimal(),
+    stockQuantity: decimal(),
+    barcode: text(),
+    /** a photo's address, or the picture itself as a data address */
+    imageUrl: text(),
+    /** lent out, so the counter never refuses it for lack of stock */
+    isRental: flag(),
+    unit: text('Pcs'),
+    lowStockAlert: decimal(5),
+    expiryDate: text(),
+    createdAt: integer(),
+    uid: text(),
+    updatedAt: integer(),
+  },
+  { entity: 'product', autoincrement: true },
+)
+
+export type Product = RecordOf<typeof products>

@@ -1,0 +1,44 @@
+import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
+import type { Tx } from '../database/Tx.ts'
+import type { ShopController } from '../shop/ShopController.ts'
+import type { Product } from './product.ts'
+import { extras, hasExtras, noExtras, onlyExtras, type ProductExtras, sameExtras } from './productExtras.ts'
+import { isUsablePack, type ProductPack, packs } from './productPack.ts'
+
+export const packOf = (shop: ShopController, product: Pick<Product, 'uid'>): ProductPack | undefined =>
+  shop.docs.get(packs, `pk_${product.uid}`)
+
+export const extrasOf = (shop: ShopController, product: Pick<Product, 'uid'>): ProductExtras | undefined =>
+  shop.docs.get(extras, `px_${product.uid}`)
+
+/** Stores a product's carton. None, or one that nothing can be counted in, removes it. */
+export function saveProductPacks(tx: Tx, productUid: string, pack?: Omit<ProductPack, 'productUid'>): void {
+  if (!productUid) return
+  const uid = `pk_${productUid}`
+  const stored = liveDoc(tx, packs, uid)
+  const wanted = pack && { ...pack, productUid }
+  if (isUsablePack(wanted)) {
+    const { name, size, rate, wsRate } = wanted
+    // `deleted` too: the write is merged into what an earlier removal left.
+    upsertDoc(tx, packs.write({ k: 'pack', productUid, name, size, rate, wsRate, deleted: false }, uid))
+  } else if (stored) upsertDoc(tx, packs.write({ k: 'pack', deleted: true }, uid))
+}
+
+/** Stores the extra fields that are given beside those already there. Nothing is written when nothing changes. */
+export function saveProductExtras(tx: Tx, productUid: string, edited: Partial<ProductExtras>): void {
+  if (!productUid) return
+  const stored = onlyExtras(liveDoc(tx, extras, `px_${productUid}`) ?? noExtras)
+  const wanted = onlyExtras({ ...stored, ...edited })
+  if (sameExtras(wanted, stored)) return
+  const values = hasExtras(wanted) ? { ...wanted, deleted: false } : { deleted: true }
+  upsertDoc(tx, extras.write({ k: 'px', ...values }, `px_${productUid}`))
+}
+
+/** The same extra fields for several products, such as all colours and sizes of a garment article. */
+export function updateProductExtrasForGroup(
+  tx: Tx,
+  productUids: readonly string[],
+  edited: Partial<ProductExtras>,
+): void {
+  for (const uid of productUids) saveProductExtras(tx, uid, edited)
+}

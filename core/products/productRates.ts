@@ -1,0 +1,26 @@
+import { roundMoney } from '../formats/rounding.ts'
+import type { Product } from './product.ts'
+
+type Rates = Pick<Product, 'salePrice' | 'wholesalePrice'>
+
+/** Rates closer than this are the same rate. */
+const same = 0.004
+
+export const isSameRate = (a: number, b: number): boolean => Math.abs(a - b) <= same
+
+/** A new sale rate. The wholesale rate follows it where the shop has but one rate for both. */
+export const withSaleRate = (product: Rates, salePrice: number): Rates => ({
+  salePrice,
+  wholesalePrice: isSameRate(product.wholesalePrice, product.salePrice) ? salePrice : product.wholesalePrice,
+})
+
+/** How a changed rate is rounded: to the paisa, or to whole steps of so many rupees. */
+export const rateRoundings = [0, 1, 5, 10] as const
+export type RateRounding = (typeof rateRoundings)[number]
+
+/** A rate changed by a percentage. Rounding never makes a rate nothing. */
+export function changeRateByPercent(rate: number, percent: number, rounding: RateRounding): number {
+  const changed = Math.max(0, rate * (1 + percent / 100))
+  const rounded = rounding === 0 ? roundMoney(changed) : Math.round(roundMoney(changed) / rounding) * rounding
+  return rounded > 0 || changed === 0 ? rounded : Math.max(roundMoney(changed), 0.01)
+}

@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import { localLink } from '../database/localLink.ts'
+import { testShop } from '../database/testShop.ts'
+import type { Ports } from '../shop/ports.ts'
+import { ShopController } from '../shop/ShopController.ts'
+import { extras } from './productExtras.ts'
+import { findProducts } from './productSearch.ts'
+
+test('a search answers with the nearest names first and follows every change', async () => {
+  const { store, do: run } = testShop()
+  for (const [name, barcode] of [
+    ['Sabz Chai', '8961'],
+    ['Machaine', ''],
+    ['Chai Patti 190 g', '8962'],
+    ['Chai Patti 430 g', ''],
+  ]) {
+    run.addProduct({ name, barcode })
+  }
+  const shop = new ShopController(localLink(store), {} as Ports)
+  await shop.readLists().all
+  const found = (typed: string, limit?: number) => findProducts(shop, typed, limit).map((product) => product.name)
+
+  expect(found('CHAI ')).toEqual(['Chai Patti 190 g', 'Chai Patti 430 g', 'Sabz Chai', 'Machaine'])
+  expect(found('chai', 3)).toEqual(['Chai Patti 190 g', 'Chai Patti 430 g', 'Sabz Chai'])
+  expect([found('430 pat'), found('8961'), found('doodh'), found('').length]).toEqual([
+    ['Chai Patti 430 g'],
+    ['Sabz Chai'],
+    [],
+    4,
+  ])
+
+  const [sabz] = findProducts(shop, '8961')
+  await shop.db.upsertDoc(extras.write({ brand: 'Noor', urdu: 'سبز چائے', rack: 'B1' }, `px_${sabz.uid}`))
+  expect([found('noor'), found('سبز'), found('b1'), found('b')]).toEqual([
+    [sabz.name],
+    [sabz.name],
+    [sabz.name],
+    ['Sabz Chai'],
+  ])
+  await shop.db.updateProduct(sabz.id, { name: 'Green Tea' })
+  await shop.db.deleteProduct(findProducts(shop, '430')[0].id)
+  expect([found('chai'), found('noor')]).toEqual([['Chai Patti 190 g', 'Machaine'], ['Green Tea']])
+})

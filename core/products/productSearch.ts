@@ -1,0 +1,81 @@
+import { hasFullCounter } from '../kinds.ts'
+import { memoize } from '../shop/memoize.ts'
+import type { ShopController } from '../shop/ShopController.ts'
+import { kindOf } from '../shop/shopOptions.ts'
+import type { Product } from './product.ts'
+import { extras, type ProductExtras } from './productExtras.ts'
+
+type StoredExtras = ProductExtras & { uid: string }
+
+interface SearchIndex {
+  extras: readonly StoredExtras[]
+  /** the products as they stood when their texts were made, in the order of the list */
+  products: (Product | undefined)[]
+  texts: string[]
+}
+
+const indexes = new WeakMap<ShopController, SearchIndex>()
+const noExtras: readonly StoredExtras[] = []
+
+const extrasByProduct = memoize(
+  (all: readonly StoredExtras[]) => new Map(all.map((one) => [one.uid.slice('px_'.length), one])),
+)
+const productsByRack = memoize((all: readonly StoredExtras[]) =>
+  Map.groupBy(
+    all.filter(({ rack }) => rack !== ''),
+    ({ rack }) => rack.toLowerCase(),
+  ),
+)
+
+/**
+ * The products that a typed text finds, at most `limit`: first those whose name begins with it, then those with a word
+ * that does, then the others, each part in the order of the list. Every typed word must stand in the product's name,
+ * barcode, brand, design, season or Urdu name; a rack is found by its whole name. An empty text finds all.
+ */
+export function findProducts(shop: ShopController, typed: string, limit = 60): Product[] {
+  const { rows } = shop.products
+  const query = typed.trim().toLowerCase()
+  if (query === '') return rows.slice(0, limit)
+  const { texts, extras } = freshIndex(shop, rows)
+  const [word, ...others] = query.split(/\s+/)
+  const parts: [Product[], Product[], Product[]] = [[], [], []]
+  for (let at = 0; at < texts.length && parts[0].length < limit; at++) {
+    const text = texts[at]
+    if (!text.includes(word) || !others.every((other) => text.includes(other))) continue
+    const part = parts[text.startsWith(query, 1) ? 0 : text.includes(` ${word}`) ? 1 : 2]
+    if (part.length < limit) part.push(rows[at])
+  }
+  const onRack = productsByRack(extras).get(query) ?? []
+  const found = new Set(parts.flat())
+  for (const { uid } of onRack) {
+    const product = shop.products.byUid(uid.slice('px_'.length))
+    if (product) found.add(product)
+  }
+  return [...found].slice(0, limit)
+}
+
+/** Makes only the texts of products that have changed, so that the search answers at once after a sale too. */
+function freshIndex(shop: ShopController, rows: readonly Product[]): SearchIndex {
+  const all = hasFullCounter(kindOf(shop)) ? shop.docs.of(extras) : noExtras
+  let index = indexes.get(shop)
+  if (index?.extras !== all) {
+    index = { extras: all, products: [], texts: [] }
+    indexes.set(shop, index)
+  }
+  const { products, texts } = index
+  const known = extrasByProduct(all)
+  for (let at = 0; at < rows.length; at++) {
+    if (products[at] === rows[at]) continue
+    products[at] = rows[at]
+    texts[at] = searchText(rows[at], known.get(rows[at].uid))
+  }
+  products.length = rows.length
+  texts.length = rows.length
+  return index
+}
+
+/** In lower case, with a blank before each word. */
+function searchText({ name, barcode }: Product, own?: ProductExtras): string {
+  const texts = own ? [name, barcode, own.brand, own.design, own.season, own.urdu] : [name, barcode]
+  return ` ${texts.join(' ')}`.toLowerCase()
+}

@@ -1,0 +1,53 @@
+import { type Refused, refuse } from '../database/refusal.ts'
+import type { Tx } from '../database/Tx.ts'
+import { purchaseLineOf } from '../purchases/purchaseBill.ts'
+import { type PurchaseInput, savePurchaseBill } from '../purchases/purchaseWrites.ts'
+import { type Product, products } from './product.ts'
+import { saveProductExtras, saveProductPacks } from './productDetails.ts'
+import type { ProductExtras } from './productExtras.ts'
+import type { ProductPack } from './productPack.ts'
+import { addProduct, generateBarcode, updateProduct } from './productWrites.ts'
+
+/**
+ * Adds a product, or changes the stored one with its id; one without a barcode gets one. `stockChange` is what the
+ * user added to the stock that the form showed: the stock of a stored product is never written over.
+ */
+export function saveProduct(tx: Tx, product: Partial<Product>, stockChange = 0): Product | undefined {
+  const { id, uid, stockQuantity, createdAt: _createdAt, updatedAt: _updatedAt, ...edited } = product
+  if (edited.barcode !== undefined || !id) edited.barcode = edited.barcode?.trim() || generateBarcode(tx)
+  if (id) return updateProduct(tx, id, edited, stockChange)
+  const stored = uid ? tx.find(products, 'uid', uid) : undefined
+  return stored ?? addProduct(tx, { ...edited, uid, stockQuantity })
+}
+
+/** What a product's form holds when it is saved. */
+export interface ProductEntry {
+  /** with its id: only what the user has changed of it */
+  product: Partial<Product>
+  /** what the user added to the stock that the form showed */
+  stockChange?: number
+  /** the carton; null takes it away */
+  pack?: Omit<ProductPack, 'productUid'> | null
+  extras?: Partial<ProductExtras>
+  /** the stock of a new product was bought just now */
+  purchase?: Pick<PurchaseInput, 'uid' | 'supplierName' | 'ref' | 'paid'>
+}
+
+/** A product with its carton, its extra fields and the bill it came with: all of it or nothing. */
+export function saveProductEntry(tx: Tx, entry: ProductEntry): Product | Refused {
+  const { product, purchase } = entry
+  const barcode = product.barcode?.trim()
+  const known = barcode ? tx.find(products, 'barcode', barcode) : undefined
+  if (known && known.id !== product.id && known.uid !== product.uid) {
+    refuse(`Yeh barcode pehle se "${known.name}" par laga hai`)
+  }
+  const quantity = product.stockQuantity ?? 0
+  const saved =
+    saveProduct(tx, purchase ? { ...product, stockQuantity: 0 } : product, entry.stockChange) ??
+    refuse('Ye product ab list mein nahi.')
+  if (entry.pack !== undefined) saveProductPacks(tx, saved.uid, entry.pack ?? undefined)
+  if (entry.extras) saveProductExtras(tx, saved.uid, entry.extras)
+  if (!purchase) return saved
+  savePurchaseBill(tx, { ...purchase, lines: [purchaseLineOf(saved, quantity, saved.purchasePrice)] })
+  return tx.get(products, saved.id)!
+}

@@ -1,0 +1,31 @@
+import type { ListView } from '../../shop/lists/RecordList.ts'
+import { memoize } from '../../shop/memoize.ts'
+import type { ShopController } from '../../shop/ShopController.ts'
+import type { Product } from '../product.ts'
+
+/** What the goods on the shelves cost and what they would bring. Lent things are no goods, and nobody has less than none. */
+export function stockValue(products: readonly Product[]): { purchase: number; sale: number } {
+  let purchase = 0
+  let sale = 0
+  for (const { isRental, stockQuantity, purchasePrice, salePrice } of products) {
+    if (isRental || stockQuantity <= 0) continue
+    purchase += stockQuantity * purchasePrice
+    sale += stockQuantity * salePrice
+  }
+  return { purchase, sale }
+}
+
+export const isLowOnStock = (product: Product): boolean =>
+  !product.isRental && product.stockQuantity <= product.lowStockAlert
+
+const lowOnes = memoize((products: ListView<Product>) => products.rows.filter(isLowOnStock))
+
+/** What has to be ordered again; the same list until a product changes. */
+export const lowStockProducts = (shop: ShopController): readonly Product[] => lowOnes(shop.products)
+
+const counted = memoize((products: ListView<Product>) =>
+  products.rows.reduce((sum, { stockQuantity }) => sum + stockQuantity, 0),
+)
+
+/** All goods together, counted by the piece: what garment shops go by. */
+export const piecesInStock = (shop: ShopController): number => counted(shop.products)

@@ -1,0 +1,21 @@
+import { memoize } from '../shop/memoize.ts'
+import type { ShopController } from '../shop/ShopController.ts'
+import { type PurchaseBill, purchaseBills } from './purchaseBill.ts'
+
+export interface LastPurchase {
+  supplierUid: string
+  quantity: number
+}
+
+const lastPurchases = memoize((bills: readonly PurchaseBill[]): ReadonlyMap<string, LastPurchase> => {
+  const last = new Map<string, LastPurchase>()
+  for (const bill of bills.toSorted((a, b) => a.at - b.at)) {
+    if (bill.kind === 'return' || !bill.supplierUid) continue
+    for (const line of bill.lines) last.set(line.u, { supplierUid: bill.supplierUid, quantity: line.q })
+  }
+  return last
+})
+
+/** By product uid: from whom it was last bought, and how much. */
+export const lastPurchaseByProduct = (shop: ShopController): ReadonlyMap<string, LastPurchase> =>
+  lastPurchases(shop.docs.of(purchaseBills))

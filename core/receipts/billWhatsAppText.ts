@@ -1,0 +1,31 @@
+import { formatDate } from '../formats/dates.ts'
+import { amountText, quantityText } from '../formats/numberText.ts'
+import { isWalkInName, type Sale, type SaleItem } from '../sales/sale.ts'
+import type { ShopController } from '../shop/ShopController.ts'
+import { billAddOnLines, saleExtraLines } from './saleReceipt.ts'
+
+/** A stored bill as a message: WhatsApp shows what stands between stars in bold. */
+export function billWhatsAppText(shop: ShopController, sale: Sale, items: readonly SaleItem[]): string {
+  const money = (amount: number) =>
+    `${shop.prefs.currencySymbol} ${amountText(amount, Number.isInteger(amount) ? 0 : 2)}`
+  const lines = [
+    `*${shop.prefs.businessName}*`,
+    `Bill #${sale.billNumber} • ${formatDate(sale.timestamp, 'dd MMM yyyy hh:mm a')}`,
+    !isWalkInName(sale.customerName) && `Customer: ${sale.customerName}`,
+    '',
+    ...items.map(
+      (item) =>
+        `• ${item.productName} — ${quantityText(item.quantity)} × ${money(item.salePrice)} = ${money(item.totalPrice)}`,
+    ),
+    '',
+    sale.discountAmount > 0 && `Discount: - ${money(sale.discountAmount)}`,
+    ...[...billAddOnLines(shop, sale), ...saleExtraLines(shop, sale)].map(([label, value]) => `${label}: ${value}`),
+    `*Total: ${money(sale.grandTotal)}*`,
+    sale.balanceDue > 0 && `Mila: ${money(sale.amountPaid)}`,
+    sale.balanceDue > 0 && `*Baqi (udhaar): ${money(sale.balanceDue)}*`,
+    sale.isReturned && '*RETURNED*',
+    '',
+    'Shukriya! Phir tashreef layein',
+  ]
+  return lines.filter((line) => line !== false).join('\n')
+}

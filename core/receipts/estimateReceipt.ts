@@ -1,0 +1,65 @@
+import { formatDate } from '../formats/dates.ts'
+import { amountText, quantityText } from '../formats/numberText.ts'
+import { roundMoney } from '../formats/rounding.ts'
+import { type Estimate, estimateSubtotal, estimateTotal } from '../sales/estimates/estimate.ts'
+import { walkInCustomer } from '../sales/sale.ts'
+import { linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
+import { type ReceiptShop, receiptHeader } from './receiptHeader.ts'
+import { receiptQrPayload } from './receiptQrPayload.ts'
+import { type ItemNote, present } from './saleInvoiceReceipt.ts'
+
+/** The slip of a quotation. */
+export function estimateReceipt(
+  shop: ReceiptShop,
+  estimate: Estimate,
+  noteOf: (productUid: string) => ItemNote | undefined,
+): ReceiptData {
+  const money = (amount: number) => moneyText(shop.currency, amount)
+  const customer = estimate.customer || walkInCustomer
+  const number = `E-${estimate.no}`
+  const isBilled = estimate.billNo !== ''
+  const total = roundMoney(estimateTotal(estimate))
+  const remarks = estimate.remarks.trim()
+  return receiptData({
+    ...receiptHeader(shop),
+    kind: 'invoice',
+    title: 'ESTIMATE',
+    subtitle: 'Quotation (bill nahi)',
+    billNo: number,
+    date: estimate.at,
+    customerName: customer,
+    customerPhone: estimate.phone,
+    paymentMethod: '',
+    metaRows: present([
+      ['Estimate No', number],
+      ['Tareekh', formatDate(estimate.at, 'dd/MM/yyyy')],
+      ['Customer', customer],
+      ['Mobile', estimate.phone],
+    ]),
+    items: estimate.lines.map((line) => ({
+      name: line.n,
+      qtyText: quantityText(line.q),
+      rateText: amountText(line.r),
+      amountText: amountText(roundMoney(line.q * line.r)),
+      tags: noteOf(line.u)?.tags ?? [],
+      subText: noteOf(line.u)?.subText ?? '',
+    })),
+    summaryRows: [
+      ['Sub Total', money(estimateSubtotal(estimate))],
+      ...(estimate.discount > 0 ? [['Discount', `- ${money(estimate.discount)}`] as const] : []),
+      ...estimate.charges.map(({ n, a }) => [`(+) ${n}`, money(a)] as const),
+    ],
+    totalLabel: 'ESTIMATE TOTAL',
+    total,
+    blocks: [
+      ...(remarks ? [linesBlock('Note', remarks)] : []),
+      linesBlock('Zaroori', 'Ye bill nahi, sirf qeemat ka andaza hai.', 'Qeemat aur stock badal sakte hain.'),
+    ],
+    qrData: receiptQrPayload('EST', estimate.no, total),
+    qrTitle: 'Estimate',
+    qrCaption: 'Counter par estimate number batayein.',
+    barcodeText: `E${estimate.no}`,
+    stamp: isBilled ? `BILL #${estimate.billNo}` : 'ESTIMATE',
+    settled: isBilled,
+  })
+}

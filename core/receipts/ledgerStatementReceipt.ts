@@ -1,0 +1,111 @@
+import { formatDate } from '../formats/dates.ts'
+import { amountText } from '../formats/numberText.ts'
+import type { KhataEntry } from '../khata/khata.ts'
+import { type LabelValue, linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
+import { type ReceiptShop, receiptHeader } from './receiptHeader.ts'
+import { receiptQrPayload } from './receiptQrPayload.ts'
+
+type Row = Pick<KhataEntry, 'at' | 'title' | 'debit' | 'credit' | 'balance'>
+
+export interface LedgerStatement {
+  isSupplier: boolean
+  partyName: string
+  /** phone, address: what there is */
+  contacts: readonly string[]
+  /** oldest first, each with its running balance */
+  rows: readonly Row[]
+  openingBalance: number
+  balance: number
+  /** empty: from the beginning to today */
+  period: string
+}
+
+const mostRows = 40
+
+/** The khata of a customer or supplier as a document. */
+export function ledgerStatementReceipt(shop: ReceiptShop, statement: LedgerStatement, now = Date.now()): ReceiptData {
+  const { isSupplier, balance, rows } = statement
+  const money = (amount: number) => moneyText(shop.currency, amount)
+  const number = `${isSupplier ? 'SS' : 'CS'}-${formatDate(now, 'MMdd')}`
+  const debits = money(rows.reduce((sum, row) => sum + row.debit, 0))
+  const credits = money(rows.reduce((sum, row) => sum + row.credit, 0))
+  const texts = isSupplier ? supplierTexts : customerTexts
+  const sums: LabelValue[] = [
+    [texts.debits, debits],
+    [texts.credits, credits],
+  ]
+  return receiptData({
+    ...receiptHeader(shop),
+    kind: 'statement',
+    title: 'KHATA',
+    subtitle: texts.subtitle,
+    billNo: number,
+    date: now,
+    customerName: statement.partyName,
+    customerPhone: statement.contacts.filter(Boolean).join('\n'),
+    paymentMethod: '',
+    metaRows: [
+      ['Statement #', number],
+      ['Banaya', formatDate(now, 'dd MMM yyyy')],
+      ['Muddat', statement.period || 'Shuru se aaj tak'],
+      // slips and pictures name the party nowhere else
+      [texts.party, statement.partyName],
+    ],
+    summaryRows: sums,
+    totalLabel: balance >= 0 ? texts.owed : texts.advance,
+    total: Math.abs(balance),
+    blocks: [linesBlock('Note', ...texts.notes)],
+    qrData: receiptQrPayload('KHATA', statement.partyName, balance, new Date(now)),
+    qrTitle: 'Hisaab',
+    qrCaption: 'Statement ki tasdeeq ke liye QR.',
+    barcodeText: number,
+    stamp: Math.abs(balance) < 0.5 ? 'CLEAR' : balance > 0 ? texts.owedStamp : texts.advanceStamp,
+    settled: balance <= 0.5,
+    tableHeader: texts.columns,
+    tableRows: tableRows(statement),
+  })
+}
+
+const customerTexts = {
+  subtitle: 'Customer Statement',
+  party: 'Customer',
+  debits: 'Kul bills / udhaar',
+  credits: 'Kul wasool',
+  owed: 'BAQI UDHAAR',
+  advance: 'ADVANCE (CUSTOMER KA)',
+  owedStamp: 'ADA KARNA HAI',
+  advanceStamp: 'ADVANCE',
+  columns: ['Tareekh', 'Tafseel', 'Bill / udhaar', 'Wasool', 'Baqi'],
+  notes: ['Baqi raqam jald ada farma dein.', 'Online payment ke baad screenshot isi number par WhatsApp karein.'],
+}
+
+const supplierTexts: typeof customerTexts = {
+  subtitle: 'Supplier Statement',
+  party: 'Supplier',
+  debits: 'Kul khareed',
+  credits: 'Kul diye / wapas',
+  owed: 'SUPPLIER KO DENA',
+  advance: 'SUPPLIER SE LENA',
+  owedStamp: 'DENA HAI',
+  advanceStamp: 'LENA HAI',
+  columns: ['Tareekh', 'Tafseel', 'Khareed', 'Diye / wapas', 'Baqi'],
+  notes: ['Apne khate se mila lein. Farq ho to foran batayein.'],
+}
+
+const balanceText = (balance: number) => (Math.abs(balance) < 0.5 ? '0' : amountText(balance))
+const amountOrNothing = (amount: number) => (amount > 0.009 ? amountText(amount) : '')
+
+/** The newest rows; what was left out stands in the opening balance. */
+function tableRows({ rows, openingBalance }: LedgerStatement): string[][] {
+  const shown = rows.slice(-mostRows)
+  const leftOut = rows[rows.length - shown.length - 1]
+  const opening = leftOut?.balance ?? openingBalance
+  const table = shown.map((row) => [
+    formatDate(row.at, 'dd MMM yy'),
+    row.title,
+    amountOrNothing(row.debit),
+    amountOrNothing(row.credit),
+    balanceText(row.balance),
+  ])
+  return leftOut || Math.abs(opening) >= 0.5 ? [['', 'Pichla balance', '', '', balanceText(opening)], ...table] : table
+}

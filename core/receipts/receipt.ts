@@ -1,0 +1,159 @@
+import { amountText } from '../formats/numberText.ts'
+import type { BusinessType } from '../kinds.ts'
+
+/** What a printed or shared document is: sale bills and quotations, wallet slips, payment receipts, statements. */
+export type ReceiptKind = 'invoice' | 'slip' | 'receipt' | 'statement'
+
+/** The renderings of a receipt: colour picture, slips for 58 mm and 80 mm paper, A4 page. */
+export type ReceiptStyle = 'digital' | 'thermal58' | 'thermal80' | 'a4'
+
+export type LabelValue = readonly [label: string, value: string]
+
+export interface ReceiptItemLine {
+  readonly name: string
+  readonly qtyText: string
+  /** without the currency, like the amount */
+  readonly rateText: string
+  readonly amountText: string
+  /** short words beside the item: size, colour, an MRP */
+  readonly tags: readonly string[]
+  /** a second line under the name, such as the Urdu name */
+  readonly subText: string
+}
+
+export interface ReceiptBlock {
+  readonly title: string
+  readonly lines: readonly string[]
+  readonly pairs: readonly LabelValue[]
+}
+
+/** Everything that any design draws of any document, with the texts as they are shown. */
+export interface ReceiptData {
+  readonly kind: ReceiptKind
+  readonly businessType: BusinessType
+  readonly shopName: string
+  readonly tagline: string
+  readonly address: string
+  readonly phone: string
+  readonly title: string
+  readonly subtitle: string
+  readonly billNo: string
+  /** milliseconds */
+  readonly date: number
+  readonly customerName: string
+  /** may hold several lines */
+  readonly customerPhone: string
+  readonly paymentMethod: string
+  /** the address of a small picture beside `badgeText`: a bank's or wallet's logo */
+  readonly badgeImage?: string
+  readonly badgeText: string
+  readonly metaRows: readonly LabelValue[]
+  readonly itemHeader: string
+  readonly items: readonly ReceiptItemLine[]
+  /** one per sold unit with IMEI or serial numbers */
+  readonly unitBlocks: readonly ReceiptBlock[]
+  readonly bigAmountLabel: string
+  /** an amount drawn large; empty leaves the section out */
+  readonly bigAmountText: string
+  /** above the total box */
+  readonly summaryRows: readonly LabelValue[]
+  readonly totalLabel: string
+  readonly total: number
+  /** stands in place of the formatted total when not empty */
+  readonly totalTextOverride: string
+  readonly currency: string
+  /** under the total box */
+  readonly paidRows: readonly LabelValue[]
+  readonly dueRow?: LabelValue
+  readonly blocks: readonly ReceiptBlock[]
+  readonly qrData: string
+  readonly qrTitle: string
+  readonly qrCaption: string
+  readonly barcodeText: string
+  readonly urduThanks: string
+  readonly thanks: string
+  readonly returned: boolean
+  /** the status word: PAID, UDHAAR, RETURNED */
+  readonly stamp: string
+  /** nothing remains to be paid */
+  readonly settled: boolean
+  /** captions of a table of its own, which the A4 page draws in place of the items */
+  readonly tableHeader: readonly string[]
+  readonly tableRows: readonly (readonly string[])[]
+  /** the document's own logo as a data address; else the shop's, else the business kind's picture */
+  readonly logo?: string
+  readonly copyLabel: string
+  /** challans and kitchen papers: no rates, no amounts */
+  readonly qtyOnly: boolean
+  /** a special design; `zv3` is the air-ticket voucher */
+  readonly templateId: string
+  readonly terms: string
+}
+
+const defaults = {
+  badgeText: '',
+  itemHeader: 'Item',
+  items: [],
+  unitBlocks: [],
+  bigAmountLabel: '',
+  bigAmountText: '',
+  totalTextOverride: '',
+  paidRows: [],
+  blocks: [],
+  urduThanks: 'شکریہ! دوبارہ تشریف لائیں',
+  thanks: 'Shukriya! Phir tashreef layein',
+  returned: false,
+  tableHeader: [],
+  tableRows: [],
+  copyLabel: '',
+  qtyOnly: false,
+  templateId: '',
+  terms: '',
+} satisfies Partial<ReceiptData>
+
+type Optional = keyof typeof defaults
+
+/** A receipt from what its builder sets; the rest takes its defaults. */
+export const receiptData = (
+  values: Omit<ReceiptData, Optional> & Partial<Pick<ReceiptData, Optional>>,
+): ReceiptData => ({
+  ...defaults,
+  ...values,
+})
+
+/** An amount as receipts show it: the currency and whole rupees, "PKR 1,250". */
+export const moneyText = (currency: string, amount: number): string => `${currency} ${amountText(amount)}`
+
+export const totalText = (receipt: ReceiptData): string =>
+  receipt.totalTextOverride || moneyText(receipt.currency, receipt.total)
+
+/** These kinds issue several documents as invoices, so their files are named after the title. */
+const titledKinds: readonly BusinessType[] = [
+  'airvane',
+  'inkvora',
+  'medical',
+  'hardware',
+  'voltaq',
+  'autoparts',
+  'caravo',
+]
+
+/** The beginning of the file name under which a receipt is shared: "invoice_A1B-00012". */
+export function fileStem(receipt: ReceiptData): string {
+  const firstWord = receipt.title.trim().split(/\s+/)[0].toLowerCase()
+  const titleWord = titledKinds.includes(receipt.businessType) ? firstWord.replace(/[^a-z0-9]/g, '') : ''
+  return `${titleWord || receipt.kind}_${receipt.billNo.replace(/[^A-Za-z0-9_-]/g, '')}`
+}
+
+/** The same document marked as one of its copies, with what only that copy shows. */
+export const withCopyLabel = (
+  receipt: ReceiptData,
+  copyLabel: string,
+  extraBlocks: readonly ReceiptBlock[] = [],
+): ReceiptData => ({ ...receipt, copyLabel, blocks: [...receipt.blocks, ...extraBlocks] })
+
+/** A block of bullet lines. */
+export const linesBlock = (title: string, ...lines: string[]): ReceiptBlock => ({ title, lines, pairs: [] })
+
+/** What a Code 128 barcode prints well and a scanner types back. */
+export const barcodeTextOf = (number: string): string => number.replace(/[^A-Za-z0-9-]/g, '')

@@ -1,0 +1,174 @@
+import { expect, test } from 'vitest'
+import { walletTxs } from '../../editions/shared/wallet/walletTx.ts'
+import { walletSlipReceipt } from '../../editions/wallet/slips/walletSlipReceipt.ts'
+import { estimates } from '../sales/estimates/estimate.ts'
+import { saleItems, sales } from '../sales/sale.ts'
+import { imeiUnits } from '../serials/imeiRecord.ts'
+import { estimateReceipt } from './estimateReceipt.ts'
+import { ledgerStatementReceipt } from './ledgerStatementReceipt.ts'
+import { totalText } from './receipt.ts'
+import { saleInvoiceReceipt } from './saleInvoiceReceipt.ts'
+import { udhaarPaymentReceipt } from './udhaarPaymentReceipt.ts'
+
+const shop = { name: 'Madina', address: '', phone: '', currency: 'PKR', businessType: 'general' as const }
+const soldAt = new Date(2026, 0, 31, 15, 5).getTime()
+const bill = { billNumber: 'A1B-00012', uid: 's', timestamp: soldAt, totalAmount: 1300, grandTotal: 1250.5 }
+const items = [
+  saleItems.make({ productName: 'Sugar', productUid: 'p', quantity: 1.5, salePrice: 200, totalPrice: 300 }),
+  saleItems.make({ productName: 'Tea', quantity: 2, salePrice: 500, totalPrice: 1000 }),
+]
+
+test('a cash bill', () => {
+  const sale = sales.make({ ...bill, amountPaid: 1250.5, balanceDue: 0.005, discountAmount: 49.5, changeGiven: 49.5 })
+  const noteOf = (uid: string) => (uid === 'p' ? { subText: 'چینی', tags: ['MRP 210'] } : undefined)
+  const receipt = saleInvoiceReceipt({ shop, sale, items, noteOf, extraRows: [['(+) Delivery', 'PKR 50']] })
+  expect(receipt).toMatchObject({
+    title: 'SALE INVOICE',
+    customerName: 'Walk-in Customer',
+    qrData: 'TALLIVO|BILL|A1B-00012|1251|20260131',
+    stamp: 'PAID',
+    settled: true,
+    dueRow: undefined,
+  })
+  expect(receipt.items[0]).toEqual({
+    name: 'Sugar',
+    qtyText: '1.5',
+    rateText: '200',
+    amountText: '300',
+    tags: ['MRP 210'],
+    subText: 'چینی',
+  })
+  expect(receipt.metaRows.slice(0, 2)).toEqual([
+    ['Bill No', '#A1B-00012'],
+    ['Tareekh', '31/01/2026, 03:05 PM'],
+  ])
+  expect(receipt.summaryRows).toEqual([
+    ['Kul items', '2 (3.5 pcs)'],
+    ['Sub Total', 'PKR 1,300'],
+    ['Discount', '- PKR 50'],
+    ['(+) Delivery', 'PKR 50'],
+  ])
+  expect(receipt.paidRows).toEqual([
+    ['Cash mila', 'PKR 1,251'],
+    ['Wapsi (Change)', 'PKR 50'],
+  ])
+})
+
+test('a returned udhaar bill of a phone names the phone and its warranty', () => {
+  const sale = sales.make({ ...bill, amountPaid: 250, balanceDue: 1000, isReturned: true, customerName: 'Ali' })
+  const unit = (data: Record<string, unknown>) => imeiUnits.read({ collection: 'imei', uid: 'u', updatedAt: 0, data })
+  const units = [
+    unit({ saleUid: 's', imei: '111', imei2: '222', model: 'Nova', warrantyMonths: 1 }),
+    unit({ saleUid: 's', imei: '555', model: 'Kept', warrantyDays: 7, soldAt: new Date(2026, 0, 21).getTime() }),
+    unit({ saleUid: 'other', imei: '333' }),
+    unit({ saleUid: '', imei: '444' }),
+  ]
+  const receipt = saleInvoiceReceipt({ shop, sale, items, units })
+  expect(receipt).toMatchObject({ title: 'MOBILE SALE', stamp: 'RETURNED', settled: false })
+  expect(receipt.dueRow).toEqual(['UDHAAR (BAQI)', 'PKR 1,000'])
+  expect(receipt.unitBlocks).toEqual([
+    {
+      title: 'IMEI • Nova',
+      lines: [],
+      pairs: [
+        ['IMEI 1', '111'],
+        ['IMEI 2', '222'],
+        ['Warranty', '1 mahine'],
+        ['Khatam', '03/03/2026'],
+      ],
+    },
+    {
+      title: 'IMEI • Kept',
+      lines: [],
+      pairs: [
+        ['IMEI 1', '555'],
+        ['Warranty', '7 din'],
+        ['Khatam', '28/01/2026'],
+      ],
+    },
+  ])
+  expect(saleInvoiceReceipt({ shop, sale: { ...sale, uid: '' }, items, units }).unitBlocks).toEqual([])
+})
+
+test('a payment above the balance clears the khata', () => {
+  const payment = { customerName: 'Ali', customerPhone: '', amount: 700, balanceBefore: 500 }
+  expect(udhaarPaymentReceipt(shop, payment, soldAt)).toMatchObject({
+    billNo: 'RCV-01311505',
+    stamp: 'CLEAR',
+    settled: true,
+    dueRow: ['BAQI UDHAAR', 'PKR 0'],
+    qrData: 'TALLIVO|RCV|RCV-01311505|700|20260131',
+  })
+  expect(udhaarPaymentReceipt(shop, { ...payment, amount: 100 }, soldAt).stamp).toBe('BAQI PKR 400')
+})
+
+test('a long khata shows its last 40 rows behind the balance of the one before, and adds up all', () => {
+  const rows = Array.from({ length: 41 }, (_, at) => ({
+    at,
+    title: 'Bill',
+    debit: 10,
+    credit: 0,
+    balance: 10 * (at + 1),
+  }))
+  const statement = {
+    isSupplier: false,
+    partyName: 'Ali',
+    contacts: ['0300', '', 'Lahore'],
+    openingBalance: 0,
+    period: '',
+  }
+  const receipt = ledgerStatementReceipt(shop, { ...statement, rows, balance: 410 }, soldAt)
+  expect(receipt.tableRows).toHaveLength(41)
+  expect(receipt.tableRows[0]).toEqual(['', 'Pichla balance', '', '', '10'])
+  expect(receipt.summaryRows[0]).toEqual(['Kul bills / udhaar', 'PKR 410'])
+  expect(receipt.customerPhone).toBe('0300\nLahore')
+  const advance = ledgerStatementReceipt(shop, { ...statement, rows: [], balance: -300 }, soldAt)
+  expect(advance).toMatchObject({ totalLabel: 'ADVANCE (CUSTOMER KA)', total: 300, stamp: 'ADVANCE', tableRows: [] })
+  expect(advance.qrData).toBe('TALLIVO|KHATA|Ali|-300|20260131')
+})
+
+test('an estimate tells the bill that billed it', () => {
+  const data = {
+    no: 7,
+    at: soldAt,
+    discount: 10,
+    lines: [{ u: 'p', n: 'Sugar', q: 3, r: 33.335 }],
+    charges: [{ n: 'Van', a: 50 }],
+  }
+  const read = (values: object) =>
+    estimates.read({ collection: 'offers', uid: 'es_1', updatedAt: 0, data: { ...data, ...values } })
+  const open = estimateReceipt(shop, read({}), () => undefined)
+  expect(open).toMatchObject({ stamp: 'ESTIMATE', settled: false, qrData: 'TALLIVO|EST|7|140' })
+  expect(totalText(open)).toBe('PKR 140')
+  expect(estimateReceipt(shop, read({ billNo: 'X-1' }), () => undefined)).toMatchObject({
+    stamp: 'BILL #X-1',
+    settled: true,
+  })
+})
+
+test('a wallet slip hides the identity card and counts the charges', () => {
+  const read = (data: object, uid = 'abcx7k2pq') =>
+    walletTxs.read({
+      collection: 'ep_tx',
+      uid,
+      updatedAt: 0,
+      data: { createdAt: soldAt, amount: 5000, charges: 50, ...data },
+    })
+  const options = { bankNameFor: (code: string) => (code === 'HBL' ? 'Habib Bank' : code) }
+  const slip = walletSlipReceipt(
+    shop,
+    read({ type: 'sale', cnic: '35202-1234567-9', custBank: 'HBL', udhaar: 1050 }),
+    options,
+  )
+  expect(slip).toMatchObject({ billNo: 'EP-X7K2PQ', total: 5050, totalLabel: 'KUL CASH', stamp: 'UDHAAR' })
+  expect(slip.metaRows).toContainEqual(['CNIC', '35202-*******-9'])
+  expect(slip.metaRows).toContainEqual(['Kis mein gaya', 'Habib Bank'])
+  expect(slip.paidRows).toEqual([['Abhi diye', 'PKR 4,000']])
+  expect(walletSlipReceipt(shop, read({ type: 'buy' }), options)).toMatchObject({
+    total: 4950,
+    totalLabel: 'CASH DIYA',
+  })
+  expect(walletSlipReceipt(shop, read({ cnic: '352021234567' }, ''), options).qrData).toBe(
+    'TALLIVO|EP|EP-311505|5000|20260131',
+  )
+})

@@ -1,0 +1,176 @@
+import { formatDate } from '../formats/dates.ts'
+import { amountText, quantityText } from '../formats/numberText.ts'
+import { roundTo3Decimals } from '../formats/rounding.ts'
+import type { BusinessType } from '../kinds.ts'
+import type { GarmentVariant } from '../products/variants.ts'
+import { policyLines, readReturnPolicy } from '../sales/returns/returnPolicy.ts'
+import { type Sale, type SaleItem, walkInCustomer } from '../sales/sale.ts'
+import { hasWarranty, type ImeiRecord, warrantyEnd, warrantyText } from '../serials/imeiRecord.ts'
+import {
+  barcodeTextOf,
+  type LabelValue,
+  linesBlock,
+  moneyText,
+  type ReceiptBlock,
+  type ReceiptData,
+  type ReceiptItemLine,
+  receiptData,
+} from './receipt.ts'
+import { type ReceiptShop, receiptDateTime, receiptHeader } from './receiptHeader.ts'
+import { receiptQrPayload } from './receiptQrPayload.ts'
+
+/** What a receipt shows of a product beside its name. */
+export interface ItemNote {
+  subText: string
+  tags: readonly string[]
+}
+
+export interface SaleInvoiceInput {
+  shop: ReceiptShop
+  sale: Sale
+  items: readonly SaleItem[]
+  /** rows between the discount and the total */
+  extraRows?: readonly LabelValue[]
+  /** phones or laptops; those of other sales are left out */
+  units?: readonly ImeiRecord[]
+  noteOf?: (productUid: string) => ItemNote | undefined
+  variantOf?: (productUid: string) => Pick<GarmentVariant, 'article' | 'size' | 'color'> | undefined
+  remarks?: string
+  salesman?: string
+  /** the garment shop's return policy */
+  policy?: readonly string[]
+}
+
+/** The bill of the general, mobile, computer and garment shops. */
+export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
+  const { shop, sale, items, extraRows = [], remarks = '', salesman = '' } = input
+  const money = (amount: number) => moneyText(shop.currency, amount)
+  const customer = sale.customerName.trim() || walkInCustomer
+  const isOnCredit = sale.balanceDue > 0.009
+  const units = sale.uid ? (input.units ?? []).filter((unit) => unit.saleUid === sale.uid) : []
+  const pieces = quantityText(roundTo3Decimals(items.reduce((sum, item) => sum + item.quantity, 0)))
+  return receiptData({
+    ...receiptHeader(shop),
+    kind: 'invoice',
+    ...(units.length > 0 ? unitSaleTexts : saleTexts),
+    billNo: sale.billNumber,
+    date: sale.timestamp,
+    customerName: customer,
+    customerPhone: sale.customerPhone,
+    paymentMethod: sale.paymentMethod,
+    metaRows: present([
+      ['Bill No', `#${sale.billNumber}`],
+      ['Tareekh', formatDate(sale.timestamp, receiptDateTime)],
+      ['Customer', customer],
+      ['Mobile', sale.customerPhone],
+      ['Payment', sale.paymentMethod],
+      ['Salesman', salesman.trim()],
+    ]),
+    itemHeader: shop.businessType === 'garments' ? 'Item • Size • Color' : 'Item',
+    items: items.map((item) => itemLine(item, input)),
+    unitBlocks: units.map((unit) => unitBlock(unit, sale, shop.businessType)),
+    summaryRows: [
+      ['Kul items', `${items.length} (${pieces} pcs)`],
+      ['Sub Total', money(sale.totalAmount)],
+      ...(sale.discountAmount > 0 ? [['Discount', `- ${money(sale.discountAmount)}`] as const] : []),
+      ...extraRows,
+    ],
+    totalLabel: 'TOTAL',
+    total: sale.grandTotal,
+    paidRows: isOnCredit ? [['Paid', money(sale.amountPaid)]] : cashRows(sale, money),
+    dueRow: isOnCredit ? ['UDHAAR (BAQI)', money(sale.balanceDue)] : undefined,
+    blocks: [
+      ...(remarks.trim() ? [linesBlock('Note', remarks.trim())] : []),
+      policyBlock(shop.businessType, input.policy),
+    ],
+    qrData: receiptQrPayload('BILL', sale.billNumber, sale.grandTotal, new Date(sale.timestamp)),
+    barcodeText: barcodeTextOf(sale.billNumber),
+    returned: sale.isReturned,
+    stamp: sale.isReturned ? 'RETURNED' : isOnCredit ? 'UDHAAR' : 'PAID',
+    settled: !sale.isReturned && !isOnCredit,
+  })
+}
+
+const saleTexts = {
+  title: 'SALE INVOICE',
+  subtitle: 'Cash Memo',
+  qrTitle: 'Bill check karein',
+  qrCaption: 'QR scan karein ya counter par bill number batayein.',
+}
+
+const unitSaleTexts = {
+  title: 'MOBILE SALE',
+  subtitle: 'Sale Invoice • Warranty Card',
+  qrTitle: 'IMEI / warranty',
+  qrCaption: 'Warranty claim ke liye ye bill zaroor sath layein.',
+}
+
+/** Rows whose value is not empty. */
+export const present = (rows: readonly LabelValue[]): LabelValue[] => rows.filter(([, value]) => value !== '')
+
+function itemLine(item: SaleItem, { variantOf, noteOf }: SaleInvoiceInput): ReceiptItemLine {
+  const variant = item.productUid ? variantOf?.(item.productUid) : undefined
+  const note = item.productUid ? noteOf?.(item.productUid) : undefined
+  const facts = variant ? [variant.size, variant.color, variant.article].filter(Boolean) : []
+  return {
+    name: item.productName,
+    qtyText: quantityText(item.quantity),
+    rateText: amountText(item.salePrice),
+    amountText: amountText(item.totalPrice),
+    tags: [...facts, ...(note?.tags ?? [])],
+    subText: note?.subText ?? '',
+  }
+}
+
+function unitBlock(unit: ImeiRecord, sale: Sale, businessType: BusinessType): ReceiptBlock {
+  const [caption, first, second] =
+    businessType === 'computer' ? ['Serial #', 'Serial #', 'Serial 2'] : ['IMEI', 'IMEI 1', 'IMEI 2']
+  // After an exchange the bill is younger than the sale of a unit that was kept.
+  const end = warrantyEnd({ ...unit, soldAt: unit.soldAt || sale.timestamp })
+  return {
+    title: `${caption} • ${unit.model}`,
+    lines: [],
+    pairs: [
+      [first, unit.imei],
+      ...present([[second, unit.imei2]]),
+      ...(hasWarranty(unit)
+        ? ([
+            ['Warranty', warrantyText(unit)],
+            ['Khatam', formatDate(end, 'dd/MM/yyyy')],
+          ] as const)
+        : []),
+    ],
+  }
+}
+
+function cashRows(sale: Sale, money: (amount: number) => string): LabelValue[] {
+  const cash = ['Cash mila', money(sale.cashReceived > 0 ? sale.cashReceived : sale.grandTotal)] as const
+  return sale.changeGiven > 0 ? [cash, ['Wapsi (Change)', money(sale.changeGiven)]] : [cash]
+}
+
+function policyBlock(businessType: BusinessType, policy: readonly string[] | undefined): ReceiptBlock {
+  if (businessType === 'garments') {
+    return linesBlock('Exchange policy', ...(policy?.length ? policy : policyLines(readReturnPolicy())))
+  }
+  if (businessType === 'computer') {
+    return linesBlock(
+      'Warranty policy',
+      'Warranty sirf is bill aur asal serial number par hogi.',
+      'Jal jane, tootne ya pani lagne par warranty nahi.',
+      'Apna data khud mehfooz rakhein, shop zimmedar nahi.',
+    )
+  }
+  if (businessType === 'mobile') {
+    return linesBlock(
+      'Warranty policy',
+      'Warranty sirf is bill aur dabbay ke sath hogi.',
+      'Girne, tootne ya pani lagne par warranty nahi.',
+      'Mobile check kar ke lein, baad mein wapsi nahi hogi.',
+    )
+  }
+  return linesBlock(
+    'Zaroori',
+    'Wapsi ya tabdeeli ke liye bill sath layein.',
+    'Saman aur raqam counter par check kar lein.',
+  )
+}

@@ -1,0 +1,117 @@
+import { sameName } from '../formats/texts.ts'
+import { hasFullCounter } from '../kinds.ts'
+import { extrasOf } from '../products/productDetails.ts'
+import { variantOf } from '../products/variants.ts'
+import { billAddOns, billAddOnsUid } from '../sales/billAddOns.ts'
+import type { Estimate } from '../sales/estimates/estimate.ts'
+import { policyLines } from '../sales/returns/returnPolicy.ts'
+import { isWalkInName, type Sale, type SaleItem } from '../sales/sale.ts'
+import { saleExtras, saleExtrasUid } from '../sales/saleExtras.ts'
+import { salesBetween } from '../sales/saleLists.ts'
+import { imeiUnits } from '../serials/imeiRecord.ts'
+import type { ShopController } from '../shop/ShopController.ts'
+import { kindOf, returnPolicyOf, settingsOf } from '../shop/shopOptions.ts'
+import { estimateReceipt } from './estimateReceipt.ts'
+import { type LabelValue, moneyText, type ReceiptData } from './receipt.ts'
+import type { ReceiptShop } from './receiptHeader.ts'
+import { type ItemNote, saleInvoiceReceipt } from './saleInvoiceReceipt.ts'
+
+/** The shop as its receipts name it. */
+export const receiptShop = (shop: ShopController): ReceiptShop => ({
+  name: shop.prefs.businessName,
+  address: shop.prefs.businessAddress,
+  phone: shop.prefs.businessPhone,
+  currency: shop.prefs.currencySymbol,
+  businessType: kindOf(shop),
+})
+
+/** The receipt of a stored bill. */
+export function buildSaleReceipt(
+  shop: ShopController,
+  sale: Sale,
+  items: readonly SaleItem[] = shop.saleItems.where('saleId', sale.id),
+): ReceiptData {
+  const addOns = shop.docs.get(billAddOns, billAddOnsUid(sale.uid))
+  return saleInvoiceReceipt({
+    shop: receiptShop(shop),
+    sale,
+    items,
+    extraRows: [...billAddOnLines(shop, sale), ...saleExtraLines(shop, sale)],
+    units: shop.docs.of(imeiUnits),
+    noteOf: receiptItemNotes(shop),
+    variantOf: (uid) => variantOf(shop, { uid }),
+    remarks: addOns?.remarks,
+    salesman: addOns?.salesman,
+    policy: kindOf(shop) === 'garments' ? policyLines(returnPolicyOf(shop)) : undefined,
+  })
+}
+
+export const buildEstimateSlip = (shop: ShopController, estimate: Estimate): ReceiptData =>
+  estimateReceipt(receiptShop(shop), estimate, receiptItemNotes(shop))
+
+/** Charges, tax, split payments and savings of a bill, and what its customer bought this month. */
+export function billAddOnLines(shop: ShopController, sale: Sale): LabelValue[] {
+  const money = (amount: number) => moneyText(shop.prefs.currencySymbol, amount)
+  const addOns = shop.docs.get(billAddOns, billAddOnsUid(sale.uid))
+  const month = monthlyPurchasesLine(shop, sale)
+  const lines: LabelValue[] = []
+  for (const { n, a } of addOns?.charges ?? []) lines.push([`(+) ${n}`, money(a)])
+  if (addOns && addOns.gst > 0) lines.push(['(+) GST / Tax', money(addOns.gst)])
+  for (const { n, a } of addOns?.pays ?? []) lines.push([`${n} se mila`, money(a)])
+  if (addOns && addOns.mrpSave > 0) lines.push(['Aap ki bachat (MRP)', money(addOns.mrpSave)])
+  return month ? [...lines, month] : lines
+}
+
+function monthlyPurchasesLine(shop: ShopController, sale: Sale): LabelValue | undefined {
+  const isWanted = hasFullCounter(kindOf(shop)) && settingsOf(shop).monthTotal
+  // A sum over bills that are still being read would be too small.
+  if (!isWanted || !shop.sales.loaded || isWalkInName(sale.customerName)) return undefined
+  const date = new Date(sale.timestamp)
+  const sum = salesBetween(shop, new Date(date.getFullYear(), date.getMonth()).getTime(), sale.timestamp)
+    .filter((other) => !other.isReturned && sameName(other.customerName, sale.customerName))
+    .reduce((total, other) => total + other.grandTotal, 0)
+  return sum > 0.009 ? ['Is mahine aap ki khareedari', moneyText(shop.prefs.currencySymbol, sum)] : undefined
+}
+
+/** Offers, credit notes, exchange and earlier balance of a bill. */
+export function saleExtraLines(shop: ShopController, sale: Sale): LabelValue[] {
+  const money = (amount: number) => moneyText(shop.prefs.currencySymbol, amount)
+  const extras = shop.docs.get(saleExtras, saleExtrasUid(sale.uid))
+  if (!extras) return []
+  const lines: LabelValue[] = []
+  if (extras.offer) lines.push(['Offer', extras.offer])
+  if (extras.cnUsed) lines.push([`Credit Note ${extras.cnUsed}`, `- ${money(extras.cnAmt)}`])
+  if (extras.exFrom) lines.push([`Exchange (bill #${extras.exFrom})`, money(extras.exCredit)])
+  for (const refund of [extras.refund, extras.endRefund]) if (refund > 0) lines.push(['Wapas diye', money(refund)])
+  for (const code of [extras.cnIssued, extras.endNote]) if (code) lines.push(['Credit Note diya', code])
+  if (extras.prevDue > 0.009) {
+    lines.push(['Pichla baqi', money(extras.prevDue)])
+    lines.push(['KUL BAQI (udhaar)', money(extras.prevDue + sale.balanceDue)])
+  }
+  return lines
+}
+
+/** The Urdu name and the printed retail price of a product, as far as the shop wants them on its bills. */
+function receiptItemNotes(shop: ShopController): (productUid: string) => ItemNote | undefined {
+  const { billUrdu, billMrp } = settingsOf(shop)
+  if (!hasFullCounter(kindOf(shop)) || !(billUrdu || billMrp)) return () => undefined
+  return (uid) => {
+    const extras = extrasOf(shop, { uid })
+    const subText = billUrdu ? (extras?.urdu.trim() ?? '') : ''
+    const tags = billMrp && extras && extras.mrp > 0 ? [`MRP ${Math.round(extras.mrp)}`] : []
+    return subText || tags.length > 0 ? { subText, tags } : undefined
+  }
+}
+
+/** Bills carry the shop's name on every device of the account, also on one where nobody typed it. */
+export async function fillHeader({ prefs, profile }: ShopController): Promise<void> {
+  if (prefs.text('business_name') || !profile?.shopName.trim()) return
+  const { businessAddress, businessPhone, currencySymbol } = prefs
+  const { shopName, city, mobile } = profile
+  await prefs.saveBusinessProfile(
+    shopName.trim(),
+    city.trim() || businessAddress,
+    mobile.trim() || businessPhone,
+    currencySymbol,
+  )
+}

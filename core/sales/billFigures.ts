@@ -1,0 +1,138 @@
+import { roundMoney } from '../formats/rounding.ts'
+import { type NamedAmount, realAmounts, sumOfAmounts } from './namedAmount.ts'
+import { isWalkInName, type Sale } from './sale.ts'
+
+/** What a bill's figures follow from. */
+export interface BillAmounts {
+  subtotal: number
+  discount: number
+  charges: readonly NamedAmount[]
+  gst: number
+  /** what the goods cost the shop */
+  cost: number
+  paymentMethod: string
+  /** 0: the exact amount, unless the bill goes on udhaar */
+  cashReceived: number
+  /** parts paid into bank or wallet accounts */
+  pays: readonly NamedAmount[]
+  /** what is left on the credit note to be spent */
+  noteRemaining: number
+}
+
+export interface BillFigures {
+  subtotal: number
+  discount: number
+  afterDiscount: number
+  charges: number
+  gst: number
+  grandTotal: number
+  cost: number
+  profit: number
+  isUdhaar: boolean
+  /** what the credit note pays */
+  note: number
+  /** what the split payments pay */
+  split: number
+  /** what is left to pay in cash, by card or online */
+  toPay: number
+  cashReceived: number
+  amountPaid: number
+  balanceDue: number
+  change: number
+  /** what is missing from the cash typed; 0 for udhaar */
+  short: number
+}
+
+const isUdhaarMethod = (method: string): boolean => ['udhaar', 'credit'].includes(method.trim().toLowerCase())
+
+/** Paid into the bank: nothing of it passes through the drawer. */
+export const isBankMethod = (method: string): boolean => ['card', 'online'].includes(method.trim().toLowerCase())
+
+export const paymentMethods = ['Cash', 'Udhaar', 'Card', 'Online'] as const
+
+/** The parts of a bill paid into accounts; a card or online bill is paid there whole and has none. */
+export const countedPays = (bill: Pick<BillAmounts, 'paymentMethod' | 'pays'>): NamedAmount[] =>
+  isBankMethod(bill.paymentMethod) ? [] : realAmounts(bill.pays)
+
+/** All figures of a bill: what the checkout shows, what is checked and what is stored. */
+export function billFigures(bill: BillAmounts): BillFigures {
+  const subtotal = roundMoney(bill.subtotal)
+  const discount = Math.min(Math.max(roundMoney(bill.discount), 0), subtotal)
+  const afterDiscount = roundMoney(subtotal - discount)
+  const charges = sumOfAmounts(realAmounts(bill.charges))
+  const gst = roundMoney(bill.gst)
+  const grandTotal = roundMoney(afterDiscount + charges + gst)
+  const isUdhaar = isUdhaarMethod(bill.paymentMethod)
+  const note = roundMoney(Math.min(Math.max(bill.noteRemaining, 0), grandTotal))
+  const split = sumOfAmounts(countedPays(bill))
+  const toPay = roundMoney(grandTotal - note - split)
+  const typed = Math.max(bill.cashReceived, 0)
+  const cashReceived = isUdhaar || typed > 0 ? typed : Math.max(toPay, 0)
+  const given = cashReceived + note + split
+  const amountPaid = isUdhaar ? roundMoney(Math.min(given, grandTotal)) : grandTotal
+  return {
+    subtotal,
+    discount,
+    afterDiscount,
+    charges,
+    gst,
+    grandTotal,
+    cost: roundMoney(bill.cost),
+    profit: roundMoney(afterDiscount - bill.cost),
+    isUdhaar,
+    note,
+    split,
+    toPay,
+    cashReceived,
+    amountPaid,
+    balanceDue: Math.max(roundMoney(grandTotal - amountPaid), 0),
+    change: Math.max(roundMoney(given - grandTotal), 0),
+    short: isUdhaar || given + 0.001 >= grandTotal ? 0 : roundMoney(grandTotal - given),
+  }
+}
+
+/** The figures as a sale stores them. */
+export const saleFigures = (figures: BillFigures): Partial<Sale> => ({
+  totalAmount: figures.subtotal,
+  discountAmount: figures.discount,
+  grandTotal: figures.grandTotal,
+  cashReceived: figures.cashReceived,
+  changeGiven: figures.change,
+  amountPaid: figures.amountPaid,
+  balanceDue: figures.balanceDue,
+  totalCost: figures.cost,
+  totalProfit: figures.profit,
+})
+
+/** Why a bill cannot be made as it stands; nothing when it can. */
+export function billRefusal(
+  figures: BillFigures,
+  bill: { customer: string; currency: string; discountWithinProfit: boolean },
+): string | undefined {
+  const margin = roundMoney(figures.subtotal - figures.cost)
+  if (bill.discountWithinProfit && figures.discount > 0.009 && figures.discount > margin + 0.009) {
+    return `Discount munafe se zyada hai (munafa ${bill.currency} ${margin}). Kam karein.`
+  }
+  if (figures.split > figures.grandTotal - figures.note + 0.009) {
+    return 'Bank / wallet ki raqam bill se zyada hai. Kam karein.'
+  }
+  if (figures.isUdhaar && isWalkInName(bill.customer)) return udhaarNeedsName
+  if (figures.short > 0) return `Raqam kam hai: ${bill.currency} ${figures.short} aur lein, ya Udhaar chunein.`
+  return undefined
+}
+
+export const udhaarNeedsName = 'Udhaar ke liye customer ka naam likhein.'
+
+/** What makes the amount after the discount end in 0; nothing on small bills. */
+export const roundOff = (afterDiscount: number): number => (afterDiscount >= 10 ? roundMoney(afterDiscount % 10) : 0)
+
+const notes = [10, 50, 100, 500, 1000, 5000]
+
+/** What a customer is likely to hand over for an amount: the exact sum and the next rounder ones. */
+export function suggestedCashAmounts(toPay: number): number[] {
+  if (toPay <= 0) return []
+  const exact = Math.ceil(toPay - 0.001)
+  const rounder = new Set(notes.map((note) => Math.ceil(exact / note) * note))
+  rounder.delete(exact)
+  return [exact, ...[...rounder].slice(-5)]
+}

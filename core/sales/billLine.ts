@@ -1,0 +1,39 @@
+import { roundMoney } from '../formats/rounding.ts'
+import type { ImeiRecord } from '../serials/imeiRecord.ts'
+import { type CartLine, lineRate, lineShownName, lineTotal } from './cart/cartLine.ts'
+import type { SaleItem } from './sale.ts'
+
+/** A line as a bill stores it, with the uids of the phones or laptops that it sells. */
+export type BillLine = Pick<
+  SaleItem,
+  'productId' | 'productUid' | 'productName' | 'quantity' | 'salePrice' | 'purchasePrice' | 'totalPrice'
+> & { units?: readonly string[] }
+
+/** A cart line as it is billed. Chosen units are named on it, and the line costs what they had cost. */
+export function billLineOf(line: CartLine, units: readonly ImeiRecord[] = []): BillLine {
+  const { product, quantity } = line
+  const bill = {
+    productId: product.id,
+    productUid: product.uid,
+    productName: lineShownName(line),
+    quantity,
+    salePrice: lineRate(line),
+    purchasePrice: product.purchasePrice,
+    totalPrice: lineTotal(line),
+  }
+  if (units.length === 0) return bill
+  return {
+    ...bill,
+    productName: `${product.name} (IMEI ${units.map((unit) => unit.imei).join(', ')})`,
+    purchasePrice: units.reduce((sum, unit) => sum + unit.purchasePrice, 0) / quantity,
+    units: units.map((unit) => unit.uid),
+  }
+}
+
+type Costed = Pick<BillLine, 'quantity' | 'purchasePrice' | 'totalPrice'>
+
+export const linesCost = (lines: readonly Costed[]): number =>
+  roundMoney(lines.reduce((sum, line) => sum + line.purchasePrice * line.quantity, 0))
+
+export const linesTotal = (lines: readonly Costed[]): number =>
+  roundMoney(lines.reduce((sum, line) => sum + line.totalPrice, 0))

@@ -1,0 +1,211 @@
+import { quantityText } from '../../formats/numberText.ts'
+import { roundMoney, roundTo3Decimals } from '../../formats/rounding.ts'
+import { hasFullCounter } from '../../kinds.ts'
+import type { Product } from '../../products/product.ts'
+import { extrasOf } from '../../products/productDetails.ts'
+import type { ProductPack } from '../../products/productPack.ts'
+import { daysToExpiry } from '../../products/stock/daysToExpiry.ts'
+import type { ShopController } from '../../shop/ShopController.ts'
+import { hasProductField, kindOf } from '../../shop/shopOptions.ts'
+import type { NamedAmount } from '../namedAmount.ts'
+import { walkInCustomer } from '../sale.ts'
+import { type CartLine, cutToStock, isInStock } from './cartLine.ts'
+
+/** The bill that the counter is making. It is never changed, only replaced. */
+export interface Cart {
+  /** at most one for each product, in the order in which they were first added */
+  readonly lines: readonly CartLine[]
+  readonly customer: string
+  readonly discount: number
+  readonly paymentMethod: string
+  readonly cashReceived: number
+  readonly charges: readonly NamedAmount[]
+  /** parts paid into bank or wallet accounts */
+  readonly pays: readonly NamedAmount[]
+  readonly remarks: string
+  readonly salesman: string
+  /** the key of the credit note to be spent, and of the estimate being billed */
+  readonly creditNote: string
+  readonly estimate: string
+  readonly wholesaleMode: boolean
+  /** a bill or an estimate is being stored */
+  readonly saving: boolean
+  /** the key of the bill to come: it stays the same until the cart is emptied, so that no press makes a second one */
+  readonly saleUid: string
+}
+
+export const createCart = (kept: Partial<Cart> = {}): Cart => ({
+  lines: [],
+  customer: walkInCustomer,
+  discount: 0,
+  paymentMethod: 'Cash',
+  cashReceived: 0,
+  charges: [],
+  pays: [],
+  remarks: '',
+  salesman: '',
+  creditNote: '',
+  estimate: '',
+  wholesaleMode: false,
+  saving: false,
+  saleUid: '',
+  ...kept,
+})
+
+/** Sets any of the cart's values: what the checkout types, the charges, the credit note. */
+export function changeCart(shop: ShopController, values: Partial<Cart>): void {
+  shop.cart = { ...shop.cart, ...values }
+  shop.changed()
+}
+
+/** Empties the cart for the next customer; the wholesale mode stays as the user left it. */
+export function clearCart(shop: ShopController, kept: Partial<Cart> = {}): void {
+  const { wholesaleMode, saving } = shop.cart
+  shop.cart = createCart({ wholesaleMode, saving, ...kept })
+  shop.changed()
+}
+
+const lineOf = (shop: ShopController, productId: number) =>
+  shop.cart.lines.find(({ product }) => product.id === productId)
+
+function putLine(shop: ShopController, line: CartLine): void {
+  const { lines } = shop.cart
+  const isNew = !lineOf(shop, line.product.id)
+  changeCart(shop, {
+    lines: isNew ? [...lines, line] : lines.map((old) => (old.product.id === line.product.id ? line : old)),
+  })
+}
+
+/** Takes a product off the bill. With the last one go its customer, discount and estimate: the next bill is another's. */
+export function removeCartLine(shop: ShopController, productId: number): void {
+  const lines = shop.cart.lines.filter(({ product }) => product.id !== productId)
+  if (lines.length > 0) changeCart(shop, { lines })
+  else clearCart(shop, { salesman: shop.cart.salesman })
+}
+
+/** Whether a line of this quantity sells at the wholesale rate. */
+function wholesaleFlagFor(shop: ShopController, product: Product, quantity: number): boolean {
+  if (shop.cart.wholesaleMode) return true
+  const kind = kindOf(shop)
+  if (!hasFullCounter(kind) || !hasProductField(shop, kind === 'garments' ? 'gws' : 'wsqty')) return false
+  const from = extrasOf(shop, product)?.wsQty ?? 0
+  return from > 0 && quantity >= from
+}
+
+export function toggleWholesaleMode(shop: ShopController): void {
+  shop.cart = { ...shop.cart, wholesaleMode: !shop.cart.wholesaleMode }
+  changeCart(shop, {
+    lines: shop.cart.lines.map((line) => ({
+      ...line,
+      wholesale: wholesaleFlagFor(shop, line.product, line.quantity),
+    })),
+  })
+}
+
+/** Whether the stock covers a line of this quantity; tells the user when it does not. */
+export function checkStock(shop: ShopController, product: Product, quantity: number): boolean {
+  const stored = shop.products.get(product.id) ?? product
+  if (shop.prefs.allowNegativeStock || isInStock(stored, quantity)) return true
+  const { name, unit } = stored
+  const stock = roundTo3Decimals(stored.stockQuantity)
+  const isOut = stock <= 0
+  const left = quantityText(stock, unit)
+  if (!shop.prefs.animations)
+    shop.ports.notice(isOut ? `${name}: out of stock!` : `${name}: only ${left} in stock`, true)
+  else if (isOut) {
+    shop.ports.feedback({
+      kind: 'stockOut',
+      title: 'Stock khatam',
+      detail: name,
+      note: 'Stock: 0 • pehle purchase karein',
+    })
+  } else {
+    shop.ports.feedback({ kind: 'stockShort', title: 'Itna stock nahi', detail: name, note: `Sirf ${left} baqi` })
+  }
+  return false
+}
+
+/** Adds to the product's line or begins one; false when nothing was added. */
+export function addToCart(shop: ShopController, product: Product, quantity: number): boolean {
+  const wanted = roundTo3Decimals(quantity)
+  if (wanted <= 0) return false
+  const line = lineOf(shop, product.id)
+  const added = line || shop.prefs.allowNegativeStock ? wanted : cutToStock(product, wanted)
+  const total = roundTo3Decimals((line?.quantity ?? 0) + added)
+  if (!checkStock(shop, product, total)) return false
+  const wholesale = wholesaleFlagFor(shop, product, total)
+  if (line) putLine(shop, { ...line, quantity: total, wholesale })
+  else {
+    warnIfExpired(shop, product)
+    putLine(shop, { product, quantity: total, wholesale, rate: wholesale ? undefined : discountedRate(shop, product) })
+  }
+  return true
+}
+
+/** One unit more. */
+export const quickAdd = (shop: ShopController, product: Product): boolean => addToCart(shop, product, 1)
+
+function warnIfExpired(shop: ShopController, product: Product): void {
+  if ((daysToExpiry(product) ?? 0) < 0) {
+    shop.ports.notice(`Dhyan dein: ${product.name} expire ho chuka hai (${product.expiryDate})`)
+  }
+}
+
+/** The general store may give an item a discount of its own. */
+function discountedRate(shop: ShopController, product: Product): number | undefined {
+  if (kindOf(shop) !== 'general' || !hasProductField(shop, 'tax')) return undefined
+  const discount = extrasOf(shop, product)?.disc ?? 0
+  return discount > 0 && discount < product.salePrice ? roundMoney(product.salePrice - discount) : undefined
+}
+
+/** Sets a line's quantity; 0 or less takes the line out. Less is never refused, more only with the stock for it. */
+export function setCartQty(shop: ShopController, productId: number, quantity: number): boolean {
+  const line = lineOf(shop, productId)
+  const wanted = roundTo3Decimals(quantity)
+  if (!line || (wanted > line.quantity && !checkStock(shop, line.product, wanted))) return false
+  if (wanted <= 0) removeCartLine(shop, productId)
+  else putLine(shop, { ...line, quantity: wanted, wholesale: wholesaleFlagFor(shop, line.product, wanted) })
+  return true
+}
+
+export interface LineEdit {
+  /** in units, also for a pack line */
+  quantity: number
+  /** of one unit; none: the product's own */
+  rate?: number
+  pack?: ProductPack
+}
+
+/** Puts what the line editor holds in place of a line; false when it was refused. */
+export function updateCartLine(shop: ShopController, productId: number, { quantity, rate, pack }: LineEdit): boolean {
+  const line = lineOf(shop, productId)
+  if (!line) return false
+  const { product } = line
+  const wanted = roundTo3Decimals(quantity)
+  if (wanted <= 0) {
+    removeCartLine(shop, productId)
+    return true
+  }
+  if (wanted > line.quantity && !checkStock(shop, product, wanted)) return false
+  const least = minimumRate(shop, product)
+  if (rate !== undefined && least > 0 && rate < least - 0.001) {
+    shop.ports.notice(`${product.name}: ${least.toFixed(2)} se kam rate par nahi bech sakte`, true)
+    return false
+  }
+  putLine(shop, { product, quantity: wanted, wholesale: wholesaleFlagFor(shop, product, wanted), rate, pack })
+  return true
+}
+
+const minimumRate = (shop: ShopController, product: Product): number =>
+  hasFullCounter(kindOf(shop)) && hasProductField(shop, 'minrate') ? (extrasOf(shop, product)?.minRate ?? 0) : 0
+
+/** Adds the product with this barcode; gives the product, also when the stock refused it. */
+export function scanToCart(shop: ShopController, code: string): Product | undefined {
+  const barcode = code.trim()
+  const product = barcode ? shop.products.where('barcode', barcode)[0] : undefined
+  if (product && quickAdd(shop, product)) {
+    shop.ports.playBeep()
+    shop.ports.notice(`Added ${product.name} to Cart!`)
+  }
+  return product
+}

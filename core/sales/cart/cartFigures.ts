@@ -1,0 +1,69 @@
+import { hasFullCounter } from '../../kinds.ts'
+import { extrasOf } from '../../products/productDetails.ts'
+import { variantOf } from '../../products/variants.ts'
+import type { ImeiRecord } from '../../serials/imeiRecord.ts'
+import type { ShopController } from '../../shop/ShopController.ts'
+import { kindOf, settingsOf } from '../../shop/shopOptions.ts'
+import type { BillFigures } from '../billFigures.ts'
+import { billLineOf } from '../billLine.ts'
+import { type CounterBill, counterBillFigures } from '../checkout/counterBill.ts'
+import { offers } from '../offers/offer.ts'
+import { computeOfferDiscount, noOffer, type OfferResult } from '../offers/offerDiscount.ts'
+import { creditNoteRemaining, creditNotes } from '../returns/creditNote.ts'
+import type { Cart } from './cart.ts'
+import { cartMrpSavings, cartTaxAmount, lineRate } from './cartLine.ts'
+
+/** What the running offers give on the cart now. */
+export function cartOfferDiscount(shop: ShopController): OfferResult {
+  const running = shop.docs.of(offers)
+  if (running.length === 0 || shop.cart.lines.length === 0) return noOffer
+  const lines = shop.cart.lines.map((line) => ({
+    category: line.product.category,
+    article: variantOf(shop, line.product)?.article ?? '',
+    rate: lineRate(line),
+    quantity: line.quantity,
+  }))
+  return computeOfferDiscount(running, lines, Date.now())
+}
+
+/** The phones or laptops chosen for the cart's lines, by product id, and their warranty. */
+export interface UnitChoice {
+  units?: Readonly<Record<number, readonly ImeiRecord[]>>
+  warrantyMonths?: number
+}
+
+/** The cart as a bill, with what the screen holds typed but has not put into the cart. */
+export function cartBill(shop: ShopController, typed: Partial<Cart> = {}, choice: UnitChoice = {}): CounterBill {
+  const cart = { ...shop.cart, ...typed }
+  const isFull = hasFullCounter(kindOf(shop))
+  const settings = settingsOf(shop)
+  const note = shop.docs.get(creditNotes, cart.creditNote)
+  return {
+    uid: cart.saleUid,
+    lines: cart.lines.map((line) => billLineOf(line, choice.units?.[line.product.id])),
+    customer: cart.customer,
+    paymentMethod: cart.paymentMethod,
+    cashReceived: cart.cashReceived,
+    discount: cart.discount,
+    charges: isFull ? cart.charges : [],
+    pays: isFull ? cart.pays : [],
+    remarks: isFull ? cart.remarks : '',
+    salesman: isFull ? cart.salesman : '',
+    gst:
+      isFull && settings.gstOn ? cartTaxAmount(cart.lines, cart.discount, (item) => extrasOf(shop, item)?.gst ?? 0) : 0,
+    mrpSave:
+      isFull && settings.billMrp
+        ? cartMrpSavings(cart.lines, cart.discount, (item) => extrasOf(shop, item)?.mrp ?? 0)
+        : 0,
+    estimate: cart.estimate,
+    creditNote: note && { uid: note.uid, remaining: creditNoteRemaining(note) },
+    offer: cartOfferDiscount(shop),
+    warrantyMonths: choice.warrantyMonths ?? 0,
+    discountWithinProfit: isFull && settings.discLock,
+    currency: shop.prefs.currencySymbol,
+  }
+}
+
+/** All figures that the counter and the checkout show, the same ones that are stored. */
+export const cartFigures = (shop: ShopController, typed?: Partial<Cart>): BillFigures =>
+  counterBillFigures(cartBill(shop, typed))

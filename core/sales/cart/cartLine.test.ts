@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+import { products } from '../../products/product.ts'
+import { type CartLine, cartMrpSavings, cartTaxAmount, lineShownName, lineTotal, lineUnitRate } from './cartLine.ts'
+
+const sugar = products.make({ id: 1, name: 'Sugar', salePrice: 100, wholesalePrice: 95 })
+const carton = { productUid: '', name: 'Carton', size: 12, rate: 1000, wsRate: 0 }
+const line = (values: Partial<CartLine>): CartLine => ({ product: sugar, quantity: 1, wholesale: false, ...values })
+
+test.each<[string, Partial<CartLine>, number]>([
+  ['retail', { quantity: 1.255 }, 125.5],
+  ['wholesale', { wholesale: true, quantity: 2 }, 190],
+  ['a typed rate', { rate: 33.335, quantity: 1 }, 33.34],
+  ['whole packs cost their rate', { pack: carton, quantity: 36 }, 3000],
+  ['loose pieces of a pack', { pack: carton, quantity: 1 }, 83.33],
+  ['a wholesale pack without a rate of its own', { pack: carton, quantity: 12, wholesale: true }, 1000],
+  ['a wholesale pack', { pack: { ...carton, wsRate: 900 }, quantity: 12, wholesale: true }, 900],
+  ['a typed rate on a pack', { pack: carton, quantity: 12, rate: 80 }, 960],
+])('%s', (_name, values, total) => expect(lineTotal(line(values))).toBe(total))
+
+test('a pack line shows how many packs it is', () => {
+  expect(lineShownName(line({ pack: carton, quantity: 18 }))).toBe('Sugar (1.5 Carton)')
+  expect(lineUnitRate(line({ pack: carton }))).toBeCloseTo(83.333)
+})
+
+test('tax counts on what the discount leaves of each line', () => {
+  const lines = [line({ quantity: 5 }), line({ product: { ...sugar, id: 2 }, quantity: 5 })]
+  const percent = (product: { id: number }) => (product.id === 1 ? 18 : 0)
+  expect([0, 500, 2000].map((discount) => cartTaxAmount(lines, discount, percent))).toEqual([90, 45, 0])
+})
+
+test('savings against the retail price leave out dearer lines and packs, and need a retail price', () => {
+  const mrp = (value: number) => () => value
+  expect(cartMrpSavings([line({ quantity: 2 })], 10, mrp(120))).toBe(50)
+  expect(cartMrpSavings([line({ rate: 130 })], 0, mrp(120))).toBe(0)
+  expect(cartMrpSavings([line({ pack: carton, quantity: 12 })], 10, mrp(120))).toBe(10)
+  expect(cartMrpSavings([line({})], 10, mrp(0))).toBe(0)
+})

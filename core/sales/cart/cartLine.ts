@@ -1,0 +1,94 @@
+import { quantityText } from '../../formats/numberText.ts'
+import { roundMoney, roundTo3Decimals } from '../../formats/rounding.ts'
+import { isLooseUnit } from '../../products/looseUnit.ts'
+import type { Product } from '../../products/product.ts'
+import { isUsablePack, type ProductPack } from '../../products/productPack.ts'
+
+/** One product in the cart. */
+export interface CartLine {
+  readonly product: Product
+  /** in the product's units, also when it is sold by packs */
+  readonly quantity: number
+  readonly wholesale: boolean
+  /** a rate per unit typed by the user, in place of the product's */
+  readonly rate?: number
+  readonly pack?: ProductPack
+}
+
+const packRate = ({ pack, wholesale }: CartLine) => (pack ? (wholesale && pack.wsRate) || pack.rate : 0)
+
+/** The product's or pack's own rate of one unit. */
+export function lineUnitRate(line: CartLine): number {
+  if (line.pack) return packRate(line) / line.pack.size
+  return line.wholesale ? line.product.wholesalePrice : line.product.salePrice
+}
+
+/** What one unit is sold for. */
+export const lineRate = (line: CartLine): number => line.rate ?? lineUnitRate(line)
+
+/** Packs are multiplied before they are divided, so that whole packs cost exactly their rate. */
+export const lineTotal = (line: CartLine): number =>
+  roundMoney(
+    line.pack && line.rate === undefined
+      ? (packRate(line) * line.quantity) / line.pack.size
+      : lineRate(line) * line.quantity,
+  )
+
+export const packCount = ({ pack, quantity }: CartLine): number => (pack ? roundTo3Decimals(quantity / pack.size) : 0)
+
+export const lineShownName = (line: CartLine): string =>
+  line.pack ? `${line.product.name} (${quantityText(packCount(line), line.pack.name)})` : line.product.name
+
+export const cartSubtotal = (lines: readonly CartLine[]): number =>
+  roundMoney(lines.reduce((sum, line) => sum + lineTotal(line), 0))
+
+export const cartQuantity = (lines: readonly CartLine[]): number =>
+  roundTo3Decimals(lines.reduce((sum, line) => sum + line.quantity, 0))
+
+/** The part of the goods' price that a bill discount takes off, from 0 to 1. */
+const discountShare = (subtotal: number, discount: number): number =>
+  subtotal > 0 ? Math.min(Math.max(discount, 0), subtotal) / subtotal : 0
+
+/** Tax on what is left of each line after the bill's discount. */
+export function cartTaxAmount(
+  lines: readonly CartLine[],
+  discount: number,
+  percentOf: (product: Product) => number,
+): number {
+  const subtotal = cartSubtotal(lines)
+  if (subtotal <= 0) return 0
+  const left = 1 - discountShare(subtotal, discount)
+  return roundMoney(
+    lines.reduce((sum, line) => sum + (lineTotal(line) * Math.max(percentOf(line.product), 0) * left) / 100, 0),
+  )
+}
+
+/** What the customer saves against the printed retail prices, the bill's discount included. */
+export function cartMrpSavings(
+  lines: readonly CartLine[],
+  discount: number,
+  mrpOf: (product: Product) => number,
+): number {
+  if (!lines.some((line) => mrpOf(line.product) > 0)) return 0
+  const subtotal = cartSubtotal(lines)
+  const onLines = lines.reduce(
+    (sum, line) => sum + (line.pack ? 0 : Math.max(mrpOf(line.product) - lineRate(line), 0) * line.quantity),
+    0,
+  )
+  const saved = onLines + subtotal * discountShare(subtotal, discount)
+  return saved > 0.009 ? roundMoney(saved) : 0
+}
+
+/** Whether this much of a product is in stock, as far as the counter knows. */
+export const isInStock = (product: Product, quantity: number): boolean =>
+  product.isRental || roundTo3Decimals(quantity) <= roundTo3Decimals(product.stockQuantity)
+
+/** Goods weighed out come down to what is left; pieces are refused instead. */
+export function cutToStock(product: Product, quantity: number): number {
+  const stock = roundTo3Decimals(product.stockQuantity)
+  return isLooseUnit(product.unit) && !product.isRental && stock > 0 ? Math.min(quantity, stock) : quantity
+}
+
+/** The pack of a line that is loaded again: only while the product still has a usable one. */
+export const usablePack = (pack: ProductPack | undefined): ProductPack | undefined =>
+  isUsablePack(pack) ? pack : undefined

@@ -1,0 +1,185 @@
+import { expect, test } from 'vitest'
+import { dayFigures } from '../../closing/periodFigures.ts'
+import { localLink } from '../../database/localLink.ts'
+import { testShop } from '../../database/testShop.ts'
+import type { BusinessType } from '../../kinds.ts'
+import { extras } from '../../products/productExtras.ts'
+import { packs } from '../../products/productPack.ts'
+import { buildSaleReceipt } from '../../receipts/saleReceipt.ts'
+import type { Ports } from '../../shop/ports.ts'
+import { ShopController } from '../../shop/ShopController.ts'
+import { completeSale } from '../checkout/completeSale.ts'
+import { estimatesOf, loadEstimateIntoCart, saveEstimate } from '../estimates/estimates.ts'
+import { heldBills, holdBill, resumeHeldBill } from '../held/heldBills.ts'
+import { returnBill } from '../returns/confirmReturn.ts'
+import { creditNotes } from '../returns/creditNote.ts'
+import { addToCart, changeCart, scanToCart, setCartQty, toggleWholesaleMode, updateCartLine } from './cart.ts'
+import { cartFigures } from './cartFigures.ts'
+import { productInfoLine } from './productInfoLine.ts'
+import { loadSaleIntoCart } from './repeatSale.ts'
+
+async function openCounter(kind: BusinessType = 'general') {
+  const data = testShop()
+  data.source.time = Date.now()
+  data.do.upsertDoc({ collection: 'profile', uid: 'main', data: { businessType: kind, email: 'a@b.pk' } })
+  const sugar = data.do.addProduct({ name: 'Sugar', salePrice: 100, wholesalePrice: 90, stockQuantity: 3, unit: 'Kg' })
+  const soap = data.do.addProduct({ name: 'Soap', salePrice: 50, purchasePrice: 40, stockQuantity: 30, barcode: '777' })
+  const said: string[] = []
+  const printed: number[] = []
+  const ports = {
+    notice: (text) => said.push(text),
+    feedback: ({ title }) => said.push(`${title}`),
+    playBeep: () => said.push('beep'),
+    printBill: (id) => printed.push(id),
+  } as Partial<Ports> as Ports
+  const shop = new ShopController(localLink(data.store), ports)
+  await shop.readPreferences()
+  await shop.readLists().all
+  return { data, shop, sugar, soap, said, printed, quantities: () => shop.cart.lines.map((line) => line.quantity) }
+}
+
+test('loose goods come down to what is left, pieces and more of the same are refused', async () => {
+  const { shop, sugar, soap, said, quantities } = await openCounter()
+  expect([addToCart(shop, sugar, 5), addToCart(shop, sugar, 1), addToCart(shop, soap, 31)]).toEqual([
+    true,
+    false,
+    false,
+  ])
+  expect(said).toEqual(['Itna stock nahi', 'Itna stock nahi'])
+  setCartQty(shop, sugar.id, 1.5)
+  expect(quantities()).toEqual([1.5])
+  await shop.prefs.set({ allow_negative_stock: true })
+  expect(addToCart(shop, soap, 31)).toBe(true)
+  setCartQty(shop, sugar.id, 0)
+  expect(quantities()).toEqual([31])
+})
+
+test('a scanned code adds its product and beeps; an expired one is told once', async () => {
+  const { shop, soap, said, quantities } = await openCounter()
+  await shop.db.updateProduct(soap.id, { expiryDate: '2020-01-01' })
+  expect([scanToCart(shop, ' 777 ')?.id, scanToCart(shop, '777')?.id, scanToCart(shop, '778')]).toEqual([
+    soap.id,
+    soap.id,
+    undefined,
+  ])
+  expect(quantities()).toEqual([2])
+  expect(said.filter((text) => text.includes('expire'))).toHaveLength(1)
+  expect(said.filter((text) => text === 'beep')).toHaveLength(2)
+})
+
+test('the shop decides by its own fields on least rates, wholesale quantities and item discounts', async () => {
+  const { shop, soap } = await openCounter()
+  await shop.db.upsertDoc(extras.write({ minRate: 45, wsQty: 12, disc: 5 }, `px_${soap.uid}`))
+  await shop.db.updateProduct(soap.id, { wholesalePrice: 44 })
+  const product = shop.products.get(soap.id)!
+  addToCart(shop, product, 12)
+  expect(cartFigures(shop).grandTotal).toBe(600)
+  expect(updateCartLine(shop, soap.id, { quantity: 12, rate: 30 })).toBe(true)
+  await shop.db.upsertDoc({ collection: 'offers', uid: 'st_fld', data: { on: ['minrate', 'wsqty', 'tax'] } })
+  expect(updateCartLine(shop, soap.id, { quantity: 12, rate: 44.998 })).toBe(false)
+  expect(updateCartLine(shop, soap.id, { quantity: 12, rate: 45 })).toBe(true)
+  expect(updateCartLine(shop, soap.id, { quantity: 12 })).toBe(true)
+  expect(cartFigures(shop).grandTotal).toBe(528)
+  setCartQty(shop, soap.id, 0)
+  addToCart(shop, product, 2)
+  expect(cartFigures(shop).grandTotal).toBe(90)
+})
+
+test('the checkout shows what is then stored, once however often it is pressed', async () => {
+  const { data, shop, sugar, soap, printed } = await openCounter()
+  await shop.prefs.set({ bt_auto_print: true })
+  await shop.db.upsertDoc(creditNotes.write({ code: 'CN-000001', amount: 30, uses: [] }, 'cn_1'))
+  addToCart(shop, sugar, 1)
+  addToCart(shop, soap, 2)
+  changeCart(shop, { customer: 'Ali', paymentMethod: 'Udhaar', creditNote: 'cn_1', salesman: 'Bilal', discount: 20 })
+  const shown = cartFigures(shop)
+  expect(shown).toMatchObject({ grandTotal: 180, note: 30, balanceDue: 150 })
+  const [first, second] = await Promise.all([completeSale(shop), completeSale(shop)])
+  expect(first).toMatchObject({ grandTotal: shown.grandTotal, balanceDue: 150, amountPaid: 30 })
+  expect(second).toHaveProperty('refused')
+  expect(shop.cart).toMatchObject({ lines: [], salesman: 'Bilal', customer: 'Walk-in Customer', paymentMethod: 'Cash' })
+  const [sale] = shop.sales.rows
+  expect(printed).toEqual([sale.id])
+  expect(shop.products.get(soap.id)?.stockQuantity).toBe(28)
+  expect(buildSaleReceipt(shop, sale)).toMatchObject({ stamp: 'UDHAAR', total: 180 })
+  expect(buildSaleReceipt(shop, sale).summaryRows).toContainEqual(['Credit Note CN-000001', '- PKR 30'])
+  const today = new Date(data.source.time).setHours(0, 0, 0, 0)
+  expect(dayFigures(shop, today)).toMatchObject({ udhaarGiven: 150, cashSale: 0, bills: 1 })
+  expect([await returnBill(shop, sale.id), await returnBill(shop, sale.id)]).toEqual([true, false])
+})
+
+test('a bill that could not be stored keeps the cart, and its answer lost on the way makes no second one', async () => {
+  const { shop, soap } = await openCounter()
+  addToCart(shop, soap, 1)
+  const { run } = shop.link
+  shop.link.run = async (...call) => {
+    await run(...call)
+    throw new Error('no answer')
+  }
+  expect(await completeSale(shop)).toEqual({ refused: 'Bill could not be saved: no answer' })
+  expect(shop.cart).toMatchObject({ saving: false, lines: [{ quantity: 1 }] })
+  shop.link.run = run
+  expect(await completeSale(shop)).toMatchObject({ grandTotal: 50 })
+  await shop.readLists().all
+  expect(shop.sales.rows).toHaveLength(1)
+})
+
+test('bills are put aside and taken back; the cart in between takes their place', async () => {
+  const { shop, sugar, soap, said, quantities } = await openCounter()
+  const pack = { k: 'pack' as const, productUid: soap.uid, name: 'Carton', size: 12, rate: 500, wsRate: 0 }
+  await shop.db.upsertDoc(packs.write(pack, `pk_${soap.uid}`))
+  addToCart(shop, sugar, 1)
+  addToCart(shop, soap, 1)
+  updateCartLine(shop, soap.id, { quantity: 24, pack })
+  changeCart(shop, { discount: 10 })
+  expect([await holdBill(shop, ' '), await holdBill(shop, '')]).toEqual([true, false])
+  expect(heldBills(shop)).toMatchObject([{ label: 'Bill 1', discount: 10, lines: [{ t: 100 }, { t: 1000 }] }])
+  addToCart(shop, soap, 3)
+  changeCart(shop, { customer: 'Ali' })
+  await shop.db.deleteProduct(sugar.id)
+  await resumeHeldBill(shop, heldBills(shop)[0].id)
+  expect(said.at(-1)).toContain('Kuch items')
+  expect(cartFigures(shop)).toMatchObject({ subtotal: 1000, discount: 10 })
+  expect([quantities(), heldBills(shop).map((bill) => bill.label)]).toEqual([[24], ['Ali']])
+  await shop.db.upsertDoc({ collection: 'profile', uid: 'main', data: { email: 'next@shop.pk' } })
+  expect(heldBills(shop)).toEqual([])
+})
+
+test('an estimate is numbered, loaded with its special rates only, and told its bill', async () => {
+  const { shop, sugar, soap } = await openCounter()
+  addToCart(shop, sugar, 2)
+  addToCart(shop, soap, 1)
+  updateCartLine(shop, soap.id, { quantity: 1, rate: 45 })
+  const estimate = (await saveEstimate(shop, 'Ali', ''))!
+  expect([estimate.no, shop.cart.lines.length]).toEqual([1, 0])
+  await shop.db.updateProduct(sugar.id, { salePrice: 110 })
+  await shop.db.updateProduct(sugar.id, { salePrice: 100 })
+  expect(await loadEstimateIntoCart(shop, estimate)).toBe(0)
+  expect(shop.cart.lines.map((line) => line.rate)).toEqual([undefined, 45])
+  const sale = await completeSale(shop)
+  expect(estimatesOf(shop)[0].billNo).toBe((sale as { billNumber: string }).billNumber)
+  for (const _press of [1, 2]) await loadSaleIntoCart(shop, shop.sales.rows[0].id)
+  expect([cartFigures(shop).grandTotal, heldBills(shop)]).toEqual([245, []])
+  const next = await saveEstimate(shop, '', '')
+  expect(next?.no).toBe(2)
+})
+
+test('a bill emptied line by line leaves nothing for the next customer', async () => {
+  const { shop, sugar, soap } = await openCounter()
+  addToCart(shop, sugar, 1)
+  addToCart(shop, soap, 1)
+  changeCart(shop, { customer: 'Ali', discount: 20, estimate: 'es_1' })
+  setCartQty(shop, sugar.id, 0)
+  expect(shop.cart).toMatchObject({ customer: 'Ali', discount: 20, estimate: 'es_1' })
+  setCartQty(shop, soap.id, 0)
+  expect(shop.cart).toMatchObject({ customer: 'Walk-in Customer', discount: 0, estimate: '' })
+})
+
+test('wholesale mode prices the whole cart; other kinds have neither extras nor tax', async () => {
+  const { shop, sugar } = await openCounter('mobile')
+  addToCart(shop, sugar, 2)
+  toggleWholesaleMode(shop)
+  changeCart(shop, { charges: [{ n: 'Delivery', a: 50 }] })
+  expect(cartFigures(shop).grandTotal).toBe(180)
+  expect(productInfoLine(shop, sugar)).toBe('Stock 3 Kg  •  Khareed PKR 0  •  Sale 100  •  WS 90')
+})

@@ -1,0 +1,107 @@
+import { liveDoc, upsertDoc } from '../../database/documents/documents.ts'
+import { type Refused, refuse } from '../../database/refusal.ts'
+import type { Tx } from '../../database/Tx.ts'
+import { roundMoney } from '../../formats/rounding.ts'
+import { customerByName } from '../../khata/customerWrites.ts'
+import type { Customer } from '../../khata/party.ts'
+import { type BillAddOns, billAddOns, billAddOnsUid } from '../billAddOns.ts'
+import { type BillFigures, billRefusal, countedPays, saleFigures } from '../billFigures.ts'
+import { estimates } from '../estimates/estimate.ts'
+import { realAmounts } from '../namedAmount.ts'
+import { type CreditNote, creditNoteRemaining, creditNotes } from '../returns/creditNote.ts'
+import { isWalkInName, type Sale, sales } from '../sale.ts'
+import { type SaleExtras, saleExtras, saleExtrasUid } from '../saleExtras.ts'
+import { type CounterBill, counterBillFigures } from './counterBill.ts'
+import { storeBill } from './storeBill.ts'
+
+/** Stores the counter's bill with all that belongs to it: stock, khata, units, add-ons, credit note and estimate. */
+export function checkout(tx: Tx, bill: CounterBill): Sale | Refused {
+  const stored = tx.find(sales, 'uid', bill.uid)
+  if (stored) return stored
+  if (bill.lines.length === 0) refuse('Cart khali hai.')
+  const figures = counterBillFigures(bill)
+  const refusal = billRefusal(figures, bill)
+  if (refusal) refuse(refusal)
+  const note = bill.creditNote && spendableNote(tx, bill.creditNote, figures.note, bill.currency)
+  const customer = isWalkInName(bill.customer) ? undefined : customerByName(tx, bill.customer)
+  const sale = storeBill(tx, saleOf(bill, figures, customer), bill.lines, bill)
+  writeAddOns(tx, sale, bill, figures)
+  writeExtras(tx, sale, bill, figures, customer, note)
+  if (note && figures.note > 0) spendNote(tx, note, sale, figures.note)
+  if (bill.estimate && liveDoc(tx, estimates, bill.estimate)) {
+    upsertDoc(tx, estimates.write({ billNo: sale.billNumber }, bill.estimate))
+  }
+  return sale
+}
+
+/** The customer's money is on the note as it is stored now, not as the counter last saw it. */
+function spendableNote(
+  tx: Tx,
+  shown: { uid: string; remaining: number },
+  amount: number,
+  currency: string,
+): CreditNote {
+  const note = liveDoc(tx, creditNotes, shown.uid)
+  if (!note) refuse('Ye credit note ab maujood nahi.')
+  const left = creditNoteRemaining(note)
+  if (left + 0.009 < amount)
+    refuse(`Credit Note ${note.code} par ab ${currency} ${left} baqi hain. Bill dobara dekhein.`)
+  return note
+}
+
+function saleOf(bill: CounterBill, figures: BillFigures, customer?: Customer): Partial<Sale> {
+  return {
+    ...saleFigures(figures),
+    uid: bill.uid,
+    paymentMethod: bill.paymentMethod,
+    customerName: bill.customer,
+    customerPhone: customer?.phone ?? '',
+    customerUid: customer?.uid ?? '',
+  }
+}
+
+function writeAddOns(tx: Tx, sale: Sale, bill: CounterBill, figures: BillFigures): void {
+  const values: Partial<BillAddOns> = {
+    charges: realAmounts(bill.charges),
+    remarks: bill.remarks.trim(),
+    salesman: bill.salesman.trim(),
+    pays: countedPays(bill),
+    mrpSave: bill.mrpSave,
+    gst: figures.gst,
+    est: bill.estimate,
+  }
+  const present = Object.entries(values).filter(([, value]) => (Array.isArray(value) ? value.length > 0 : !!value))
+  if (present.length === 0) return
+  upsertDoc(tx, billAddOns.write({ k: 'bx', ...Object.fromEntries(present) }, billAddOnsUid(sale.uid)))
+}
+
+function writeExtras(
+  tx: Tx,
+  sale: Sale,
+  bill: CounterBill,
+  figures: BillFigures,
+  customer?: Customer,
+  note?: CreditNote,
+): void {
+  const tookOffer =
+    figures.discount > 0 && bill.offer.titles.length > 0 && Math.abs(figures.discount - bill.offer.discount) < 0.01
+  const prevDue = roundMoney(customer?.balanceToGet ?? 0)
+  if (!tookOffer && figures.note <= 0 && prevDue <= 0.009) return
+  const values: Partial<SaleExtras> = {
+    offer: tookOffer ? bill.offer.titles.join(', ') : '',
+    offerAmt: tookOffer ? figures.discount : 0,
+    cnUsed: figures.note > 0 ? (note?.code ?? '') : '',
+    cnAmt: figures.note,
+    exFrom: '',
+    exCredit: 0,
+    refund: 0,
+    cnIssued: '',
+    prevDue: prevDue > 0.009 ? prevDue : 0,
+  }
+  upsertDoc(tx, saleExtras.write(values, saleExtrasUid(sale.uid)))
+}
+
+function spendNote(tx: Tx, note: CreditNote, sale: Sale, amount: number): void {
+  const uses = [...note.uses, { bill: sale.billNumber, amount, at: tx.now }]
+  upsertDoc(tx, creditNotes.write({ uses }, note.uid))
+}

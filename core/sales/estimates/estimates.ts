@@ -1,0 +1,72 @@
+import { systemSource } from '../../database/Tx.ts'
+import { sameName } from '../../formats/texts.ts'
+import type { Product } from '../../products/product.ts'
+import type { ShopController } from '../../shop/ShopController.ts'
+import { changeCart, clearCart } from '../cart/cart.ts'
+import { type CartLine, cartSubtotal, lineShownName, lineTotal } from '../cart/cartLine.ts'
+import { currentProduct, replaceCart } from '../held/heldBills.ts'
+import { isWalkInName, walkInCustomer } from '../sale.ts'
+import { type Estimate, type EstimateLine, estimates } from './estimate.ts'
+
+/** The shop's quotations, newest first. */
+export const estimatesOf = (shop: ShopController): readonly Estimate[] =>
+  shop.docs.of(estimates).toSorted((a, b) => b.at - a.at)
+
+const estimateLine = (line: CartLine): EstimateLine => ({
+  u: line.product.uid,
+  i: line.product.id,
+  n: lineShownName(line),
+  q: line.quantity,
+  r: lineTotal(line) / (line.quantity || 1),
+  w: line.wholesale,
+})
+
+/** Saves the cart as a quotation and empties it; nothing when it is empty. */
+export async function saveEstimate(shop: ShopController, name: string, phone: string): Promise<Estimate | undefined> {
+  const { lines, discount, charges, remarks, saving } = shop.cart
+  if (lines.length === 0 || saving) return undefined
+  const customer = name.trim() || (isWalkInName(shop.cart.customer) ? '' : shop.cart.customer)
+  const known = customer ? shop.customers.rows.find((party) => sameName(party.name, customer)) : undefined
+  changeCart(shop, { saving: true })
+  try {
+    const estimate = await shop.db.saveEstimate({
+      uid: `${estimates.prefix}${systemSource.newUid()}`,
+      customer,
+      phone: phone.trim() || known?.phone || '',
+      lines: lines.map(estimateLine),
+      discount: Math.min(Math.max(discount, 0), cartSubtotal(lines)),
+      charges: [...charges],
+      remarks: remarks.trim(),
+    })
+    clearCart(shop)
+    return estimate
+  } finally {
+    changeCart(shop, { saving: false })
+  }
+}
+
+export const deleteEstimate = (shop: ShopController, estimate: Estimate): Promise<unknown> =>
+  shop.db.upsertDoc({ collection: 'offers', uid: estimate.uid, data: { deleted: true } })
+
+/** A typed rate stays only where it differs from the product's own, so that a later price change applies. */
+export const ownRate = (rate: number, standard: number): number | undefined =>
+  Math.abs(rate - standard) < 0.005 ? undefined : rate
+
+/** Puts a quotation into the cart to be billed; gives the number of lines whose product is gone. */
+export async function loadEstimateIntoCart(shop: ShopController, estimate: Estimate): Promise<number> {
+  const lines = estimate.lines.flatMap(({ u, i, q, r, w }) => {
+    const product = currentProduct(shop, u, i)
+    return product ? [{ product, quantity: q, wholesale: w, rate: ownRate(r, standardRate(product, w)) }] : []
+  })
+  await replaceCart(shop, {
+    lines,
+    discount: estimate.discount,
+    charges: estimate.charges,
+    remarks: estimate.remarks,
+    estimate: estimate.uid,
+    customer: estimate.customer || walkInCustomer,
+  })
+  return estimate.lines.length - lines.length
+}
+
+const standardRate = (product: Product, wholesale: boolean) => (wholesale ? product.wholesalePrice : product.salePrice)

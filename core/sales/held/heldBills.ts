@@ -1,0 +1,76 @@
+import type { Product } from '../../products/product.ts'
+import { packOf } from '../../products/productDetails.ts'
+import type { ShopController } from '../../shop/ShopController.ts'
+import { type Cart, clearCart, createCart } from '../cart/cart.ts'
+import { type CartLine, lineShownName, lineTotal, usablePack } from '../cart/cartLine.ts'
+import { isWalkInName, walkInCustomer } from '../sale.ts'
+import { type HeldBill, type HeldChange, type HeldLine, heldBillsKey, readHeldBills } from './heldBill.ts'
+
+const accountOf = (shop: ShopController) => shop.profile?.email ?? ''
+
+/** The carts put aside on this device by this account, oldest first. */
+export const heldBills = (shop: ShopController): HeldBill[] =>
+  readHeldBills(shop.prefs.text(heldBillsKey)).filter((bill) => bill.account === accountOf(shop))
+
+/** A cart as it is put aside; nothing when it is empty. */
+function heldCart(shop: ShopController, cart: Cart, label = ''): HeldChange['hold'] {
+  const { lines, customer, discount } = cart
+  if (lines.length === 0) return undefined
+  const name = isWalkInName(customer) ? '' : customer
+  return {
+    label: label.trim() || name || `Bill ${heldBills(shop).length + 1}`,
+    customer: name,
+    discount,
+    lines: lines.map(heldLine),
+    account: accountOf(shop),
+  }
+}
+
+const heldLine = (line: CartLine): HeldLine => ({
+  u: line.product.uid,
+  i: line.product.id,
+  q: line.quantity,
+  w: line.wholesale,
+  o: line.rate,
+  p: line.pack ? true : undefined,
+  n: lineShownName(line),
+  t: lineTotal(line),
+})
+
+/** Puts the cart aside for the next customer; false when it is empty. */
+export async function holdBill(shop: ShopController, label: string): Promise<boolean> {
+  const hold = heldCart(shop, shop.cart, label)
+  if (!hold) return false
+  await shop.db.changeHeldBills({ hold })
+  clearCart(shop)
+  return true
+}
+
+export const deleteHeldBill = (shop: ShopController, id: string): Promise<unknown> =>
+  shop.db.changeHeldBills({ take: id })
+
+/** Takes a held bill back into the cart. What was in the cart is put aside in its place. */
+export async function resumeHeldBill(shop: ShopController, id: string): Promise<void> {
+  const bill = await shop.db.changeHeldBills({ hold: heldCart(shop, shop.cart), take: id })
+  if (!bill) return
+  const lines = bill.lines.flatMap((line) => {
+    const product = currentProduct(shop, line.u, line.i)
+    const pack = product && line.p ? usablePack(packOf(shop, product)) : undefined
+    return product ? [{ product, quantity: line.q, wholesale: line.w, rate: line.o, pack }] : []
+  })
+  clearCart(shop, { lines, discount: bill.discount, customer: bill.customer || walkInCustomer })
+  if (lines.length < bill.lines.length) shop.ports.notice('Kuch items ab maujood nahi the, woh bill se hat gaye.')
+}
+
+/** Fills the cart with another bill. What was in it is put aside first, so that no cart is lost. */
+export async function replaceCart(shop: ShopController, cart: Partial<Cart>): Promise<void> {
+  const hold = heldCart(shop, shop.cart)
+  // pressed twice: what is in the cart is the other bill
+  const isThere = JSON.stringify(hold) === JSON.stringify(heldCart(shop, createCart(cart)))
+  if (hold && !isThere) await shop.db.changeHeldBills({ hold })
+  clearCart(shop, cart)
+}
+
+/** The product that a stored line means: by its key, and by its id only where there was no key. */
+export const currentProduct = (shop: ShopController, uid: string, id: number): Product | undefined =>
+  uid ? shop.products.byUid(uid) : shop.products.get(id)

@@ -1,0 +1,41 @@
+import { type DocOf, docFamily } from '../../database/documents/docFamily.ts'
+import { flag, integer, list, looseDecimal, oneOf, text } from '../../database/field.ts'
+
+/** A discount that the counter works out by itself while it runs. Its key has no underscore, unlike all its neighbours'. */
+export const offers = docFamily(
+  'offers',
+  '',
+  {
+    title: text('Sale'),
+    /** percent off, a fixed price per piece, or buy some and get some free */
+    kind: oneOf('percent', 'fixed', 'bxgy'),
+    percent: looseDecimal(),
+    fixedPrice: looseDecimal(),
+    buyQty: integer(),
+    freeQty: integer(),
+    /** the category or the garment articles covered; neither: every item */
+    category: text(),
+    articles: list(text()),
+    /** first and last moment; 0: no limit */
+    startMs: integer(),
+    endMs: integer(),
+    active: flag(true),
+  },
+  { randomKeys: true },
+)
+
+export type Offer = DocOf<typeof offers>
+type OfferValue = Pick<Offer, 'kind' | 'percent' | 'fixedPrice' | 'buyQty' | 'freeQty'>
+
+/** Whether the value of the offer's kind is given. */
+function isValidOffer(offer: OfferValue): boolean {
+  if (offer.kind === 'percent') return offer.percent > 0
+  if (offer.kind === 'fixed') return offer.fixedPrice > 0
+  return offer.buyQty >= 1 && offer.freeQty >= 1
+}
+
+export const isRunning = (offer: Omit<Offer, 'uid' | 'updatedAt'>, at: number): boolean =>
+  offer.active &&
+  isValidOffer(offer) &&
+  (offer.startMs === 0 || at >= offer.startMs) &&
+  (offer.endMs === 0 || at <= offer.endMs)

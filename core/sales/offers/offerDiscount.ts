@@ -1,0 +1,72 @@
+import { roundMoney } from '../../formats/rounding.ts'
+import { sameName } from '../../formats/texts.ts'
+import { isRunning, type Offer } from './offer.ts'
+
+/** A cart line as offers see it. */
+export interface OfferLine {
+  category: string
+  /** the garment article; empty for other goods */
+  article: string
+  rate: number
+  quantity: number
+}
+
+export interface OfferResult {
+  discount: number
+  /** of the offers that gave it, each once */
+  titles: readonly string[]
+}
+
+interface Best {
+  amount: number
+  offer?: Offer
+}
+
+export const noOffer: OfferResult = { discount: 0, titles: [] }
+
+/** The best discount that the running offers give on the lines. */
+export function computeOfferDiscount(offers: readonly Offer[], lines: readonly OfferLine[], now: number): OfferResult {
+  const running = offers.filter((offer) => isRunning(offer, now))
+  if (running.length === 0 || lines.length === 0) return noOffer
+  const best = lines.map((line) => bestSingleOffer(running, line))
+  for (const offer of running) if (offer.kind === 'bxgy') giveFreeUnits(offer, lines, best)
+  return {
+    discount: roundMoney(best.reduce((sum, { amount }) => sum + amount, 0)),
+    titles: [...new Set(best.flatMap(({ offer }) => (offer ? [offer.title] : [])))],
+  }
+}
+
+function covers(offer: Offer, line: OfferLine): boolean {
+  if (offer.articles.length > 0) return offer.articles.some((article) => sameName(article, line.article))
+  return offer.category === '' || sameName(offer.category, line.category)
+}
+
+function bestSingleOffer(offers: readonly Offer[], line: OfferLine): Best {
+  let best: Best = { amount: 0 }
+  for (const offer of offers) {
+    if (offer.kind === 'bxgy' || !covers(offer, line)) continue
+    const amount =
+      offer.kind === 'fixed'
+        ? Math.max(line.rate - offer.fixedPrice, 0) * line.quantity
+        : (line.rate * line.quantity * Math.min(offer.percent, 100)) / 100
+    if (amount > best.amount) best = { amount, offer }
+  }
+  return best
+}
+
+/** The cheapest units of the covered lines are the free ones. The offer holds when they beat what the lines had before. */
+function giveFreeUnits(offer: Offer, lines: readonly OfferLine[], best: Best[]): void {
+  const covered = lines.flatMap((line, index) => (line.quantity > 0 && covers(offer, line) ? [index] : []))
+  const unitsOf = (index: number) => Math.floor(lines[index].quantity)
+  const units = covered.reduce((sum, index) => sum + unitsOf(index), 0)
+  let free = Math.floor(units / (offer.buyQty + offer.freeQty)) * offer.freeQty
+  const amounts = new Map<number, number>()
+  for (const index of covered.toSorted((a, b) => lines[a].rate - lines[b].rate)) {
+    const taken = Math.min(free, unitsOf(index))
+    amounts.set(index, taken * lines[index].rate)
+    free -= taken
+  }
+  const sum = (amountOf: (index: number) => number) => covered.reduce((total, index) => total + amountOf(index), 0)
+  if (sum((index) => amounts.get(index)!) <= sum((index) => best[index].amount)) return
+  for (const [index, amount] of amounts) best[index] = amount > 0 ? { amount, offer } : { amount: 0 }
+}

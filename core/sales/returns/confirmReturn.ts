@@ -1,0 +1,8 @@
+import type { ShopController } from '../../shop/ShopController.ts'
+
+/** Takes a whole bill back and says so; false when it came back before. */
+export async function returnBill(shop: ShopController, saleId: number): Promise<boolean> {
+  const isReturned = await shop.db.returnBill(saleId)
+  shop.ports.notice(isReturned ? 'Bill returned: stock restored' : 'This bill was already returned', !isReturned)
+  return isReturned
+}

@@ -1,0 +1,19 @@
+import { formatDate } from '../../formats/dates.ts'
+import { moneyText } from '../../receipts/receipt.ts'
+import { type CreditNote, creditNoteRemaining } from './creditNote.ts'
+
+/** A credit note as a message to its customer. */
+export function creditNoteText(shopName: string, currency: string, note: CreditNote): string {
+  const left = note.uses.length > 0 ? ` • Baqi: ${moneyText(currency, creditNoteRemaining(note))}` : ''
+  return [
+    shopName || 'Tallivo',
+    `CREDIT NOTE: ${note.code}`,
+    `Raqam: ${moneyText(currency, note.amount)}${left}`,
+    note.customer && `Customer: ${note.customer}`,
+    note.fromBill && `Bill: #${note.fromBill}`,
+    `Tareekh: ${formatDate(note.createdAt, 'dd MMM yyyy')}`,
+    'Agli khareedari par yeh code counter par batayein.',
+  ]
+    .filter(Boolean)
+    .join('\n')
+}

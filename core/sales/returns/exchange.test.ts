@@ -1,0 +1,131 @@
+import { expect, test } from 'vitest'
+import { liveDoc } from '../../database/documents/documents.ts'
+import type { Refused } from '../../database/refusal.ts'
+import { testShop } from '../../database/testShop.ts'
+import { customers } from '../../khata/party.ts'
+import { type Product, products } from '../../products/product.ts'
+import { type BillLine, linesTotal } from '../billLine.ts'
+import { type Sale, saleItems, sales } from '../sale.ts'
+import { saleExtras } from '../saleExtras.ts'
+import type { ExchangeInput, ExchangeResult } from './exchange.ts'
+
+const line = (product: Product, quantity: number, price = product.salePrice): BillLine => ({
+  productId: product.id,
+  productUid: product.uid,
+  productName: product.name,
+  quantity,
+  salePrice: price,
+  purchasePrice: product.purchasePrice,
+  totalPrice: price * quantity,
+})
+
+/** A shop that sold two shirts of 1,000 with a discount of 200. */
+function garmentShop(values: Partial<Sale> = {}) {
+  const shop = testShop()
+  const shirt = shop.do.addProduct({ name: 'Shirt', purchasePrice: 600, salePrice: 1000, stockQuantity: 5 })
+  const coat = shop.do.addProduct({ name: 'Coat', purchasePrice: 1000, salePrice: 1500, stockQuantity: 5 })
+  const lines = [line(shirt, 2)]
+  const paid = { amountPaid: 1800, ...values }
+  const old = shop.do.addSale(
+    { billNumber: 'A1B-00001', totalAmount: linesTotal(lines), discountAmount: 200, grandTotal: 1800, ...paid },
+    lines,
+  ) as Sale
+  const [item] = shop.tx((tx) => tx.list(saleItems, 'saleId', old.id))
+  const exchange = (input: Partial<ExchangeInput>): ExchangeResult => {
+    const answer: ExchangeResult | Refused = shop.do.completeExchange({
+      uid: 'new',
+      oldSaleId: old.id,
+      returned: {},
+      newLines: [],
+      onKhata: false,
+      paidNow: 0,
+      refundMode: 'cash',
+      ...input,
+    })
+    if ('refused' in answer) throw new Error(answer.refused)
+    return answer
+  }
+  const stock = () => [shirt, coat].map(({ id }) => shop.tx((tx) => tx.get(products, id)!.stockQuantity))
+  const saleOf = (id?: number) => shop.tx((tx) => tx.get(sales, id!)!)
+  const extrasOf = (uid: string) => shop.tx((tx) => liveDoc(tx, saleExtras, `sx_${uid}`))
+  return { shop, shirt, coat, old, item, exchange, stock, saleOf, extrasOf }
+}
+
+test('one of two shirts comes back at the price after the discount, as a credit note', () => {
+  const { shop, old, item, exchange, stock, saleOf, extrasOf } = garmentShop()
+  const result = exchange({ returned: { [item.id]: 1 }, refundMode: 'credit' })
+  expect(result).toMatchObject({ toPay: 0, cashBack: 0, creditNote: { amount: 900, cashPart: 900 } })
+  expect(saleOf(result.newSaleId)).toMatchObject({ grandTotal: 900, amountPaid: 900, paymentMethod: 'Exchange' })
+  expect(saleOf(old.id).isReturned).toBe(true)
+  expect(stock()).toEqual([4, 5])
+  expect(extrasOf('new')).toMatchObject({ exFrom: 'A1B-00001', exCredit: 1800, cnIssued: result.creditNote!.code })
+  expect(exchange({ returned: { [item.id]: 1 }, refundMode: 'credit' })).toEqual(result)
+  expect(shop.tx((tx) => tx.listDocs('offers', 'cn_'))).toHaveLength(1)
+})
+
+test('new goods raise the bill; what is not paid at once goes on the khata of the same customer', () => {
+  const { shop, coat, item, exchange, stock, saleOf } = garmentShop({ customerName: 'Ali', balanceDue: 0.001 })
+  const ali = shop.tx((tx) => tx.find(customers, 'name', 'Ali')!)
+  shop.do.updateCustomer(ali.id, { name: 'Ali Khan' })
+  const choice = { returned: { [item.id]: 1 }, newLines: [line(coat, 1)], onKhata: true, paidNow: 200 }
+  const result = exchange(choice)
+  expect(result.toPay).toBe(600)
+  expect(saleOf(result.newSaleId)).toMatchObject({
+    grandTotal: 2400,
+    amountPaid: 2000,
+    balanceDue: 400,
+    paymentMethod: 'Udhaar',
+    customerUid: ali.uid,
+  })
+  expect(shop.tx((tx) => tx.get(customers, ali.id)!.balanceToGet)).toBeCloseTo(400)
+  expect(stock()).toEqual([4, 4])
+})
+
+test('when everything comes back there is no new bill, and the old one still tells how it was paid', () => {
+  const { shop, old, item, exchange, extrasOf } = garmentShop()
+  shop.do.upsertDoc(saleExtras.write({ cnUsed: 'CN-000009', cnAmt: 300 }, `sx_${old.uid}`))
+  const result = exchange({ returned: { [item.id]: 99 }, refundMode: 'credit' })
+  expect(result).toMatchObject({ newSaleId: undefined, creditNote: { amount: 1800, cashPart: 1500 } })
+  expect(extrasOf(old.uid)).toMatchObject({
+    cnUsed: 'CN-000009',
+    cnAmt: 300,
+    exFrom: '',
+    endNote: result.creditNote!.code,
+  })
+  expect(() => exchange({ returned: { [item.id]: 1 } })).toThrow('pehle hi wapas')
+})
+
+test('a refused exchange leaves the old bill as it was', () => {
+  const { coat, old, exchange, stock, saleOf } = garmentShop()
+  expect(() => exchange({})).toThrow('chunein')
+  expect(() => exchange({ newLines: [line(coat, 1)], onKhata: true })).toThrow('customer ka naam')
+  expect(saleOf(old.id).isReturned).toBe(false)
+  expect(stock()).toEqual([3, 5])
+})
+
+test('a phone that is kept stays sold, the one that comes back can be sold again', () => {
+  const shop = testShop()
+  const phone = shop.do.addProduct({ name: 'Nova', salePrice: 100, stockQuantity: 2 })
+  const [kept, back] = shop.do.writeDocs(
+    ['111', '222'].map((imei) => ({ collection: 'imei', data: { imei, status: 'sold', saleUid: 'old', soldAt: 5 } })),
+  )
+  const lines = [{ ...line(phone, 2), productName: 'Nova (IMEI 111, 222)' }]
+  const sold = { uid: 'old', billNumber: 'X', totalAmount: 200, grandTotal: 200, amountPaid: 200 }
+  const old = shop.do.addSale(sold, lines) as Sale
+  const [item] = shop.tx((tx) => tx.list(saleItems, 'saleId', old.id))
+  const input: ExchangeInput = {
+    uid: 'new',
+    oldSaleId: old.id,
+    returned: { [item.id]: 1 },
+    newLines: [],
+    onKhata: false,
+    paidNow: 0,
+    refundMode: 'cash',
+  }
+  expect(shop.do.completeExchange(input)).toEqual({ refused: 'Wapas aane wale IMEI / serial chunein.' })
+  expect(shop.do.completeExchange({ ...input, returnedUnits: [back] })).toMatchObject({ cashBack: 100 })
+  const unit = (uid: string) => shop.tx((tx) => tx.getDoc('imei', uid)!.data)
+  expect(unit(kept)).toMatchObject({ status: 'sold', saleUid: 'new', soldAt: 5 })
+  expect(unit(back)).toMatchObject({ status: 'stock', saleUid: '' })
+  expect(shop.tx((tx) => tx.find(saleItems, 'saleUid', 'new')!.productName)).toBe('Nova (IMEI 111)')
+})

@@ -1,0 +1,143 @@
+import { liveDoc, upsertDoc } from '../../database/documents/documents.ts'
+import { type Refused, refuse } from '../../database/refusal.ts'
+import type { Tx } from '../../database/Tx.ts'
+import { type ImeiRecord, imeiUnits } from '../../serials/imeiRecord.ts'
+import { returnedUnitsOf, returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
+import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
+import { udhaarNeedsName } from '../billFigures.ts'
+import type { BillLine } from '../billLine.ts'
+import { storeBill } from '../checkout/storeBill.ts'
+import { isWalkInName, type Sale, saleItems, sales } from '../sale.ts'
+import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
+import { returnSale } from '../saleWrites.ts'
+import { type CreditNote, createCreditNote, creditNotes } from './creditNote.ts'
+import { type ExchangeChoice, type ExchangeFigures, exchangeFigures } from './exchangeFigures.ts'
+
+export interface ExchangeInput extends ExchangeChoice {
+  /** the new bill's key, made before the user presses */
+  uid: string
+  oldSaleId: number
+  /** how money is given back */
+  refundMode: 'cash' | 'credit'
+  /** the phones or laptops that come back, where a line is returned in part */
+  returnedUnits?: readonly string[]
+}
+
+export interface ExchangeResult {
+  /** none when everything came back and nothing new was taken */
+  newSaleId?: number
+  toPay: number
+  cashBack: number
+  creditNote?: CreditNote
+}
+
+/**
+ * Ends an old bill and puts a new one in its place with what the customer keeps and takes. The difference is paid, goes
+ * on the khata, or comes back as cash or as a credit note.
+ */
+export function completeExchange(tx: Tx, input: ExchangeInput): ExchangeResult | Refused {
+  const done = tx.find(sales, 'uid', input.uid)
+  if (done) return storedResult(tx, done)
+  const old = tx.get(sales, input.oldSaleId)
+  if (!old) refuse('Ye bill nahi mila.')
+  if (old.isReturned) refuse('Ye bill pehle hi wapas ho chuka hai.')
+  const items = tx.list(saleItems, 'saleId', old.id)
+  const figures = exchangeFigures(old, items, input)
+  if (!figures.isChosen) refuse('Wapas aane wali ya nayi cheez chunein.')
+  if (input.onKhata && figures.toPay > 0 && isWalkInName(old.customerName)) refuse(udhaarNeedsName)
+
+  const units = old.uid ? unitsOfSale(tx, old.uid) : []
+  const back = returnedUnitsOf(units, items, figures.kept, input.returnedUnits ?? [])
+  if (!back) refuse('Wapas aane wale IMEI / serial chunein.')
+  returnSale(tx, old.id)
+  if (back.length > 0) returnImeiUnits(tx, back)
+
+  const sale = newBill(tx, input, old, figures, back)
+  if (sale) keepUnits(tx, units, back, sale.uid)
+  return settle(tx, input, old, sale, figures)
+}
+
+function newBill(
+  tx: Tx,
+  input: ExchangeInput,
+  old: Sale,
+  figures: ExchangeFigures,
+  back: readonly ImeiRecord[],
+): Sale | undefined {
+  const lines = [...[...figures.kept.values()].map((line) => withoutUnits(line, back)), ...input.newLines]
+  if (lines.length === 0) return undefined
+  const sale = storeBill(
+    tx,
+    {
+      uid: input.uid,
+      totalAmount: figures.newTotal,
+      grandTotal: figures.newTotal,
+      paymentMethod: figures.balanceDue > 0.009 ? 'Udhaar' : 'Exchange',
+      cashReceived: figures.amountPaid,
+      amountPaid: figures.amountPaid,
+      balanceDue: figures.balanceDue,
+      customerName: old.customerName,
+      customerPhone: old.customerPhone,
+      customerUid: old.customerUid,
+      totalCost: figures.cost,
+      totalProfit: figures.newTotal - figures.cost,
+    },
+    lines,
+    { negativeStockAllowed: true },
+  )
+  const salesman = liveDoc(tx, billAddOns, billAddOnsUid(old.uid))?.salesman
+  if (salesman) upsertDoc(tx, billAddOns.write({ k: 'bx', salesman }, billAddOnsUid(sale.uid)))
+  return sale
+}
+
+/** A kept line no longer names the phones that came back. */
+function withoutUnits(line: BillLine, back: readonly ImeiRecord[]): BillLine {
+  const named = / \(IMEI ([^()]*)\)$/.exec(line.productName)
+  if (!named) return line
+  const kept = named[1].split(', ').filter((imei) => !back.some((unit) => unit.imei === imei))
+  return { ...line, productName: `${line.productName.slice(0, named.index)} (IMEI ${kept.join(', ')})` }
+}
+
+/** What the customer keeps stays sold, now on the new bill, with its warranty as it was. */
+function keepUnits(tx: Tx, units: readonly ImeiRecord[], back: readonly ImeiRecord[], saleUid: string): void {
+  for (const unit of units) if (!back.includes(unit)) upsertDoc(tx, imeiUnits.write({ saleUid }, unit.uid))
+}
+
+function settle(
+  tx: Tx,
+  input: ExchangeInput,
+  old: Sale,
+  sale: Sale | undefined,
+  { toPay, refund }: ExchangeFigures,
+): ExchangeResult {
+  const spent = liveDoc(tx, saleExtras, saleExtrasUid(old.uid))?.cnAmt ?? 0
+  const creditNote =
+    refund > 0.009 && input.refundMode === 'credit'
+      ? createCreditNote(tx, {
+          amount: refund,
+          cashPart: Math.min(Math.max(refund - spent, 0), refund),
+          customer: old.customerName,
+          fromBill: old.billNumber,
+          phone: old.customerPhone,
+        })
+      : undefined
+  const cashBack = creditNote ? 0 : refund
+  const noteCode = creditNote?.code ?? ''
+  const values = sale
+    ? { exFrom: old.billNumber, exCredit: old.amountPaid, refund: cashBack, cnIssued: noteCode }
+    : { endRefund: cashBack, endNote: noteCode }
+  upsertDoc(tx, saleExtras.write(values, saleExtrasUid((sale ?? old).uid)))
+  return { newSaleId: sale?.id, toPay, cashBack, creditNote }
+}
+
+/** The answer to a second press: what the first one stored. */
+function storedResult(tx: Tx, sale: Sale): ExchangeResult {
+  const extras = liveDoc(tx, saleExtras, saleExtrasUid(sale.uid))
+  const note = extras?.cnIssued && tx.listDocs('offers', 'cn_').find((doc) => doc.data.code === extras.cnIssued)
+  return {
+    newSaleId: sale.id,
+    toPay: Math.max(sale.grandTotal - (extras?.exCredit ?? 0), 0),
+    cashBack: extras?.refund ?? 0,
+    creditNote: note ? creditNotes.read(note) : undefined,
+  }
+}

@@ -1,0 +1,57 @@
+import { decimal, flag, integer, text } from '../database/field.ts'
+import { type RecordOf, recordTable } from '../database/recordTable.ts'
+
+export const walkInCustomer = 'Walk-in Customer'
+
+/** Whether a bill's customer name stands for nobody in particular. */
+export function isWalkInName(name: string): boolean {
+  const trimmed = name.trim()
+  return trimmed === '' || trimmed.toLowerCase() === walkInCustomer.toLowerCase()
+}
+
+export const sales = recordTable(
+  'sales',
+  {
+    billNumber: text(),
+    timestamp: integer(),
+    totalAmount: decimal(),
+    discountAmount: decimal(),
+    grandTotal: decimal(),
+    paymentMethod: text('Cash'),
+    cashReceived: decimal(),
+    changeGiven: decimal(),
+    customerName: text(walkInCustomer),
+    customerPhone: text(),
+    totalCost: decimal(),
+    totalProfit: decimal(),
+    isReturned: flag(),
+    returnedAt: integer(),
+    uid: text(),
+    amountPaid: decimal(),
+    /** the part left on the customer's account */
+    balanceDue: decimal(),
+    customerUid: text(),
+  },
+  { entity: 'sale' },
+)
+
+export type Sale = RecordOf<typeof sales>
+
+export const saleItems = recordTable(
+  'sale_items',
+  {
+    saleId: integer(),
+    productId: integer(),
+    productName: text(),
+    quantity: decimal(),
+    salePrice: decimal(),
+    purchasePrice: decimal(),
+    totalPrice: decimal(),
+    uid: text(),
+    saleUid: text(),
+    productUid: text(),
+  },
+  { autoincrement: true },
+)
+
+export type SaleItem = RecordOf<typeof saleItems>

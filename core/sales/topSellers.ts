@@ -1,0 +1,42 @@
+import type { Tx } from '../database/Tx.ts'
+import { products } from '../products/product.ts'
+import type { ShopController } from '../shop/ShopController.ts'
+
+const wanted = 12
+
+/** The products that sold most since a time, most first; returned bills do not count. */
+export function topSellers(tx: Tx, since: number): number[] {
+  const sold = tx.query<{ productId: number }>(
+    `SELECT item.productId FROM sales AS sale JOIN sale_items AS item ON item.saleId = sale.id
+     WHERE sale.timestamp >= ? AND sale.isReturned = 0 AND item.productId > 0
+     GROUP BY item.productId ORDER BY SUM(item.quantity) DESC, item.productId`,
+    since,
+  )
+  // Only the best are looked up: a month's goods are too many to ask each whether it is still there.
+  const best: number[] = []
+  for (const { productId } of sold) {
+    if (tx.get(products, productId)) best.push(productId)
+    if (best.length === wanted) break
+  }
+  return best
+}
+
+const day = 24 * 60 * 60 * 1000
+/** A single sale does not change the best of a month. */
+const staysFresh = 10 * 60 * 1000
+
+const known = new WeakMap<ShopController, { askedAt: number; ids: readonly number[] }>()
+
+/** The products that sold most in the last 30 days; none until the database has answered for the first time. */
+export function topSellerIds(shop: ShopController): readonly number[] {
+  const now = Date.now()
+  const last = known.get(shop)
+  if (last && now - last.askedAt < staysFresh) return last.ids
+  const ids = last?.ids ?? []
+  known.set(shop, { askedAt: now, ids })
+  void shop.db.topSellers(now - 30 * day).then((ids) => {
+    known.set(shop, { askedAt: now, ids })
+    shop.changed()
+  })
+  return ids
+}

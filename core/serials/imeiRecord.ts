@@ -1,0 +1,106 @@
+import { type DocOf, docFamily } from '../database/documents/docFamily.ts'
+import { decimal, integer, list, text } from '../database/field.ts'
+
+/** Phones and laptops, each known by its own number. */
+export const imeiUnits = docFamily(
+  'imei',
+  '',
+  {
+    /** IMEI 1, or the serial number in a shop that counts by serials */
+    imei: text(),
+    imei2: text(),
+    model: text(),
+    /** the product whose stock counts this unit */
+    productUid: text(),
+    purchasePrice: decimal(),
+    salePrice: decimal(),
+    supplier: text(),
+    /** `stock`, `sold` or `supret` (went back to the supplier) */
+    status: text('stock'),
+    customerName: text(),
+    phone: text(),
+    soldAt: integer(),
+    soldPrice: decimal(),
+    saleUid: text(),
+    warrantyMonths: integer(),
+    /** when above 0 the months are 0 */
+    warrantyDays: integer(),
+    addedAt: integer(),
+    note: text(),
+    /** "PTA" or "Non-PTA" */
+    pta: text(),
+    ram: text(),
+    storage: text(),
+    color: text(),
+    condition: text(),
+    /** `supplier`, `used` (bought from a person) or `tradein` (taken in exchange at the counter) */
+    source: text('supplier'),
+    sellerName: text(),
+    sellerCnic: text(),
+    sellerPhone: text(),
+    /** the part of the cost paid at intake, and the part put on the supplier's account */
+    paidCash: decimal(),
+    supplierUdhaar: decimal(),
+    /** when the buyer brought it back with its bill */
+    returnedAt: integer(),
+    /** the purchase bill that lists this unit */
+    pbId: text(),
+    supRetAt: integer(),
+    supRetAmount: decimal(),
+    supRetNote: text(),
+    sFather: text(),
+    sAddress: text(),
+    /** battery health in percent */
+    battery: decimal(),
+    withItems: list(text()),
+  },
+  { randomKeys: true, time: 'addedAt' },
+)
+
+export type ImeiRecord = DocOf<typeof imeiUnits>
+
+export const isUsedUnit = (unit: Pick<ImeiRecord, 'source' | 'condition'>): boolean =>
+  unit.source !== 'supplier' || unit.condition === 'Used'
+
+type Warranty = Pick<ImeiRecord, 'warrantyDays' | 'warrantyMonths'>
+
+export const hasWarranty = (unit: Warranty): boolean => unit.warrantyDays > 0 || unit.warrantyMonths > 0
+
+/** The moment a unit's warranty ends. A day that the last month lacks runs over into the next one. */
+export function warrantyEnd(unit: Warranty & Pick<ImeiRecord, 'soldAt'>): number {
+  const end = new Date(unit.soldAt)
+  if (unit.warrantyDays > 0) return end.setDate(end.getDate() + unit.warrantyDays)
+  return end.setMonth(end.getMonth() + unit.warrantyMonths)
+}
+
+export function warrantyText(unit: Warranty): string {
+  if (unit.warrantyDays > 0) return `${unit.warrantyDays} din`
+  return unit.warrantyMonths > 0 ? `${unit.warrantyMonths} mahine` : ''
+}
+
+/** What sets a unit apart from others of its model: "8GB • 128GB • Black • PTA". */
+export const unitDetailLine = (unit: Pick<ImeiRecord, 'ram' | 'storage' | 'color' | 'pta'>): string =>
+  [unit.ram, unit.storage, unit.color, unit.pta].filter(Boolean).join(' • ')
+
+/** Reasons to keep a phone out of the shop, one per number. */
+export const blockedImeis = docFamily('imei', 'mblk_', { imei: text(), reason: text(), at: integer() })
+
+/** Photos of a unit or a repair job, one document per slot. They stay out of memory until a screen asks. */
+export const imeiTags = docFamily(
+  'imei',
+  'mph_',
+  { kind: text('mph'), ref: text(), tag: text(), data: text(), at: integer() },
+  { onDemand: true },
+)
+
+export type ImeiTag = DocOf<typeof imeiTags>
+
+export const imeiTagLabels: Readonly<Record<string, string>> = {
+  phone1: 'Mobile (aage)',
+  phone2: 'Mobile (peeche)',
+  cnic1: 'CNIC (aage)',
+  cnic2: 'CNIC (peeche)',
+  seller: 'Bechne wala',
+  before: 'Repair se pehle',
+  after: 'Repair ke baad',
+}

@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest'
+import { upsertDoc } from '../database/documents/documents.ts'
+import { testShop } from '../database/testShop.ts'
+import { imeiUnits } from './imeiRecord.ts'
+import { getUnit, markImeiUnitsSold, returnImeiUnits, unitsOfSale } from './imeiUnits.ts'
+
+const bill = { saleUid: 's1', customerName: ' Ali ', phone: '0300', warrantyDays: 7, warrantyMonths: 12 }
+
+it('sells each unit once and takes it back with its bill', () => {
+  const shop = testShop()
+  shop.tx((tx) => ['a', 'b'].map((uid) => upsertDoc(tx, imeiUnits.write({ imei: uid, model: 'Nova 5' }, uid))))
+  shop.tx((tx) => markImeiUnitsSold(tx, { ...bill, units: [{ uid: 'a', price: 900 }] }))
+  expect(shop.tx((tx) => unitsOfSale(tx, 's1'))).toMatchObject([
+    { uid: 'a', status: 'sold', customerName: 'Ali', soldPrice: 900, warrantyDays: 7, warrantyMonths: 0 },
+  ])
+
+  const again = shop.tx((tx) =>
+    markImeiUnitsSold(tx, { ...bill, saleUid: 's2', units: ['b', 'a'].map((uid) => ({ uid, price: 1 })) }),
+  )
+  expect(again).toEqual({ refused: 'Nova 5 (a) ab stock mein nahi hai.' })
+  expect(shop.tx((tx) => getUnit(tx, 'b'))).toMatchObject({ status: 'stock' })
+
+  shop.tx((tx) => returnImeiUnits(tx, unitsOfSale(tx, 's1')))
+  expect(shop.tx((tx) => getUnit(tx, 'a'))).toMatchObject({ status: 'stock', saleUid: '', warrantyDays: 0 })
+})

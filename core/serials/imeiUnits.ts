@@ -1,0 +1,101 @@
+import { liveDoc, writeDocs } from '../database/documents/documents.ts'
+import { refuse } from '../database/refusal.ts'
+import type { Tx } from '../database/Tx.ts'
+import type { SaleItem } from '../sales/sale.ts'
+import { type ImeiRecord, imeiUnits } from './imeiRecord.ts'
+
+export const getUnit = (tx: Tx, uid: string): ImeiRecord | undefined => liveDoc(tx, imeiUnits, uid)
+
+/** The units that a bill sold. */
+export function unitsOfSale(tx: Tx, saleUid: string): ImeiRecord[] {
+  // The key is tested first, so that the photos in this collection are never read.
+  const rows = tx.query<{ uid: string }>(
+    "SELECT uid FROM docs WHERE col = 'imei' AND instr(uid, '_') = 0 AND json_extract(data, '$.saleUid') = ?",
+    saleUid,
+  )
+  return rows.map(({ uid }) => getUnit(tx, uid)!)
+}
+
+export interface SoldUnits {
+  units: readonly { uid: string; price: number }[]
+  saleUid: string
+  customerName: string
+  phone: string
+  warrantyDays: number
+  warrantyMonths: number
+}
+
+/** Puts the units on their bill. One that was sold or sent back meanwhile ends the whole sale. */
+export function markImeiUnitsSold(tx: Tx, sold: SoldUnits): void {
+  const inStock = sold.units.map(({ uid, price }) => {
+    const unit = getUnit(tx, uid)
+    if (unit?.status !== 'stock')
+      refuse(`${unit ? `${unit.model} (${unit.imei})` : 'Ye mobile'} ab stock mein nahi hai.`)
+    return { uid, price }
+  })
+  writeDocs(
+    tx,
+    inStock.map(({ uid, price }) =>
+      imeiUnits.write(
+        {
+          status: 'sold',
+          customerName: sold.customerName.trim(),
+          phone: sold.phone.trim(),
+          soldAt: tx.now,
+          soldPrice: price,
+          saleUid: sold.saleUid,
+          warrantyDays: sold.warrantyDays,
+          warrantyMonths: sold.warrantyDays > 0 ? 0 : sold.warrantyMonths,
+        },
+        uid,
+      ),
+    ),
+  )
+}
+
+/** Puts units back in stock when their bill came back. */
+export function returnImeiUnits(tx: Tx, units: readonly Pick<ImeiRecord, 'uid'>[]): void {
+  const back = {
+    status: 'stock',
+    customerName: '',
+    phone: '',
+    saleUid: '',
+    soldAt: 0,
+    soldPrice: 0,
+    warrantyMonths: 0,
+    warrantyDays: 0,
+    returnedAt: tx.now,
+  }
+  writeDocs(
+    tx,
+    units.map(({ uid }) => imeiUnits.write(back, uid)),
+  )
+}
+
+/** The phones or laptops that a bill's line sold: the line names them. */
+function unitsOfItem(units: readonly ImeiRecord[], item: Pick<SaleItem, 'productName'>): ImeiRecord[] {
+  const numbers = new Set(item.productName.split(/[\s,()]+/))
+  return units.filter((unit) => numbers.has(unit.imei))
+}
+
+/**
+ * The units that come back with an exchange: all of a line that comes back whole, none of one that is kept, and the
+ * chosen ones of a line that comes back in part. None when those were not chosen in the right number.
+ */
+export function returnedUnitsOf(
+  units: readonly ImeiRecord[],
+  items: readonly SaleItem[],
+  kept: ReadonlyMap<number, { quantity: number }>,
+  chosen: readonly string[],
+): ImeiRecord[] | undefined {
+  const back: ImeiRecord[] = []
+  for (const item of items) {
+    const own = unitsOfItem(units, item)
+    const keptUnits = kept.get(item.id)?.quantity ?? 0
+    const returned = own.length - Math.min(keptUnits, own.length)
+    const picked = returned === own.length ? own : own.filter((unit) => returned > 0 && chosen.includes(unit.uid))
+    if (picked.length !== returned) return undefined
+    back.push(...picked)
+  }
+  return back
+}

@@ -1,0 +1,30 @@
+import { formatDate } from '../../formats/dates.ts'
+import type { ShopController } from '../ShopController.ts'
+import { runBackup } from './runBackup.ts'
+
+/** The whole database as a file to keep. */
+export async function exportBackup(shop: ShopController): Promise<{ name: string; bytes: Uint8Array }> {
+  return { name: `quorvane_backup_${formatDate(Date.now(), 'yyyyMMdd_HHmm')}.db`, bytes: await shop.link.exportFile() }
+}
+
+/**
+ * Puts a chosen backup in the place of the shop's data, or gives the reason why not; then nothing has changed. No sync
+ * run sees the data while it is exchanged.
+ */
+export async function restoreDatabase(shop: ShopController, bytes: Uint8Array): Promise<string | undefined> {
+  const problem = await shop.runs.alone(async () => {
+    const refused = await shop.link.restoreFile(bytes)
+    if (refused) return refused
+    await shop.readPreferences()
+    await shop.readLists().all
+    return undefined
+  })
+  if (!problem) shop.queued.emit()
+  return problem
+}
+
+/** Copies the database into the backup folders, unless the user has switched that off. */
+export async function autoBackup(shop: ShopController): Promise<boolean> {
+  if (!shop.prefs.flag('cloud_sync_enabled', true) || !shop.ports.backups) return false
+  return runBackup(shop.ports.backups)
+}

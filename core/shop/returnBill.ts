@@ -1,8 +1,0 @@
-import type { ShopController } from './ShopController.ts'
-
-/** Takes a whole bill back and says so; false when it came back before. */
-export async function returnBill(shop: ShopController, saleId: number): Promise<boolean> {
-  const isReturned = await shop.db.returnBill(saleId)
-  shop.doors.notice(isReturned ? 'Bill returned: stock restored' : 'This bill was already returned', !isReturned)
-  return isReturned
-}

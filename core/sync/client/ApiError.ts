@@ -1,0 +1,31 @@
+import { otherStore } from '../protocol.ts'
+
+/** A call that did not succeed, and on a server the refusal that it answers. */
+export class ApiError extends Error {
+  /** The HTTP status; 0 when no answer came. */
+  readonly code: number
+  /** The word that the program goes by, such as `unknown_action`. */
+  readonly error: string
+
+  constructor(code: number, error: string, message: string) {
+    super(message)
+    this.name = 'ApiError'
+    this.code = code
+    this.error = error
+  }
+
+  /** Says nothing about the data sent: keep it and try again later. */
+  get isTemporary(): boolean {
+    return this.code === 0 || this.code === 401 || this.code === 408 || this.code === 429 || this.code >= 500
+  }
+
+  /** The server is older than the action. */
+  get isUnknownAction(): boolean {
+    return this.error === 'unknown_action'
+  }
+
+  /** This device and the target do not know each other any more: no change can be sent until that is mended. */
+  get isParting(): boolean {
+    return this.error === 'not_paired' || this.error === otherStore
+  }
+}

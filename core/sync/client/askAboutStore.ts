@@ -1,0 +1,24 @@
+import { collections, type SyncRequest } from '../protocol.ts'
+import type { ApiCall } from '../pull/fetchChanges.ts'
+import { ApiError } from './ApiError.ts'
+
+interface StoreDescription {
+  /** by this name it is known again */
+  name?: string
+  rev: number
+  isEmpty: boolean
+}
+
+/** Looks at a server before anything is exchanged with it. None: it is too old to say. */
+export async function askAboutStore(call: ApiCall): Promise<StoreDescription | undefined> {
+  const cursors = Object.fromEntries(collections.map((col) => [col, 0]))
+  const body: SyncRequest = { rev: 0, cursors, limit: 1 }
+  try {
+    const { store, rev, cols } = await call('sync', { body })
+    const name = typeof store === 'string' ? store : undefined
+    return { name, rev: Number(rev), isEmpty: Object.keys(cols ?? {}).length === 0 }
+  } catch (error) {
+    if (error instanceof ApiError && error.isUnknownAction) return undefined
+    throw error
+  }
+}

@@ -1,0 +1,168 @@
+import { applyPulledDoc } from '../../database/documents/documents.ts'
+import { type DataMap, flag, integer, parseMap } from '../../database/field.ts'
+import type { Tx } from '../../database/Tx.ts'
+import { roundTo3Decimals } from '../../formats/rounding.ts'
+import { products } from '../../products/product.ts'
+import { saleItems, sales } from '../../sales/sale.ts'
+import {
+  type Collection,
+  type Cursors,
+  collections,
+  isDocCollection,
+  overallMark,
+  type PulledDoc,
+} from '../protocol.ts'
+import { type SyncedRecords, syncedRecords } from '../syncedRecords.ts'
+import { markKey, passedOverKey } from '../syncKeys.ts'
+
+/**
+ * Records that came while a change of this device to them was waiting, by `collection/uid`, each with the revision in
+ * which it came. They are fetched again when the change is gone: the target may hold another device's change as well,
+ * and the own one need not bring a new revision, when the target had it already.
+ */
+type PassedOver = Record<string, number>
+
+const readPassedOver = (tx: Tx, syncUser: string) =>
+  parseMap(tx.getPreference(passedOverKey(syncUser)) ?? '{}') as PassedOver
+
+function savePassedOver(tx: Tx, syncUser: string, passedOver: PassedOver): void {
+  const isEmpty = Object.keys(passedOver).length === 0
+  tx.setPreference(passedOverKey(syncUser), isEmpty ? undefined : JSON.stringify(passedOver))
+}
+
+const collectionOf = (key: string) => key.slice(0, key.indexOf('/')) as Collection
+const uidOf = (key: string) => key.slice(key.indexOf('/') + 1)
+
+/** The records passed over whose change is gone. */
+function dueAgain(tx: Tx, passedOver: PassedOver): string[] {
+  return [...Map.groupBy(Object.keys(passedOver), collectionOf)].flatMap(([col, keys]) => {
+    const waiting = waitingUids(tx, col)
+    return keys.filter((key) => !waiting.has(uidOf(key)))
+  })
+}
+
+/** From where on to ask a target for what is new. */
+export function pullMarks(tx: Tx, syncUser: string): { rev: number; cursors: Cursors; now: number } {
+  const mark = (name: string) => Number(tx.getPreference(markKey(syncUser, name)) ?? 0)
+  const cursors: Cursors = Object.fromEntries(collections.map((col) => [col, mark(col)]))
+  const passedOver = readPassedOver(tx, syncUser)
+  const due = dueAgain(tx, passedOver)
+  for (const key of due) cursors[collectionOf(key)] = Math.min(cursors[collectionOf(key)]!, passedOver[key] - 1)
+  return { rev: due.length > 0 ? 0 : mark(overallMark), cursors, now: tx.now }
+}
+
+/**
+ * Stores documents of a target, with the mark up to which its collection has been read. Those of a Main device may be
+ * older than what this device had from the internet server: from `upstream` on it reads that again. Of a quiet pull the
+ * page hears by `showPulled`.
+ */
+export function applyPulled(
+  tx: Tx,
+  syncUser: string,
+  col: Collection,
+  docs: readonly PulledDoc[],
+  last: number,
+  { upstream = Number.POSITIVE_INFINITY, isQuiet = false }: { upstream?: number; isQuiet?: boolean } = {},
+): void {
+  if (isQuiet) tx.keepQuiet()
+  const waiting = waitingUids(tx, col)
+  const passedOver = readPassedOver(tx, syncUser)
+  let isChanged = false
+  for (const doc of docs) {
+    const uid = typeof doc.data.uid === 'string' && doc.data.uid.trim() ? doc.data.uid : doc.id
+    const key = `${col}/${uid}`
+    if (waiting.has(uid)) passedOver[key] = doc.rev
+    else {
+      if (isDocCollection(col)) applyPulledDoc(tx, col, uid, doc.data)
+      else applyRecord(tx, syncedRecords[col], uid, { ...doc.data, uid })
+      if (!(key in passedOver)) continue
+      delete passedOver[key]
+    }
+    isChanged = true
+  }
+  if (isChanged) savePassedOver(tx, syncUser, passedOver)
+  if (last > 0) tx.setPreference(markKey(syncUser, col), last)
+  const [accountId] = syncUser.split('@lan_')
+  if (Number(tx.getPreference(markKey(accountId, col)) ?? 0) > upstream) {
+    tx.setPreference(markKey(accountId, col), upstream)
+    tx.setPreference(markKey(accountId, overallMark), undefined)
+  }
+}
+
+/** There is nothing to be read up to this revision: all of it came from here. */
+export function skipTo(tx: Tx, syncUser: string, rev: number): void {
+  for (const name of [...collections, overallMark]) tx.setPreference(markKey(syncUser, name), rev)
+}
+
+/** After a pull of more than one can tell row by row, the page reads the tables. */
+export function showPulled(tx: Tx, tables: readonly string[]): void {
+  for (const table of tables) tx.readAgain(table)
+}
+
+/** Everything has been read up to this revision of the target. */
+export function endPull(tx: Tx, syncUser: string, rev: number): void {
+  const passedOver = readPassedOver(tx, syncUser)
+  // A target that began anew no longer has them.
+  const gone = dueAgain(tx, passedOver)
+  for (const key of gone) delete passedOver[key]
+  if (gone.length > 0) savePassedOver(tx, syncUser, passedOver)
+  tx.setPreference(markKey(syncUser, overallMark), rev)
+}
+
+/** The records of a collection that a change in the outbox is about: what comes from elsewhere must not undo it. */
+function waitingUids(tx: Tx, col: Collection): Set<string> {
+  if (col === 'sale_items') return new Set()
+  const entity = isDocCollection(col) ? col : syncedRecords[col].entity!
+  const rows = tx.query('SELECT DISTINCT refUid AS uid FROM pending_sync WHERE entityType = ?', entity)
+  return new Set([...rows, ...touchedByBills(tx, col)].map((row) => String(row.uid)))
+}
+
+/** Bills and returns that wait also change the goods and the customer they name. */
+function touchedByBills(tx: Tx, col: Collection) {
+  const bills = "pending_sync JOIN sales ON sales.uid = refUid WHERE entityType = 'sale'"
+  if (col === 'customers') return tx.query(`SELECT DISTINCT customerUid AS uid FROM ${bills}`)
+  if (col !== 'products') return []
+  return tx.query(`SELECT DISTINCT productUid AS uid FROM sale_items WHERE saleId IN (SELECT sales.id FROM ${bills})`)
+}
+
+function applyRecord(tx: Tx, records: SyncedRecords, uid: string, data: DataMap): void {
+  const { table, col, needs } = records
+  const stored = tx.find(table, 'uid' as 'id', uid)
+  if (data.deleted === true) {
+    if (stored) removeRecord(tx, records, stored.id)
+    return
+  }
+  if (typeof data[needs] !== 'string' || !data[needs].trim()) {
+    if (col === 'sales' && stored) markReturned(tx, stored.id, data)
+    return
+  }
+  const own = col === 'sale_items' ? placeOfItem(tx, data) : {}
+  if (!own) return
+  const values: DataMap = { ...records.defaults(data, tx.now), ...data, ...own, id: stored?.id ?? 0 }
+  const record = table.read(values) as { id: number } & Record<string, unknown>
+  for (const name of records.quantities) record[name] = roundTo3Decimals(Number(record[name]))
+  const isNews = !stored || table.columns.some((name) => record[name] !== (stored as DataMap)[name])
+  if (isNews) tx.insert(table, record)
+}
+
+/** A bill takes its lines with it. */
+function removeRecord(tx: Tx, { col, table }: SyncedRecords, id: number): void {
+  if (col === 'sales') for (const item of tx.list(saleItems, 'saleId', id)) tx.remove(saleItems, item.id)
+  tx.remove(table, id)
+}
+
+/** Of the return of a bill, a target without the bill has nothing but this. */
+function markReturned(tx: Tx, id: number, data: DataMap): void {
+  const { isReturned, returnedAt } = data
+  tx.update(sales, id, {
+    ...(typeof isReturned === 'boolean' && { isReturned: flag().read(isReturned) }),
+    ...(typeof returnedAt === 'number' && { returnedAt: integer().read(returnedAt) }),
+  })
+}
+
+/** The bill and the product of a line, as this device numbers them. None when the bill is not here. */
+function placeOfItem(tx: Tx, { saleUid, productUid }: DataMap): { saleId: number; productId: number } | undefined {
+  const sale = tx.find(sales, 'uid', String(saleUid))
+  const product = typeof productUid === 'string' && productUid ? tx.find(products, 'uid', productUid) : undefined
+  return sale && { saleId: sale.id, productId: product?.id ?? 0 }
+}

@@ -1,0 +1,21 @@
+import { maxBatchBytes, maxBatchWrites, type SyncWrite } from '../protocol.ts'
+
+/** Cuts writes into batches that every receiver takes. `first` is the batch's first index and belongs in its key. */
+export function* batchWrites(writes: Iterable<SyncWrite>): Generator<{ first: number; writes: SyncWrite[] }> {
+  const encoder = new TextEncoder()
+  let batch: SyncWrite[] = []
+  let bytes = 0
+  let first = 0
+  for (const write of writes) {
+    const size = encoder.encode(JSON.stringify(write)).length
+    if (batch.length > 0 && (batch.length === maxBatchWrites || bytes + size > maxBatchBytes)) {
+      yield { first, writes: batch }
+      first += batch.length
+      batch = []
+      bytes = 0
+    }
+    batch.push(write)
+    bytes += size
+  }
+  if (batch.length > 0) yield { first, writes: batch }
+}

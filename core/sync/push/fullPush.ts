@@ -1,0 +1,45 @@
+import type { Calls } from '../../database/DatabaseLink.ts'
+import { ApiError } from '../client/ApiError.ts'
+import type { ApiClient } from '../client/apiClient.ts'
+import type { MissingRequest, SyncWrite } from '../protocol.ts'
+import type { nextUploadBatch, UploadKind } from './syncUpload.ts'
+
+/**
+ * Sends every record and document this device holds, or of them what the target lacks; what waits in the outbox comes
+ * after it. An upload that fails goes on at the next call.
+ *
+ * `since` is the revision of a target that was empty. When nobody else changed anything there meanwhile, the answer is
+ * its revision at the end: there is nothing to be read up to that one.
+ */
+export async function fullPush(
+  db: Calls<{ nextUploadBatch: typeof nextUploadBatch }>,
+  ask: ApiClient,
+  syncUser: string,
+  wanted: UploadKind,
+  since = Number.NaN,
+): Promise<number | undefined> {
+  let rev = since
+  for (let batch = await db.nextUploadBatch(syncUser, wanted, false); batch; ) {
+    const { opKey, kind, fresh } = batch
+    const writes = kind === 'missing' ? await missingOf(ask, batch.writes) : batch.writes
+    if (writes.length > 0) {
+      const answer = await ask('commit', { body: { opKey, writes, fresh } })
+      rev = answer.rev === rev + writes.length ? rev + writes.length : Number.NaN
+    }
+    batch = await db.nextUploadBatch(syncUser, kind, true)
+  }
+  return Number.isNaN(rev) ? undefined : rev
+}
+
+async function missingOf(ask: ApiClient, writes: SyncWrite[]): Promise<SyncWrite[]> {
+  const body: MissingRequest = { ids: writes.map(({ col, id }) => [col, id]) }
+  try {
+    const { missing } = await ask('missing', { body })
+    const numbers = new Set(Array.isArray(missing) ? missing : [])
+    return writes.filter((_, number) => numbers.has(number)).map((write) => ({ ...write, onlyIfMissing: true }))
+  } catch (error) {
+    // An old server cannot say, and to send it everything in vain would take too long.
+    if (error instanceof ApiError && error.isUnknownAction) return []
+    throw error
+  }
+}

@@ -1,0 +1,70 @@
+import { type OutboxStatus, outbox } from '../../database/outbox.ts'
+import type { Tx } from '../../database/Tx.ts'
+import { type Behind, mustWait } from '../behind.ts'
+import { outboxKey, type SyncWrite } from '../protocol.ts'
+import { installId } from './installId.ts'
+import { toWrites } from './toWrites.ts'
+
+/** What the sync status tells of the changes that wait to be sent. */
+export interface OutboxFigures {
+  pending: number
+  /** of them, refused by the target */
+  failed: number
+  lastFailure: string
+}
+
+export function outboxFigures(tx: Tx): OutboxFigures {
+  const [counts] = tx.query<{ pending: number; failed: number }>(
+    "SELECT count(*) AS pending, count(*) FILTER (WHERE status = 'FAILED') AS failed FROM pending_sync",
+  )
+  const last = counts.failed
+    ? tx.query("SELECT lastError FROM pending_sync WHERE status = 'FAILED' ORDER BY id DESC LIMIT 1")[0]
+    : undefined
+  return { ...counts, lastFailure: String(last?.lastError ?? '') }
+}
+
+/** Before a push: what was under way when the page closed, and what an older server did not take, goes out again. */
+export function readyOutbox(tx: Tx): void {
+  tx.query("UPDATE pending_sync SET status = 'NEW' WHERE status IN ('IN_FLIGHT', 'HOLD')")
+}
+
+export interface NextChange {
+  row: number
+  writes: SyncWrite[]
+  isDocument: boolean
+  /** none: the change has to wait, or there was nothing to send */
+  opKey?: string
+}
+
+/** Takes the next change after a row and marks it as being sent, unless it has to wait for one that was refused. */
+export function nextToSend(tx: Tx, after: number, behind: Behind, holdDocuments: boolean): NextChange | undefined {
+  const found = tx.query(
+    "SELECT * FROM pending_sync WHERE id > ? AND status IN ('NEW', 'FAILED') ORDER BY id LIMIT 1",
+    after,
+  )[0]
+  if (!found) return undefined
+  const row = outbox.read(found)
+  const isDocument = row.opType === 'DOC' || row.opType === 'DOC_DELETE'
+  const waiting = { row: row.id, isDocument, writes: [] as SyncWrite[] }
+  if (holdDocuments && isDocument) {
+    tx.update(outbox, row.id, { status: 'HOLD' })
+    return waiting
+  }
+  try {
+    waiting.writes = toWrites(tx, row)
+  } catch (error) {
+    tx.update(outbox, row.id, { status: 'FAILED', lastError: String(error) })
+    return waiting
+  }
+  if (waiting.writes.length === 0) tx.remove(outbox, row.id)
+  if (waiting.writes.length === 0 || mustWait(behind, waiting.writes)) return waiting
+  tx.update(outbox, row.id, { status: 'IN_FLIGHT', attempts: row.attempts + 1, lastError: '' })
+  return { ...waiting, opKey: outboxKey(installId(tx), row.id, row.createdAt) }
+}
+
+export function endSending(tx: Tx, row: number, outcome: 'SENT' | OutboxStatus, lastError = ''): void {
+  const entry = tx.get(outbox, row)
+  if (!entry) return
+  if (outcome === 'SENT') tx.remove(outbox, row)
+  else tx.update(outbox, row, { status: outcome, lastError })
+}

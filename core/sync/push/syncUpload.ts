@@ -1,0 +1,163 @@
+import { flag, integer, oneOf, parseMap, readFields, text, type ValuesOf } from '../../database/field.ts'
+import { outbox } from '../../database/outbox.ts'
+import type { SqlValue } from '../../database/recordTable.ts'
+import type { Tx } from '../../database/Tx.ts'
+import {
+  type CommitRequest,
+  docCollections,
+  generalCollections,
+  isDocCollection,
+  maxBatchWrites,
+  type SyncWrite,
+  uploadKey,
+} from '../protocol.ts'
+import { sentForm, syncedRecords } from '../syncedRecords.ts'
+import { uploadAskedKey, uploadProgressKey } from '../syncKeys.ts'
+import { batchWrites } from './batchWrites.ts'
+import { installId } from './installId.ts'
+import { toWrites } from './toWrites.ts'
+
+/**
+ * What of the device's data a target gets: all, when it has none yet; all over what it has; what it lacks, when it got
+ * its data from another device; or all and nothing else, when no other device uses it.
+ */
+export type UploadKind = 'first' | 'replace' | 'missing' | 'renew'
+
+const progressFields = {
+  kind: oneOf<UploadKind>('first', 'replace', 'missing', 'renew'),
+  /** how the keys of this upload's batches begin */
+  key: text(),
+  /** number of the table in `places` */
+  place: integer(),
+  /** something has arrived */
+  isBegun: flag(),
+  /** everything up to this row has arrived */
+  after: integer(),
+  /** the last row of the batch that is on its way; 0: none is */
+  upTo: integer(),
+}
+type Progress = ValuesOf<typeof progressFields>
+
+const docNames = docCollections.map((name) => `'${name}'`).join()
+const places = [...generalCollections, 'docs'] as const
+
+/**
+ * The next batch of an upload of everything this device holds, or nothing at its end. `arrived` says that the last one
+ * did. An upload that broke off goes on where it stopped, with the same rows under the same key, because the target may
+ * have taken them: over a poor line a long upload would otherwise never end.
+ *
+ * Stock and balances are sent without what still waits in the outbox, which follows under keys of its own. So a shop can
+ * go on selling while it uploads.
+ */
+export function nextUploadBatch(
+  tx: Tx,
+  syncUser: string,
+  kind: UploadKind,
+  arrived: boolean,
+): (CommitRequest & { kind: UploadKind }) | undefined {
+  const preference = uploadProgressKey(syncUser)
+  const progress = readFields(progressFields, parseMap(tx.getPreference(preference) ?? '{}'))
+  if (!progress.key) {
+    progress.kind = kind
+    progress.key = uploadKey(kind === 'first' || kind === 'missing' ? 'first' : 'replace', installId(tx), tx.now)
+  }
+  const goOn = () => Object.assign(progress, { after: progress.upTo, upTo: 0 })
+  if (arrived) goOn().isBegun = true
+  while (progress.place < places.length) {
+    const { writes, upTo } = readBatch(tx, progress)
+    if (writes.length > 0) {
+      tx.setPreference(preference, JSON.stringify({ ...progress, upTo }))
+      const fresh = progress.kind === 'renew' && !progress.isBegun && { fresh: true as const }
+      return {
+        kind: progress.kind,
+        opKey: `${progress.key}:${places[progress.place]}:${progress.after}`,
+        writes,
+        ...fresh,
+      }
+    }
+    // Rows on their way may have been deleted since; those behind them are still to come.
+    if (progress.upTo > 0) goOn()
+    else Object.assign(progress, { place: progress.place + 1, after: 0 })
+  }
+  tx.setPreference(preference, undefined)
+  return undefined
+}
+
+/** The user wants everything here to take the place of what the target has: an upload begins anew. */
+export function askForUpload(tx: Tx): void {
+  const begun = tx.query("SELECT key FROM prefs.preferences WHERE key GLOB 'srv_mark_*__upload'")
+  for (const { key } of begun) tx.setPreference(String(key), undefined)
+  tx.setPreference(uploadAskedKey, true)
+}
+
+/** How many records and documents this device has for others. */
+export function countData(tx: Tx): number {
+  const tables = generalCollections.map((col) => `SELECT count(*) AS count FROM \`${syncedRecords[col].table.name}\``)
+  const docs = `SELECT count(*) AS count FROM docs WHERE col IN (${docNames})`
+  return Number(tx.query(`SELECT sum(count) AS count FROM (${[...tables, docs].join(' UNION ALL ')})`)[0].count)
+}
+
+function readBatch(tx: Tx, progress: Progress): { writes: SyncWrite[]; upTo: number } {
+  const place = places[progress.place]
+  const rows = place === 'docs' ? documentRows(tx, progress) : recordRows(tx, place, progress)
+  const all = rows.map((row) => row.write)
+  if (progress.upTo > 0) return { writes: all, upTo: progress.upTo }
+  const { writes = [] } = batchWrites(all).next().value ?? {}
+  return { writes, upTo: rows[writes.length - 1]?.id ?? 0 }
+}
+
+interface UploadRow {
+  id: number
+  write: SyncWrite
+}
+
+/** The batch that is on its way, or else as many rows as a batch may have. */
+const range = ({ after, upTo }: Progress): [condition: string, ...values: SqlValue[]] =>
+  upTo > 0 ? ['> ? AND id <= ? ORDER BY id', after, upTo] : ['> ? ORDER BY id LIMIT ?', after, maxBatchWrites]
+
+function recordRows(tx: Tx, col: (typeof generalCollections)[number], progress: Progress): UploadRow[] {
+  const records = syncedRecords[col]
+  const [condition, ...values] = range(progress)
+  const waiting = records.sums.length > 0 ? waitingAdditions(tx) : undefined
+  return tx.query(`SELECT * FROM \`${records.table.name}\` WHERE id ${condition}`, ...values).map((row) => {
+    const record = records.table.read(row) as { id: number; uid: string }
+    const uid = record.uid || tx.newUid()
+    if (!record.uid) tx.update(records.table, record.id, { uid } as object)
+    const added = waiting?.get(`${col}/${uid}`)
+    const sums = records.sums.map((name) => [name, round(Number(row[name]) - (added?.[name] ?? 0))])
+    const set = { ...sentForm(records, { ...record, uid }, tx.now), ...Object.fromEntries(sums) }
+    return { id: record.id, write: { col, id: uid, set } }
+  })
+}
+
+const round = (sum: number) => Math.round(sum * 1e6) / 1e6
+
+/** What the changes in the outbox will still add, by `collection/id`. */
+function waitingAdditions(tx: Tx): Map<string, Record<string, number>> {
+  const sums = new Map<string, Record<string, number>>()
+  for (const row of tx.query('SELECT * FROM pending_sync ORDER BY id')) {
+    for (const { col, id, inc = {} } of toWrites(tx, outbox.read(row))) {
+      const sum = sums.get(`${col}/${id}`) ?? {}
+      for (const [name, amount] of Object.entries(inc)) sum[name] = (sum[name] ?? 0) + amount
+      sums.set(`${col}/${id}`, sum)
+    }
+  }
+  return sums
+}
+
+function documentRows(tx: Tx, progress: Progress): UploadRow[] {
+  const [condition, ...values] = range(progress)
+  const rows = tx.query(
+    `SELECT * FROM (SELECT rowid AS id, col, uid, data FROM docs WHERE col IN (${docNames})) WHERE id ${condition}`,
+    ...values,
+  )
+  return rows.map((row) => {
+    const data = parseMap(row.data)
+    const [col, uid] = [String(row.col), String(row.uid)]
+    if (!isDocCollection(col)) throw new Error(`No collection ${col}`)
+    const set = { ...data, uid, deleted: data.deleted === true }
+    // Another device may already have stored who the account is.
+    if (col === 'profile') return { id: Number(row.id), write: { col, id: uid, set, onlyIfMissing: true } }
+    return { id: Number(row.id), write: { col, id: uid, set, ...(progress.kind === 'replace' && { whole: true }) } }
+  })
+}

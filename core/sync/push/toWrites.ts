@@ -1,0 +1,117 @@
+import { type DataMap, parseMap } from '../../database/field.ts'
+import type { OutboxEntry } from '../../database/outbox.ts'
+import type { Tx } from '../../database/Tx.ts'
+import { roundTo3Decimals } from '../../formats/rounding.ts'
+import { type Sale, type SaleItem, saleItems, sales } from '../../sales/sale.ts'
+import { type Collection, isDocCollection, type SyncWrite } from '../protocol.ts'
+import { recordsOfEntity, sentForm, syncedRecords } from '../syncedRecords.ts'
+
+/** The figures with which a new record begins, by their names in the outbox. */
+const initialFigures: DataMap = {
+  stockQuantity: 'initialStock',
+  balanceToGet: 'initialBalance',
+  totalPurchases: 'initialPurchases',
+  balanceToGive: 'initialBalance',
+  totalOrders: 'initialOrders',
+}
+
+const number = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : 0)
+
+/** Figures to be added to a record; nothing when all are 0. */
+function addition(col: Collection, id: string, figures: Record<string, number>): SyncWrite[] {
+  const inc = Object.fromEntries(Object.entries(figures).filter(([, amount]) => amount !== 0))
+  return id && Object.keys(inc).length > 0 ? [{ col, id, inc }] : []
+}
+
+/**
+ * What a row of the outbox sends. Records are read as they are now, so a change queued long ago goes out in its present
+ * form; only what is added to stock and balances is taken from the row itself. Nothing: there is nothing left to send.
+ */
+export function toWrites(tx: Tx, row: OutboxEntry): SyncWrite[] {
+  const { opType, entityType, refUid } = row
+  const payload = parseMap(row.payload || '{}')
+  switch (opType) {
+    case 'UPSERT':
+      return recordWrites(tx, entityType, refUid, payload)
+    case 'DELETE': {
+      const records = recordsOfEntity(entityType)
+      return records ? [{ col: records.col, id: refUid, set: { uid: refUid, deleted: true, updatedAt: tx.now } }] : []
+    }
+    case 'SALE':
+    case 'RETURN':
+      return saleWrites(tx, refUid, opType === 'RETURN')
+    case 'STOCK_DELTA':
+      return addition('products', refUid, { stockQuantity: roundTo3Decimals(number(payload.delta)) })
+    case 'CUSTOMER_DELTA': {
+      const { balance, purchases } = payload
+      return addition('customers', refUid, { balanceToGet: number(balance), totalPurchases: number(purchases) })
+    }
+    case 'SUPPLIER_DELTA': {
+      const { balance, orders } = payload
+      return addition('suppliers', refUid, { balanceToGive: number(balance), totalOrders: number(orders) })
+    }
+    case 'DOC':
+      return documentWrites(tx, entityType, refUid, payload.onlyIfMissing === true)
+    case 'DOC_DELETE': {
+      if (!isDocCollection(entityType)) return []
+      // The emptied times tell devices to drop the document; one deleted with a time is kept to be shown.
+      const set = { uid: refUid, deleted: true, updatedAt: tx.now, deletedAt: null, deleted_at: null }
+      return [{ col: entityType, id: refUid, set }]
+    }
+    default:
+      return []
+  }
+}
+
+function recordWrites(tx: Tx, entity: string, uid: string, payload: DataMap): SyncWrite[] {
+  const records = recordsOfEntity(entity)
+  const record = records && tx.find(records.table, 'uid' as 'id', uid)
+  if (!records || !record) return []
+  const set = sentForm(records, record, tx.now)
+  if (typeof payload.typedBalance === 'number') set.balanceToGive = payload.typedBalance
+  // Added, not set: another device may have sold of a new product before the product itself arrives there.
+  const initial = records.sums.map((sum) => [sum, number(payload[String(initialFigures[sum])])] as const)
+  const [added] = addition(records.col, uid, Object.fromEntries(initial))
+  return [{ ...added, col: records.col, id: uid, set }]
+}
+
+function saleWrites(tx: Tx, uid: string, isReturn: boolean): SyncWrite[] {
+  const sale = tx.find(sales, 'uid', uid)
+  if (!sale) return []
+  const items = tx.list(saleItems, 'saleId', sale.id)
+  const written: SyncWrite[] = isReturn
+    ? [{ col: 'sales', id: uid, set: { isReturned: true, returnedAt: sale.returnedAt, updatedAt: tx.now } }]
+    : [saleWrite(sale, tx.now), ...items.filter((item) => item.uid).map((item) => itemWrite(item, tx.now))]
+  const direction = isReturn ? 1 : -1
+  const { customerUid, balanceDue, grandTotal } = sale
+  return [
+    ...written,
+    ...[...Map.groupBy(items, (item) => item.productUid)].flatMap(([product, sold]) => {
+      const quantity = roundTo3Decimals(sold.reduce((sum, item) => sum + item.quantity, 0))
+      return addition('products', product, { stockQuantity: direction * quantity })
+    }),
+    ...addition('customers', customerUid, {
+      balanceToGet: -direction * balanceDue,
+      totalPurchases: -direction * grandTotal,
+    }),
+  ]
+}
+
+/** A bill that was not returned does not say so: its return on another device may have got there first. */
+function saleWrite(sale: Sale, now: number): SyncWrite {
+  const { isReturned, returnedAt, ...form } = sentForm(syncedRecords.sales, sale, now)
+  return { col: 'sales', id: sale.uid, set: isReturned ? { ...form, isReturned, returnedAt } : form }
+}
+
+const itemWrite = (item: SaleItem, now: number): SyncWrite => ({
+  col: 'sale_items',
+  id: item.uid,
+  set: sentForm(syncedRecords.sale_items, item, now),
+})
+
+function documentWrites(tx: Tx, collection: string, uid: string, onlyIfMissing: boolean): SyncWrite[] {
+  const doc = isDocCollection(collection) ? tx.getDoc(collection, uid) : undefined
+  if (!doc) return []
+  const set = { ...doc.data, uid, deleted: doc.data.deleted === true }
+  return [{ col: collection as Collection, id: uid, set, ...(onlyIfMissing && { onlyIfMissing }) }]
+}

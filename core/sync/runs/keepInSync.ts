@@ -1,0 +1,54 @@
+import { loadFeatures, refreshFeatures } from '../../account/refreshFeatures.ts'
+import { autoBackup } from '../../shop/backup/backup.ts'
+import type { ShopController } from '../../shop/ShopController.ts'
+import { requestSync } from './sync.ts'
+import { refreshSyncCounters } from './syncStatus.ts'
+
+const afterChange = 2_000
+const visibleEvery = 10_000
+const hiddenEvery = 60_000
+const featuresEvery = 60_000
+const backupEvery = 5 * 60_000
+
+/**
+ * Keeps this device and the others alike from now on: after each change here, on news from the Main device, when the
+ * connection is back, and every few seconds while somebody looks at the page.
+ */
+export function keepInSync(shop: ShopController): void {
+  const { alive, ports } = shop
+  loadFeatures(shop)
+  const pull = () => void requestSync(shop, { pull: true })
+  let isCopied = true
+  const stopListening = [
+    shop.queued.listen(() => {
+      isCopied = false
+      void refreshSyncCounters(shop)
+      void requestSync(shop, { delay: afterChange, pull: true })
+    }),
+    ports.lan.listen(shop.changed),
+    ports.lan.listenToHub(pull),
+  ]
+  globalThis.addEventListener?.('online', pull, { signal: alive })
+  globalThis.document?.addEventListener('visibilitychange', () => document.hidden || pull(), { signal: alive })
+  let askedAt = Date.now()
+  const timers = [
+    setInterval(() => {
+      const isSeen = !globalThis.document?.hidden
+      if (!isSeen && Date.now() - askedAt < hiddenEvery) return
+      askedAt = Date.now()
+      pull()
+    }, visibleEvery),
+    setInterval(() => void refreshFeatures(shop), featuresEvery),
+    setInterval(() => {
+      if (!isCopied) void autoBackup(shop)
+      isCopied = true
+    }, backupEvery),
+  ]
+  alive.addEventListener('abort', () => {
+    for (const timer of timers) clearInterval(timer)
+    for (const stop of stopListening) stop()
+  })
+  if (ports.lan.role === 'hub') void ports.lan.restartHubOnLaunch().then(pull)
+  pull()
+  void refreshFeatures(shop)
+}

@@ -1,0 +1,98 @@
+import { errorText } from '../../formats/texts.ts'
+import { fillHeader } from '../../receipts/saleReceipt.ts'
+import type { ShopController } from '../../shop/ShopController.ts'
+import { ApiError } from '../client/ApiError.ts'
+import { otherStore } from '../protocol.ts'
+import { pullChanges } from '../pull/pullChanges.ts'
+import { type PushResult, pushPending, serverUpdateNeeded } from '../push/pushPending.ts'
+import { reconcileWithTarget } from './reconcileWithTarget.ts'
+import { clockTime, type SyncStatus, setSync } from './syncStatus.ts'
+import { chooseSyncTarget, type SyncTarget } from './syncTarget.ts'
+
+/**
+ * One exchange with the target: sends what waits, and with `pull` fetches what others changed. Gives whether it got
+ * through; the status tells the user why not.
+ */
+export async function runSync(shop: ShopController, pull: boolean): Promise<boolean> {
+  const accountId = shop.account.currentUid
+  if (!accountId || !shop.account.isVerified) return true
+  let target: SyncTarget | undefined
+  try {
+    const left = shop.prefs.text('data_owner') === accountId ? 0 : await shop.db.claimShop(accountId, false)
+    if (left > 0) throw new Error(`Is device par kisi aur account ke ${left} change(s) hain. Dobara login karein.`)
+    target = await chooseSyncTarget(shop, accountId)
+    return target ? await exchange(shop, target, pull) : await reportNoTarget(shop)
+  } catch (error) {
+    return await reportFailure(shop, target, error)
+  } finally {
+    setSync(shop, { busy: false, firstRunDone: true })
+    await fillHeader(shop)
+  }
+}
+
+async function exchange(shop: ShopController, target: SyncTarget, pull: boolean): Promise<boolean> {
+  const { db } = shop
+  const { ask, syncUser, name, kind, memory } = target
+  const { pending } = await db.outboxFigures()
+  setSync(shop, { target: kind, ...(pending > 0 && { busy: true }) })
+  const hasMet = await reconcileWithTarget(shop, target)
+  const sent = await pushPending(db, ask)
+  let problem: unknown
+  if (pull || !hasMet) {
+    const coming = () => setSync(shop, { busy: true, text: `Downloading changes from ${name}...` })
+    if (!shop.sync.firstRunDone) coming()
+    problem = await pullChanges(db, ask, syncUser, memory, coming).catch((error) => error)
+    if (problem instanceof ApiError && problem.isParting) throw problem
+    if (!problem && memory.lacksRecords) problem = new Error(serverUpdateNeeded)
+    if (problem) console.warn(`pull failed: ${problem}`)
+  }
+  const figures = await db.outboxFigures()
+  const isSynced = figures.pending === 0 && sent.reached && !problem
+  const text = resultText(figures, sent, problem, name)
+  setSync(shop, { ...figures, isSynced, text })
+  const synced = `${name} synced: ${clockTime()}`
+  if (isSynced && shop.prefs.text('last_sync_time') !== synced) await shop.prefs.set({ last_sync_time: synced })
+  return !problem
+}
+
+type Figures = Pick<SyncStatus, 'pending' | 'failed' | 'lastFailure'>
+
+function resultText(figures: Figures, sent: PushResult, problem: unknown, target: string): string {
+  const { pending, failed, lastFailure } = figures
+  if (failed > 0) return `Sync error: ${failed} change(s) rejected - ${lastFailure || 'will retry'}`
+  if (pending > 0 && !sent.reached) {
+    return `Offline: ${pending} change(s) waiting for ${target}${sent.error && ` (${sent.error})`}`
+  }
+  if (pending > 0 && sent.error === serverUpdateNeeded) return `${pending} change(s): ${sent.error}`
+  if (problem) return failureText(problem)
+  if (pending > 0) return `${pending} change(s) uploading...`
+  return `All data synced with ${target} (${clockTime()})`
+}
+
+function failureText(error: unknown): string {
+  if (error instanceof ApiError && error.code === 0) return `Offline: server se rabta nahi (${clockTime()})`
+  return `Sync failed: ${errorText(error)}`
+}
+
+async function reportNoTarget(shop: ShopController): Promise<boolean> {
+  const figures = await shop.db.outboxFigures()
+  const kept = figures.pending > 0 ? ` (${figures.pending} change(s) mehfooz, baad mein jayenge)` : ''
+  const text = `WiFi: Main device nahi mila - same WiFi check karein${kept}`
+  setSync(shop, { ...figures, text, isSynced: false })
+  return false
+}
+
+async function reportFailure(shop: ShopController, target: SyncTarget | undefined, error: unknown): Promise<boolean> {
+  if (!(error instanceof ApiError)) console.error('Sync failed', error)
+  const wasRemoved = error instanceof ApiError && error.error === 'not_paired' && target?.kind === 'wifi'
+  if (wasRemoved) await shop.ports.lan.leaveMainDevice()
+  if (error instanceof ApiError && error.error === otherStore) {
+    await shop.db.forgetTargets()
+    void shop.runs.request({ pull: true })
+  }
+  const text = wasRemoved
+    ? 'Main device ne is device ko hata diya - Settings > WiFi Sync se dobara jorein'
+    : failureText(error)
+  setSync(shop, { text, isSynced: false, ...(await shop.db.outboxFigures().catch(() => undefined)) })
+  return false
+}

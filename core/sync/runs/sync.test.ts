@@ -1,0 +1,126 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { login } from '../../account/signIn.ts'
+import { localLink } from '../../database/localLink.ts'
+import { testShop } from '../../database/testShop.ts'
+import type { Ports } from '../../shop/ports.ts'
+import { ShopController } from '../../shop/ShopController.ts'
+import { ApiError } from '../client/ApiError.ts'
+import { type LanClient, lanOff } from '../lanClient.ts'
+import type { SyncWrite } from '../protocol.ts'
+import { syncNow } from './sync.ts'
+import { refreshSyncCounters } from './syncStatus.ts'
+
+const address = 'https://shop.example/api/'
+
+/** Answers in place of the server; an error refuses. */
+let answer: (action: string, writes: SyncWrite[]) => object
+let sent: string[]
+let left: boolean
+
+async function openShop(lan: Partial<LanClient> = {}): Promise<ShopController> {
+  const fetch: typeof globalThis.fetch = async (url, init) => {
+    const action = new URL(String(url)).searchParams.get('action')!
+    const { writes = [] } = JSON.parse(String(init?.body ?? '{}')) as { writes?: SyncWrite[] }
+    try {
+      const result = answer(action, writes)
+      sent.push(...writes.map(({ col, id }) => `${col}/${id}`))
+      return Response.json({ ok: true, rev: 1, changed: false, ...result })
+    } catch (error) {
+      const { code, message, error: word } = error as ApiError
+      if (code === 0) throw new TypeError('fetch failed')
+      return Response.json({ ok: false, error: word, message }, { status: code })
+    }
+  }
+  const shop = new ShopController(localLink(testShop().store), { lan: { ...lanOff, ...lan }, fetch } as Ports)
+  const session = { uid: 'a', email: 'a@b.pk', verified: true, token: 't', refreshToken: 'r', renewAt: 8e15 }
+  await shop.prefs.set({
+    server_url: address,
+    [`auth_session_${address}`]: JSON.stringify(session),
+    srv_boot_a: true,
+    'srv_boot_a@lan_h': true,
+  })
+  return shop
+}
+
+beforeEach(() => {
+  answer = () => ({})
+  sent = []
+  left = false
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+})
+
+test('the status says that all is synced only while it is so', async () => {
+  const shop = await openShop()
+  await syncNow(shop)
+  expect(shop.sync).toMatchObject({ isSynced: true, text: expect.stringMatching(/^All data synced/) })
+  await shop.db.addProduct({ uid: 'p', name: 'Chai' })
+  await refreshSyncCounters(shop)
+  expect(shop.sync).toMatchObject({ isSynced: false, pending: 1, text: '1 change(s) uploading...' })
+  answer = (action) => {
+    if (action === 'sync') throw new ApiError(0, '', '')
+    return {}
+  }
+  await syncNow(shop)
+  expect(shop.sync).toMatchObject({ isSynced: false, pending: 0, text: expect.stringMatching(/^Offline: server se/) })
+})
+
+test('whatever says ok to everything at a mistyped address takes over no shop', async () => {
+  const shop = await openShop()
+  await shop.prefs.set({ data_owner: 'a' })
+  await shop.db.addProduct({ uid: 'p', name: 'Chai' })
+  await syncNow(shop)
+  expect(await login(shop, 'a@b.pk', 'secret12')).toMatch(/^Server ka jawab sahi nahi/)
+  expect(await shop.db.countData()).toBe(1)
+})
+
+test('documents that an old server does not take are held; everything else goes on', async () => {
+  const shop = await openShop()
+  for (const uid of ['1', '2']) await shop.db.upsertDoc({ collection: 'offers', uid, data: {} })
+  await shop.db.addProduct({ uid: 'p', name: 'Chai' })
+  let tries = 0
+  answer = (_, [write]) => {
+    if (write?.col !== 'offers') return {}
+    tries++
+    throw new ApiError(400, 'bad_request', 'Unknown collection.')
+  }
+  await syncNow(shop)
+  expect([sent, tries]).toEqual([['products/p'], 1])
+  expect(shop.sync.text).toMatch(/^2 change\(s\): Server update/)
+  answer = () => ({})
+  await syncNow(shop)
+  expect(sent).toEqual(['products/p', 'offers/1', 'offers/2'])
+})
+
+test('a refused change holds back only what follows it on the same record, and is told', async () => {
+  const shop = await openShop()
+  const { id } = await shop.db.addProduct({ uid: 'p', name: 'Chai' })
+  await shop.db.updateProduct(id, { name: 'Chai patti' }, 3)
+  await shop.db.addProduct({ uid: 'q', name: 'Cheeni' })
+  answer = (_, [write]) => {
+    if (write?.id === 'p') throw new ApiError(409, 'refused', 'Nahi')
+    return {}
+  }
+  await syncNow(shop)
+  expect([sent, shop.sync.text]).toEqual([['products/q'], 'Sync error: 1 change(s) rejected - Nahi'])
+  answer = () => ({})
+  await syncNow(shop)
+  expect(sent).toEqual(['products/q', 'products/p', 'products/p'])
+})
+
+test('a device that the Main device removed forgets it, and turns to the internet server', async () => {
+  const endpoint = { baseUrl: 'http://hub/api/', token: 't', hubId: 'h', isThisDevice: false }
+  const shop = await openShop({
+    resolveEndpoint: async () => (left ? undefined : endpoint),
+    leaveMainDevice: async () => {
+      left = true
+    },
+  })
+  answer = () => {
+    if (!left) throw new ApiError(401, 'not_paired', 'Pair again')
+    return {}
+  }
+  await syncNow(shop)
+  expect(shop.sync.text).toMatch(/^Main device ne is device ko hata diya/)
+  await syncNow(shop)
+  expect(shop.sync.text).toMatch(/^All data synced with internet server/)
+})

@@ -1,0 +1,53 @@
+import { expect, it } from 'vitest'
+import { localLink } from '../../../core/database/localLink.ts'
+import { testShop } from '../../../core/database/testShop.ts'
+import type { Ports } from '../../../core/shop/ports.ts'
+import { ShopController } from '../../../core/shop/ShopController.ts'
+import { walletTxs } from '../../shared/wallet/walletTx.ts'
+import { mobileDepartment, summarizeMobileDay } from './mobileDay.ts'
+
+it('knows the cash of a phone shop after a day of everything', async () => {
+  const { do: press, store, source } = testShop()
+  const phone = { model: 'Nova 5', purchasePrice: 1000, salePrice: 1200 }
+  // out 1000 for a phone, and nothing for one on the supplier's account
+  press.stockImeiUnits([{ uid: 'a', imei: '1', ...phone }], 'b1')
+  press.stockImeiUnits([{ uid: 'b', imei: '2', ...phone, supplier: 'Bashir', supplierUdhaar: 1000 }], 'b2')
+  // in 700 and an old phone worth 500
+  press.sellImeiUnits({
+    uid: 's',
+    customer: 'Ali',
+    phone: '',
+    units: [{ uid: 'a', price: 1200 }],
+    lines: [],
+    discount: 0,
+    onUdhaar: false,
+    paidNow: 0,
+    warrantyDays: 0,
+    warrantyMonths: 0,
+    tradeIn: { uid: 'old', imei: '9', model: 'Nova 2', purchasePrice: 500 },
+  })
+  press.upsertDoc(walletTxs.write({ type: 'load', amount: 100, profit: 3, createdAt: source.time }))
+  press.recordSupplierBill({ uid: 'p', supplierId: 1, bill: 0, payment: 250, note: '' })
+  press.saveExpense({ title: 'Chai', amount: 50 })
+  const shop = new ShopController(localLink(store), {} as Ports)
+  await shop.readLists().all
+  const summary = summarizeMobileDay(shop, { start: source.time - 1, end: source.time + 1 })
+  expect(summary).toMatchObject({
+    mobilesSale: 1200,
+    mobilesProfit: 200,
+    loadProfit: 3,
+    cashPurchases: 1500,
+    supplierPaid: 250,
+  })
+  expect(summary.cashInHand).toBe(-1000 + 700 + 100 - 250 - 50)
+})
+
+it.each([
+  ['Service: SIM', '', 'services'],
+  ['Repair advance: Nova 5 (Job #1)', '', 'repair'],
+  ['Nova 5 (IMEI 1)', '', 'mobiles'],
+  ['Nova 5', 'Mobiles', 'mobiles'],
+  ['Cover', 'General', 'accessories'],
+])('counts "%s" (%s) among the %s', (productName, category, department) => {
+  expect(mobileDepartment({ productName }, category)).toBe(department)
+})

@@ -1,0 +1,118 @@
+import { periodFigures } from '../../../core/closing/periodFigures.ts'
+import type { DateRange } from '../../../core/formats/dates.ts'
+import { installmentPlans } from '../../../core/khata/installmentPlan.ts'
+import { supplierPayments } from '../../../core/khata/partyPayment.ts'
+import { purchaseBills } from '../../../core/purchases/purchaseBill.ts'
+import type { SaleItem } from '../../../core/sales/sale.ts'
+import { salesBetween } from '../../../core/sales/saleLists.ts'
+import { imeiUnits } from '../../../core/serials/imeiRecord.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { walletTxs } from '../../shared/wallet/walletTx.ts'
+
+/** What a phone shop sold and earned in a period, and what its cash did. */
+export interface MobileDaySummary {
+  mobilesSale: number
+  accessoriesSale: number
+  repairSale: number
+  loadSale: number
+  mobilesProfit: number
+  accessoriesProfit: number
+  repairProfit: number
+  loadProfit: number
+  /** paid out for phones, exchanged ones included: their value counts as received on the bill */
+  cashPurchases: number
+  expenses: number
+  installments: number
+  cashInHand: number
+  servicesSale: number
+  servicesProfit: number
+  customerPayments: number
+  supplierPaid: number
+}
+
+export type MobileDepartment = 'mobiles' | 'accessories' | 'repair' | 'services'
+
+/** Which part of the shop a bill's line belongs to. */
+export function mobileDepartment(item: Pick<SaleItem, 'productName'>, category = ''): MobileDepartment {
+  if (item.productName.startsWith('Service: ')) return 'services'
+  if (item.productName.startsWith('Repair')) return 'repair'
+  return category === 'Mobiles' || item.productName.includes('(IMEI ') ? 'mobiles' : 'accessories'
+}
+
+interface MobileDayRecords {
+  /** the lines of the period's bills that did not come back */
+  items: readonly SaleItem[]
+  categoryOf(productId: number): string | undefined
+  loads: readonly { amount: number; profit: number }[]
+  /** cash taken on bills less what was paid back */
+  billCash: number
+  cashPurchases: number
+  expenses: number
+  installments: number
+  customerPayments: number
+  /** without the purchase bills of phones: those are the cash purchases */
+  supplierPaid: number
+}
+
+export function computeMobileDay(records: MobileDayRecords): MobileDaySummary {
+  const empty = () => ({ sale: 0, profit: 0 })
+  const parts = { mobiles: empty(), accessories: empty(), repair: empty(), services: empty() }
+  for (const item of records.items) {
+    const part = parts[mobileDepartment(item, records.categoryOf(item.productId))]
+    part.sale += item.totalPrice
+    part.profit += item.totalPrice - item.purchasePrice * item.quantity
+  }
+  const { mobiles, accessories, repair, services } = parts
+  const { billCash, cashPurchases, expenses, installments, customerPayments, supplierPaid } = records
+  const loadSale = records.loads.reduce((sum, load) => sum + load.amount, 0)
+  const received = billCash + loadSale + installments + customerPayments
+  return {
+    mobilesSale: mobiles.sale,
+    accessoriesSale: accessories.sale,
+    repairSale: repair.sale,
+    loadSale,
+    mobilesProfit: mobiles.profit,
+    accessoriesProfit: accessories.profit,
+    repairProfit: repair.profit,
+    loadProfit: records.loads.reduce((sum, load) => sum + load.profit, 0),
+    cashPurchases,
+    expenses,
+    installments,
+    cashInHand: received - cashPurchases - expenses - supplierPaid,
+    servicesSale: services.sale,
+    servicesProfit: services.profit,
+    customerPayments,
+    supplierPaid,
+  }
+}
+
+/** What the phone shop sold, earned and took in a period. */
+export function summarizeMobileDay(shop: ShopController, period: DateRange): MobileDaySummary {
+  const isWithin = (at: number) => at >= period.start && at <= period.end
+  const figures = periodFigures(shop, period)
+  const kept = salesBetween(shop, period.start, period.end).filter((sale) => !sale.isReturned)
+  const sum = <T>(records: readonly T[], at: (record: T) => number, amount: (record: T) => number) =>
+    records.reduce((total, record) => (isWithin(at(record)) ? total + amount(record) : total), 0)
+  const bills = shop.docs.of(purchaseBills).filter((bill) => bill.kind !== 'imei')
+  const at = (record: { at: number }) => record.at
+  return computeMobileDay({
+    items: kept.flatMap((sale) => shop.saleItems.where('saleId', sale.id)),
+    categoryOf: (productId) => shop.products.get(productId)?.category,
+    loads: shop.docs.of(walletTxs).filter((tx) => tx.type === 'load' && isWithin(tx.createdAt)),
+    billCash: figures.cashSale - figures.refunds,
+    cashPurchases: sum(
+      shop.docs.of(imeiUnits),
+      (unit) => unit.addedAt,
+      (unit) => unit.paidCash,
+    ),
+    expenses: figures.expenses,
+    installments: sum(
+      shop.docs.of(installmentPlans).flatMap((plan) => plan.payments),
+      at,
+      (payment) => payment.amount,
+    ),
+    customerPayments: figures.wasooli,
+    supplierPaid:
+      sum(shop.docs.of(supplierPayments), at, (payment) => payment.amount) + sum(bills, at, (bill) => bill.paid),
+  })
+}

@@ -1,0 +1,60 @@
+import { expect, it } from 'vitest'
+import { testShop } from '../../../core/database/testShop.ts'
+import { products } from '../../../core/products/product.ts'
+import type { Sale } from '../../../core/sales/sale.ts'
+import type { RepairJobInput, SavedRepairJob } from './repairs.ts'
+
+function repairShop() {
+  const shop = testShop()
+  const screen = shop.do.addProduct({ name: 'Screen', purchasePrice: 300, stockQuantity: 5 })
+  const part = (qty: number) => ({ productUid: screen.uid, productId: screen.id, name: 'Screen', qty, cost: 300 })
+  const fields = { customerName: 'Ali', model: 'Nova 5', problem: 'Screen', charges: 2000, partsCost: 100 }
+  return {
+    ...shop,
+    part,
+    fields,
+    save: (input: Partial<RepairJobInput>) =>
+      shop.do.saveRepairJob({ uid: 'j', fields, parts: [], ...input }) as SavedRepairJob,
+    stock: () => shop.tx((tx) => tx.get(products, screen.id)!.stockQuantity),
+  }
+}
+
+it('moves parts by what changed and numbers jobs one after another', () => {
+  const shop = repairShop()
+  expect(shop.save({ parts: [shop.part(1), shop.part(1)] }).job.jobNo).toBe('1')
+  expect(shop.stock()).toBe(3)
+  shop.save({ parts: [shop.part(1)] })
+  shop.save({ parts: [shop.part(1)] })
+  expect(shop.stock()).toBe(4)
+  expect(shop.save({ uid: 'k' }).job.jobNo).toBe('2')
+})
+
+it('bills each advance once and the rest at the delivery', () => {
+  const shop = repairShop()
+  const press = { fields: { ...shop.fields, advance: 500 }, advanceSaleUid: 'a1' }
+  expect(shop.save(press).advanceSale).toMatchObject({ grandTotal: 500, amountPaid: 500 })
+  expect(shop.save(press).advanceSale).toBeUndefined()
+  shop.do.billRepairAdvance('j', 300, 'a2')
+  shop.do.billRepairAdvance('j', 300, 'a2')
+  expect(shop.do.billRepairAdvance('j', 0, 'a3')).toEqual({ refused: 'Advance ki raqam likhein.' })
+
+  const input = { uid: 'j', fields: { ...shop.fields, advance: 800 }, parts: [shop.part(1)] }
+  const delivery = { saleUid: 'd', paidNow: 200, onUdhaar: true }
+  const sale = shop.do.deliverRepairJob(input, delivery) as Sale
+  expect(shop.do.deliverRepairJob(input, delivery)).toMatchObject({ id: sale.id })
+  expect(sale).toMatchObject({ grandTotal: 1200, amountPaid: 200, balanceDue: 1000, totalCost: 400 })
+  expect(shop.tx((tx) => tx.getDoc('repairs', 'j'))!.data).toMatchObject({
+    status: 'delivered',
+    saleUid: 'd',
+    advanceBilled: 800,
+    advanceSaleUids: ['a1', 'a2'],
+  })
+})
+
+it('bills nothing more when the advance covered it all', () => {
+  const shop = repairShop()
+  const input = { uid: 'j', fields: { ...shop.fields, advance: 2500 }, parts: [], advanceSaleUid: 'a' }
+  expect(shop.do.deliverRepairJob(input, { saleUid: 'd', paidNow: 0, onUdhaar: false })).toMatchObject({
+    grandTotal: 0,
+  })
+})

@@ -1,0 +1,170 @@
+import { describe, expect, it } from 'vitest'
+import { liveDoc } from '../../../core/database/documents/documents.ts'
+import { testShop } from '../../../core/database/testShop.ts'
+import { installmentPlans } from '../../../core/khata/installmentPlan.ts'
+import { customers, suppliers } from '../../../core/khata/party.ts'
+import { products } from '../../../core/products/product.ts'
+import { stockMoves } from '../../../core/products/stock/stockMove.ts'
+import { purchaseBills } from '../../../core/purchases/purchaseBill.ts'
+import type { Sale } from '../../../core/sales/sale.ts'
+import { getUnit } from '../../../core/serials/imeiUnits.ts'
+import type { UnitIntake } from '../stock/phoneStock.ts'
+import type { PhoneSaleInput } from './phoneSale.ts'
+
+function phoneShop(businessType = 'mobile') {
+  const shop = testShop()
+  shop.do.upsertDoc({ collection: 'profile', uid: 'main', data: { businessType } })
+  return {
+    ...shop,
+    takeIn: (bill: string | undefined, ...units: Partial<UnitIntake>[]) =>
+      shop.do.stockImeiUnits(
+        units.map((unit) => ({
+          uid: unit.imei!,
+          imei: '',
+          model: 'Nova 5',
+          purchasePrice: 1000,
+          salePrice: 1200,
+          ...unit,
+        })),
+        bill,
+      ),
+    unit: (uid: string) => shop.tx((tx) => getUnit(tx, uid)),
+    model: (name = 'Nova 5') => shop.tx((tx) => tx.find(products, 'name', name))!,
+    owed: (name = 'Bashir') => shop.tx((tx) => tx.find(suppliers, 'name', name))?.balanceToGive,
+    bill: (uid: string) => shop.tx((tx) => liveDoc(tx, purchaseBills, `pb_i${uid}`)),
+    sell: (sale: Partial<PhoneSaleInput>) =>
+      shop.do.sellImeiUnits({
+        uid: 'sale',
+        customer: 'Ali',
+        phone: '0300',
+        units: [],
+        lines: [],
+        discount: 0,
+        onUdhaar: false,
+        paidNow: 0,
+        warrantyDays: 0,
+        warrantyMonths: 12,
+        ...sale,
+      }) as Sale,
+  }
+}
+
+describe('taking units in', () => {
+  it('counts them on one product, one bill and the supplier account, however often it is pressed', () => {
+    const shop = phoneShop()
+    const units = [
+      { imei: '1', supplier: ' Bashir ', supplierUdhaar: 5000 },
+      { imei: '2', supplier: 'bashir' },
+    ]
+    shop.takeIn('b', ...units)
+    shop.takeIn('b', ...units)
+    shop.takeIn('b', { imei: '3', model: ' nova 5 ', supplier: 'Bashir', supplierUdhaar: 400 })
+    expect(shop.model()).toMatchObject({ stockQuantity: 3, category: 'Mobiles', lowStockAlert: 1 })
+    expect(shop.unit('1')).toMatchObject({ supplierUdhaar: 1000, paidCash: 0, status: 'stock', supplier: 'Bashir' })
+    expect(shop.owed()).toBe(1400)
+    expect(shop.bill('b')).toMatchObject({ kind: 'imei', total: 3000, paid: 1600, supplierName: 'Bashir' })
+    expect(shop.bill('b')!.lines.map((line) => line.n)).toEqual([
+      'Nova 5 (IMEI 1)',
+      'Nova 5 (IMEI 2)',
+      'nova 5 (IMEI 3)',
+    ])
+    const { id } = shop.model()
+    const moves = shop.tx((tx) => tx.list(stockMoves, 'productId', id))
+    expect(moves.map((move) => move.note)).toEqual(['Initial stock entry', 'IMEI 2', 'IMEI 3'])
+
+    shop.do.editImeiUnit('2', { imei: '22', purchasePrice: 9 })
+    for (const uid of ['2', '1', '1']) shop.do.deleteImeiUnit(uid)
+    expect(shop.bill('b')).toMatchObject({ total: 1000, paid: 600, lines: [{ n: 'nova 5 (IMEI 3)' }] })
+    expect([shop.model().stockQuantity, shop.owed()]).toEqual([1, 400])
+    shop.do.deleteImeiUnit('3')
+    expect(shop.bill('b')).toBeUndefined()
+  })
+
+  it('names serials in a computer shop, and the seller of a used unit', () => {
+    const shop = phoneShop('computer')
+    shop.takeIn('b', { imei: 'PF2', source: 'used', supplier: '', sellerName: 'Umar', sellerPhone: '0301' })
+    expect(shop.model().category).toBe('Laptops / PC')
+    expect(shop.bill('b')).toMatchObject({ note: 'Purana phone: Umar 0301', lines: [{ n: 'Nova 5 (Serial # PF2)' }] })
+  })
+
+  it('sends one back to its supplier once', () => {
+    const shop = phoneShop()
+    shop.takeIn(undefined, { imei: '1', supplier: 'Bashir', supplierUdhaar: 1000 })
+    expect(shop.do.returnUnitToSupplier('1')).toBeUndefined()
+    expect(shop.do.returnUnitToSupplier('1')).toEqual({ refused: 'Ye mobile stock mein nahi hai' })
+    expect([shop.model().stockQuantity, shop.owed(), shop.unit('1')!.status]).toEqual([0, 0, 'supret'])
+    const [back] = shop.tx((tx) => tx.listDocs('offers', 'pb_r'))
+    expect(shop.do.deletePurchaseBill(back.uid)).toEqual({
+      refused: 'Mobile wapsi ki entry yahan se delete nahi hoti.',
+    })
+  })
+})
+
+describe('selling units', () => {
+  it('stores bill, exchange phone and plan in one go, and takes installments off the khata', () => {
+    const shop = phoneShop()
+    shop.takeIn(undefined, { imei: '1' })
+    const cover = shop.do.addProduct({ name: 'Cover', purchasePrice: 50, stockQuantity: 5 })
+    const press = {
+      units: [{ uid: '1', price: 1300 }],
+      lines: [{ productId: cover.id, quantity: 2, rate: 100 }],
+      discount: 100,
+      onUdhaar: true,
+      method: 'Qist',
+      paidNow: 400,
+      warrantyDays: 7,
+      tradeIn: { uid: 'old', imei: '9', model: 'Nova 2', purchasePrice: 300 },
+      plan: { months: 3, cnic: '', guarantor: '' },
+    }
+    const sale = shop.sell(press)
+    expect(shop.sell(press)).toMatchObject({ id: sale.id })
+    expect(sale).toMatchObject({
+      totalAmount: 1500,
+      grandTotal: 1400,
+      amountPaid: 400,
+      balanceDue: 1000,
+      totalProfit: 300,
+    })
+    expect(sale.paymentMethod).toBe('Qist')
+    expect(shop.unit('1')).toMatchObject({ status: 'sold', soldPrice: 1300, warrantyDays: 7, warrantyMonths: 0 })
+    expect([shop.model().stockQuantity, shop.model('Cover').stockQuantity]).toEqual([0, 3])
+    expect(shop.unit('old')).toMatchObject({ source: 'tradein', note: `Exchange - bill ${sale.id}`, pbId: '' })
+
+    const plan = () => shop.tx((tx) => liveDoc(tx, installmentPlans, 'qist_sale'))!
+    expect(plan()).toMatchObject({ item: 'Nova 5, Cover', total: 1400, down: 400, months: 3, imeiUid: '1' })
+    shop.do.receiveInstallment('qist_sale', 77, 350)
+    shop.do.receiveInstallment('qist_sale', 77, 350)
+    expect(plan().payments).toEqual([{ at: 77, amount: 350, note: '' }])
+    expect(shop.tx((tx) => tx.find(customers, 'name', 'Ali'))!.balanceToGet).toBe(650)
+  })
+
+  it('refuses an empty bill, udhaar without a name and a unit sold meanwhile, and stores nothing', () => {
+    const shop = phoneShop()
+    shop.takeIn(undefined, { imei: '1' })
+    const units = [{ uid: '1', price: 1300 }]
+    expect(shop.sell({})).toEqual({ refused: 'Bill mein kuch nahi.' })
+    expect(shop.sell({ units, onUdhaar: true, customer: 'walk-in customer' })).toEqual({
+      refused: 'Udhaar ke liye customer ka naam likhein.',
+    })
+    shop.sell({ units })
+    expect(shop.sell({ units, uid: 'again' })).toEqual({ refused: 'Nova 5 (1) ab stock mein nahi hai.' })
+    expect(shop.model().stockQuantity).toBe(0)
+  })
+})
+
+it('keeps one photo per slot, writes only new ones, and removes them with their unit', () => {
+  const shop = phoneShop()
+  const photos = () => shop.do.imeiTagsOf('1').map(({ tag, data, at }) => [tag, data, at - shop.source.time])
+  shop.takeIn(undefined, { imei: '1' }, { imei: '11' })
+  shop.do.saveImeiTags('1', { phone1: 'a', cnic1: 'b' })
+  shop.do.saveImeiTags('11', { phone1: 'other' })
+  shop.source.time += 5
+  shop.do.saveImeiTags('1', { phone1: 'a', cnic1: '', seller: 'c' })
+  expect(photos()).toEqual([
+    ['phone1', 'a', -5],
+    ['seller', 'c', 0],
+  ])
+  shop.do.deleteImeiUnit('1')
+  expect(photos()).toEqual([])
+  expect(shop.do.imeiTagsOf('11')).toHaveLength(1)
+})

@@ -1,0 +1,191 @@
+import { deleteDoc, liveDoc, upsertDoc } from '../../../core/database/documents/documents.ts'
+import { type Refused, refuse } from '../../../core/database/refusal.ts'
+import type { Tx } from '../../../core/database/Tx.ts'
+import { roundMoney } from '../../../core/formats/rounding.ts'
+import type { Supplier } from '../../../core/khata/party.ts'
+import { adjustSupplier, findOrCreateSupplier, supplierByName } from '../../../core/khata/supplierWrites.ts'
+import { readBusinessType } from '../../../core/kinds.ts'
+import { type Product, products } from '../../../core/products/product.ts'
+import { addProduct, adjustStock, generateBarcode } from '../../../core/products/productWrites.ts'
+import { type PurchaseLine, purchaseBills, purchaseTotal } from '../../../core/purchases/purchaseBill.ts'
+import { storePurchaseBill } from '../../../core/purchases/purchaseWrites.ts'
+import { type ImeiRecord, imeiUnits } from '../../../core/serials/imeiRecord.ts'
+import { unitNumberWord, usesSerials } from '../../../core/serials/imeiRules.ts'
+import { getUnit } from '../../../core/serials/imeiUnits.ts'
+import { imeiTagsOf } from './imeiTags.ts'
+
+/** What is typed about a phone or laptop; `uid` is made by the page, so that the same press twice takes in one. */
+export type UnitIntake = Pick<ImeiRecord, 'uid' | 'imei' | 'model' | 'purchasePrice'> &
+  Partial<
+    Omit<
+      ImeiRecord,
+      'status' | 'productUid' | 'addedAt' | 'pbId' | 'saleUid' | 'soldAt' | 'soldPrice' | 'returnedAt' | 'updatedAt'
+    >
+  >
+
+/**
+ * Takes units into stock: each adds one to the product of its model, and what was not paid goes on the supplier's
+ * account. With a bill's key units of one supplier are listed on that purchase bill, which further calls may continue.
+ */
+export function stockImeiUnits(tx: Tx, intakes: readonly UnitIntake[], billUid = ''): void {
+  const serials = usesSerials(readBusinessType(tx.getDoc('profile', 'main')?.data.businessType))
+  const fresh = intakes.filter((intake) => !tx.getDoc('imei', intake.uid))
+  const models = productsByName(
+    tx,
+    fresh.map((intake) => modelKey(intake.model)),
+  )
+  const stored = fresh.map((intake) => storeUnit(tx, intake, models, serials, billUid && `pb_i${billUid}`))
+  const billed = stored.filter((unit) => unit.pbId)
+  if (billed.length > 0) addToPurchaseBill(tx, billed, unitNumberWord(serials))
+}
+
+function storeUnit(
+  tx: Tx,
+  intake: UnitIntake,
+  models: Map<string, Product>,
+  serials: boolean,
+  billUid: string,
+): ImeiRecord {
+  const { uid, source = 'supplier' } = intake
+  const purchasePrice = roundMoney(intake.purchasePrice)
+  const udhaar = Math.min(Math.max(roundMoney(intake.supplierUdhaar ?? 0), 0), purchasePrice)
+  const supplierName = intake.supplier?.trim() ?? ''
+  if (source === 'supplier' && supplierName) adjustSupplier(tx, findOrCreateSupplier(tx, supplierName).id, udhaar)
+  const texts = Object.entries(intake).map(([key, value]) => [key, typeof value === 'string' ? value.trim() : value])
+  const unit: Partial<ImeiRecord> = {
+    ...Object.fromEntries(texts),
+    productUid: countUnit(tx, intake, models, serials).uid,
+    purchasePrice,
+    supplier: supplierName,
+    status: 'stock',
+    source,
+    addedAt: tx.now,
+    paidCash: intake.paidCash ?? roundMoney(purchasePrice - udhaar),
+    supplierUdhaar: udhaar,
+    pbId: source === 'tradein' ? '' : billUid,
+  }
+  upsertDoc(tx, imeiUnits.write(unit, uid))
+  return getUnit(tx, uid)!
+}
+
+const modelKey = (model: string): string => model.trim().toLowerCase()
+
+/** The products of these names, by name, found in one walk over the table. */
+function productsByName(tx: Tx, names: readonly string[]): Map<string, Product> {
+  const rows = tx.query(
+    'SELECT * FROM products WHERE LOWER(TRIM(name)) IN (SELECT value FROM json_each(?)) ORDER BY id DESC',
+    JSON.stringify(names),
+  )
+  return new Map(rows.map(products.read).map((product) => [modelKey(product.name), product]))
+}
+
+/** One more of its model in stock; a model that is new to the shop becomes a product. */
+function countUnit(tx: Tx, intake: UnitIntake, models: Map<string, Product>, serials: boolean): Product {
+  const known = models.get(modelKey(intake.model))
+  if (known) {
+    adjustStock(tx, known.id, 1, `${unitNumberWord(serials)} ${intake.imei}`)
+    return known
+  }
+  const added = addProduct(tx, {
+    name: intake.model.trim(),
+    category: serials ? 'Laptops / PC' : 'Mobiles',
+    barcode: generateBarcode(tx),
+    purchasePrice: intake.purchasePrice,
+    salePrice: intake.salePrice ?? 0,
+    wholesalePrice: intake.salePrice ?? 0,
+    stockQuantity: 1,
+    lowStockAlert: 1,
+  })
+  models.set(modelKey(intake.model), added)
+  return added
+}
+
+/** The supplier's account has had its share when the units came in, so the bill only lists them. */
+function addToPurchaseBill(tx: Tx, units: readonly ImeiRecord[], word: string): void {
+  const [{ pbId, source, supplier: supplierName, sellerName, sellerPhone, note }] = units
+  const stored = liveDoc(tx, purchaseBills, pbId)
+  const lines = [...(stored?.lines ?? []), ...units.map((unit) => unitLine(unit, word))]
+  const paid = units.reduce((sum, unit) => sum + unit.paidCash, stored?.paid ?? 0)
+  const figures = { lines, total: purchaseTotal(lines), paid: roundMoney(paid) }
+  if (stored) {
+    upsertDoc(tx, purchaseBills.write(figures, pbId))
+    return
+  }
+  const supplier: Supplier | undefined =
+    source === 'supplier' && supplierName ? supplierByName(tx, supplierName) : undefined
+  const party = { supplierUid: supplier?.uid ?? '', supplierName: supplier?.name ?? '' }
+  const seller = `Purana phone: ${[sellerName, sellerPhone].filter(Boolean).join(' ')}`
+  const ownNote = source === 'used' ? seller : note
+  const texts = { kind: 'imei', ref: '', note: units.length === 1 ? ownNote : '', at: tx.now } as const
+  upsertDoc(tx, purchaseBills.write({ ...texts, ...party, ...figures }, pbId))
+}
+
+const unitLine = (unit: ImeiRecord, word: string): PurchaseLine => ({
+  u: unit.productUid,
+  n: `${unit.model} (${word} ${unit.imei})`,
+  q: 1,
+  r: unit.purchasePrice,
+  p: '',
+  pq: 0,
+})
+
+const namesUnit = (line: PurchaseLine, imei: string): boolean => line.n.endsWith(` ${imei})`)
+
+export type UnitEdit = Partial<Omit<UnitIntake, 'uid' | 'source' | 'paidCash' | 'supplierUdhaar'>>
+
+/** Corrects what was typed about a unit; its line on the purchase bill keeps naming it. */
+export function editImeiUnit(tx: Tx, uid: string, edited: UnitEdit): void {
+  const unit = getUnit(tx, uid)
+  if (!unit) return
+  upsertDoc(tx, imeiUnits.write(edited, uid))
+  const bill = unit.pbId ? liveDoc(tx, purchaseBills, unit.pbId) : undefined
+  const { imei = unit.imei, model = unit.model } = edited
+  if (!bill || (imei === unit.imei && model === unit.model)) return
+  const lines = bill.lines.map((line) =>
+    namesUnit(line, unit.imei)
+      ? { ...line, n: line.n.replace(unit.model, () => model).replace(`${unit.imei})`, () => `${imei})`) }
+      : line,
+  )
+  upsertDoc(tx, purchaseBills.write({ lines }, bill.uid))
+}
+
+/** Removes a unit. One still in stock also leaves the stock, its purchase bill and the supplier's account. */
+export function deleteImeiUnit(tx: Tx, uid: string): void {
+  const unit = getUnit(tx, uid)
+  if (!unit) return
+  if (unit.status === 'stock') {
+    const product = unit.productUid ? tx.find(products, 'uid', unit.productUid) : undefined
+    if (product) adjustStock(tx, product.id, -1, `IMEI ${unit.imei} delete`)
+    const supplier = unit.supplierUdhaar > 0 && unit.supplier ? supplierByName(tx, unit.supplier) : undefined
+    if (supplier) adjustSupplier(tx, supplier.id, -unit.supplierUdhaar)
+    removeUnitFromPurchaseBill(tx, unit)
+  }
+  for (const photo of imeiTagsOf(tx, uid)) deleteDoc(tx, 'imei', photo.uid)
+  deleteDoc(tx, 'imei', uid)
+}
+
+function removeUnitFromPurchaseBill(tx: Tx, unit: ImeiRecord): void {
+  const bill = unit.pbId ? liveDoc(tx, purchaseBills, unit.pbId) : undefined
+  if (!bill) return
+  const own = bill.lines.findIndex((line) => namesUnit(line, unit.imei))
+  const lines = bill.lines.filter((_line, place) => place !== own)
+  const left = { lines, total: purchaseTotal(lines), paid: roundMoney(bill.paid - unit.paidCash) }
+  upsertDoc(tx, purchaseBills.write(lines.length > 0 ? left : { deleted: true }, bill.uid))
+}
+
+/** Sends a unit back to its supplier, whose account goes down by what it had cost. */
+export function returnUnitToSupplier(tx: Tx, uid: string): Refused | undefined {
+  const unit = getUnit(tx, uid)
+  if (unit?.status !== 'stock') refuse('Ye mobile stock mein nahi hai')
+  const product = unit.productUid ? tx.find(products, 'uid', unit.productUid) : undefined
+  if (product) adjustStock(tx, product.id, -1, `IMEI ${unit.imei} supplier wapsi`)
+  const supplier = unit.supplier ? supplierByName(tx, unit.supplier) : undefined
+  if (supplier && unit.purchasePrice > 0) {
+    const note = `Mobile wapas: ${unit.model} (IMEI ${unit.imei})`
+    const total = -roundMoney(unit.purchasePrice)
+    storePurchaseBill(tx, `pb_r${tx.newUid()}`, supplier, { kind: 'return', ref: '', lines: [], total, paid: 0, note })
+  }
+  const back = { status: 'supret', supRetAt: tx.now, supRetAmount: unit.purchasePrice, supRetNote: '' }
+  upsertDoc(tx, imeiUnits.write(back, uid))
+  return undefined
+}

@@ -1,0 +1,122 @@
+import { type DocOf, docFamily } from '../../../core/database/documents/docFamily.ts'
+import { decimal, integer, text } from '../../../core/database/field.ts'
+
+/** Every movement of money that a wallet agent handles; a phone shop keeps its mobile loads here too. */
+export const walletTxs = docFamily(
+  'ep_tx',
+  '',
+  {
+    type: text('sale'),
+    /** the shop's own account; empty or "cash": the cash in hand */
+    accountId: text(),
+    accountName: text(),
+    /** of kind `cash` negative when money was taken out */
+    amount: decimal(),
+    /** taken from the customer */
+    charges: decimal(),
+    /** what it cost the shop */
+    cost: decimal(),
+    profit: decimal(),
+    customerName: text(),
+    phone: text(),
+    /** the transaction id that the wallet or bank printed */
+    tid: text(),
+    note: text(),
+    createdAt: integer(),
+    /** the receiving side of an own transfer */
+    toAccountId: text(),
+    toAccountName: text(),
+    /** the part of the total that the customer still owes */
+    udhaar: decimal(),
+    /** from the wallet's company */
+    commission: decimal(),
+    cnic: text(),
+    /** an expense's category */
+    cat: text(),
+    custBank: text(),
+    custAcc: text(),
+    custTitle: text(),
+  },
+  { time: 'createdAt' },
+)
+
+export type WalletTx = DocOf<typeof walletTxs>
+
+/** Kinds that a customer's money passes through, and those of them that send it. */
+const moneyKinds = ['sale', 'buy', 'transfer', 'bill', 'load'] as const
+export type MoneyKind = (typeof moneyKinds)[number]
+
+export const isMoneyKind = (type: string): type is MoneyKind => (moneyKinds as readonly string[]).includes(type)
+export const isSendingKind = (type: string): boolean => isMoneyKind(type) && type !== 'buy'
+
+const kinds: Record<string, { label: string; icon: string }> = {
+  sale: { label: 'Sale (Bhejna)', icon: 'cash_in' },
+  buy: { label: 'Buy (Lena)', icon: 'cash_out' },
+  transfer: { label: 'Bank Transfer', icon: 'transfer' },
+  bill: { label: 'Bill Payment', icon: 'bill' },
+  load: { label: 'Mobile Load', icon: 'load' },
+  purchase: { label: 'Balance Khareed', icon: 'buy_balance' },
+  cash: { label: 'Cash Jama / Nikala', icon: 'wallet_green' },
+  self: { label: 'Apna Transfer', icon: 'transfer' },
+  wasooli: { label: 'Udhaar Wasooli', icon: 'due_list' },
+  commission: { label: 'Company Commission', icon: 'profit' },
+  expense: { label: 'Kharcha (Expense)', icon: 'expense' },
+}
+
+export const labelWalletTxType = (type: string): string => kinds[type]?.label ?? type
+export const walletTxIcon = (type: string): string => kinds[type]?.icon ?? 'sell_balance'
+
+type Amounts = Pick<WalletTx, 'type' | 'amount' | 'charges' | 'cost' | 'commission' | 'udhaar'>
+
+/** What the customer pays for sending, or gets when cash is paid out. */
+export const walletTxTotal = ({ type, amount, charges }: Pick<Amounts, 'type' | 'amount' | 'charges'>): number =>
+  isSendingKind(type) ? amount + charges : amount - charges
+
+export const walletPaidNow = (tx: Pick<Amounts, 'type' | 'amount' | 'charges' | 'udhaar'>): number =>
+  walletTxTotal(tx) - tx.udhaar
+
+/** What a movement earns the shop. Money that only changes place earns nothing but costs its fee. */
+export function walletProfit({ type, amount, charges, cost, commission }: Omit<Amounts, 'udhaar'>): number {
+  if (isMoneyKind(type)) return charges - cost + commission
+  if (type === 'commission') return amount
+  if (type === 'expense') return -amount
+  return type === 'purchase' || type === 'self' ? -cost || 0 : 0
+}
+
+/** The cash in hand among the accounts. */
+export const cashId = 'cash'
+
+type Movement = readonly [id: string, amount: number]
+
+const both = (from: string, amount: number, to: string, other: number): Movement[] => [
+  [from, amount],
+  [to, other],
+]
+
+/** What a transaction adds to the balances of the shop's accounts and its cash. */
+export function walletMovements(tx: WalletTx): Movement[] {
+  const account = tx.accountId || cashId
+  const { type, amount, charges, cost } = tx
+  if (isSendingKind(type)) return both(account, -amount, cashId, walletPaidNow(tx))
+  if (type === 'buy') return both(account, amount, cashId, charges - amount)
+  if (type === 'purchase') return both(account, amount, cashId, -amount - cost)
+  if (type === 'self') return both(account, -amount - cost, tx.toAccountId || cashId, amount)
+  if (type === 'cash') return [[cashId, amount]]
+  if (type === 'wasooli' || type === 'commission') return [[account, amount]]
+  return type === 'expense' ? [[account, -amount]] : []
+}
+
+export const walletEffectOn = (tx: WalletTx, id: string): number =>
+  walletMovements(tx).reduce((sum, [moved, amount]) => (moved === id ? sum + amount : sum), 0)
+
+const side = (id: string, name: string) => (id === '' || id === cashId ? 'Cash' : name)
+
+/** A transaction in one line, as lists show it. */
+export function walletTxTitle(tx: WalletTx): string {
+  if (tx.type === 'cash') return tx.amount >= 0 ? 'Cash Jama' : 'Cash Nikala'
+  const label = labelWalletTxType(tx.type).replace(/ \(.*\)/, '')
+  const account = side(tx.accountId, tx.accountName)
+  if (tx.type === 'self') return `${label} • ${account} se ${side(tx.toAccountId, tx.toAccountName)}`
+  if (['expense', 'wasooli', 'commission'].includes(tx.type)) return `${label} • ${account}`
+  return tx.accountName ? `${label} • ${tx.accountName}` : label
+}

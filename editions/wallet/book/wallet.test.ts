@@ -1,0 +1,181 @@
+import { describe, expect, it } from 'vitest'
+import type { DocFamily } from '../../../core/database/documents/docFamily.ts'
+import { type WalletTx, walletProfit, walletTxs, walletTxTitle } from '../../shared/wallet/walletTx.ts'
+import { type WalletAccount, walletAccounts } from '../accounts/walletAccount.ts'
+import {
+  chargesFor,
+  chargesTables,
+  defaultChargePlan,
+  defaultChargesTable,
+  nextSlab,
+  quoteCharges,
+} from '../charges/chargesTable.ts'
+import { customerByPhoneOrName, remainingUdhaar } from '../customers/walletCustomer.ts'
+import { walletSlipText } from '../slips/walletSlipText.ts'
+import {
+  accountsTotal,
+  balanceWithout,
+  findTid,
+  lowBalanceAccounts,
+  transactionsOf,
+  walletBookOf,
+} from './walletBook.ts'
+import { summarizeWalletTx } from './walletTotals.ts'
+
+const read = <V>(family: DocFamily<V>, uid: string, data: Partial<V> = {}) =>
+  family.read({ collection: '', uid, updatedAt: 9, data: { ...data } })
+const tx = (values: Partial<WalletTx>) => read(walletTxs, values.uid ?? 'x', values)
+const account = (uid: string, values: Partial<WalletAccount> = {}) => read(walletAccounts, uid, values)
+
+describe('the balances', () => {
+  const money = { accountId: 'a', amount: 5000, charges: 100, cost: 10, commission: 5 }
+  it.each<[Partial<WalletTx>, number, number, number, number]>([
+    [{ type: 'sale', ...money, udhaar: 1000 }, -5000, 4100, 0, 95],
+    [{ type: 'buy', ...money }, 5000, -4900, 0, 95],
+    [{ type: 'load', accountId: '', amount: 200, commission: 5 }, 0, 0, 0, 5],
+    [{ type: 'purchase', ...money }, 5000, -5010, 0, -10],
+    [{ type: 'cash', amount: -300 }, 0, -300, 0, 0],
+    [{ type: 'self', accountId: 'a', toAccountId: 'b', amount: 500, cost: 7 }, -507, 0, 500, -7],
+    [{ type: 'self', accountId: 'cash', toAccountId: 'b', amount: 500 }, 0, -500, 500, 0],
+    [{ type: 'wasooli', accountId: 'a', amount: 50 }, 50, 0, 0, 0],
+    [{ type: 'commission', amount: 50 }, 0, 50, 0, 50],
+    [{ type: 'expense', accountId: 'a', amount: 50 }, -50, 0, 0, -50],
+    [{ type: 'other', accountId: 'a', amount: 50 }, 0, 0, 0, 0],
+  ])('after %o', (values, a, cash, b, profit) => {
+    const moved = tx(values)
+    const book = walletBookOf([account('a'), account('b')], [moved])
+    expect(['a', 'cash', 'b'].map(book.balanceOf)).toEqual([a, cash, b])
+    expect(['a', 'cash', 'b'].map((id) => balanceWithout(book, id, moved.uid))).toEqual([0, 0, 0])
+    expect(walletProfit(moved)).toBe(profit)
+  })
+
+  it('start from the opening figures and can be asked for an earlier moment', () => {
+    const accounts = [
+      account('cash', { openingBalance: 100 }),
+      account('a', { openingBalance: 50, lowAlert: 60 }),
+      account('old', { active: false, name: 'A' }),
+      account('meta', { kind: 'meta', openingBalance: 999 }),
+    ]
+    const txs = [
+      tx({ uid: '1', type: 'wasooli', amount: 7, createdAt: 10 }),
+      tx({ uid: '2', type: 'wasooli', amount: 5 }),
+    ]
+    const book = walletBookOf(accounts, txs)
+    expect(book.accounts.map(({ uid }) => uid)).toEqual(['a', 'old'])
+    expect([book.balanceAt('cash', 8), book.balanceAt('cash', 9), book.balanceOf('cash')]).toEqual([100, 105, 112])
+    expect([accountsTotal(book), lowBalanceAccounts(book).length, transactionsOf(book, 'cash').length]).toEqual([
+      50, 1, 2,
+    ])
+  })
+})
+
+it('finds a printed id that was used before, but not that of the edited transaction', () => {
+  const book = walletBookOf([], [tx({ uid: '1', tid: 'AB12' }), tx({ uid: '2' })])
+  expect(findTid(book, ' ab12')?.uid).toBe('1')
+  expect(findTid(book, 'AB12', '1')).toBeUndefined()
+  expect(findTid(book, '')).toBeUndefined()
+})
+
+it('gathers a customer by phone, however it was typed, and by name', () => {
+  const { customers } = walletBookOf(
+    [],
+    [
+      tx({ createdAt: 3, phone: '0300-1234567', customerName: 'Ali', udhaar: 500, amount: 900 }),
+      tx({ createdAt: 2, phone: '+92 300 1234567', type: 'wasooli', amount: 100 }),
+      tx({ createdAt: 1, customerName: 'ali ', type: 'wasooli', amount: 150 }),
+      tx({ customerName: 'Umar', udhaar: 20 }),
+      tx({}),
+    ],
+  )
+  expect(customers.map((customer) => [customer.name, remainingUdhaar(customer), customer.count])).toEqual([
+    ['Umar', 20, 1],
+    ['Ali', 250, 1],
+  ])
+  expect(customerByPhoneOrName(customers, '923001234567', '')?.name).toBe('Ali')
+  expect(customerByPhoneOrName(customers, '', 'UMAR')?.name).toBe('Umar')
+})
+
+it('adds up a day: profit is charges less cost, with commission, less expenses', () => {
+  const day = [
+    { type: 'sale', amount: 5000, charges: 100, cost: 10, commission: 5, udhaar: 40 },
+    { type: 'commission', amount: 500 },
+    { type: 'expense', amount: 60 },
+    { type: 'self', amount: 1000, cost: 7 },
+    { type: 'cash', amount: 900 },
+  ].map((values) => tx({ ...values, profit: walletProfit(tx(values)) }))
+  const totals = summarizeWalletTx(day)
+  expect(totals).toMatchObject({
+    count: 1,
+    amount: 5000,
+    commission: 505,
+    cost: 17,
+    expenses: 60,
+    udhaar: 40,
+    profit: 528,
+  })
+  expect(totals.profit).toBe(totals.charges - totals.cost + totals.commission - totals.expenses)
+})
+
+describe('the charges', () => {
+  it.each([
+    ['sale', 1000, 20],
+    ['sale', 1001, 50],
+    ['buy', 10000, 200],
+    ['transfer', 15000, 300],
+    ['bill', 70000, 20],
+    ['load', 1000, 0],
+  ] as const)('of a %s of %d are %d by default', (kind, amount, charges) => {
+    expect(quoteCharges(defaultChargesTable, kind, amount)).toEqual({
+      charges,
+      cost: 0,
+      commission: kind === 'load' ? 25 : 0,
+    })
+  })
+
+  it('follow a stored plan, and its slabs however they were stored', () => {
+    const stored = {
+      sale: { mode: 'per1000', per1000: 15, min: 10 },
+      buy: { mode: 'slab', slabs: [['500', '9'], 'x', [1]] },
+    }
+    const table = chargesTables.read({ collection: '', uid: 'ep_cfg', updatedAt: 0, data: stored })
+    expect([100, 2500].map((amount) => chargesFor(table.sale, amount))).toEqual([10, 38])
+    expect(table.buy.slabs).toEqual([[500, 9]])
+    expect(table.bill).toEqual(defaultChargePlan('bill'))
+  })
+
+  it('grow by a slab of twice the last', () => {
+    expect([nextSlab(defaultChargePlan('sale').slabs), nextSlab([]), nextSlab([[0, 0]])]).toEqual([
+      [20000, 400],
+      [1000, 20],
+      [1000, 20],
+    ])
+  })
+})
+
+it('prints a slip with what was paid and what is owed', () => {
+  const options = { shopName: '', currency: 'Rs', paperSize: '58mm', bankNameFor: (code: string) => `Bank ${code}` }
+  const sale = tx({ amount: 5000, charges: 100, udhaar: 1000, accountName: 'JazzCash', custBank: 'HBL' })
+  const lines = walletSlipText(sale, options).split('\n')
+  expect(lines.every((line) => line.length <= 32)).toBe(true)
+  expect(lines).toEqual(
+    expect.arrayContaining([
+      '         EasyPaisa Shop',
+      'Kis mein                Bank HBL',
+      'Kul                     Rs 5,100',
+      'Abhi diye               Rs 4,100',
+      'UDHAAR (BAQI)           Rs 1,000',
+    ]),
+  )
+  const paidOut = walletSlipText({ ...sale, type: 'buy', udhaar: 0 }, { ...options, paperSize: '80mm' })
+  expect(paidOut).toContain(`Cash mila${' '.repeat(31)}Rs 4,900\n`)
+  expect(paidOut).not.toContain('UDHAAR')
+})
+
+it.each<[Partial<WalletTx>, string]>([
+  [{ type: 'sale', accountName: 'JazzCash' }, 'Sale • JazzCash'],
+  [{ type: 'cash', amount: -300 }, 'Cash Nikala'],
+  [{ type: 'self', accountId: 'a', accountName: 'HBL', toAccountId: 'cash' }, 'Apna Transfer • HBL se Cash'],
+  [{ type: 'expense', accountName: 'x' }, 'Kharcha • Cash'],
+])('titles %o', (values, title) => {
+  expect(walletTxTitle(tx(values))).toBe(title)
+})

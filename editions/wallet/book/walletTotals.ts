@@ -1,0 +1,48 @@
+import { isMoneyKind, type WalletTx } from '../../shared/wallet/walletTx.ts'
+
+export interface WalletTotals {
+  /** of the transactions that customers made */
+  count: number
+  amount: number
+  charges: number
+  udhaar: number
+  profit: number
+  cost: number
+  /** on those transactions and as entries of its own */
+  commission: number
+  expenses: number
+  wasooli: number
+  byType: ReadonlyMap<string, { amount: number; count: number; profit: number }>
+}
+
+export function summarizeWalletTx(txs: readonly WalletTx[]): WalletTotals {
+  const byType = new Map<string, { amount: number; count: number; profit: number }>()
+  const totals = {
+    count: 0,
+    amount: 0,
+    charges: 0,
+    udhaar: 0,
+    profit: 0,
+    cost: 0,
+    commission: 0,
+    expenses: 0,
+    wasooli: 0,
+  }
+  for (const tx of txs) {
+    const { amount, count, profit } = byType.get(tx.type) ?? { amount: 0, count: 0, profit: 0 }
+    byType.set(tx.type, { amount: amount + tx.amount, count: count + 1, profit: profit + tx.profit })
+    totals.profit += tx.profit
+    if (isMoneyKind(tx.type)) {
+      totals.count++
+      totals.amount += tx.amount
+      totals.charges += tx.charges
+      totals.udhaar += tx.udhaar
+      totals.commission += tx.commission
+    }
+    if (tx.type === 'commission') totals.commission += tx.amount
+    else if (tx.type === 'expense') totals.expenses += tx.amount
+    else if (tx.type === 'wasooli') totals.wasooli += tx.amount
+    else if (tx.type !== 'cash') totals.cost += tx.cost
+  }
+  return { ...totals, byType }
+}

@@ -1,0 +1,61 @@
+import { useMemo } from 'react'
+import { formatDate } from '../../../core/formats/dates.ts'
+import { type Column, DataTable } from '../../../kit/data/DataTable.tsx'
+import { openTab } from '../../../kit/shells/openTab.ts'
+import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { LinkToAll } from '../../../shell/desktop/LinkToAll.tsx'
+import { useRecordOpeners } from '../../../shell/menu/useRecordOpeners.tsx'
+import { labelWalletTxType, type WalletTx } from '../../shared/wallet/walletTx.ts'
+import { type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
+import { useWalletDay } from './useWalletDay.ts'
+
+/** Today's transactions of a wallet agent. */
+export function TodayWalletTxTable({ hidden }: { hidden: boolean }) {
+  const { book, txs } = useWalletDay()
+  const open = useRecordOpeners().walletTransaction
+  const columns = useMemo(() => columnsOf(book, hidden), [book, hidden])
+  return (
+    <SectionCard
+      grow
+      flush
+      title={`Aaj ki transactions • ${txs.length}`}
+      trailing={<LinkToAll label="Sab dekhein" onPress={() => openTab('walletTransactions')} />}
+    >
+      <DataTable
+        fill
+        label="Aaj ki transactions"
+        columns={columns}
+        rows={txs}
+        rowKey={({ uid }) => uid}
+        rowHeight={35}
+        onOpen={open && (({ uid }) => open({ uid }))}
+        empty={<EmptyState icon="transactions" title="Aaj abhi koi transaction nahi hui" />}
+      />
+    </SectionCard>
+  )
+}
+
+const columnsOf = (book: WalletBook, hidden: boolean): Column<WalletTx>[] => [
+  { label: 'Waqt', width: 84, cell: ({ createdAt }) => formatDate(createdAt, 'h:mm a') },
+  { label: 'Qisam', cell: ({ type }) => labelWalletTxType(type) },
+  { label: 'Account', cell: (tx) => tx.accountName || walletAccountLabel(book, tx.accountId, '') },
+  { label: 'Customer', flex: 1.4, cell: customerOf },
+  { label: 'Raqam', width: 100, align: 'right', cell: ({ amount }) => <Money amount={amount} hidden={hidden} /> },
+  { label: 'Munafa', width: 90, align: 'right', cell: ({ profit }) => <Profit profit={profit} hidden={hidden} /> },
+]
+
+const customerOf = ({ customerName, phone }: WalletTx) => (
+  <Text oneLine>{[customerName, phone].filter(Boolean).join(' • ') || '—'}</Text>
+)
+
+function Profit({ profit, hidden }: { profit: number; hidden: boolean }) {
+  if (profit === 0) return '—'
+  return (
+    <Text tone={profit < 0 ? 'danger' : 'success'} as="span">
+      <Money amount={profit} hidden={hidden} />
+    </Text>
+  )
+}

@@ -1,0 +1,78 @@
+import { useState } from 'react'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { DashboardFrame } from '../../../shell/desktop/DashboardFrame.tsx'
+import { useMenu } from '../../../shell/menu/useMenu.ts'
+import { cashId } from '../../shared/wallet/walletTx.ts'
+import { remainingUdhaar, udhaarReceivable } from '../customers/walletCustomer.ts'
+import { TodayWalletTxTable } from './TodayWalletTxTable.tsx'
+import { useWalletDay } from './useWalletDay.ts'
+import { WalletDaySummaryPanel } from './WalletDaySummaryPanel.tsx'
+
+const sections = [
+  { title: 'Customer ka kaam', count: 5 },
+  { title: 'Apna balance', count: 4 },
+  { title: 'Hisaab', count: 3 },
+]
+
+/** The day of a wallet agent on one screen. */
+export function WalletDesktopDashboard() {
+  const [hidden, setHidden] = useState(false)
+  return (
+    <DashboardFrame
+      title="Aaj ka din"
+      lead={<Text tone="muted">EasyPaisa Shop</Text>}
+      sections={sections}
+      hidden={hidden}
+      onToggle={() => setHidden(!hidden)}
+      figures={<WalletKpis hidden={hidden} />}
+    >
+      <TodayWalletTxTable hidden={hidden} />
+      <WalletDaySummaryPanel hidden={hidden} />
+    </DashboardFrame>
+  )
+}
+
+function WalletKpis({ hidden }: { hidden: boolean }) {
+  const { opener } = useMenu()
+  const { book, totals } = useWalletDay()
+  const owing = book.customers.filter((customer) => remainingUdhaar(customer) > 0).length
+  const amount = (value: number) => <Money amount={value} hidden={hidden} />
+  return (
+    <>
+      <StatTile
+        form="kpi"
+        icon="transactions"
+        label="Aaj ki transactions"
+        value={totals.count}
+        sub={amount(totals.amount)}
+        onOpen={opener('walletTransactions')}
+      />
+      <StatTile
+        form="kpi"
+        icon="profit"
+        label="Aaj ka munafa"
+        value={amount(totals.profit)}
+        sub={<>charges {amount(totals.charges)}</>}
+        onOpen={opener('walletProfit')}
+      />
+      <StatTile
+        form="kpi"
+        icon="cash_in"
+        label="Cash in hand"
+        value={amount(book.balanceOf(cashId))}
+        sub={`${book.accounts.length} accounts`}
+        onOpen={opener('walletAccounts')}
+      />
+      <StatTile
+        form="kpi"
+        icon="recovery"
+        label="Udhaar lena"
+        value={amount(udhaarReceivable(book.customers))}
+        sub={`${owing} customers`}
+        onOpen={opener('walletUdhaar')}
+      />
+    </>
+  )
+}

@@ -1,0 +1,68 @@
+import { useState } from 'react'
+import { formatDate } from '../../../core/formats/dates.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { openTab } from '../../../kit/shells/openTab.ts'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
+import { HomeScaffold } from '../../../shell/home/HomeScaffold.tsx'
+import { HomeTileGrid } from '../../../shell/home/HomeTileGrid.tsx'
+import { MoreToolsSection } from '../../../shell/home/MoreToolsSection.tsx'
+import { SummaryCard } from '../../../shell/home/SummaryCard.tsx'
+import { useToday } from '../../../shell/home/useToday.ts'
+import { homeTiles } from '../../../shell/menu/homeTiles.ts'
+import { cashId } from '../../shared/wallet/walletTx.ts'
+import { accountsTotal } from '../book/walletBook.ts'
+import { AccountStrip } from './AccountStrip.tsx'
+import { TodayTransactions } from './TodayTransactions.tsx'
+import { useWalletDay } from './useWalletDay.ts'
+
+/** The home of a wallet agent: what the day earned, what the accounts hold, and the last transactions. */
+export function WalletHome() {
+  const [hidden, setHidden] = useState(false)
+  const { quickActions, overview, more } = homeTiles('easypaisa')
+  return (
+    <HomeScaffold
+      summary={<WalletSummary hidden={hidden} onToggle={() => setHidden(!hidden)} />}
+      day={<TodayTransactions hidden={hidden} />}
+      quick={<HomeTileGrid title="Quick Actions" tiles={quickActions} columns={4} iconSize={46} />}
+      overview={<HomeTileGrid title="Business Overview" tiles={overview} columns={3} iconSize={50} />}
+      more={<MoreToolsSection tiles={more} />}
+    />
+  )
+}
+
+function WalletSummary({ hidden, onToggle }: { hidden: boolean; onToggle: () => void }) {
+  const { book, totals } = useWalletDay()
+  const { start } = useToday()
+  return (
+    <SummaryCard
+      title={`Aaj ka Munafa • ${formatDate(start, 'd MMM')}`}
+      amount={<Money amount={totals.profit} hidden={hidden} />}
+      tone={totals.profit < 0 ? 'danger' : 'success'}
+      subtitle={
+        <>
+          {totals.count} transactions • <Money amount={totals.amount} hidden={hidden} /> ka kaam
+        </>
+      }
+      tiles={
+        <>
+          <StatTile label="💵 Cash in hand" value={<Money amount={book.balanceOf(cashId)} hidden={hidden} />} />
+          <StatTile
+            label="🏦 Kul account balance"
+            value={<Money amount={accountsTotal(book)} hidden={hidden} />}
+            valueTone="info"
+          />
+        </>
+      }
+      extra={<AccountStrip hidden={hidden} />}
+      actions={
+        <>
+          <Button kind="primary" icon="money_out" label="Sale (Bhejna)" onPress={() => openTab('walletSale')} />
+          <Button kind="primary" icon="money_in" label="Buy (Lena)" onPress={() => openTab('walletBuy')} />
+        </>
+      }
+      hidden={hidden}
+      onToggle={onToggle}
+    />
+  )
+}

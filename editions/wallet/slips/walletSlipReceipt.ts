@@ -1,0 +1,150 @@
+import { formatDate } from '../../../core/formats/dates.ts'
+import {
+  barcodeTextOf,
+  type LabelValue,
+  linesBlock,
+  moneyText,
+  type ReceiptData,
+  receiptData,
+} from '../../../core/receipts/receipt.ts'
+import { type ReceiptShop, receiptDateTime, receiptHeader } from '../../../core/receipts/receiptHeader.ts'
+import { receiptQrPayload } from '../../../core/receipts/receiptQrPayload.ts'
+import { present } from '../../../core/receipts/saleInvoiceReceipt.ts'
+import {
+  isSendingKind,
+  labelWalletTxType,
+  type WalletTx,
+  walletPaidNow,
+  walletTxTotal,
+} from '../../shared/wallet/walletTx.ts'
+
+export interface WalletSlipOptions {
+  /** the logo of the shop's wallet or bank account */
+  badgeImage?: string
+  /** the name behind a bank's or wallet's code */
+  bankNameFor(code: string): string
+}
+
+interface Texts {
+  title: string
+  subtitle: string
+  amount: string
+  note: string
+}
+
+const textsByType: Record<string, Texts> = {
+  sale: {
+    title: 'PAISE BHEJE',
+    subtitle: 'Money Transfer Slip',
+    amount: 'Bheji gayi raqam',
+    note: 'Number aur naam check kar lein. Bheji gayi raqam wapas nahi hoti.',
+  },
+  buy: {
+    title: 'CASH DIYA',
+    subtitle: 'Cash Withdrawal Slip',
+    amount: 'Nikali gayi raqam',
+    note: 'Raqam counter par gin kar lein.',
+  },
+  transfer: {
+    title: 'BANK TRANSFER',
+    subtitle: 'Bank Transfer Slip',
+    amount: 'Transfer ki raqam',
+    note: 'Account number aur title check kar lein.',
+  },
+  bill: {
+    title: 'BILL PAYMENT',
+    subtitle: 'Bill Payment Slip',
+    amount: 'Bill ki raqam',
+    note: 'Bill ke sath ye slip sambhal kar rakhein.',
+  },
+  load: {
+    title: 'MOBILE LOAD',
+    subtitle: 'Mobile Load Slip',
+    amount: 'Load ki raqam',
+    note: 'Load na mile to isi din slip ke sath aayein.',
+  },
+  wasooli: {
+    title: 'UDHAAR WASOOLI',
+    subtitle: 'Payment Receipt',
+    amount: 'Wasool ki raqam',
+    note: 'Ye slip udhaar ki wasooli ka saboot hai.',
+  },
+}
+
+const textsOf = (type: string): Texts =>
+  textsByType[type] ?? {
+    title: labelWalletTxType(type).toUpperCase(),
+    subtitle: 'Transaction Slip',
+    amount: 'Raqam',
+    note: 'Ye slip sambhal kar rakhein.',
+  }
+
+/** The slip of a wallet agent's transaction. */
+export function walletSlipReceipt(
+  shop: Omit<ReceiptShop, 'businessType'>,
+  tx: WalletTx,
+  { badgeImage, bankNameFor }: WalletSlipOptions,
+): ReceiptData {
+  const money = (amount: number) => moneyText(shop.currency, amount)
+  const texts = textsOf(tx.type)
+  const isWasooli = tx.type === 'wasooli'
+  const isSending = isSendingKind(tx.type)
+  const isOnCredit = tx.udhaar > 0
+  const slipNo = `EP-${tx.uid ? tx.uid.slice(-6).toUpperCase() : formatDate(tx.createdAt, 'ddHHmm')}`
+  const reference = tx.tid || slipNo
+  return receiptData({
+    ...receiptHeader({ ...shop, businessType: 'easypaisa' }),
+    kind: 'slip',
+    title: texts.title,
+    subtitle: texts.subtitle,
+    billNo: slipNo,
+    date: tx.createdAt,
+    customerName: tx.customerName,
+    customerPhone: tx.phone,
+    paymentMethod: tx.accountName,
+    badgeImage,
+    badgeText: tx.accountName,
+    metaRows: metaRows(tx, slipNo, tx.custBank && bankNameFor(tx.custBank)),
+    bigAmountLabel: texts.amount,
+    bigAmountText: money(tx.amount),
+    summaryRows: isWasooli
+      ? [['Wasool', money(tx.amount)]]
+      : [
+          ['Raqam', money(tx.amount)],
+          [isSending ? 'Charges' : 'Charges (-)', money(tx.charges)],
+        ],
+    totalLabel: isWasooli ? 'WASOOL' : isSending ? 'KUL CASH' : 'CASH DIYA',
+    total: isWasooli ? tx.amount : walletTxTotal(tx),
+    paidRows: isOnCredit ? [['Abhi diye', money(walletPaidNow(tx))]] : [],
+    dueRow: isOnCredit ? ['UDHAAR (BAQI)', money(tx.udhaar)] : undefined,
+    blocks: [linesBlock('Zaroori', texts.note)],
+    qrData: receiptQrPayload('EP', reference, tx.amount, new Date(tx.createdAt)),
+    qrTitle: 'TID sambhal kar rakhein',
+    qrCaption: 'TID ke baghair complaint darj nahi hogi.',
+    barcodeText: barcodeTextOf(reference),
+    stamp: isOnCredit ? 'UDHAAR' : 'SUCCESSFUL',
+    settled: !isOnCredit,
+    thanks: 'Shukriya! Phir khidmat ka moqa dein',
+    urduThanks: 'شکریہ! ہمیں خدمت کا موقع دیں',
+  })
+}
+
+const metaRows = (tx: WalletTx, slipNo: string, bank: string): LabelValue[] =>
+  present([
+    ['Slip No', `#${slipNo}`],
+    ['Tareekh', formatDate(tx.createdAt, receiptDateTime)],
+    ['Mobile / A.C', tx.phone],
+    ['Naam', tx.customerName],
+    [tx.type === 'buy' ? 'Kis se aaya' : 'Kis mein gaya', bank],
+    ['Account no.', tx.custAcc],
+    ['Account title', tx.custTitle],
+    ['CNIC', maskedCnic(tx.cnic)],
+    ['TID', tx.tid],
+    ['Note', tx.note],
+  ])
+
+/** Enough of an identity card's number to know it again, not enough to use it. */
+function maskedCnic(cnic: string): string {
+  const digits = cnic.replace(/\D/g, '')
+  return digits.length < 13 ? '' : `${digits.slice(0, 5)}-*******-${digits.slice(12)}`
+}

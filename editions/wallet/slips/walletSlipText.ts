@@ -1,0 +1,55 @@
+import { formatDate } from '../../../core/formats/dates.ts'
+import { moneyText } from '../../../core/receipts/receipt.ts'
+import {
+  isMoneyKind,
+  isSendingKind,
+  labelWalletTxType,
+  type WalletTx,
+  walletPaidNow,
+  walletTxTotal,
+} from '../../shared/wallet/walletTx.ts'
+
+interface SlipOptions {
+  shopName: string
+  currency: string
+  /** the printer's paper, such as "80mm" */
+  paperSize: string
+  bankNameFor(code: string): string
+}
+
+/** One transaction as a slip of fixed width, for printers that take text. */
+export function walletSlipText(tx: WalletTx, { shopName, currency, paperSize, bankNameFor }: SlipOptions): string {
+  const width = paperSize.startsWith('80') ? 48 : 32
+  const centred = (text: string) => ' '.repeat(Math.max(0, Math.floor((width - text.length) / 2))) + text
+  const row = (label: string, value: string) => `${label.padEnd(width - value.length - 1)} ${value}`
+  const given = (label: string, value: string) => (value ? [row(label, value)] : [])
+  const money = (amount: number) => moneyText(currency, amount)
+  const isSending = isSendingKind(tx.type)
+  const udhaar = [row('Abhi diye', money(walletPaidNow(tx))), row('UDHAAR (BAQI)', money(tx.udhaar))]
+  const sums = [
+    row('Charges', money(tx.charges)),
+    row(isSending ? 'Kul' : 'Cash mila', money(walletTxTotal(tx))),
+    ...(tx.udhaar > 0 ? udhaar : []),
+  ]
+  return [
+    '='.repeat(width),
+    centred(shopName || 'EasyPaisa Shop'),
+    centred(labelWalletTxType(tx.type)),
+    '-'.repeat(width),
+    row('Date', formatDate(tx.createdAt, 'dd/MM/yyyy hh:mm a')),
+    row('Account', tx.accountName),
+    ...given('Kahan', tx.toAccountName),
+    ...given('Mobile/A.C', tx.phone),
+    ...given('Naam', tx.customerName),
+    ...given(tx.type === 'buy' ? 'Kis se' : 'Kis mein', tx.custBank && bankNameFor(tx.custBank)),
+    ...given('A/C', tx.custAcc),
+    ...given('Title', tx.custTitle),
+    ...given('TID', tx.tid),
+    '-'.repeat(width),
+    row('Raqam', money(tx.amount)),
+    ...(isMoneyKind(tx.type) ? sums : []),
+    '='.repeat(width),
+    centred('Shukriya!'),
+    '',
+  ].join('\n')
+}

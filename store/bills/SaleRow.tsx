@@ -1,0 +1,42 @@
+import { amountText } from '../../core/formats/numberText.ts'
+import type { Sale } from '../../core/sales/sale.ts'
+import { dateTimeText, shortDate } from '../../kit/formats/dateText.ts'
+import { IconBadge } from '../../kit/surfaces/IconBadge.tsx'
+import { Money } from '../../kit/surfaces/Money.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
+
+interface Props {
+  sale: Sale
+  /** all bills of the list are one customer's */
+  ofOne?: boolean
+}
+
+/** A stored bill in any list of bills; its list opens it with `openBill`. */
+export function SaleRow({ sale, ofOne }: Props) {
+  const { billNumber, customerName, timestamp, paymentMethod, balanceDue, grandTotal, isReturned } = sale
+  const tone = isReturned ? 'danger' : balanceDue > 0 ? 'warning' : 'success'
+  const udhaar = balanceDue > 0 && `Udhaar ${amountText(balanceDue)}`
+  return (
+    <>
+      <IconBadge icon={isReturned ? 'return' : 'sales_list'} tone={tone} size={36} round />
+      <TwoLineText
+        title={ofOne ? billNumber : `${billNumber} • ${customerName}`}
+        sub={(ofOne
+          ? [shortDate(timestamp), udhaar || paymentMethod]
+          : [dateTimeText(timestamp), paymentMethod, udhaar]
+        )
+          .filter(Boolean)
+          .join(' • ')}
+      />
+      <Text size="lineTotal" align="end">
+        <Money amount={grandTotal} struck={isReturned} />
+        {isReturned && (
+          <Text size="label" tone="danger">
+            Returned
+          </Text>
+        )}
+      </Text>
+    </>
+  )
+}

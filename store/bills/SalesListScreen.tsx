@@ -1,0 +1,52 @@
+import type { Sale } from '../../core/sales/sale.ts'
+import { useShop } from '../../core/shop/useShop.ts'
+import { ListPage } from '../../kit/shapes/ListPage.tsx'
+import type { ListFilter } from '../../kit/shapes/useFoundRows.ts'
+import { Money } from '../../kit/surfaces/Money.tsx'
+import { openBill } from './openBill.tsx'
+import { SaleRow } from './SaleRow.tsx'
+
+const states: ListFilter<Sale> = {
+  label: 'Bills',
+  choices: [
+    { value: 'all', label: 'Sab' },
+    { value: 'udhaar', label: 'Udhaar', keeps: (sale) => sale.balanceDue > 0 && !sale.isReturned },
+    { value: 'returned', label: 'Returned', keeps: (sale) => sale.isReturned },
+  ],
+}
+
+/** The stored bills, to look one up, print it again or take it back. */
+export function SalesListScreen() {
+  const sales = useShop((shop) => shop.sales)
+  return (
+    <ListPage
+      title="Sales List"
+      rows={sales.loaded ? sales.rows : undefined}
+      rowKey={(sale) => sale.id}
+      onOpen={openBill}
+      search={{
+        hint: 'Bill number, customer ya phone',
+        texts: (sale) => [sale.billNumber, sale.customerName, sale.customerPhone],
+        scans: true,
+      }}
+      filters={[states]}
+      period={{ dateOf: (sale) => sale.timestamp, start: 'today' }}
+      row={(sale) => <SaleRow sale={sale} />}
+      foot={(found) => <Sums sales={found.filter((sale) => !sale.isReturned)} />}
+      empty={{ icon: 'sales_list', title: 'Abhi koi bill nahi', text: 'Counter par pehla bill banayein.' }}
+    />
+  )
+}
+
+function Sums({ sales }: { sales: readonly Sale[] }) {
+  const sum = (amountOf: (sale: Sale) => number) => sales.reduce((total, sale) => total + amountOf(sale), 0)
+  return (
+    <>
+      <b>{sales.length} bills</b>
+      <span>
+        Sale <Money amount={sum((sale) => sale.grandTotal)} /> • Udhaar{' '}
+        <Money amount={sum((sale) => sale.balanceDue)} />
+      </span>
+    </>
+  )
+}

@@ -1,0 +1,37 @@
+import type { NamedAmount } from '../../core/sales/namedAmount.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { Glyph } from '../../kit/icons/Glyph.tsx'
+import { Money } from '../../kit/surfaces/Money.tsx'
+import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
+
+interface Props {
+  icon?: string
+  label: string
+  amount: NamedAmount
+  onRemove: () => void
+}
+
+/** A charge or a part payment that can be taken off the bill again. */
+export function AmountRow({ icon, label, amount, onRemove }: Props) {
+  return (
+    <Stack row gap={8}>
+      {icon && <Glyph name={icon} size={19} />}
+      <Stack grow>
+        <Text oneLine>{label}</Text>
+      </Stack>
+      <Text size="heading">
+        <Money amount={amount.a} decimals={2} />
+      </Text>
+      <Button
+        size="small"
+        kind="quiet"
+        icon="delete"
+        iconOnly
+        label={`${label}: hatayein`}
+        enter="skip"
+        onPress={onRemove}
+      />
+    </Stack>
+  )
+}

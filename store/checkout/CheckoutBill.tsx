@@ -1,0 +1,114 @@
+import type { ReactNode } from 'react'
+import { realAmounts } from '../../core/sales/namedAmount.ts'
+import { BillTotal } from '../../kit/counter/BillTotal.tsx'
+import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { Card } from '../../kit/surfaces/Card.tsx'
+import { Fit } from '../../kit/surfaces/Fit.tsx'
+import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
+import { Money } from '../../kit/surfaces/Money.tsx'
+import { Slip } from '../../kit/surfaces/Slip.tsx'
+import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
+import type { Tone } from '../../kit/theme/tone.ts'
+import { useUiText } from '../useUiText.ts'
+import { ConfirmButton } from './ConfirmButton.tsx'
+import type { Checkout } from './useCheckout.ts'
+
+interface Props {
+  checkout: Checkout
+  /** none where the button stands elsewhere */
+  onConfirm: (() => unknown) | undefined
+}
+
+/** What the bill comes to and what the customer gives for it. */
+export function CheckoutBill({ checkout, onConfirm }: Props) {
+  const text = useUiText()
+  const { figures } = checkout
+  return (
+    <Slip
+      foot={
+        <Stack gap={8}>
+          <Settlement checkout={checkout} />
+          {onConfirm && <ConfirmButton total={figures.grandTotal} onPress={onConfirm} />}
+        </Stack>
+      }
+    >
+      <Stack gap={8}>
+        <Text size="caption" tone="ink">
+          Bill
+        </Text>
+        <Additions checkout={checkout} />
+        <BillTotal stacked label={text('grand_total')} amount={figures.grandTotal} decimals={2} />
+        <PaidParts checkout={checkout} />
+      </Stack>
+    </Slip>
+  )
+}
+
+/** What comes to the goods, where anything does. */
+function Additions({ checkout: { figures, cart } }: { checkout: Checkout }) {
+  if (figures.charges <= 0 && figures.gst <= 0) return null
+  return (
+    <>
+      {figures.discount > 0 && <Row label="Discount ke baad" amount={figures.afterDiscount} />}
+      {realAmounts(cart.charges).map(({ n, a }, place) => (
+        <Row key={place} label={`(+) ${n}`} amount={a} />
+      ))}
+      {figures.gst > 0 && <Row label="(+) GST / Tax" amount={figures.gst} />}
+    </>
+  )
+}
+
+/** What is paid by a credit note and into accounts, and what is then left to take. */
+function PaidParts({ checkout: { figures } }: { checkout: Checkout }) {
+  const { split, note, toPay, isUdhaar } = figures
+  return (
+    <>
+      {split > 0 && <Row label="Bank / wallet se" amount={split} minus />}
+      {split > 0 && !isUdhaar && <Left label="Cash lena" amount={toPay} />}
+      {note > 0 && <Row label="Credit Note se" amount={note} minus />}
+      {note > 0 && <Left label="Baqi dena" amount={toPay} />}
+    </>
+  )
+}
+
+/** Change, what is missing, or what goes on the khata. */
+function Settlement({ checkout: { typed, figures } }: { checkout: Checkout }) {
+  const text = useUiText()
+  if (figures.isUdhaar) return <Answer tone="warning" label="Udhaar (balance due)" amount={figures.balanceDue} />
+  if (!((typedNumber(typed.cash) ?? 0) > 0)) return null
+  if (figures.short > 0) return <Answer tone="danger" label="Short" amount={figures.short} />
+  return <Answer tone="success" label={text('change_due')} amount={figures.change} />
+}
+
+const Row = ({ label, amount, minus }: { label: string; amount: number; minus?: boolean }) => (
+  <KeyValueRow label={label} value={<Money amount={amount} decimals={2} sign={minus ? '−' : undefined} />} />
+)
+
+const Line = ({ children }: { children: ReactNode }) => (
+  <Stack row justify="space-between" gap={8}>
+    {children}
+  </Stack>
+)
+
+const Left = ({ label, amount }: { label: string; amount: number }) => (
+  <Line>
+    <Text size="name">{label}</Text>
+    <Text size="kpi">
+      <Money amount={amount} decimals={2} />
+    </Text>
+  </Line>
+)
+
+const Answer = ({ tone, label, amount }: { tone: Tone; label: string; amount: number }) => (
+  <Card tone={tone} space="small">
+    <Text size="name" tone={tone}>
+      {label}
+    </Text>
+    <Text size="figure" tone={tone} align="end">
+      <Fit>
+        <Money amount={amount} decimals={2} />
+      </Fit>
+    </Text>
+  </Card>
+)

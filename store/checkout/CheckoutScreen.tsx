@@ -1,0 +1,78 @@
+import { useRef } from 'react'
+import { hasFullCounter } from '../../core/kinds.ts'
+import { paymentMethods } from '../../core/sales/billFigures.ts'
+import { changeCart, scanToCart } from '../../core/sales/cart/cart.ts'
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { useNarrowerThan } from '../../kit/buttons/useNarrowerThan.ts'
+import { WorkColumns } from '../../kit/counter/WorkColumns.tsx'
+import { Page } from '../../kit/frame/Page.tsx'
+import { usePage } from '../../kit/frame/PageStack.tsx'
+import { focusField } from '../../kit/keyboard/focusField.ts'
+import { KeyHintsBar } from '../../kit/keyboard/KeyHintsBar.tsx'
+import { menuShortcutPairs } from '../../kit/keyboard/shortcuts.ts'
+import { useScans } from '../../kit/keyboard/useScans.ts'
+import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
+import { BillViewScreen } from '../bills/BillViewScreen.tsx'
+import { useUiText } from '../useUiText.ts'
+import { CheckoutBill } from './CheckoutBill.tsx'
+import { CheckoutPayment } from './CheckoutPayment.tsx'
+import { CheckoutTerms } from './CheckoutTerms.tsx'
+import { ConfirmButton } from './ConfirmButton.tsx'
+import { type ChooseUnits, confirmSale } from './confirmSale.ts'
+import { useCheckout } from './useCheckout.ts'
+
+/** Makes the cart a bill: its terms, who buys, how it is paid. The stored bill takes its place. */
+export function CheckoutScreen({ chooseUnits }: { chooseUnits?: ChooseUnits }) {
+  const shop = useShopController()
+  const text = useUiText()
+  const { replace } = usePage()
+  const checkout = useCheckout()
+  const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
+  const narrow = useNarrowerThan(900)
+  const discount = useRef<Field>(null)
+  const customer = useRef<Field>(null)
+  const cash = useRef<Field>(null)
+
+  const confirm = async () => {
+    const problem = checkout.problem
+    if (problem) return focusField({ discount, cash }[problem].current)
+    const sale = await confirmSale(shop, checkout.values, checkout.figures, chooseUnits)
+    if (sale) replace(<BillViewScreen id={sale.id} afterCheckout />)
+    else if (checkout.figures.isUdhaar && !checkout.typed.customer.trim()) focusField(customer.current)
+  }
+  useShortcuts(
+    {
+      'co.confirm': confirm,
+      'co.customer': () => focusField(customer.current),
+      'co.method': () => changeCart(shop, { paymentMethod: nextMethod(shop.cart.paymentMethod) }),
+      'co.discount': () => focusField(discount.current),
+      'co.cash': () => focusField(cash.current),
+      'co.split': checkout.split,
+    },
+    { enabled: isFull },
+  )
+  // one thing more from the shelf; the numbers of phones and laptops are scanned into a dialog of their own
+  useScans((code) => scanToCart(shop, code) !== undefined, { alsoCovered: !chooseUnits })
+  const hints = menuShortcutPairs('co').filter(([, label]) => checkout.split || label !== 'Split payment')
+  return (
+    <Page
+      title={text('checkout')}
+      fills
+      noticesAtTitle
+      band={isFull && <KeyHintsBar hints={hints} />}
+      bottom={narrow && <ConfirmButton total={checkout.figures.grandTotal} onPress={confirm} />}
+    >
+      <WorkColumns>
+        <CheckoutTerms checkout={checkout} discount={discount} customer={customer} />
+        <CheckoutPayment checkout={checkout} cash={cash} onConfirm={confirm} />
+        <CheckoutBill checkout={checkout} onConfirm={narrow ? undefined : confirm} />
+      </WorkColumns>
+    </Page>
+  )
+}
+
+export type Field = HTMLInputElement & HTMLTextAreaElement
+
+const methods: readonly string[] = paymentMethods
+const nextMethod = (method: string) => methods[(methods.indexOf(method) + 1) % methods.length]

@@ -1,0 +1,31 @@
+import { amountText } from '../../core/formats/numberText.ts'
+import { hasFullCounter } from '../../core/kinds.ts'
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { useShop } from '../../core/shop/useShop.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
+import { useKeyHintsOn } from '../../kit/keyboard/KeyHintsBar.tsx'
+import { useShortcutLabels } from '../../kit/keyboard/shortcuts.ts'
+
+/** Makes the bill; it says for how much. */
+export function ConfirmButton({ total, onPress }: { total: number; onPress: () => unknown }) {
+  const keys = useShortcutLabels()
+  const saving = useShop((shop) => shop.cart.saving)
+  const currency = useShop((shop) => shop.prefs.currencySymbol)
+  const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
+  const hasKeys = useKeyHintsOn() && isFull
+  return (
+    <Button
+      kind="primary"
+      size="main"
+      wide
+      fits
+      busy={saving}
+      disabled={saving}
+      enter="save"
+      label={`Confirm Sale • ${currency} ${amountText(total, 2)}`}
+      end={hasKeys && <KeyCap light keys={keys('co.confirm')} />}
+      onPress={onPress}
+    />
+  )
+}

@@ -1,0 +1,44 @@
+import { roundMoney } from '../../core/formats/rounding.ts'
+import { changeCart } from '../../core/sales/cart/cart.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { kindOf } from '../../core/shop/shopOptions.ts'
+import { Chips } from '../../kit/buttons/Chips.tsx'
+import { NumberField } from '../../kit/fields/NumberField.tsx'
+import { TextField } from '../../kit/fields/TextField.tsx'
+import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { openForm } from '../../kit/overlays/openForm.tsx'
+
+const usual = {
+  garments: ['Alteration', 'Stitching', 'Delivery', 'Packing'],
+  others: ['Delivery', 'Packing', 'Labour', 'Fitting'],
+}
+
+/** Asks for something that is charged besides the goods. */
+export async function addCharge(shop: ShopController): Promise<void> {
+  const names = kindOf(shop) === 'garments' ? usual.garments : usual.others
+  await openForm({
+    title: 'Charges',
+    width: 420,
+    values: { name: names[0], amount: '' },
+    saveLabel: 'Add',
+    fields: ({ values, set }) => (
+      <>
+        <Chips
+          label="Charges"
+          choices={names.map((name) => ({ value: name, label: name }))}
+          value={values.name}
+          onChange={(name) => set({ name })}
+        />
+        <TextField label="Naam" isPrivate value={values.name} onChange={(name) => set({ name })} />
+        <NumberField label="Raqam" autoFocus value={values.amount} onChange={(amount) => set({ amount })} />
+      </>
+    ),
+    save: ({ name, amount }) => {
+      const charged = roundMoney(typedNumber(amount) ?? 0)
+      if (!name.trim()) return 'Naam likhein.'
+      if (charged <= 0) return 'Raqam likhein.'
+      changeCart(shop, { charges: [...shop.cart.charges, { n: name.trim(), a: charged }] })
+      return undefined
+    },
+  })
+}

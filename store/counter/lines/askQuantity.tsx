@@ -1,0 +1,38 @@
+import { quantityText } from '../../../core/formats/numberText.ts'
+import type { Product } from '../../../core/products/product.ts'
+import { addToCart } from '../../../core/sales/cart/cart.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { openForm } from '../../../kit/overlays/openForm.tsx'
+import { cartLineOf, setShownQuantity } from './cartLines.ts'
+import { ItemInfo } from './ItemInfo.tsx'
+import { lineView } from './lineView.ts'
+import { QuickQuantities } from './QuickQuantities.tsx'
+
+/** Asks how much of a product goes on the bill: into the cart, or in place of what the cart has. */
+export async function askQuantity(shop: ShopController, product: Product): Promise<void> {
+  const line = cartLineOf(shop, product.id)
+  const unit = line?.pack?.name ?? product.unit
+  await openForm({
+    title: product.name,
+    width: 420,
+    values: { quantity: line ? quantityText(lineView(line).quantity) : '' },
+    saveLabel: 'OK',
+    fields: ({ values, set }) => (
+      <>
+        <ItemInfo product={product} />
+        <QuickQuantities unit={unit} value={values.quantity} onChange={(quantity) => set({ quantity })} />
+        <NumberField label={`Quantity (${unit})`} value={values.quantity} onChange={(quantity) => set({ quantity })} />
+      </>
+    ),
+    save: ({ quantity }) => {
+      const wanted = typedNumber(quantity)
+      if (wanted === undefined) return 'Quantity likhein.'
+      const isDone = cartLineOf(shop, product.id)
+        ? setShownQuantity(shop, product.id, wanted)
+        : wanted <= 0 || addToCart(shop, product, wanted)
+      return isDone ? undefined : 'Itna stock nahi.'
+    },
+  })
+}

@@ -1,0 +1,109 @@
+import { useState } from 'react'
+import { amountText, quantityText } from '../../../core/formats/numberText.ts'
+import { roundMoney } from '../../../core/formats/rounding.ts'
+import { isLooseUnit } from '../../../core/products/looseUnit.ts'
+import { packOf } from '../../../core/products/productDetails.ts'
+import { updateCartLine } from '../../../core/sales/cart/cart.ts'
+import { type CartLine, lineUnitRate, packCount, usablePack } from '../../../core/sales/cart/cartLine.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useShop } from '../../../core/shop/useShop.ts'
+import { Segmented } from '../../../kit/buttons/Segmented.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
+import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { ItemInfo } from './ItemInfo.tsx'
+import { QuickQuantities } from './QuickQuantities.tsx'
+
+/** Loose goods are also asked for by money: the typed rupees give the quantity. */
+export function AmountField({ rate, onChange }: { rate: number; onChange: (quantity: string) => void }) {
+  const [typed, setTyped] = useState('')
+  const currency = useShop((shop) => shop.prefs.currencySymbol)
+  const change = (text: string) => {
+    setTyped(text)
+    const rupees = typedNumber(text)
+    if (rupees !== undefined && rate > 0) onChange(quantityText(rupees / rate))
+  }
+  return <NumberField label={`Ya ${currency} likhein (e.g. 50 ki cheeni)`} value={typed} onChange={change} />
+}
+
+/** What is typed, in packs and per pack while the line is sold by packs. */
+interface Typed {
+  byPack: boolean
+  quantity: string
+  rate: string
+}
+
+/** Changes quantity, rate and pack of a cart line. */
+export async function editLine(shop: ShopController, line: CartLine): Promise<void> {
+  const { product, quantity, rate } = line
+  const pack = usablePack(packOf(shop, product))
+  const byPack = pack !== undefined && line.pack !== undefined
+  const sizeOf = (typed: Typed) => (typed.byPack && pack ? pack.size : 1)
+  await openForm<Typed>({
+    title: product.name,
+    values: {
+      byPack,
+      quantity: quantityText(byPack ? packCount(line) : quantity),
+      rate: rate === undefined ? '' : String(roundMoney(rate * (byPack ? pack.size : 1))),
+    },
+    fields: (form) => <LineFields line={{ ...line, pack }} {...form} />,
+    save: (typed) => {
+      const wanted = typedNumber(typed.quantity)
+      const own = typedNumber(typed.rate)
+      if (wanted === undefined) return 'Quantity likhein.'
+      if (typed.rate && own === undefined) return 'Rate sirf number mein likhein.'
+      const size = sizeOf(typed)
+      const isDone = updateCartLine(shop, product.id, {
+        quantity: wanted * size,
+        rate: own === undefined ? undefined : own / size,
+        pack: typed.byPack ? pack : undefined,
+      })
+      return isDone ? undefined : 'Line nahi badli: quantity ya rate durust karein.'
+    },
+  })
+}
+
+function LineFields({ line, values, set }: FormState<Typed> & { line: CartLine }) {
+  const { product, pack } = line
+  const sold = { ...line, pack: values.byPack ? pack : undefined }
+  const size = sold.pack?.size ?? 1
+  const unit = sold.pack?.name ?? product.unit
+  const standard = roundMoney(lineUnitRate(sold) * size)
+  const typed = typedNumber(values.rate)
+  const rate = typed ?? standard
+  const quantity = typedNumber(values.quantity) ?? 0
+  const less = rate < standard - 0.004 ? `${amountText(standard - rate, 2)} kam rate` : ''
+  const isLoss = typed !== undefined && rate / size < product.purchasePrice
+  const isLoose = !sold.pack && isLooseUnit(product.unit)
+  return (
+    <>
+      <ItemInfo product={product} />
+      {pack && (
+        <Segmented
+          label="Bechne ka tareeqa"
+          wide
+          choices={[
+            { value: false, label: product.unit },
+            { value: true, label: `${pack.name} (${quantityText(pack.size)})` },
+          ]}
+          value={values.byPack}
+          // a rate of one piece is none of a whole pack
+          onChange={(byPack) => set({ byPack, rate: '' })}
+        />
+      )}
+      {isLoose && <QuickQuantities unit={unit} value={values.quantity} onChange={(quantity) => set({ quantity })} />}
+      <NumberField label={`Qty (${unit})`} value={values.quantity} onChange={(quantity) => set({ quantity })} />
+      {isLoose && <AmountField rate={rate} onChange={(quantity) => set({ quantity })} />}
+      <NumberField
+        label={`Rate / ${unit} (khali = ${amountText(standard, 2)})`}
+        value={values.rate}
+        onChange={(rate) => set({ rate })}
+        error={isLoss ? [less, 'khareed se kam: is par nuqsan hoga'].filter(Boolean).join(' • ') : undefined}
+        help={less}
+      />
+      <KeyValueRow total label="Total" value={<Money amount={roundMoney(quantity * rate)} decimals={2} />} />
+    </>
+  )
+}

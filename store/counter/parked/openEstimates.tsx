@@ -1,0 +1,90 @@
+import { useMemo } from 'react'
+import { type Estimate, estimates, estimateTotal } from '../../../core/sales/estimates/estimate.ts'
+import { deleteEstimate, estimatesOf, loadEstimateIntoCart } from '../../../core/sales/estimates/estimates.ts'
+import { walkInCustomer } from '../../../core/sales/sale.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { dateText } from '../../../kit/formats/dateText.ts'
+import { matchesSearch } from '../../../kit/formats/matchesSearch.ts'
+import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { openSheet } from '../../../kit/overlays/openSheet.tsx'
+import { SearchList } from '../../../kit/pickers/SearchList.tsx'
+import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
+import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { sendEstimate } from './sendEstimate.ts'
+
+const SHOWN = 60
+
+const titleOf = ({ no, customer }: Estimate) => `E-${no} • ${customer || walkInCustomer}`
+
+/** The shop's quotations. Picking one puts it into the cart to be billed. */
+export async function openEstimates(shop: ShopController): Promise<void> {
+  const estimate = await openSheet<Estimate>({
+    title: 'Estimates',
+    subtitle: 'Estimate chunein: uska saman cart mein aa jayega',
+    width: 560,
+    content: (close) => <Estimates onPick={close} />,
+  })
+  if (!estimate) return
+  const dropped = await loadEstimateIntoCart(shop, estimate)
+  if (dropped > 0) notice(`${dropped} item(s) ab maujood nahi the`)
+}
+
+function Estimates({ onPick }: { onPick: (estimate: Estimate) => void }) {
+  const shop = useShopController()
+  const stored = useShop((shop) => shop.docs.of(estimates))
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the list follows the stored estimates
+  const find = useMemo(() => {
+    const all = estimatesOf(shop)
+    return (text: string) => {
+      const matches = matchesSearch(text)
+      const found = all.filter((one) =>
+        matches(titleOf(one), one.phone, one.billNo, ...one.lines.map((line) => line.n)),
+      )
+      return found.slice(0, SHOWN)
+    }
+  }, [shop, stored])
+  return (
+    <SearchList
+      hint="Number, naam ya item se dhoondein"
+      find={find}
+      foundKey={(estimate) => estimate.uid}
+      onPick={onPick}
+      row={(estimate) => <EstimateRow estimate={estimate} />}
+      none={(text) => <EmptyState icon="quotation" title={text ? 'Kuch nahi mila' : 'Abhi koi estimate nahi'} />}
+    />
+  )
+}
+
+function EstimateRow({ estimate }: { estimate: Estimate }) {
+  const shop = useShopController()
+  const { no, at, lines, billNo } = estimate
+  const remove = async () => {
+    const question = { title: 'Estimate hata dein?', text: `E-${no}`, yes: 'Hatayein', danger: true }
+    if (await confirm(question)) await deleteEstimate(shop, estimate)
+  }
+  const detail = [`${lines.length} items`, dateText(at), billNo && `Bill #${billNo}`].filter(Boolean).join(' • ')
+  return (
+    <>
+      <IconBadge icon={billNo ? 'check' : 'quotation'} tone={billNo ? 'success' : 'info'} size={34} />
+      <TwoLineText title={titleOf(estimate)} sub={detail} />
+      <Text size="lineTotal">
+        <Money amount={estimateTotal(estimate)} />
+      </Text>
+      <Button
+        size="small"
+        icon="share"
+        iconOnly
+        label="Share / print"
+        enter="skip"
+        onPress={() => sendEstimate(shop, estimate)}
+      />
+      <Button size="small" kind="danger" icon="delete" iconOnly label="Hatayein" enter="skip" onPress={remove} />
+    </>
+  )
+}

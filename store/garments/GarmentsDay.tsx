@@ -1,0 +1,68 @@
+import { useMemo } from 'react'
+import { quantityText } from '../../core/formats/numberText.ts'
+import { garmentVariants } from '../../core/products/variants.ts'
+import { salesBetween } from '../../core/sales/saleLists.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
+import { Pill } from '../../kit/surfaces/Pill.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
+import css from '../../shell/desktop/DaySummaryPanel.module.css'
+import { Amount } from '../../shell/home/Amount.tsx'
+import { useDayFigures } from '../../shell/home/useDayFigures.ts'
+import { useToday } from '../../shell/home/useToday.ts'
+
+/** A garment shop's day: money, and which sizes went. */
+export function GarmentsDay({ hidden }: { hidden: boolean }) {
+  const figures = useDayFigures()?.figures
+  const { pieces, sizes } = usePiecesSold()
+  const cash = figures && figures.cashSale + figures.wasooli
+  return (
+    <>
+      <Text as="h2" size="heading">
+        Aaj ka hisaab • {quantityText(pieces)} pcs
+      </Text>
+      <KeyValueRow icon="sale" label="Sale" value={<Amount amount={figures?.sales} hidden={hidden} />} />
+      <KeyValueRow
+        icon="profit"
+        label="Munafa"
+        tone="success"
+        value={<Amount amount={figures?.profit} hidden={hidden} />}
+      />
+      <KeyValueRow icon="cash_in" label="Cash (galla)" value={<Amount amount={cash} hidden={hidden} />} />
+      {sizes.length > 0 && (
+        <div className={css.sizes}>
+          {sizes.map(([size, sold]) => (
+            <Pill key={size}>{`${size}: ${quantityText(sold)}`}</Pill>
+          ))}
+        </div>
+      )}
+    </>
+  )
+}
+
+interface PiecesSold {
+  pieces: number
+  sizes: [size: string, pieces: number][]
+}
+
+function usePiecesSold(): PiecesSold {
+  const shop = useShopController()
+  const sales = useShop((controller) => controller.sales)
+  const items = useShop((controller) => controller.saleItems)
+  const docs = useShop((controller) => controller.docs)
+  const today = useToday()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the bills are those of this list
+  return useMemo(() => {
+    const sizes = new Map<string, number>()
+    let pieces = 0
+    for (const sale of salesBetween(shop, today.start, today.end)) {
+      if (sale.isReturned) continue
+      for (const { productUid, quantity } of items.where('saleId', sale.id)) {
+        pieces += quantity
+        const size = docs.get(garmentVariants, productUid)?.size
+        if (size) sizes.set(size, (sizes.get(size) ?? 0) + quantity)
+      }
+    }
+    return { pieces, sizes: [...sizes].sort(([a], [b]) => a.localeCompare(b)) }
+  }, [shop, sales, items, docs, today])
+}

@@ -1,0 +1,149 @@
+import { deleteDoc, upsertDoc } from '../../core/database/documents/documents.ts'
+import { type Refused, refuse } from '../../core/database/refusal.ts'
+import type { Tx } from '../../core/database/Tx.ts'
+import { type Product, products } from '../../core/products/product.ts'
+import {
+  addProduct,
+  adjustStock,
+  deleteProduct,
+  generateBarcode,
+  updateProduct,
+} from '../../core/products/productWrites.ts'
+import { combinationKey, type GarmentVariant, garmentVariants, variantName } from '../../core/products/variants.ts'
+
+export interface ArticleInput {
+  article: string
+  category: string
+  colors: readonly string[]
+  sizes: readonly string[]
+  /** rates for all sizes, and those of single sizes that differ */
+  purchasePrice: number
+  salePrice: number
+  costBySize: Readonly<Record<string, number>>
+  priceBySize: Readonly<Record<string, number>>
+  /** 0 or less: the sale rate */
+  wholesale: number
+  /** opening pieces of each combination, and by "<colour>|<size>" where they differ */
+  qtyEach: number
+  grid: Readonly<Record<string, number>>
+  image: string
+  lowAlert: number
+  /** only these combinations, as "<colour>|<size>" in lower case */
+  onlyCombos?: readonly string[]
+}
+
+interface Variant {
+  product: Product
+  variant: GarmentVariant
+}
+
+function variantsOf(tx: Tx, article: string): Variant[] {
+  const rows = tx.query<{ uid: string }>(
+    "SELECT uid FROM docs WHERE col = 'variants' AND json_valid(data) AND TRIM(json_extract(data, '$.article')) = ? ORDER BY rowid",
+    article.trim(),
+  )
+  return rows.flatMap(({ uid }) => {
+    const product = tx.find(products, 'uid', uid)
+    return product ? [{ product, variant: garmentVariants.read(tx.getDoc('variants', uid)!) }] : []
+  })
+}
+
+/** Makes a product for each colour and size that the article does not have yet; gives their number. */
+export function createArticle(tx: Tx, input: ArticleInput): number {
+  const article = input.article.trim()
+  const colors = [...new Set(input.colors.map((color) => color.trim()).filter(Boolean))]
+  const known = new Set(variantsOf(tx, article).map(({ variant }) => combinationKey(variant.color, variant.size)))
+  let made = 0
+  for (const color of colors.length > 0 ? colors : ['']) {
+    for (const size of input.sizes) {
+      const key = combinationKey(color, size)
+      if (known.has(key) || (input.onlyCombos && !input.onlyCombos.includes(key))) continue
+      known.add(key)
+      const { uid } = addProduct(tx, newVariant(tx, { ...input, article }, color, size))
+      upsertDoc(tx, garmentVariants.write({ article, size, color }, uid))
+      made++
+    }
+  }
+  return made
+}
+
+function newVariant(tx: Tx, input: ArticleInput, color: string, size: string): Partial<Product> {
+  const salePrice = input.priceBySize[size] ?? input.salePrice
+  return {
+    name: variantName(input.article, color, size),
+    category: input.category.trim() || 'Garments',
+    purchasePrice: input.costBySize[size] ?? input.purchasePrice,
+    salePrice,
+    wholesalePrice: input.wholesale > 0 ? input.wholesale : salePrice,
+    stockQuantity: input.grid[`${color}|${size}`] ?? input.qtyEach,
+    barcode: generateBarcode(tx),
+    imageUrl: input.image,
+    lowStockAlert: input.lowAlert,
+  }
+}
+
+/** New pieces of an article's products, by product id; gives the number of products. */
+export function saveArticleStock(tx: Tx, pieces: Readonly<Record<number, number>>, note: string): number {
+  const counted = Object.entries(pieces).filter(([, quantity]) => quantity > 0)
+  const text = note.trim() ? `Article stock in: ${note.trim()}` : 'Article stock in'
+  for (const [id, quantity] of counted) adjustStock(tx, Number(id), quantity, text)
+  return counted.length
+}
+
+export interface ArticleEdit {
+  article: string
+  newArticle: string
+  category: string
+  costBySize: Readonly<Record<string, number>>
+  priceBySize: Readonly<Record<string, number>>
+  /** above 0 a rate of its own; 0 the sale rate; -1 as it is, but it follows a changed sale rate */
+  wholesale: number
+  image: string
+  lowAlert: number
+}
+
+/** Changes all products of an article together. */
+export function editArticle(tx: Tx, edit: ArticleEdit): undefined | Refused {
+  const old = edit.article.trim()
+  const article = edit.newArticle.trim() || old
+  const variants = variantsOf(tx, old)
+  if (article !== old) refuseDoubles(tx, article, variants)
+  for (const { product, variant } of variants) {
+    const salePrice = edit.priceBySize[variant.size] ?? product.salePrice
+    updateProduct(tx, product.id, {
+      name: variantName(article, variant.color, variant.size),
+      category: edit.category.trim() || product.category,
+      purchasePrice: edit.costBySize[variant.size] ?? product.purchasePrice,
+      salePrice,
+      wholesalePrice: wholesaleAfter(edit, variant.size, product, salePrice),
+      imageUrl: edit.image,
+      lowStockAlert: edit.lowAlert,
+    })
+    if (variant.article !== article) upsertDoc(tx, garmentVariants.write({ article }, variant.uid))
+  }
+  return undefined
+}
+
+function wholesaleAfter(edit: ArticleEdit, size: string, product: Product, salePrice: number): number {
+  if (edit.wholesale > 0) return edit.wholesale
+  return edit.wholesale === 0 || size in edit.priceBySize ? salePrice : product.wholesalePrice
+}
+
+/** Two products of one article, colour and size could not be told apart any more. */
+function refuseDoubles(tx: Tx, article: string, renamed: readonly Variant[]): void {
+  const taken = new Set(variantsOf(tx, article).map(({ variant }) => combinationKey(variant.color, variant.size)))
+  const double = renamed.find(({ variant }) => taken.has(combinationKey(variant.color, variant.size)))
+  if (!double) return
+  const name = variantName(article, double.variant.color, double.variant.size)
+  refuse(`${name} pehle se hai. Article ka koi aur naam likhein.`)
+}
+
+/** Deletes an article's products; old bills keep their lines. Gives the number of products. */
+export function deleteArticle(tx: Tx, article: string): number {
+  const variants = variantsOf(tx, article)
+  for (const { product } of variants) {
+    deleteProduct(tx, product.id)
+    deleteDoc(tx, 'variants', product.uid)
+  }
+  return variants.length
+}
