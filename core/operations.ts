@@ -9,7 +9,7 @@ import {
   stockImeiUnits,
 } from '../editions/mobile/stock/phoneStock.ts'
 import { createArticle, deleteArticle, editArticle, saveArticleStock } from '../store/garments/articles.ts'
-import { claimShop, countOnlyHere, emptyShop, forgetMarks, forgetTargets } from './account/ownership.ts'
+import { claimShop, countOnlyHere, emptyShop, resetCursors, resetTargets } from './account/ownership.ts'
 import { deleteExpense, saveExpense } from './closing/expense.ts'
 import { deleteDoc, upsertDoc, writeDocs } from './database/documents/documents.ts'
 import { setCustomerCreditLimit } from './khata/creditLimit.ts'
@@ -33,7 +33,7 @@ import { addSale, returnSale } from './sales/saleWrites.ts'
 import { topSellers } from './sales/topSellers.ts'
 import { setPreferences } from './shop/Prefs.ts'
 import { saveProfile } from './shop/shopProfile.ts'
-import { applyPulled, endPull, pullMarks, showPulled, skipTo } from './sync/pull/syncPull.ts'
+import { applyPulled, endPull, pullCursors, showPulled, skipTo } from './sync/pull/syncPull.ts'
 import { endSending, nextToSend, outboxFigures, readyOutbox } from './sync/push/syncPush.ts'
 import { askForUpload, countData, nextUploadBatch } from './sync/push/syncUpload.ts'
 
@@ -109,15 +109,15 @@ export const operations = {
   countData,
   countOnlyHere,
   nextUploadBatch,
-  pullMarks,
+  pullCursors,
   applyPulled,
   endPull,
   skipTo,
   showPulled,
   claimShop,
   emptyShop,
-  forgetMarks,
-  forgetTargets,
+  resetCursors,
+  resetTargets,
 }
 
 export type ShopOperations = typeof operations

@@ -1,12 +1,12 @@
 import { ApiError } from '../core/sync/client/ApiError.ts'
 import { type ApiTexts, callApi } from '../core/sync/client/callApi.ts'
-import { otherStore, overallMark } from '../core/sync/protocol.ts'
-import { type ApiCall, fetchChanges, type ServerMemory } from '../core/sync/pull/fetchChanges.ts'
+import { otherStore, revCursor } from '../core/sync/protocol.ts'
+import { type ApiCall, fetchChanges, type ServerState } from '../core/sync/pull/fetchChanges.ts'
 import { applyCloudDocs } from './applyCloudDocs.ts'
-import { cloudMarks, saveCloudMark } from './cloudMarks.ts'
+import { cloudCursors, saveCloudCursor } from './cloudCursors.ts'
 import type { HubStore } from './HubStore.ts'
-import { meetCloud } from './meetCloud.ts'
 import { outboxCount, refusedCount, retryRefused } from './outbox.ts'
+import { reconcileWithCloud } from './reconcileWithCloud.ts'
 import { uploadOutbox } from './uploadOutbox.ts'
 
 export interface CloudSettings {
@@ -57,8 +57,8 @@ export class CloudForwarder {
   private again = false
   private timer?: ReturnType<typeof setInterval>
   private kickTimer?: ReturnType<typeof setTimeout>
-  private server: ServerMemory = {}
-  private metUrl?: string
+  private server: ServerState = {}
+  private reconciledUrl?: string
   private retriedAt?: number
 
   constructor(hub: ForwarderHub, { send = fetch, now = Date.now } = {}) {
@@ -108,14 +108,14 @@ export class CloudForwarder {
     }
     const call = this.callTo(store, settings)
     try {
-      await this.meet(store, settings.cloudUrl, call)
+      await this.reconcile(store, settings.cloudUrl, call)
       this.retryRefused(store)
       const isOldServer = await uploadOutbox(store, call)
       if (await this.download(store, call, isOldServer)) this.hub.changed()
       this.report(store, true, isOldServer ? serverUpdateNeeded : refusedText(store))
     } catch (error) {
       if (error instanceof ApiError && error.error === otherStore) {
-        this.metUrl = undefined
+        this.reconciledUrl = undefined
         this.again = true
         return
       }
@@ -136,7 +136,7 @@ export class CloudForwarder {
 
   private callTo(store: HubStore, { cloudUrl, cloudToken }: CloudSettings): ApiCall {
     return (action, { query, body: asked }) => {
-      const known = this.metUrl === cloudUrl ? store.meta('cloud_store') : undefined
+      const known = this.reconciledUrl === cloudUrl ? store.meta('cloud_store') : undefined
       const body = asked && { ...asked, store: known }
       const url = URL.parse(cloudUrl)
       if (!url) throw new ApiError(400, 'bad_url', `Server address ghalat hai: ${cloudUrl}`)
@@ -146,11 +146,11 @@ export class CloudForwarder {
   }
 
   /** Once per start and address. */
-  private async meet(store: HubStore, url: string, call: ApiCall): Promise<void> {
-    if (this.metUrl === url && store.meta('cloud_url') === url) return
-    await meetCloud(store, url, call)
-    if (this.metUrl !== url) this.server = {}
-    this.metUrl = url
+  private async reconcile(store: HubStore, url: string, call: ApiCall): Promise<void> {
+    if (this.reconciledUrl === url && store.meta('cloud_url') === url) return
+    await reconcileWithCloud(store, url, call)
+    if (this.reconciledUrl !== url) this.server = {}
+    this.reconciledUrl = url
   }
 
   private retryRefused(store: HubStore): void {
@@ -162,8 +162,8 @@ export class CloudForwarder {
   /** Whether documents came. */
   private async download(store: HubStore, call: ApiCall, isOldServer: boolean): Promise<boolean> {
     let came = false
-    for await (const { col, docs, last } of fetchChanges(call, cloudMarks(store), this.server, this.now())) {
-      if (col === overallMark) saveCloudMark(store, overallMark, last)
+    for await (const { col, docs, last } of fetchChanges(call, cloudCursors(store), this.server, this.now())) {
+      if (col === revCursor) saveCloudCursor(store, revCursor, last)
       else if (applyCloudDocs(store, col, docs, last)) came ||= docs.length > 0
       else {
         // A change came in meanwhile and has to go up first; at an old server it would only wait.

@@ -6,7 +6,7 @@ import type { Fields, SyncAnswer, SyncWrite } from '../core/sync/protocol.ts'
 import { applyCloudDocs } from './applyCloudDocs.ts'
 import { bindAccount } from './bindAccount.ts'
 import { pullJson, syncJson } from './changesJson.ts'
-import { cloudMark } from './cloudMarks.ts'
+import { cloudCursor } from './cloudCursors.ts'
 import { commit } from './commit.ts'
 import { HubStore } from './HubStore.ts'
 import { nextInOutbox, outboxCount, outboxDone } from './outbox.ts'
@@ -109,14 +109,14 @@ test('a download waits for the upload', () => {
   commit(store, [put('products', 'p', { n: 5 })], 'op:1')
   const docs = [{ id: 'p', data: { n: 5 } }, { id: 'q', data: { n: 1 } }, { id: '../x' }]
   expect(applyCloudDocs(store, 'products', docs, 70)).toBe(false)
-  expect(cloudMark(store, 'products')).toBe(0)
+  expect(cloudCursor(store, 'products')).toBe(0)
   outboxDone(store, nextInOutbox(store)!.seq)
   expect(applyCloudDocs(store, 'products', docs, 70)).toBe(true)
   expect(pull('products').docs.map((doc: { id: string; rev: number }) => [doc.id, doc.rev])).toEqual([
     ['p', 2],
     ['q', 3],
   ])
-  expect(cloudMark(store, 'products')).toBe(70)
+  expect(cloudCursor(store, 'products')).toBe(70)
 })
 
 test('a device that pairs again has one place, and its old token ends', () => {

@@ -1,5 +1,5 @@
 import { inTransaction, type Sqlite } from '../core/database/files/sqlite.ts'
-import type { Collection, overallMark } from '../core/sync/protocol.ts'
+import type { Collection, revCursor } from '../core/sync/protocol.ts'
 import { openHubDatabase } from './openHubDatabase.ts'
 
 /** What a store remembers beside the documents. */
@@ -11,11 +11,11 @@ type MetaKey =
   | 'owner_uid'
   /** how often it has begun anew with an internet server */
   | 'generation'
-  /** the internet server's address, the name of its store, and whether that was empty when they met */
+  /** the internet server's address, the name of its store, and whether that was empty at the first contact */
   | 'cloud_url'
   | 'cloud_store'
   | 'cloud_began_empty'
-  | `cloud_mark_${Collection | typeof overallMark}`
+  | `cloud_mark_${Collection | typeof revCursor}`
 
 /**
  * One account's documents, and every change of them numbered. The Main device keeps one, and so does the internet
@@ -57,7 +57,7 @@ export class HubStore {
   }
 
   /**
-   * By this name devices know what their marks belong to. It changes with the internet server behind this store: what
+   * By this name devices know what their cursors belong to. It changes with the internet server behind this store: what
    * only that one had is now on single devices, which look again for what is missing here.
    */
   get name(): string {

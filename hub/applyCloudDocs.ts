@@ -1,13 +1,13 @@
 import { asMap } from '../core/database/field.ts'
 import type { Collection } from '../core/sync/protocol.ts'
-import { saveCloudMark } from './cloudMarks.ts'
+import { saveCloudCursor } from './cloudCursors.ts'
 import type { HubStore } from './HubStore.ts'
 import { outboxCount } from './outbox.ts'
 import { storeDocument } from './storedDocuments.ts'
 import { isDocumentId } from './validateWrites.ts'
 
 /**
- * Stores documents of the internet server as they are, with the mark up to which they go. Refused while changes wait for
+ * Stores documents of the internet server as they are, with the cursor they reach. Refused while changes wait for
  * their upload: the server does not know those yet, so its documents would undo them. Each counts as news, even when it
  * is the same here: a device that was away may have got an older one from the server meanwhile.
  */
@@ -15,7 +15,7 @@ export function applyCloudDocs(
   store: HubStore,
   col: Collection,
   docs: { id: unknown; data?: unknown }[],
-  mark: number,
+  cursor: number,
 ): boolean {
   return store.tx(() => {
     if (outboxCount(store) > 0) return false
@@ -24,7 +24,7 @@ export function applyCloudDocs(
       if (isDocumentId(id)) storeDocument(store, col, id, { data: asMap(data), rev: ++rev, writers: {} })
     }
     store.setMeta('rev', rev)
-    saveCloudMark(store, col, mark)
+    saveCloudCursor(store, col, cursor)
     return true
   })
 }

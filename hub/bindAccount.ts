@@ -1,6 +1,6 @@
-import { forgetCloud } from './cloudMarks.ts'
+import { resetCloudState } from './cloudCursors.ts'
 import type { HubStore } from './HubStore.ts'
-import { newHubId } from './newToken.ts'
+import { newHubId } from './openHubDatabase.ts'
 import { outboxCount, refusedCount } from './outbox.ts'
 
 /** Another account's data makes way. What that account had not sent on yet is kept in a copy beside the file. */
@@ -18,12 +18,12 @@ export function bindAccount(store: HubStore, accountId: string): void {
   store.setMeta('owner_uid', accountId)
 }
 
-/** The new hub id makes every device take this for a hub it has not met. */
+/** The new hub id makes every device take this for a new hub. */
 function wipe(store: HubStore): void {
   store.tx(() => {
     for (const table of ['docs', 'applied_ops', 'outbox', 'refused', 'devices'])
       store.database.all(`DELETE FROM ${table}`)
-    forgetCloud(store)
+    resetCloudState(store)
     store.setMeta('rev', 0)
     store.setMeta('hub_id', newHubId())
   })

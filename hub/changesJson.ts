@@ -1,6 +1,6 @@
 import { asMap } from '../core/database/field.ts'
 import { type Collection, collections, isCollection, maxBatchBytes, pageSize } from '../core/sync/protocol.ts'
-import { cloudMark } from './cloudMarks.ts'
+import { cloudCursor } from './cloudCursors.ts'
 import type { HubStore } from './HubStore.ts'
 import { badRequest } from './validateWrites.ts'
 
@@ -47,7 +47,7 @@ function readPage({ database }: HubStore, col: Collection, since: number, limit:
 
 /** A Main device also says how far it has read the collection of the internet server. */
 function pageText(store: HubStore, col: Collection, { last, more, docs }: Page): string {
-  const upstream = store.forwards ? `,"upstream":${cloudMark(store, col)}` : ''
+  const upstream = store.forwards ? `,"upstream":${cloudCursor(store, col)}` : ''
   return `"last":${last},"more":${more},"docs":[${docs.join(',')}]${upstream}`
 }
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { ApiError } from '../core/sync/client/ApiError.ts'
-import { type Cursors, overallMark, type SyncWrite } from '../core/sync/protocol.ts'
-import { type ApiCall, fetchChanges, type ServerMemory } from '../core/sync/pull/fetchChanges.ts'
+import { type Cursors, revCursor, type SyncWrite } from '../core/sync/protocol.ts'
+import { type ApiCall, fetchChanges, type ServerState } from '../core/sync/pull/fetchChanges.ts'
 import { pullJson, syncJson } from './changesJson.ts'
 import { commit } from './commit.ts'
 import { HubStore } from './HubStore.ts'
@@ -35,16 +35,16 @@ function busyServer(lacksSync: boolean) {
 
 test.each([false, true])('the lines of a bill never come before the bill (old server: %s)', async (lacksSync) => {
   const { store, call, billCount } = busyServer(lacksSync)
-  const marks = { rev: 0, cursors: {} as Cursors }
-  const memory: ServerMemory = {}
+  const from = { rev: 0, cursors: {} as Cursors }
+  const serverState: ServerState = {}
   const bills = new Set<string>()
   let lines = 0
-  // A reader that is interrupted after every third page and goes on from its marks.
+  // A reader that is interrupted after every third page and goes on from its cursors.
   for (let run = 0; run < 20; run++) {
     let pages = 0
-    for await (const { col, docs, last } of fetchChanges(call, marks, memory, run)) {
-      if (col === overallMark) marks.rev = last
-      else marks.cursors[col] = last
+    for await (const { col, docs, last } of fetchChanges(call, from, serverState, run)) {
+      if (col === revCursor) from.rev = last
+      else from.cursors[col] = last
       for (const { id, data } of docs) {
         if (col === 'sales') bills.add(id)
         else expect(bills.has(String(data.saleUid))).toBe(true)
@@ -54,5 +54,5 @@ test.each([false, true])('the lines of a bill never come before the bill (old se
     }
   }
   expect([bills.size, lines]).toEqual([billCount(), 2 * billCount()])
-  if (!lacksSync) expect(marks.rev).toBe(store.rev)
+  if (!lacksSync) expect(from.rev).toBe(store.rev)
 })

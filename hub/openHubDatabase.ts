@@ -1,8 +1,12 @@
+import { randomBytes } from 'node:crypto'
 import { mkdirSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { openNodeSqlite } from '../core/database/files/nodeFiles.ts'
 import type { Sqlite } from '../core/database/files/sqlite.ts'
-import { newHubId, newToken } from './newToken.ts'
+
+/** An access token for a device. */
+export const newToken = () => randomBytes(24).toString('hex')
+export const newHubId = () => randomBytes(8).toString('hex')
 
 // Every commit reaches the disk before it is answered: the device then forgets the change, and where the power fails
 // often a hub that lost the last minute would also count its revisions twice.

@@ -1,5 +1,5 @@
 import type { HubStore } from './HubStore.ts'
-import { newToken } from './newToken.ts'
+import { newToken } from './openHubDatabase.ts'
 
 export interface PairedDevice {
   token: string

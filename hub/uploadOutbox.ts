@@ -1,15 +1,15 @@
-import { type Behind, leaveBehind, mustWait } from '../core/sync/behind.ts'
 import { ApiError } from '../core/sync/client/ApiError.ts'
 import { isFirstUpload, type SyncWrite } from '../core/sync/protocol.ts'
 import type { ApiCall } from '../core/sync/pull/fetchChanges.ts'
-import { readCloudAgain } from './cloudMarks.ts'
+import { type BlockedDocs, block, isBlocked } from '../core/sync/push/blockedDocs.ts'
+import { readCloudAgain } from './cloudCursors.ts'
 import type { HubStore } from './HubStore.ts'
 import { nextInOutbox, outboxDone, refusedWrites, setAside } from './outbox.ts'
 
-/** Sends what waits. Gives whether the server is too old for some of it: everything behind that waits too. */
+/** Sends what waits. Gives whether the server is too old for some of it: everything after it waits too. */
 export async function uploadOutbox(store: HubStore, call: ApiCall): Promise<boolean> {
-  const behind: Behind = {}
-  for (const text of refusedWrites(store)) leaveBehind(behind, readWrites(text) ?? [])
+  const blocked: BlockedDocs = {}
+  for (const text of refusedWrites(store)) block(blocked, readWrites(text) ?? [])
   for (let next = nextInOutbox(store); next; next = nextInOutbox(store)) {
     const { seq, op_key: opKey } = next
     const writes = readWrites(next.writes)
@@ -17,8 +17,8 @@ export async function uploadOutbox(store: HubStore, call: ApiCall): Promise<bool
       outboxDone(store, seq)
       continue
     }
-    if (mustWait(behind, writes)) {
-      leaveBehind(behind, writes)
+    if (isBlocked(blocked, writes)) {
+      block(blocked, writes)
       setAside(store, seq, 'It waits for an earlier change.')
       continue
     }
@@ -31,7 +31,7 @@ export async function uploadOutbox(store: HubStore, call: ApiCall): Promise<bool
       // An old server does not know the restaurant's records.
       if (error.code === 400 && writes.some((write) => write.col.startsWith('qd_'))) return true
       console.warn(`LAN hub: internet server rejected ${opKey}: ${error.message}`)
-      leaveBehind(behind, writes)
+      block(blocked, writes)
       setAside(store, seq, error.message)
     }
   }

@@ -5,10 +5,10 @@ import { outboxFigures } from '../sync/push/syncPush.ts'
 import { countData } from '../sync/push/syncUpload.ts'
 import {
   isUploadProgress,
-  markPrefix,
-  metKey,
-  ownServerBehindKey,
+  ownServerStaleKey,
   restoredKey,
+  seededKey,
+  targetStatePrefix,
   uploadAskedKey,
 } from '../sync/syncKeys.ts'
 
@@ -16,13 +16,13 @@ import {
 export function emptyShop(tx: Tx): void {
   keepBillSequence(tx)
   for (const table of shopTables) tx.clear(table)
-  forgetMarks(tx)
-  for (const key of [restoredKey, uploadAskedKey, ownServerBehindKey]) tx.setPreference(key, undefined)
+  resetCursors(tx)
+  for (const key of [restoredKey, uploadAskedKey, ownServerStaleKey]) tx.setPreference(key, undefined)
 }
 
 /** The next pull reads everything again; without a sync user from every target. */
-export function forgetMarks(tx: Tx, syncUser = ''): void {
-  const prefix = syncUser ? `${markPrefix}${syncUser}_` : markPrefix
+export function resetCursors(tx: Tx, syncUser = ''): void {
+  const prefix = syncUser ? `${targetStatePrefix}${syncUser}_` : targetStatePrefix
   const keys = tx.query<{ key: string }>(
     'SELECT key FROM prefs.preferences WHERE substr(key, 1, ?) = ?',
     prefix.length,
@@ -32,11 +32,11 @@ export function forgetMarks(tx: Tx, syncUser = ''): void {
 }
 
 /**
- * The internet server is another one now, or has lost what it had. This device and every target meet as if for the first
- * time: what only that server held may be missing on the Main device too.
+ * The internet server is another one now, or has lost what it had. Every target is treated as new again,
+ * because what only that server held may be missing on the Main device too.
  */
-export function forgetTargets(tx: Tx): void {
-  forgetMarks(tx)
+export function resetTargets(tx: Tx): void {
+  resetCursors(tx)
   for (const { key } of tx.query("SELECT key FROM prefs.preferences WHERE key GLOB 'srv_boot_*'"))
     tx.setPreference(String(key), false)
 }
@@ -45,8 +45,8 @@ export function forgetTargets(tx: Tx): void {
 export function countOnlyHere(tx: Tx, accountId: string): number {
   const { pending } = outboxFigures(tx)
   const keys = tx.query("SELECT key FROM prefs.preferences WHERE key GLOB 'srv_*'").map((row) => String(row.key))
-  const hasMet = keys.some((key) => key.startsWith(metKey(accountId)) && tx.getPreference(key) === true)
-  const hasUploaded = hasMet && !tx.getPreference(restoredKey) && !keys.some(isUploadProgress)
+  const isSeeded = keys.some((key) => key.startsWith(seededKey(accountId)) && tx.getPreference(key) === true)
+  const hasUploaded = isSeeded && !tx.getPreference(restoredKey) && !keys.some(isUploadProgress)
   return hasUploaded ? pending : Math.max(pending, countData(tx))
 }
 

@@ -67,7 +67,7 @@ async function enter(
   welcome: { detail: string; note: string },
   profile?: Omit<ShopProfile, 'uid' | 'updatedAt'>,
 ): Promise<SignInAnswer> {
-  const unsent = await shop.runs.alone(async () => {
+  const unsent = await shop.runs.exclusive(async () => {
     const isAnother = !['', session.uid].includes(shop.prefs.text('data_owner'))
     const left = await shop.db.claimShop(session.uid, discard)
     if (left > 0) return left
@@ -75,7 +75,7 @@ async function enter(
     if (isAnother) await shop.ports.lan.stopLanSync()
     if (profile) {
       // The server has just made the account: whatever it held before is gone.
-      await shop.db.forgetTargets()
+      await shop.db.resetTargets()
       await shop.db.saveProfile(profile)
     }
     await shop.account.enter(session)

@@ -10,7 +10,7 @@ import { FeatureSwitches } from './FeatureSwitches.ts'
  * answer, until `force` throws them away.
  */
 export async function signOutAndFlush(shop: ShopController, force: boolean): Promise<number> {
-  return shop.runs.alone(async () => {
+  return shop.runs.exclusive(async () => {
     const accountId = shop.account.currentUid
     if (accountId) {
       setSync(shop, { busy: true, text: 'Uploading pending changes before sign out...' })

@@ -126,7 +126,7 @@ export interface MissingAnswer {
 
 /**
  * A `sync` answer names the store that gave it as `store`. Whoever sends that name back is refused with this word when
- * another store has taken its place, because its marks and what it sent mean nothing there.
+ * another store has taken its place, because its cursors and what it sent mean nothing there.
  */
 export const otherStore = 'other_store'
 
@@ -137,8 +137,8 @@ export interface RefusedAnswer {
   message: string
 }
 
-/** A mark kept beside those of the collections: the receiver's revision when everything had been read. */
-export const overallMark = '__rev'
+/** A cursor kept beside those of the collections: the receiver's revision when everything had been read. */
+export const revCursor = '__rev'
 
 /** At most this much travels in one request or answer; photos lie inside records, so counting them is not enough. */
 export const maxBatchWrites = 300

@@ -12,7 +12,7 @@ export async function exportBackup(shop: ShopController): Promise<{ name: string
  * run sees the data while it is exchanged.
  */
 export async function restoreDatabase(shop: ShopController, bytes: Uint8Array): Promise<string | undefined> {
-  const problem = await shop.runs.alone(async () => {
+  const problem = await shop.runs.exclusive(async () => {
     const refused = await shop.link.restoreFile(bytes)
     if (refused) return refused
     await shop.readPreferences()

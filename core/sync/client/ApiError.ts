@@ -24,8 +24,8 @@ export class ApiError extends Error {
     return this.error === 'unknown_action'
   }
 
-  /** This device and the target do not know each other any more: no change can be sent until that is mended. */
-  get isParting(): boolean {
+  /** The pairing is gone or the target's store was replaced: nothing more can be sent in this run. */
+  get endsRun(): boolean {
     return this.error === 'not_paired' || this.error === otherStore
   }
 }

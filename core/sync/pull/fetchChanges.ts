@@ -7,9 +7,9 @@ import {
   collections,
   type Fields,
   isDocCollection,
-  overallMark,
   type PulledDoc,
   pageSize,
+  revCursor,
   type SyncRequest,
 } from '../protocol.ts'
 
@@ -17,16 +17,16 @@ import {
 export type ApiCall = (action: string, request: { query?: Record<string, string>; body?: object }) => Promise<Fields>
 
 /** What is remembered of one server while the program runs. Start with `{}`. */
-export interface ServerMemory {
+export interface ServerState {
   lacksSync?: boolean
   checkedAt?: number
   /** it is too old for some collections: what others changed there does not come */
   lacksRecords?: boolean
 }
 
-/** Documents to store together with the mark `last`. The closing page, of `overallMark`, carries only its mark. */
+/** Documents to store together with the cursor `last`. The closing page, of `revCursor`, carries only its cursor. */
 export interface ChangePage {
-  col: Collection | typeof overallMark
+  col: Collection | typeof revCursor
   docs: PulledDoc[]
   last: number
   /** up to which revision of the internet server these documents are known, when a Main device gave them */
@@ -38,29 +38,29 @@ const fullCheckEvery = 5 * 60_000
 /**
  * Reads what is new at a server, page by page. A page comes only when everything in the collections before it has
  * come, so that the lines of a bill never arrive before their bill. The reader may stop after any page: the next call
- * goes on from the marks it stored.
+ * goes on from the cursors it stored.
  */
 export async function* fetchChanges(
   call: ApiCall,
-  marks: { rev: number; cursors: Cursors },
-  memory: ServerMemory,
+  from: { rev: number; cursors: Cursors },
+  serverState: ServerState,
   now: number,
 ): AsyncGenerator<ChangePage, void, void> {
   const cursors: Cursors = {}
-  for (const col of collections) cursors[col] = marks.cursors[col] ?? 0
-  if (!memory.lacksSync) {
-    const due = memory.checkedAt === undefined || now - memory.checkedAt > fullCheckEvery
-    if (due) memory.checkedAt = now
+  for (const col of collections) cursors[col] = from.cursors[col] ?? 0
+  if (!serverState.lacksSync) {
+    const due = serverState.checkedAt === undefined || now - serverState.checkedAt > fullCheckEvery
+    if (due) serverState.checkedAt = now
     try {
-      return yield* combined(call, due ? 0 : marks.rev, cursors)
+      return yield* combined(call, due ? 0 : from.rev, cursors)
     } catch (error) {
       if (!(error instanceof ApiError && error.isUnknownAction && (error.code === 404 || error.code === 400)))
         throw error
-      memory.lacksSync = true
+      serverState.lacksSync = true
     }
   }
-  memory.lacksRecords = false
-  yield* oneByOne(call, cursors, memory)
+  serverState.lacksRecords = false
+  yield* oneByOne(call, cursors, serverState)
 }
 
 async function* combined(call: ApiCall, knownRev: number, cursors: Cursors): AsyncGenerator<ChangePage, void, void> {
@@ -83,7 +83,7 @@ async function* combined(call: ApiCall, knownRev: number, cursors: Cursors): Asy
     if (unfinished && !progress) throw new ApiError(502, 'bad_response', `The server stands still in ${unfinished}.`)
     if (!unfinished && asked.length === collections.length) {
       const overall = whole(answer.rev, -1)
-      if (overall >= 0) yield { col: overallMark, docs: [], last: overall }
+      if (overall >= 0) yield { col: revCursor, docs: [], last: overall }
       return
     }
     // A long collection is read to its end alone with those before it, then the rest is asked for.
@@ -96,7 +96,7 @@ async function* combined(call: ApiCall, knownRev: number, cursors: Cursors): Asy
 async function* oneByOne(
   call: ApiCall,
   cursors: Cursors,
-  memory: ServerMemory,
+  serverState: ServerState,
 ): AsyncGenerator<ChangePage, void, void> {
   for (const col of collections) {
     try {
@@ -107,7 +107,7 @@ async function* oneByOne(
       }
     } catch (error) {
       if (!(isDocCollection(col) && error instanceof ApiError && !error.isTemporary)) throw error
-      memory.lacksRecords = true
+      serverState.lacksRecords = true
       console.warn(`pull ${col} skipped: ${error.message}`)
     }
   }

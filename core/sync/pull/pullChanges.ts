@@ -1,13 +1,13 @@
 import type { Calls } from '../../database/DatabaseLink.ts'
 import { ApiError } from '../client/ApiError.ts'
 import type { ApiClient } from '../client/apiClient.ts'
-import { isDocCollection, otherStore, overallMark } from '../protocol.ts'
+import { isDocCollection, otherStore, revCursor } from '../protocol.ts'
 import { syncedRecords } from '../syncedRecords.ts'
-import { fetchChanges, type ServerMemory } from './fetchChanges.ts'
-import type { applyPulled, endPull, pullMarks, showPulled } from './syncPull.ts'
+import { fetchChanges, type ServerState } from './fetchChanges.ts'
+import type { applyPulled, endPull, pullCursors, showPulled } from './syncPull.ts'
 
 type PullOperations = {
-  pullMarks: typeof pullMarks
+  pullCursors: typeof pullCursors
   applyPulled: typeof applyPulled
   showPulled: typeof showPulled
   endPull: typeof endPull
@@ -16,17 +16,17 @@ type PullOperations = {
 /** So many documents are stored at a time: the counter can sell between two slices. */
 const sliceSize = 500
 /** After so many the page no longer takes each record into its lists, but reads each table when it is complete. */
-const mostShown = 2000
+const maxShown = 2000
 
 /** Brings what other devices changed. `coming` is told when there is something to store. */
 export async function pullChanges(
   db: Calls<PullOperations>,
   ask: ApiClient,
   syncUser: string,
-  memory: ServerMemory,
+  serverState: ServerState,
   coming: () => void,
 ): Promise<void> {
-  const { now, ...marks } = await db.pullMarks(syncUser)
+  const { now, ...from } = await db.pullCursors(syncUser)
   let count = 0
   let unseen = ''
   const show = async (next = '') => {
@@ -34,16 +34,16 @@ export async function pullChanges(
     unseen = next
   }
   try {
-    for await (const { col, docs, last, upstream } of fetchChanges(ask, marks, memory, now)) {
-      if (col === overallMark) {
+    for await (const { col, docs, last, upstream } of fetchChanges(ask, from, serverState, now)) {
+      if (col === revCursor) {
         // An old copy of it was put back: what came after that is only here.
-        if (last < marks.rev) throw new ApiError(409, otherStore, 'Server ka data purana hai, dobara bheja jayega.')
-        if (last !== marks.rev) await db.endPull(syncUser, last)
+        if (last < from.rev) throw new ApiError(409, otherStore, 'Server ka data purana hai, dobara bheja jayega.')
+        if (last !== from.rev) await db.endPull(syncUser, last)
         continue
       }
       if (docs.length > 0) coming()
       count += docs.length
-      const isQuiet = count > mostShown
+      const isQuiet = count > maxShown
       if (isQuiet) await show(isDocCollection(col) ? 'docs' : syncedRecords[col].table.name)
       for (let at = 0; at === 0 || at < docs.length; at += sliceSize) {
         const slice = docs.slice(at, at + sliceSize)

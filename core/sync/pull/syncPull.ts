@@ -4,55 +4,47 @@ import type { Tx } from '../../database/Tx.ts'
 import { roundTo3Decimals } from '../../formats/rounding.ts'
 import { products } from '../../products/product.ts'
 import { saleItems, sales } from '../../sales/sale.ts'
-import {
-  type Collection,
-  type Cursors,
-  collections,
-  isDocCollection,
-  overallMark,
-  type PulledDoc,
-} from '../protocol.ts'
+import { type Collection, type Cursors, collections, isDocCollection, type PulledDoc, revCursor } from '../protocol.ts'
 import { type SyncedRecords, syncedRecords } from '../syncedRecords.ts'
-import { markKey, passedOverKey } from '../syncKeys.ts'
+import { cursorKey, skippedKey } from '../syncKeys.ts'
 
 /**
  * Records that came while a change of this device to them was waiting, by `collection/uid`, each with the revision in
  * which it came. They are fetched again when the change is gone: the target may hold another device's change as well,
  * and the own one need not bring a new revision, when the target had it already.
  */
-type PassedOver = Record<string, number>
+type Skipped = Record<string, number>
 
-const readPassedOver = (tx: Tx, syncUser: string) =>
-  parseMap(tx.getPreference(passedOverKey(syncUser)) ?? '{}') as PassedOver
+const readSkipped = (tx: Tx, syncUser: string) => parseMap(tx.getPreference(skippedKey(syncUser)) ?? '{}') as Skipped
 
-function savePassedOver(tx: Tx, syncUser: string, passedOver: PassedOver): void {
-  const isEmpty = Object.keys(passedOver).length === 0
-  tx.setPreference(passedOverKey(syncUser), isEmpty ? undefined : JSON.stringify(passedOver))
+function saveSkipped(tx: Tx, syncUser: string, skipped: Skipped): void {
+  const isEmpty = Object.keys(skipped).length === 0
+  tx.setPreference(skippedKey(syncUser), isEmpty ? undefined : JSON.stringify(skipped))
 }
 
 const collectionOf = (key: string) => key.slice(0, key.indexOf('/')) as Collection
 const uidOf = (key: string) => key.slice(key.indexOf('/') + 1)
 
-/** The records passed over whose change is gone. */
-function dueAgain(tx: Tx, passedOver: PassedOver): string[] {
-  return [...Map.groupBy(Object.keys(passedOver), collectionOf)].flatMap(([col, keys]) => {
+/** The skipped records that no longer have a change in the outbox. */
+function dueForRefetch(tx: Tx, skipped: Skipped): string[] {
+  return [...Map.groupBy(Object.keys(skipped), collectionOf)].flatMap(([col, keys]) => {
     const waiting = waitingUids(tx, col)
     return keys.filter((key) => !waiting.has(uidOf(key)))
   })
 }
 
-/** From where on to ask a target for what is new. */
-export function pullMarks(tx: Tx, syncUser: string): { rev: number; cursors: Cursors; now: number } {
-  const mark = (name: string) => Number(tx.getPreference(markKey(syncUser, name)) ?? 0)
-  const cursors: Cursors = Object.fromEntries(collections.map((col) => [col, mark(col)]))
-  const passedOver = readPassedOver(tx, syncUser)
-  const due = dueAgain(tx, passedOver)
-  for (const key of due) cursors[collectionOf(key)] = Math.min(cursors[collectionOf(key)]!, passedOver[key] - 1)
-  return { rev: due.length > 0 ? 0 : mark(overallMark), cursors, now: tx.now }
+/** The cursors from which the next pull reads. */
+export function pullCursors(tx: Tx, syncUser: string): { rev: number; cursors: Cursors; now: number } {
+  const cursor = (name: string) => Number(tx.getPreference(cursorKey(syncUser, name)) ?? 0)
+  const cursors: Cursors = Object.fromEntries(collections.map((col) => [col, cursor(col)]))
+  const skipped = readSkipped(tx, syncUser)
+  const due = dueForRefetch(tx, skipped)
+  for (const key of due) cursors[collectionOf(key)] = Math.min(cursors[collectionOf(key)]!, skipped[key] - 1)
+  return { rev: due.length > 0 ? 0 : cursor(revCursor), cursors, now: tx.now }
 }
 
 /**
- * Stores documents of a target, with the mark up to which its collection has been read. Those of a Main device may be
+ * Stores documents of a target, with the cursor up to which its collection has been read. Those of a Main device may be
  * older than what this device had from the internet server: from `upstream` on it reads that again. Of a quiet pull the
  * page hears by `showPulled`.
  */
@@ -66,32 +58,32 @@ export function applyPulled(
 ): void {
   if (isQuiet) tx.keepQuiet()
   const waiting = waitingUids(tx, col)
-  const passedOver = readPassedOver(tx, syncUser)
+  const skipped = readSkipped(tx, syncUser)
   let isChanged = false
   for (const doc of docs) {
     const uid = typeof doc.data.uid === 'string' && doc.data.uid.trim() ? doc.data.uid : doc.id
     const key = `${col}/${uid}`
-    if (waiting.has(uid)) passedOver[key] = doc.rev
+    if (waiting.has(uid)) skipped[key] = doc.rev
     else {
       if (isDocCollection(col)) applyPulledDoc(tx, col, uid, doc.data)
       else applyRecord(tx, syncedRecords[col], uid, { ...doc.data, uid })
-      if (!(key in passedOver)) continue
-      delete passedOver[key]
+      if (!(key in skipped)) continue
+      delete skipped[key]
     }
     isChanged = true
   }
-  if (isChanged) savePassedOver(tx, syncUser, passedOver)
-  if (last > 0) tx.setPreference(markKey(syncUser, col), last)
+  if (isChanged) saveSkipped(tx, syncUser, skipped)
+  if (last > 0) tx.setPreference(cursorKey(syncUser, col), last)
   const [accountId] = syncUser.split('@lan_')
-  if (Number(tx.getPreference(markKey(accountId, col)) ?? 0) > upstream) {
-    tx.setPreference(markKey(accountId, col), upstream)
-    tx.setPreference(markKey(accountId, overallMark), undefined)
+  if (Number(tx.getPreference(cursorKey(accountId, col)) ?? 0) > upstream) {
+    tx.setPreference(cursorKey(accountId, col), upstream)
+    tx.setPreference(cursorKey(accountId, revCursor), undefined)
   }
 }
 
 /** There is nothing to be read up to this revision: all of it came from here. */
 export function skipTo(tx: Tx, syncUser: string, rev: number): void {
-  for (const name of [...collections, overallMark]) tx.setPreference(markKey(syncUser, name), rev)
+  for (const name of [...collections, revCursor]) tx.setPreference(cursorKey(syncUser, name), rev)
 }
 
 /** After a pull of more than one can tell row by row, the page reads the tables. */
@@ -101,12 +93,12 @@ export function showPulled(tx: Tx, tables: readonly string[]): void {
 
 /** Everything has been read up to this revision of the target. */
 export function endPull(tx: Tx, syncUser: string, rev: number): void {
-  const passedOver = readPassedOver(tx, syncUser)
+  const skipped = readSkipped(tx, syncUser)
   // A target that began anew no longer has them.
-  const gone = dueAgain(tx, passedOver)
-  for (const key of gone) delete passedOver[key]
-  if (gone.length > 0) savePassedOver(tx, syncUser, passedOver)
-  tx.setPreference(markKey(syncUser, overallMark), rev)
+  const gone = dueForRefetch(tx, skipped)
+  for (const key of gone) delete skipped[key]
+  if (gone.length > 0) saveSkipped(tx, syncUser, skipped)
+  tx.setPreference(cursorKey(syncUser, revCursor), rev)
 }
 
 /** The records of a collection that a change in the outbox is about: what comes from elsewhere must not undo it. */

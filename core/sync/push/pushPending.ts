@@ -1,7 +1,7 @@
 import type { Calls } from '../../database/DatabaseLink.ts'
-import { type Behind, leaveBehind } from '../behind.ts'
 import { ApiError } from '../client/ApiError.ts'
 import type { ApiClient } from '../client/apiClient.ts'
+import { type BlockedDocs, block } from './blockedDocs.ts'
 import type { endSending, nextToSend, readyOutbox } from './syncPush.ts'
 
 type PushOperations = { readyOutbox: typeof readyOutbox; nextToSend: typeof nextToSend; endSending: typeof endSending }
@@ -9,8 +9,8 @@ type PushOperations = { readyOutbox: typeof readyOutbox; nextToSend: typeof next
 /** Its first words tell the status line what it is about. */
 export const serverUpdateNeeded = 'Server update chahiye, purana server kuch records nahi leta'
 
-/** After so many of these one behind the other the target wants nothing from this account, and the rest can wait. */
-const mostForbidden = 20
+/** After this many 402 or 403 answers in a row the account itself is blocked, so the run stops trying. */
+const maxForbidden = 20
 const isForbidden = ({ code }: ApiError) => code === 402 || code === 403
 
 export interface PushResult {
@@ -22,15 +22,15 @@ export interface PushResult {
 
 /** Sends what waits in the outbox, oldest first, each change under a key of its own. */
 export async function pushPending(db: Calls<PushOperations>, ask: ApiClient): Promise<PushResult> {
-  const behind: Behind = {}
+  const blocked: BlockedDocs = {}
   let error = ''
   let held = false
   let forbidden = 0
   await db.readyOutbox()
-  for (let next = await db.nextToSend(0, behind, held); next; next = await db.nextToSend(next.row, behind, held)) {
+  for (let next = await db.nextToSend(0, blocked, held); next; next = await db.nextToSend(next.row, blocked, held)) {
     const { row, opKey, writes, isDocument } = next
     if (!opKey) {
-      leaveBehind(behind, writes)
+      block(blocked, writes)
       continue
     }
     try {
@@ -39,7 +39,7 @@ export async function pushPending(db: Calls<PushOperations>, ask: ApiClient): Pr
       forbidden = 0
     } catch (failure) {
       if (!(failure instanceof ApiError)) throw failure
-      if (failure.isParting) throw failure
+      if (failure.endsRun) throw failure
       error = failure.message
       if (failure.isTemporary) {
         await db.endSending(row, 'NEW', error)
@@ -49,9 +49,9 @@ export async function pushPending(db: Calls<PushOperations>, ask: ApiClient): Pr
       const isOldServer = isDocument && failure.code === 400
       held ||= isOldServer
       await db.endSending(row, isOldServer ? 'HOLD' : 'FAILED', isOldServer ? serverUpdateNeeded : error)
-      leaveBehind(behind, writes)
+      block(blocked, writes)
       forbidden = isForbidden(failure) ? forbidden + 1 : 0
-      if (forbidden === mostForbidden) break
+      if (forbidden === maxForbidden) break
     }
   }
   return { reached: true, error: held ? serverUpdateNeeded : error }

@@ -1,8 +1,8 @@
 import { type OutboxStatus, outbox } from '../../database/outbox.ts'
 import type { Tx } from '../../database/Tx.ts'
-import { type Behind, mustWait } from '../behind.ts'
 import { outboxKey, type SyncWrite } from '../protocol.ts'
-import { installId } from './installId.ts'
+import { installId } from '../syncKeys.ts'
+import { type BlockedDocs, isBlocked } from './blockedDocs.ts'
 import { toWrites } from './toWrites.ts'
 
 /** What the sync status tells of the changes that wait to be sent. */
@@ -37,7 +37,12 @@ export interface NextChange {
 }
 
 /** Takes the next change after a row and marks it as being sent, unless it has to wait for one that was refused. */
-export function nextToSend(tx: Tx, after: number, behind: Behind, holdDocuments: boolean): NextChange | undefined {
+export function nextToSend(
+  tx: Tx,
+  after: number,
+  blocked: BlockedDocs,
+  holdDocuments: boolean,
+): NextChange | undefined {
   const found = tx.query(
     "SELECT * FROM pending_sync WHERE id > ? AND status IN ('NEW', 'FAILED') ORDER BY id LIMIT 1",
     after,
@@ -57,7 +62,7 @@ export function nextToSend(tx: Tx, after: number, behind: Behind, holdDocuments:
     return waiting
   }
   if (waiting.writes.length === 0) tx.remove(outbox, row.id)
-  if (waiting.writes.length === 0 || mustWait(behind, waiting.writes)) return waiting
+  if (waiting.writes.length === 0 || isBlocked(blocked, waiting.writes)) return waiting
   tx.update(outbox, row.id, { status: 'IN_FLIGHT', attempts: row.attempts + 1, lastError: '' })
   return { ...waiting, opKey: outboxKey(installId(tx), row.id, row.createdAt) }
 }

@@ -12,9 +12,8 @@ import {
   uploadKey,
 } from '../protocol.ts'
 import { sentForm, syncedRecords } from '../syncedRecords.ts'
-import { uploadAskedKey, uploadProgressKey } from '../syncKeys.ts'
+import { installId, uploadAskedKey, uploadProgressKey } from '../syncKeys.ts'
 import { batchWrites } from './batchWrites.ts'
-import { installId } from './installId.ts'
 import { toWrites } from './toWrites.ts'
 
 /**
@@ -75,7 +74,7 @@ export function nextUploadBatch(
         ...fresh,
       }
     }
-    // Rows on their way may have been deleted since; those behind them are still to come.
+    // Rows on their way may have been deleted since; the rows after them are still to come.
     if (progress.upTo > 0) goOn()
     else Object.assign(progress, { place: progress.place + 1, after: 0 })
   }

@@ -1,4 +1,4 @@
-export interface SyncWish {
+export interface SyncOptions {
   /** milliseconds from now */
   delay?: number
   /** also fetch what other devices changed */
@@ -6,8 +6,8 @@ export interface SyncWish {
 }
 
 /**
- * Lets sync runs follow one another, so that they never overlap, and keeps them off while something needs the shop's
- * data for itself. `run` gives whether it got through. Wishes for a run that has not begun yet are all served by that one.
+ * Runs one sync at a time, and none while a restore or a sign-out needs the shop's data for itself. `run` returns
+ * whether it succeeded. Requests made before a run starts share it.
  */
 export class SyncRuns {
   private readonly run: (pull: boolean) => Promise<boolean>
@@ -24,8 +24,8 @@ export class SyncRuns {
     alive.addEventListener('abort', () => clearTimeout(this.timer))
   }
 
-  /** Asks for a run; done when the run that serves the wish has ended. */
-  request({ delay = 0, pull = false }: SyncWish = {}): Promise<void> {
+  /** Asks for a run; resolves when that run has ended. */
+  request({ delay = 0, pull = false }: SyncOptions = {}): Promise<void> {
     this.pull ||= pull
     const { promise } = this.next
     const due = performance.now() + delay
@@ -39,21 +39,21 @@ export class SyncRuns {
   }
 
   /** Does some work between two runs. Runs asked for meanwhile come after it. */
-  alone<T>(work: () => Promise<T>): Promise<T> {
+  exclusive<T>(work: () => Promise<T>): Promise<T> {
     const turn = this.last.then(work)
     this.last = turn.catch(() => undefined)
     return turn
   }
 
   private begin(): void {
-    void this.alone(async () => {
+    void this.exclusive(async () => {
       if (this.alive.aborted) return
       const { pull, next } = this
       this.pull = false
       this.next = Promise.withResolvers()
       this.due = Number.POSITIVE_INFINITY
       try {
-        // A fetch that failed is still wanted.
+        // The next run repeats a pull that failed.
         if (!(await this.run(pull))) this.pull ||= pull
       } finally {
         next.resolve()

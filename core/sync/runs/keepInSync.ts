@@ -11,7 +11,7 @@ const featuresEvery = 60_000
 const backupEvery = 5 * 60_000
 
 /**
- * Keeps this device and the others alike from now on: after each change here, on news from the Main device, when the
+ * Starts syncing in the background: after each change here, on news from the Main device, when the
  * connection is back, and every few seconds while somebody looks at the page.
  */
 export function keepInSync(shop: ShopController): void {

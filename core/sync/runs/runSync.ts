@@ -32,18 +32,18 @@ export async function runSync(shop: ShopController, pull: boolean): Promise<bool
 
 async function exchange(shop: ShopController, target: SyncTarget, pull: boolean): Promise<boolean> {
   const { db } = shop
-  const { ask, syncUser, name, kind, memory } = target
+  const { ask, syncUser, name, kind, serverState } = target
   const { pending } = await db.outboxFigures()
   setSync(shop, { target: kind, ...(pending > 0 && { busy: true }) })
-  const hasMet = await reconcileWithTarget(shop, target)
+  const isSeeded = await reconcileWithTarget(shop, target)
   const sent = await pushPending(db, ask)
   let problem: unknown
-  if (pull || !hasMet) {
+  if (pull || !isSeeded) {
     const coming = () => setSync(shop, { busy: true, text: `Downloading changes from ${name}...` })
     if (!shop.sync.firstRunDone) coming()
-    problem = await pullChanges(db, ask, syncUser, memory, coming).catch((error) => error)
-    if (problem instanceof ApiError && problem.isParting) throw problem
-    if (!problem && memory.lacksRecords) problem = new Error(serverUpdateNeeded)
+    problem = await pullChanges(db, ask, syncUser, serverState, coming).catch((error) => error)
+    if (problem instanceof ApiError && problem.endsRun) throw problem
+    if (!problem && serverState.lacksRecords) problem = new Error(serverUpdateNeeded)
     if (problem) console.warn(`pull failed: ${problem}`)
   }
   const figures = await db.outboxFigures()
@@ -87,7 +87,7 @@ async function reportFailure(shop: ShopController, target: SyncTarget | undefine
   const wasRemoved = error instanceof ApiError && error.error === 'not_paired' && target?.kind === 'wifi'
   if (wasRemoved) await shop.ports.lan.leaveMainDevice()
   if (error instanceof ApiError && error.error === otherStore) {
-    await shop.db.forgetTargets()
+    await shop.db.resetTargets()
     void shop.runs.request({ pull: true })
   }
   const text = wasRemoved

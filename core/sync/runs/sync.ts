@@ -3,11 +3,11 @@ import { ApiError } from '../client/ApiError.ts'
 import { apiBaseUrl } from '../client/apiBaseUrl.ts'
 import { apiClient } from '../client/apiClient.ts'
 import { uploadAskedKey } from '../syncKeys.ts'
-import type { SyncWish } from './SyncRuns.ts'
+import type { SyncOptions } from './SyncRuns.ts'
 import { clockTime, setSync } from './syncStatus.ts'
 
 /** Asks for an exchange with the other devices; done when it has ended, whatever came of it. */
-export const requestSync = (shop: ShopController, wish?: SyncWish): Promise<void> => shop.runs.request(wish)
+export const requestSync = (shop: ShopController, options?: SyncOptions): Promise<void> => shop.runs.request(options)
 
 /** What the user presses: sends and fetches at once. */
 export const syncNow = (shop: ShopController): Promise<void> => requestSync(shop, { pull: true })
@@ -35,9 +35,9 @@ export async function testServerConnection(
  * device knows a login from an earlier time.
  */
 export async function setServerUrl(shop: ShopController, address: string): Promise<void> {
-  await shop.runs.alone(async () => {
+  await shop.runs.exclusive(async () => {
     await shop.prefs.set({ server_url: address.trim() })
-    await shop.db.forgetTargets()
+    await shop.db.resetTargets()
     setSync(shop, { isSynced: false, firstRunDone: false })
   })
   void requestSync(shop, { pull: true })
@@ -47,7 +47,7 @@ export async function setServerUrl(shop: ShopController, address: string): Promi
 export async function uploadAllData(shop: ShopController): Promise<boolean> {
   const accountId = shop.account.currentUid
   if (!accountId) return false
-  await shop.runs.alone(() => shop.db.askForUpload())
+  await shop.runs.exclusive(() => shop.db.askForUpload())
   setSync(shop, { busy: true, text: 'Uploading all data to the server...' })
   await requestSync(shop)
   const isDone = !shop.prefs.flag(uploadAskedKey)

@@ -2,10 +2,10 @@ import type { ShopController } from '../../shop/ShopController.ts'
 import { apiBaseUrl } from '../client/apiBaseUrl.ts'
 import { type ApiClient, apiClient } from '../client/apiClient.ts'
 import type { LanEndpoint } from '../lanClient.ts'
-import type { ServerMemory } from '../pull/fetchChanges.ts'
-import { ownServerBehindKey, storeKey } from '../syncKeys.ts'
+import type { ServerState } from '../pull/fetchChanges.ts'
+import { ownServerStaleKey, storeKey } from '../syncKeys.ts'
 
-/** Where the changes of a run go, and whence others' come. */
+/** The server or Main device that a run exchanges changes with. */
 export interface SyncTarget {
   kind: 'cloud' | 'wifi'
   /** as the status calls it */
@@ -13,19 +13,19 @@ export interface SyncTarget {
   /** the account at this target: what is remembered of it stands under this name */
   syncUser: string
   ask: ApiClient
-  memory: ServerMemory
+  serverState: ServerState
   /** the desktop program's own, which no other device uses */
   isOwnServer: boolean
 }
 
-const memories = new WeakMap<ShopController, Map<string, ServerMemory>>()
+const serverStates = new WeakMap<ShopController, Map<string, ServerState>>()
 
-function memoryOf(shop: ShopController, address: string): ServerMemory {
-  const known = memories.get(shop) ?? new Map<string, ServerMemory>()
-  memories.set(shop, known)
-  const memory = known.get(address) ?? {}
-  known.set(address, memory)
-  return memory
+function serverStateOf(shop: ShopController, address: string): ServerState {
+  const known = serverStates.get(shop) ?? new Map<string, ServerState>()
+  serverStates.set(shop, known)
+  const serverState = known.get(address) ?? {}
+  known.set(address, serverState)
+  return serverState
 }
 
 /** The shop's Main device when it can be reached, else the internet server; none when this device may use neither. */
@@ -35,18 +35,18 @@ export async function chooseSyncTarget(shop: ShopController, accountId: string):
   const isOwnServer = shop.account.isOnOwnServer
   if (endpoint) {
     // The Main device itself passes everything on to its own computer's server, another one does not.
-    if (!isOwnServer || !endpoint.isThisDevice) await leaveOwnServerBehind(shop)
+    if (!isOwnServer || !endpoint.isThisDevice) await markOwnServerStale(shop)
     return mainDevice(shop, accountId, endpoint)
   }
   // What a joined device sent to its own computer would never reach the others.
   if (!shop.account.hasEmailLogin || (isOwnServer && lan.role === 'client')) return undefined
-  if (!isOwnServer) await leaveOwnServerBehind(shop)
+  if (!isOwnServer) await markOwnServerStale(shop)
   return {
     kind: 'cloud',
     name: isOwnServer ? 'this computer' : 'internet server',
     syncUser: accountId,
-    ask: askSame(shop, accountId, shop.server),
-    memory: memoryOf(shop, apiBaseUrl(shop.prefs.serverUrl)),
+    ask: withStoreName(shop, accountId, shop.server),
+    serverState: serverStateOf(shop, apiBaseUrl(shop.prefs.serverUrl)),
     isOwnServer,
   }
 }
@@ -59,14 +59,14 @@ function mainDevice(shop: ShopController, accountId: string, { baseUrl, token, h
     kind: 'wifi',
     name: 'Main device',
     syncUser,
-    ask: askSame(shop, syncUser, ask),
-    memory: memoryOf(shop, baseUrl),
+    ask: withStoreName(shop, syncUser, ask),
+    serverState: serverStateOf(shop, baseUrl),
     isOwnServer: false,
   }
 }
 
-/** Names the store that this device has met, so that another one in its place refuses. */
-function askSame({ prefs }: ShopController, syncUser: string, ask: ApiClient): ApiClient {
+/** Sends the name of the store that this device knows with every request, so that a replaced store refuses it. */
+function withStoreName({ prefs }: ShopController, syncUser: string, ask: ApiClient): ApiClient {
   const key = storeKey(syncUser)
   return async (action, options = {}) => {
     const store = prefs.text(key) || undefined
@@ -76,6 +76,6 @@ function askSame({ prefs }: ShopController, syncUser: string, ask: ApiClient): A
   }
 }
 
-async function leaveOwnServerBehind({ prefs }: ShopController): Promise<void> {
-  if (!prefs.flag(ownServerBehindKey)) await prefs.set({ [ownServerBehindKey]: true })
+async function markOwnServerStale({ prefs }: ShopController): Promise<void> {
+  if (!prefs.flag(ownServerStaleKey)) await prefs.set({ [ownServerStaleKey]: true })
 }

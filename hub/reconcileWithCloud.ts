@@ -1,19 +1,19 @@
-import { askAboutStore } from '../core/sync/client/askAboutStore.ts'
-import { type Collection, overallMark, type SyncWrite, uploadKey } from '../core/sync/protocol.ts'
+import { fetchStoreInfo } from '../core/sync/client/storeInfo.ts'
+import { type Collection, revCursor, type SyncWrite, uploadKey } from '../core/sync/protocol.ts'
 import type { ApiCall } from '../core/sync/pull/fetchChanges.ts'
 import { batchWrites } from '../core/sync/push/batchWrites.ts'
-import { cloudMark, forgetCloud } from './cloudMarks.ts'
+import { cloudCursor, resetCloudState } from './cloudCursors.ts'
 import type { HubStore } from './HubStore.ts'
 import { addNumber } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
 import { readDocument } from './storedDocuments.ts'
 
 /** Notices an internet server that has not got what this shop already sent to one, and begins anew with it. */
-export async function meetCloud(store: HubStore, url: string, call: ApiCall): Promise<void> {
-  const cloud = await askAboutStore(call)
+export async function reconcileWithCloud(store: HubStore, url: string, call: ApiCall): Promise<void> {
+  const cloud = await fetchStoreInfo(call)
   const known = store.meta('cloud_store')
   const isOther = cloud !== undefined && known !== undefined && cloud.name !== known
-  const lostData = cloud !== undefined && cloud.rev < cloudMark(store, overallMark)
+  const lostData = cloud !== undefined && cloud.rev < cloudCursor(store, revCursor)
   if (store.meta('cloud_url') !== url || isOther || lostData) beginWith(store, url, cloud?.isEmpty === true)
   if (cloud?.name !== undefined) store.setMeta('cloud_store', cloud.name)
 }
@@ -25,7 +25,7 @@ export async function meetCloud(store: HubStore, url: string, call: ApiCall): Pr
 function beginWith(store: HubStore, url: string, isEmpty: boolean): void {
   store.tx(() => {
     const replacesAnother = store.meta('cloud_url') !== undefined
-    forgetCloud(store)
+    resetCloudState(store)
     store.setMeta('cloud_url', url)
     store.setMeta('cloud_began_empty', isEmpty ? 1 : 0)
     store.setMeta('generation', Number(store.meta('generation') ?? 0) + 1)

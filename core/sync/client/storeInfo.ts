@@ -2,15 +2,15 @@ import { collections, type SyncRequest } from '../protocol.ts'
 import type { ApiCall } from '../pull/fetchChanges.ts'
 import { ApiError } from './ApiError.ts'
 
-interface StoreDescription {
-  /** by this name it is known again */
+interface StoreInfo {
+  /** identifies the store across runs */
   name?: string
   rev: number
   isEmpty: boolean
 }
 
-/** Looks at a server before anything is exchanged with it. None: it is too old to say. */
-export async function askAboutStore(call: ApiCall): Promise<StoreDescription | undefined> {
+/** Asks a server about its store before anything is exchanged. Undefined when the server is too old to say. */
+export async function fetchStoreInfo(call: ApiCall): Promise<StoreInfo | undefined> {
   const cursors = Object.fromEntries(collections.map((col) => [col, 0]))
   const body: SyncRequest = { rev: 0, cursors, limit: 1 }
   try {
