@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { hasScreen } from './hasScreen.ts'
 
-const escaped = (text: string) => text.replace(/[&<]/g, (sign) => `&#${sign.charCodeAt(0)};`)
+const escaped = (text: string) => text.replace(/[&<]/g, (character) => `&#${character.charCodeAt(0)};`)
 
 /** The message as a page of its own, because a computer may have no other way to show a box. */
 function showInBrowser(browser: string, text: string): void {

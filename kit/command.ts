@@ -5,7 +5,7 @@ export interface Command {
   /** name of a feature icon */
   icon: string
   label: string
-  /** the label where there is little room; the full one stays its accessible name */
+  /** the label where there is little space; the full one stays its accessible name */
   shortLabel?: string
   /** the key combination as shown, such as `F1` or `Alt+2` */
   key?: string

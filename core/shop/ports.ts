@@ -9,7 +9,7 @@ export interface Feedback {
   note?: string
 }
 
-/** What the shop needs of the rooms above it. The page hands these in when it puts itself together. */
+/** What the shop needs of the folders above it. The page hands these in when it puts itself together. */
 export interface Ports {
   /** a short message at the foot of the page */
   notice(text: string, isError?: boolean): void

@@ -3,13 +3,13 @@ import { page } from 'vitest/browser'
 import { showInFrame } from '../../kit/frame/showInFrame.tsx'
 import { makePdf } from '../pdf/makePdf.ts'
 
-let takeAway: () => void
+let unmount: () => void
 
 beforeEach(() => {
-  takeAway = showInFrame(<p>Reports</p>)
+  unmount = showInFrame(<p>Reports</p>)
 })
 
-afterEach(() => takeAway())
+afterEach(() => unmount())
 
 const report = (rows: number) => ({
   title: 'Rehmat Store',

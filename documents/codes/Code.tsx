@@ -16,13 +16,13 @@ export function QrCode({ text, size, wholeDots = false }: QrCodeProps) {
 
 interface BarcodeProps {
   text: string
-  /** the room there is, in pixels or as a part of the place */
+  /** the space there is, in pixels or as a part of the place */
   width: number | string
   height: number | string
   wholeDots?: boolean
 }
 
-/** A Code 128 barcode. In whole dots it is as wide as they allow and stands in the middle of the room. */
+/** A Code 128 barcode. In whole dots it is as wide as they allow and stands in the middle of the space. */
 export function Barcode({ text, width, height, wholeDots = false }: BarcodeProps) {
   const shape = barcodeShape(text)
   return (

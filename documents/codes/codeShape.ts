@@ -12,7 +12,7 @@ export interface CodeShape {
 /** Medium error correction: a slip may be creased, and the code stays small enough for narrow paper. */
 export const qrShape = (text: string): CodeShape => remembered(`qr ${text}`, () => drawQr(text))
 
-/** Code 128. A text with other signs than those of a keyboard has no code. */
+/** Code 128. A text with other characters than those of a keyboard has no code. */
 export const barcodeShape = (text: string): CodeShape => remembered(`bar ${text}`, () => drawBarcode(text))
 
 const empty: CodeShape = { width: 1, height: 1, bars: [] }

@@ -62,7 +62,7 @@ export function TagPreview({ layout, shopName, currency }: Props) {
     </div>
   )
   return (
-    <div className={css.room}>
+    <div className={css.frame}>
       <div
         className={css.tag}
         data-design={layout.design}

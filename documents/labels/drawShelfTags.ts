@@ -3,7 +3,19 @@ import { drawBarcode } from '../pdf/drawBarcode.ts'
 import { drawLabels, type LabelGrid } from '../pdf/drawLabels.ts'
 import { a4 } from '../pdf/newPdf.ts'
 import { lineHeight, textWidth, wrapText, writeText } from '../pdf/writeText.ts'
-import type { ShelfTag, ShelfTagSize } from './ShelfTag.ts'
+
+/** What stands on the price tag of a shelf. */
+export interface ShelfTag {
+  name: string
+  urdu: string
+  rack: string
+  price: string
+  /** struck through beside the price; empty for none */
+  mrp: string
+  barcode: string
+}
+
+export type ShelfTagSize = 'small' | 'medium' | 'large'
 
 const margin = 20
 const gap = 6
@@ -44,7 +56,7 @@ interface Place {
   grid: LabelGrid
 }
 
-/** One piece of a tag, from top to bottom; the room that is left is shared between them. */
+/** One piece of a tag, from top to bottom; the space that is left is shared between them. */
 interface Piece {
   height: number
   draw: (y: number) => void
@@ -111,10 +123,10 @@ function pricePiece(pdf: jsPDF, { price, mrp }: ShelfTag, { x, width, scale }: L
     height: size * lineHeight,
     draw(y) {
       const mrpWidth = mrp ? textWidth(pdf, mrp, small) : 0
-      const room = mrp ? width - mrpWidth - 5 : width
-      writeText(pdf, price, x, y, { size, bold: true, width: room, shrinkTo: 0.4 })
+      const priceWidth = mrp ? width - mrpWidth - 5 : width
+      writeText(pdf, price, x, y, { size, bold: true, width: priceWidth, shrinkTo: 0.4 })
       if (!mrp) return
-      const at = x + Math.min(textWidth(pdf, price, size, true), room) + 5
+      const at = x + Math.min(textWidth(pdf, price, size, true), priceWidth) + 5
       const top = y + size * 0.93 - small * 0.93
       writeText(pdf, mrp, at, top, { size: small, colour: '#666666' })
       pdf.setDrawColor('#666666')

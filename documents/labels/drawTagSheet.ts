@@ -32,18 +32,18 @@ export const drawTagSheet = ({ shopName, tags }: TagSheet, progress?: (part: num
 
 function drawTag(pdf: jsPDF, shopName: string, { name, variant, price, barcode }: Tag, x: number, y: number): void {
   const inner = 6
-  const room = { width: width - 2 * inner, shrinkTo: 0.8 }
+  const fit = { width: width - 2 * inner, shrinkTo: 0.8 }
   const left = x + inner
   pdf.setDrawColor('#888888')
   pdf.setLineWidth(0.8)
   pdf.rect(x, y, width, height, 'S')
   // from above: shop, name, size; from below: number, bars, price
-  writeText(pdf, shopName.toUpperCase(), left, y + 5, { size: 7, bold: true, ...room })
-  writeText(pdf, name, left, y + (variant ? 14 : 24), { size: 9, bold: true, ...room })
+  writeText(pdf, shopName.toUpperCase(), left, y + 5, { size: 7, bold: true, ...fit })
+  writeText(pdf, name, left, y + (variant ? 14 : 24), { size: 9, bold: true, ...fit })
   const foot = y + height - 5
-  writeText(pdf, barcode, x + width / 2, foot - 7 * lineHeight, { size: 7, align: 'center', ...room })
-  drawBarcode(pdf, barcode, { x: left, y: foot - 7 * lineHeight - 41, width: room.width, height: 40 })
-  writeText(pdf, price, left, foot - 7 * lineHeight - 41 - 10 * lineHeight, { size: 10, bold: true, ...room })
+  writeText(pdf, barcode, x + width / 2, foot - 7 * lineHeight, { size: 7, align: 'center', ...fit })
+  drawBarcode(pdf, barcode, { x: left, y: foot - 7 * lineHeight - 41, width: fit.width, height: 40 })
+  writeText(pdf, price, left, foot - 7 * lineHeight - 41 - 10 * lineHeight, { size: 10, bold: true, ...fit })
   if (variant) drawVariant(pdf, variant, left, y + 26)
 }
 

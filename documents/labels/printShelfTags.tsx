@@ -10,7 +10,7 @@ import { SectionTitle } from '../../kit/surfaces/SectionTitle.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { saveFile } from '../files/saveFile.ts'
 import { makePdf } from '../pdf/makePdf.ts'
-import type { ShelfTag, ShelfTagSize } from './ShelfTag.ts'
+import type { ShelfTag, ShelfTagSize } from './drawShelfTags.ts'
 import { tagBarcode } from './tagsOf.ts'
 
 interface Options {

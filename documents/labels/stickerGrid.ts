@@ -18,8 +18,8 @@ export function stickerGrid({ w, h, roll, cols }: StickerSettings): StickerGrid 
   if (roll) {
     return { page: { width: cols * w + (cols - 1) * gap, height: h }, margin: 0, gap, columns: cols, rows: 1 }
   }
-  const howMany = (room: number, label: number, most: number) =>
-    Math.min(Math.max(Math.floor((room - 2 * sheet.margin) / (label + gap)), 1), most)
+  const howMany = (length: number, label: number, most: number) =>
+    Math.min(Math.max(Math.floor((length - 2 * sheet.margin) / (label + gap)), 1), most)
   return {
     page: sheet,
     margin: sheet.margin,

@@ -1,5 +1,5 @@
 import type { jsPDF } from 'jspdf'
-import { drawTable, type PageRoom, type ReportTable } from './drawTable.ts'
+import { drawTable, type PageArea, type ReportTable } from './drawTable.ts'
 import { a4, newPdf } from './newPdf.ts'
 import { lineHeight, textWidth, writeText } from './writeText.ts'
 
@@ -33,12 +33,12 @@ export async function drawReport(report: Report, progress: (part: number) => voi
     if (++drawn % 50 === 0) progress(drawn / count)
   }
   const { width, height } = pdf.internal.pageSize
-  const room = { left: side, right: width - side, top, bottom: height - footHeight, y: top }
+  const area = { left: side, right: width - side, top, bottom: height - footHeight, y: top }
   for (const table of report.tables) {
-    if (table.title) drawTableTitle(pdf, table.title, room)
-    room.y = drawTable(pdf, table, room, report.accent, rowDrawn) + 16
+    if (table.title) drawTableTitle(pdf, table.title, area)
+    area.y = drawTable(pdf, table, area, report.accent, rowDrawn) + 16
   }
-  if (report.summary) drawSummary(pdf, report, room)
+  if (report.summary) drawSummary(pdf, report, area)
   const logo = fittedLogo(pdf, report.logo)
   const pages = pdf.getNumberOfPages()
   for (let page = 1; page <= pages; page++) {
@@ -105,23 +105,23 @@ function fittedLogo(pdf: jsPDF, address = ''): Logo | undefined {
 }
 
 /** Goes on to the next page where this much does not fit any more. */
-function keepTogether(pdf: jsPDF, room: PageRoom, height: number): void {
-  if (room.y + height <= room.bottom) return
+function keepTogether(pdf: jsPDF, area: PageArea, height: number): void {
+  if (area.y + height <= area.bottom) return
   pdf.addPage()
-  room.y = room.top
+  area.y = area.top
 }
 
-function drawTableTitle(pdf: jsPDF, title: string, room: PageRoom): void {
-  keepTogether(pdf, room, 70)
-  writeText(pdf, title, room.left, room.y, { size: 12, bold: true })
-  room.y += 18
+function drawTableTitle(pdf: jsPDF, title: string, area: PageArea): void {
+  keepTogether(pdf, area, 70)
+  writeText(pdf, title, area.left, area.y, { size: 12, bold: true })
+  area.y += 18
 }
 
-function drawSummary(pdf: jsPDF, { summary = [], accent }: Report, room: PageRoom): void {
+function drawSummary(pdf: jsPDF, { summary = [], accent }: Report, area: PageArea): void {
   const height = 30
-  keepTogether(pdf, room, height)
-  const { y } = room
-  const width = room.right - room.left
+  keepTogether(pdf, area, height)
+  const { y } = area
+  const width = area.right - area.left
   pdf.setDrawColor(line)
   pdf.setFillColor(stripe)
   pdf.roundedRect(side, y, width, height, 6, 6, 'FD')
@@ -131,7 +131,7 @@ function drawSummary(pdf: jsPDF, { summary = [], accent }: Report, room: PageRoo
   const least = 10 * (summary.length - 1)
   const scale = Math.min(1, (width - 20 - least) / needed)
   const gap = (width - 20 - needed * scale) / Math.max(1, summary.length - 1)
-  let x = room.left + 10
+  let x = area.left + 10
   summary.forEach(({ text, bold, marked }, place) => {
     writeText(pdf, text, x, y + 9, { size: size * scale, bold, colour: marked ? accent : '#24304a' })
     x += widths[place] * scale + gap

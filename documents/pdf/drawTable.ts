@@ -10,7 +10,7 @@ export interface ReportTable {
 }
 
 /** Where on the pages tables may stand; `y` is where the next thing begins. */
-export interface PageRoom {
+export interface PageArea {
   left: number
   right: number
   top: number
@@ -20,7 +20,7 @@ export interface PageRoom {
 
 interface RowLook {
   bold?: boolean
-  ground?: string
+  background?: string
   colour?: string
   size?: number
 }
@@ -30,32 +30,32 @@ const textSize = 9
 const border = '#cdd6e4'
 const stripe = '#f7f9fc'
 const bodyLook: RowLook = {}
-const stripedLook: RowLook = { ground: stripe }
-const totalsLook: RowLook = { bold: true, ground: stripe }
+const stripedLook: RowLook = { background: stripe }
+const totalsLook: RowLook = { bold: true, background: stripe }
 
 /** Draws a table over as many pages as it needs, its head again on each; answers where it ends. */
 export function drawTable(
   pdf: jsPDF,
   table: ReportTable,
-  room: PageRoom,
+  area: PageArea,
   headColour: string,
   rowDrawn: () => void,
 ): number {
-  const widths = columnWidths(pdf, table, room.right - room.left)
-  const headLook: RowLook = { bold: true, ground: headColour, colour: '#ffffff', size: 10 }
+  const widths = columnWidths(pdf, table, area.right - area.left)
+  const headLook: RowLook = { bold: true, background: headColour, colour: '#ffffff', size: 10 }
   const labels = table.columns.map(({ label }) => label)
-  let top = room.y
+  let top = area.y
   let y = top
   const put = (row: Row) => {
-    drawRow(pdf, table, row, widths, room.left, y)
+    drawRow(pdf, table, row, widths, area.left, y)
     y += row.height
   }
   const add = (cells: readonly string[], look: RowLook) => {
     const row = layOut(pdf, cells, widths, look)
-    if (y + row.height > room.bottom) {
-      drawColumnLines(pdf, widths, room.left, top, y)
+    if (y + row.height > area.bottom) {
+      drawColumnLines(pdf, widths, area.left, top, y)
       pdf.addPage()
-      top = room.top
+      top = area.top
       y = top
       put(layOut(pdf, labels, widths, headLook))
     }
@@ -67,24 +67,24 @@ export function drawTable(
     rowDrawn()
   })
   if (table.totals) add(table.totals, totalsLook)
-  drawColumnLines(pdf, widths, room.left, top, y)
+  drawColumnLines(pdf, widths, area.left, top, y)
   return y
 }
 
-/** Each column gets what its longest text needs; too many long ones share the room and break their texts. */
-function columnWidths(pdf: jsPDF, { columns, rows, totals = [] }: ReportTable, room: number): number[] {
+/** Each column gets what its longest text needs; too many long ones share the space and break their texts. */
+function columnWidths(pdf: jsPDF, { columns, rows, totals = [] }: ReportTable, available: number): number[] {
   const sample = rows.slice(0, 300)
   const needed = columns.map(({ label }, column) => {
     const texts = sample.map((cells) => textWidth(pdf, cells[column] ?? '', textSize))
     const marked = [label, totals[column] ?? ''].map((text) => textWidth(pdf, text, 10, true))
     return Math.max(...texts, ...marked) + 2 * padding + 1
   })
-  const fair = room / columns.length
+  const fair = available / columns.length
   const sum = needed.reduce((total, width) => total + width, 0)
-  if (sum <= room) return needed.map((width) => width + (room - sum) / columns.length)
+  if (sum <= available) return needed.map((width) => width + (available - sum) / columns.length)
   const narrow = needed.filter((width) => width <= fair).reduce((total, width) => total + width, 0)
   const wide = sum - narrow
-  return needed.map((width) => (width <= fair ? width : (width * (room - narrow)) / wide))
+  return needed.map((width) => (width <= fair ? width : (width * (available - narrow)) / wide))
 }
 
 interface Row {
@@ -109,12 +109,12 @@ function drawRow(
   x: number,
   y: number,
 ): void {
-  const { bold, ground, colour = '#24304a', size = textSize } = look
+  const { bold, background, colour = '#24304a', size = textSize } = look
   const full = widths.reduce((sum, width) => sum + width, 0)
   pdf.setDrawColor(border)
   pdf.setLineWidth(0.5)
-  if (ground) pdf.setFillColor(ground)
-  pdf.rect(x, y, full, height, ground ? 'FD' : 'S')
+  if (background) pdf.setFillColor(background)
+  pdf.rect(x, y, full, height, background ? 'FD' : 'S')
   columns.forEach(({ align = 'left' }, column) => {
     const width = widths[column]
     const at = align === 'left' ? x + padding : align === 'right' ? x + width - padding : x + width / 2

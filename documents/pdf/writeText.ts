@@ -8,7 +8,7 @@ interface Writing {
   colour?: string
   /** `x` is the left end, the middle or the right end of the line */
   align?: 'left' | 'center' | 'right'
-  /** the room there is: a longer text becomes smaller and is then cut */
+  /** the space there is: a longer text becomes smaller and is then cut */
   width?: number
   /** how small it may become, as a part of its size */
   shrinkTo?: number

@@ -4,14 +4,14 @@ import { expect, test } from 'vitest'
 import type { ReceiptStyle } from '../../core/receipts/receipt.ts'
 import { readCodes } from '../../kit/files/readCodes.ts'
 import { testReceipt } from '../testReceipt.ts'
-import type { RenderedPicture } from './RenderedPicture.ts'
 import { renderReceiptPicture } from './renderReceiptPicture.ts'
+import type { RenderedPicture } from './renderWidgetPicture.ts'
 
 async function pixelsOf({ png }: RenderedPicture): Promise<ImageData> {
   const bitmap = await createImageBitmap(png)
-  const pen = new OffscreenCanvas(bitmap.width, bitmap.height).getContext('2d')!
-  pen.drawImage(bitmap, 0, 0)
-  return pen.getImageData(0, 0, bitmap.width, bitmap.height)
+  const context = new OffscreenCanvas(bitmap.width, bitmap.height).getContext('2d')!
+  context.drawImage(bitmap, 0, 0)
+  return context.getImageData(0, 0, bitmap.width, bitmap.height)
 }
 
 /** a shop's logo that is half red, half clear */
@@ -19,9 +19,9 @@ function logo(): string {
   const canvas = document.createElement('canvas')
   canvas.width = 200
   canvas.height = 100
-  const pen = canvas.getContext('2d')!
-  pen.fillStyle = '#c00'
-  pen.fillRect(0, 0, 100, 100)
+  const context = canvas.getContext('2d')!
+  context.fillStyle = '#c00'
+  context.fillRect(0, 0, 100, 100)
   return canvas.toDataURL()
 }
 
@@ -47,7 +47,7 @@ test.each<[ReceiptStyle, number, string[]]>([
   expect((await readCodes(picture.png)).sort()).toEqual([...barcodes, receipt.qrData])
 })
 
-test('pictures that cannot be read and signs that no page can hold do not stop a receipt', async () => {
+test('pictures that cannot be read and characters that no page can hold do not stop a receipt', async () => {
   const items = [{ ...testReceipt(1).items[0], name: 'Aata\u0000\u000b <b>&amp; \ud83d' }]
   const receipt = testReceipt(1, {
     items,

@@ -1,7 +1,7 @@
 import type { ReceiptData, ReceiptStyle } from '../../core/receipts/receipt.ts'
 import { receiptStyles, receiptWidth } from '../receipt/receiptStyles.ts'
 import { receiptWidgetFor } from '../receipt/receiptWidgetFor.tsx'
-import type { RenderedPicture } from './RenderedPicture.ts'
+import type { RenderedPicture } from './renderWidgetPicture.ts'
 import { renderWidgetPicture } from './renderWidgetPicture.ts'
 
 /**

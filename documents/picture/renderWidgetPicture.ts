@@ -1,9 +1,15 @@
 import type { ReactNode } from 'react'
-import { withoutControlSigns } from '../withoutControlSigns.ts'
-import { ditherForThermal } from './ditherForThermal.ts'
-import type { RenderedPicture } from './RenderedPicture.ts'
+import { withoutControlCharacters } from '../xml.ts'
 import { stylesOf } from './stylesOf.ts'
 import { withDrawnWidget } from './withDrawnWidget.ts'
+
+/** A drawn document, ready to be printed, shared, copied or saved. */
+export interface RenderedPicture {
+  png: Blob
+  /** pixels */
+  width: number
+  height: number
+}
 
 interface Drawing {
   /** in the widget's own pixels; its height is that of its content */
@@ -28,15 +34,15 @@ export const renderWidgetPicture = (
     const canvas = document.createElement('canvas')
     canvas.width = Math.round(width * scale)
     canvas.height = Math.round(height * scale)
-    const pen = canvas.getContext('2d', { willReadFrequently: dither })!
+    const context = canvas.getContext('2d', { willReadFrequently: dither })!
     const picture = new Image()
-    picture.src = await pictureAddress(drawn, { width, height }, canvas)
+    picture.src = await svgDataUrl(drawn, { width, height }, canvas)
     await picture.decode()
-    pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
+    context.drawImage(picture, 0, 0, canvas.width, canvas.height)
     if (dither) {
-      const pixels = pen.getImageData(0, 0, canvas.width, canvas.height)
+      const pixels = context.getImageData(0, 0, canvas.width, canvas.height)
       ditherForThermal(pixels)
-      pen.putImageData(pixels, 0, 0)
+      context.putImageData(pixels, 0, 0)
     }
     const png = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/png'))
     if (!png) throw new Error('Receipt render nahi hui')
@@ -49,12 +55,29 @@ interface Size {
 }
 
 /** The element with all it needs as one picture address, which the browser draws like any other picture. */
-async function pictureAddress(drawn: HTMLElement, { width, height }: Size, full: Size): Promise<string> {
+async function svgDataUrl(drawn: HTMLElement, { width, height }: Size, full: Size): Promise<string> {
   const styles = (await stylesOf(drawn)).replaceAll('&', '&amp;').replaceAll('<', '&lt;')
-  const content = withoutControlSigns(new XMLSerializer().serializeToString(drawn))
+  const content = withoutControlCharacters(new XMLSerializer().serializeToString(drawn))
   const picture =
     `<svg xmlns="http://www.w3.org/2000/svg" width="${full.width}" height="${full.height}" ` +
     `viewBox="0 0 ${width} ${height}" preserveAspectRatio="none"><foreignObject width="${width}" height="${height}">` +
     `<style xmlns="http://www.w3.org/1999/xhtml">${styles}</style>${content}</foreignObject></svg>`
   return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(picture.toWellFormed())}`
+}
+
+/** Spreads a grey over 4 by 4 dots: the higher the grey, the fewer of them are black. */
+const thresholds = [0, 8, 2, 10, 12, 4, 14, 6, 3, 11, 1, 9, 15, 7, 13, 5].map((order) => 120 + 6 * order)
+
+/** Makes a picture pure black and white in place, as a thermal printer prints it. Clear pixels count as white. */
+function ditherForThermal({ data, width }: Pick<ImageData, 'data' | 'width'>): void {
+  const dots = new Uint32Array(data.buffer, data.byteOffset, data.length / 4)
+  for (let at = 0, x = 0, y = 0; at < data.length; at += 4) {
+    const grey = ((299 * data[at] + 587 * data[at + 1] + 114 * data[at + 2]) / 1000) | 0
+    const isBlack = grey + 255 - data[at + 3] < thresholds[(y & 3) * 4 + (x & 3)]
+    dots[at >> 2] = isBlack ? 0xff000000 : 0xffffffff
+    if (++x === width) {
+      x = 0
+      y++
+    }
+  }
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
-import { dataAddress } from './dataAddress.ts'
+import { toDataUrl } from './stylesOf.ts'
 
 /**
  * Draws any part of a screen out of the user's sight, with all its fonts and pictures, hands it over and takes it away
@@ -37,7 +37,7 @@ async function inlinePictures(drawn: HTMLElement): Promise<void> {
   await Promise.all(
     [...drawn.querySelectorAll('img')].map(async (picture) => {
       try {
-        picture.src = await dataAddress(picture.src)
+        picture.src = await toDataUrl(picture.src)
         await picture.decode()
       } catch {
         picture.style.visibility = 'hidden'

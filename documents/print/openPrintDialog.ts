@@ -52,6 +52,6 @@ function dialogClosed(view: Window): Promise<void> {
     view.addEventListener('afterprint', () => resolve(), once)
     view.print()
     // the dialog bars the page: whoever works in it again has closed it, also where no event tells
-    for (const sign of ['pointerdown', 'keydown']) window.addEventListener(sign, () => resolve(), once)
+    for (const type of ['pointerdown', 'keydown']) window.addEventListener(type, () => resolve(), once)
   }).finally(() => done.abort())
 }

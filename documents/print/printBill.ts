@@ -6,7 +6,7 @@ import { runPrint } from './printing.ts'
 import { printReceipts, type Slip } from './printReceipts.ts'
 import { retailInvoiceText } from './retailInvoiceText.ts'
 import { shopCopy } from './shopCopy.ts'
-import { slipPaper } from './slipPaper.ts'
+import { slipPaper } from './slipText.ts'
 
 /** Prints a stored bill as the printer settings ask. */
 export async function printBill(shop: ShopController, saleId: number): Promise<void> {

@@ -1,5 +1,5 @@
 import type { ShopController } from '../../core/shop/ShopController.ts'
-import type { RenderedPicture } from '../picture/RenderedPicture.ts'
+import type { RenderedPicture } from '../picture/renderWidgetPicture.ts'
 import { isPrinting, runPrint } from './printing.ts'
 import { printPictureSlip } from './printPictureSlip.ts'
 import { printTextSlip } from './printTextSlip.ts'

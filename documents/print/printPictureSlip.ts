@@ -1,6 +1,6 @@
-import type { RenderedPicture } from '../picture/RenderedPicture.ts'
+import type { RenderedPicture } from '../picture/renderWidgetPicture.ts'
 import { openPrintDialog } from './openPrintDialog.ts'
-import { slipPaper } from './slipPaper.ts'
+import { slipPaper } from './slipText.ts'
 
 /** paper that is left over for the cutter */
 const spare = 8

@@ -32,7 +32,7 @@ export const printReceiptPage = (shop: ShopController, receipt: ReceiptData, tit
         title,
         paper,
         pages: [drawn.cloneNode(true) as HTMLElement],
-        // browsers leave coloured grounds out unless they are told
+        // browsers leave coloured backgrounds out unless they are told
         styles: `${await stylesOf(drawn)}*{print-color-adjust:exact}${fits ? onePage : manyPages}`,
       })
     }),

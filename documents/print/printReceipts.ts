@@ -1,9 +1,10 @@
 import type { ReceiptData } from '../../core/receipts/receipt.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { withShopLogo } from '../../core/shop/shopLogo.ts'
-import type { RenderedPicture } from '../picture/RenderedPicture.ts'
 import { renderReceiptPicture } from '../picture/renderReceiptPicture.ts'
+import type { RenderedPicture } from '../picture/renderWidgetPicture.ts'
 import { slipStyle } from '../receipt/receiptStyles.ts'
+import { runPrint } from './printing.ts'
 import { printPictureSlip } from './printPictureSlip.ts'
 import { printTextSlip } from './printTextSlip.ts'
 
@@ -46,3 +47,16 @@ async function drawn(shop: ShopController, slips: readonly Slip[]): Promise<Rend
     return undefined
   }
 }
+
+interface SlipToPrint {
+  title: string
+  /** the slip as plain text */
+  text: string
+  receipt?: ReceiptData
+  /** for the text; else that of the printer settings */
+  paper?: string
+}
+
+/** Prints a document of any edition; the outcome is told to the user. */
+export const printSlip = (shop: ShopController, { title, text, receipt, paper }: SlipToPrint): Promise<void> =>
+  runPrint(shop, () => printReceipts(shop, [{ receipt, text: () => text }], title, paper))

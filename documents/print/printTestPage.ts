@@ -2,8 +2,7 @@ import { formatDate } from '../../core/formats/dates.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { runPrint } from './printing.ts'
 import { printTextSlip } from './printTextSlip.ts'
-import { slipPaper } from './slipPaper.ts'
-import { centred } from './slipText.ts'
+import { centred, slipPaper } from './slipText.ts'
 
 /** Shows whether the printer writes, how wide, and on which paper. */
 export const printTestPage = (shop: ShopController): Promise<void> =>

@@ -1,6 +1,6 @@
-import { embeddedFonts } from '../picture/embeddedFonts.ts'
+import { embeddedFonts } from '../picture/stylesOf.ts'
 import { openPrintDialog } from './openPrintDialog.ts'
-import { slipPaper } from './slipPaper.ts'
+import { slipPaper } from './slipText.ts'
 
 /** paper that is left over for the cutter */
 const spare = 12

@@ -1,18 +1,16 @@
 import type { ReactNode } from 'react'
 import { formatDate } from '../../core/formats/dates.ts'
 import { type LabelValue, type ReceiptData, type ReceiptItemLine, totalText } from '../../core/receipts/receipt.ts'
-import { amountInWords } from '../../kit/formats/amountInWords.ts'
+import { amountInWords } from '../../kit/formats/numberWords.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
-import { scriptLang } from '../../kit/texts/scriptLang.ts'
-import { classes } from '../../kit/theme/classes.ts'
+import { scriptLang } from '../../kit/texts/uiText.ts'
+import { classes } from '../../kit/theme/styling.ts'
 import { Barcode, QrCode } from '../codes/Code.tsx'
 import css from './A4PageDesign.module.css'
-import { BulletLines } from './BulletLines.tsx'
 import { ColouredReceipt } from './ColouredReceipt.tsx'
-import { closingLines } from './closingLines.ts'
-import { LabelRows } from './LabelRows.tsx'
 import { pageForm } from './pageForm.ts'
 import { ReceiptHeader } from './ReceiptHeader.tsx'
+import { BulletLines, closingLines, LabelRows } from './receiptParts.tsx'
 
 /** A receipt as a full page: invoices, statements, challans, day closings. */
 export function A4PageDesign({ receipt }: { receipt: ReceiptData }) {

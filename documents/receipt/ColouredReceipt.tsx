@@ -10,7 +10,7 @@ interface Props {
   children: ReactNode
 }
 
-/** The ground of a document in its business kind's colours. It stays light whatever the screen around it is. */
+/** The background of a document in its business kind's colours. It stays light whatever the screen around it is. */
 export const ColouredReceipt = ({ receipt, className, children }: Props) => (
   <div
     className={`${css.receipt} ${className}`}

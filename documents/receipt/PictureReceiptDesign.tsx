@@ -1,14 +1,12 @@
 import { formatDate } from '../../core/formats/dates.ts'
 import { type ReceiptBlock, type ReceiptData, type ReceiptItemLine, totalText } from '../../core/receipts/receipt.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
-import { scriptLang } from '../../kit/texts/scriptLang.ts'
+import { scriptLang } from '../../kit/texts/uiText.ts'
 import { QrCode } from '../codes/Code.tsx'
-import { BulletLines } from './BulletLines.tsx'
 import { ColouredReceipt } from './ColouredReceipt.tsx'
-import { closingLines } from './closingLines.ts'
-import { LabelRows } from './LabelRows.tsx'
 import css from './PictureReceiptDesign.module.css'
 import { ReceiptHeader } from './ReceiptHeader.tsx'
+import { BulletLines, closingLines, LabelRows } from './receiptParts.tsx'
 
 /** A receipt in the shop's colours and the width of a phone: the picture that customers get. */
 export function PictureReceiptDesign({ receipt }: { receipt: ReceiptData }) {

@@ -2,7 +2,7 @@ import { useDeferredValue, useRef } from 'react'
 import type { ReceiptData, ReceiptStyle } from '../../core/receipts/receipt.ts'
 import { shopLogo } from '../../core/shop/shopLogo.ts'
 import { useShop } from '../../core/shop/useShop.ts'
-import { useOwnWidth } from '../../kit/data/useOwnWidth.ts'
+import { useOwnWidth } from '../../kit/frame/widths.ts'
 import css from './ReceiptPreviewFrame.module.css'
 import { receiptWidth } from './receiptStyles.ts'
 import { receiptWidgetFor } from './receiptWidgetFor.tsx'
@@ -12,7 +12,7 @@ interface Props {
   style: ReceiptStyle
 }
 
-/** A receipt on the screen as it will be printed and shared, made to fit the room there is. */
+/** A receipt on the screen as it will be printed and shared, made to fit the space there is. */
 export function ReceiptPreviewFrame({ receipt, style }: Props) {
   const frame = useRef<HTMLDivElement>(null)
   // its codes take a while to draw, and the page around it is not to wait for them

@@ -1,11 +1,9 @@
 import { type ReceiptBlock, type ReceiptData, type ReceiptItemLine, totalText } from '../../core/receipts/receipt.ts'
 import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
-import { scriptLang } from '../../kit/texts/scriptLang.ts'
+import { scriptLang } from '../../kit/texts/uiText.ts'
 import { Barcode, QrCode } from '../codes/Code.tsx'
-import { BulletLines } from './BulletLines.tsx'
-import { closingLines } from './closingLines.ts'
-import { LabelRows } from './LabelRows.tsx'
+import { BulletLines, closingLines, LabelRows } from './receiptParts.tsx'
 import css from './ThermalSlipDesign.module.css'
 
 interface Props {

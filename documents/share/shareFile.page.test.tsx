@@ -3,11 +3,11 @@ import { page } from 'vitest/browser'
 import { showInFrame } from '../../kit/frame/showInFrame.tsx'
 import { shareFile } from './shareFile.ts'
 
-let takeAway: () => void
+let unmount: () => void
 const saved: string[] = []
 
 beforeEach(() => {
-  takeAway = showInFrame(<p>Bill</p>)
+  unmount = showInFrame(<p>Bill</p>)
   saved.length = 0
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
     saved.push(this.download)
@@ -15,7 +15,7 @@ beforeEach(() => {
 })
 
 afterEach(() => {
-  takeAway()
+  unmount()
   vi.restoreAllMocks()
   for (const name of ['share', 'canShare']) Reflect.deleteProperty(navigator, name)
 })

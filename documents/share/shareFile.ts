@@ -1,9 +1,7 @@
 import { confirm } from '../../kit/overlays/confirm.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
-import { copyImageToClipboard } from '../files/copyImageToClipboard.ts'
-import { fileName } from '../files/fileName.ts'
-import { saveFile } from '../files/saveFile.ts'
-import { webShareFile } from './webShareFile.ts'
+import { copyImageToClipboard } from '../files/clipboard.ts'
+import { fileName, saveFile } from '../files/saveFile.ts'
 
 export type ShareOutcome = 'shared' | 'cancel' | 'saved' | 'fail'
 
@@ -29,4 +27,21 @@ export async function shareFile(content: Blob, name: string, text: string): Prom
     notice('Is device par seedha share nahi hota — tasveer save ho gayi, WhatsApp mein attach karein.')
   }
   return copied || saved ? 'saved' : 'fail'
+}
+
+/** `activation`: the page may share only straight from a press of the user. */
+type ShareAnswer = 'ok' | 'cancel' | 'activation' | 'unsupported' | 'error'
+
+/** Opens the system's share sheet with a file and, where it takes both, a text. */
+async function webShareFile(file: File, text: string): Promise<ShareAnswer> {
+  if (!navigator.share || !navigator.canShare) return 'unsupported'
+  const shared = [{ files: [file], text }, { files: [file] }].find((data) => navigator.canShare(data))
+  if (!shared) return 'unsupported'
+  try {
+    await navigator.share(shared)
+    return 'ok'
+  } catch (error) {
+    const reason = error instanceof Error ? error.name : ''
+    return reason === 'AbortError' ? 'cancel' : reason === 'NotAllowedError' ? 'activation' : 'error'
+  }
 }

@@ -1,5 +1,5 @@
 import { strToU8, zipSync } from 'fflate'
-import type { WorksheetSpec } from './WorksheetSpec.ts'
+import type { WorksheetSpec } from './writeWorksheetXml.ts'
 import { escapeXml, writeWorksheetXml } from './writeWorksheetXml.ts'
 
 const head = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>'
@@ -38,7 +38,7 @@ export function buildWorkbook(
   return zipSync(files, { level: 3 }) as Uint8Array<ArrayBuffer>
 }
 
-/** Spreadsheet programs refuse longer names, some signs, and two sheets of one name. */
+/** Spreadsheet programs refuse longer names, some characters, and two sheets of one name. */
 function sheetNames(sheets: readonly WorksheetSpec[]): string[] {
   const taken = new Set<string>()
   return sheets.map(({ name }, place) => {

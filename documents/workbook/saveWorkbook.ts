@@ -1,7 +1,7 @@
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { runInWorker } from '../background/runInWorker.ts'
 import { saveFile } from '../files/saveFile.ts'
-import type { WorksheetSpec } from './WorksheetSpec.ts'
+import type { WorksheetSpec } from './writeWorksheetXml.ts'
 
 const mediaType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
 

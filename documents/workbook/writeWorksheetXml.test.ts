@@ -13,7 +13,7 @@ test.each(['03001234567', '0012', '8961234567890', '1,200', '1e5', '.5', '12 kg'
   (text) => expect(cellOf(text)).toBe(`<c r="B1" t="inlineStr"><is><t xml:space="preserve">${text}</t></is></c>`),
 )
 
-test('signs that break a file are written safely or left out', () => {
+test('characters that break a file are written safely or left out', () => {
   expect(cellOf('A & "B" <c>\u0000\u000b\ud83d')).toContain('>A &amp; &quot;B&quot; &lt;c&gt;\ufffd<')
 })
 

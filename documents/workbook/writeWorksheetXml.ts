@@ -1,5 +1,12 @@
-import { withoutControlSigns } from '../withoutControlSigns.ts'
-import type { WorksheetSpec } from './WorksheetSpec.ts'
+import { withoutControlCharacters } from '../xml.ts'
+
+export interface WorksheetSpec {
+  name: string
+  header: readonly string[]
+  rows: readonly (readonly string[])[]
+  /** lines above the header: the shop, the period, counts */
+  titleLines?: readonly (readonly string[])[]
+}
 
 /** the workbook's cell formats by their place in its styles */
 const styles = { plain: 0, header: 1, title: 2, number: 3 }
@@ -72,14 +79,14 @@ function cellText(text: string): string {
   if (/^[\p{L}\p{N} .,:;()/+•-]*$/u.test(text) && text.length <= longestText) return text
   return (
     escapeXml(text.slice(0, longestText))
-      // this is how the format writes signs by their number, so a text that looks like it is escaped
+      // this is how the format writes characters by their number, so a text that looks like it is escaped
       .replace(/_(?=x[\da-f]{4}_)/gi, '_x005F_')
   )
 }
 
-/** A text as it stands in XML, without the signs that XML cannot hold. */
+/** A text as it stands in XML, without the characters that XML cannot hold. */
 export const escapeXml = (text: string): string =>
-  withoutControlSigns(text.toWellFormed())
+  withoutControlCharacters(text.toWellFormed())
     .replaceAll('&', '&amp;')
     .replaceAll('<', '&lt;')
     .replaceAll('>', '&gt;')

@@ -1,12 +1,12 @@
 import { type ReactNode, type Ref, useRef, useState } from 'react'
+import { useNarrowerThan } from '../frame/widths.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { Fit } from '../surfaces/Fit.tsx'
-import { scriptLang } from '../texts/scriptLang.ts'
-import { classes } from '../theme/classes.ts'
+import { scriptLang } from '../texts/uiText.ts'
 import { useLook } from '../theme/KitProvider.tsx'
+import { classes } from '../theme/styling.ts'
 import css from './Button.module.css'
-import { useNarrowerThan } from './useNarrowerThan.ts'
 
 export type ButtonKind =
   /** the main action: one per page */
@@ -38,7 +38,7 @@ interface Props {
   iconOnly?: boolean
   /** shows the icon alone on the narrow windows of its kind */
   shrinks?: boolean
-  /** a label with an amount gets smaller where it has no room; others are cut */
+  /** a label with an amount gets smaller where it has no space; others are cut */
   fits?: boolean
   /** stands after the label: a key cap, a count */
   end?: ReactNode

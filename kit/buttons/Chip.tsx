@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
-import { scriptLang } from '../texts/scriptLang.ts'
-import { classes } from '../theme/classes.ts'
+import { scriptLang } from '../texts/uiText.ts'
+import { classes } from '../theme/styling.ts'
 import css from './Chip.module.css'
 
 interface Props {

@@ -1,8 +1,17 @@
 import type { ReactNode } from 'react'
-import { classes } from '../theme/classes.ts'
+import type { IconKey } from '../icons/IconKey.ts'
+import { classes } from '../theme/styling.ts'
 import { Chip } from './Chip.tsx'
 import css from './Chips.module.css'
-import type { Choice } from './Choice.ts'
+
+/** One of several values the user can choose from. */
+export interface Choice<Value> {
+  value: Value
+  label: string
+  icon?: IconKey
+  /** a number after the label: what is waiting behind it */
+  count?: number
+}
 
 interface Props<Value> {
   /** what is chosen here; read out, not shown */

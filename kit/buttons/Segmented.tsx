@@ -1,7 +1,7 @@
 import { Glyph } from '../icons/Glyph.tsx'
-import { scriptLang } from '../texts/scriptLang.ts'
-import { classes } from '../theme/classes.ts'
-import type { Choice } from './Choice.ts'
+import { scriptLang } from '../texts/uiText.ts'
+import { classes } from '../theme/styling.ts'
+import type { Choice } from './Chips.tsx'
 import css from './Segmented.module.css'
 
 interface Props<Value> {

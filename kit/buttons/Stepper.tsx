@@ -1,8 +1,7 @@
 import { useState } from 'react'
 import { quantityText } from '../../core/formats/numberText.ts'
 import { roundTo3Decimals } from '../../core/formats/rounding.ts'
-import { decimalText } from '../formats/decimalText.ts'
-import { typedNumber } from '../formats/typedNumber.ts'
+import { decimalText, typedNumber } from '../formats/typedNumber.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import css from './Stepper.module.css'
 

@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
-import type { Choice } from './Choice.ts'
+import type { Choice } from './Chips.tsx'
 import css from './Tabs.module.css'
 
 interface Props<Value> {

@@ -2,7 +2,7 @@ import { memo, useLayoutEffect, useRef, useState } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
 import { ItemPicture } from '../surfaces/ItemPicture.tsx'
 import { Money } from '../surfaces/Money.tsx'
-import { classes } from '../theme/classes.ts'
+import { classes } from '../theme/styling.ts'
 import css from './ItemStrip.module.css'
 import { useLongPress } from './useLongPress.ts'
 

@@ -1,9 +1,9 @@
 import { Button } from '../buttons/Button.tsx'
-import { useNarrowerThan } from '../buttons/useNarrowerThan.ts'
+import { useNarrowerThan } from '../frame/widths.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { KeyCap } from '../keyboard/KeyCap.tsx'
-import { classes } from '../theme/classes.ts'
+import { classes } from '../theme/styling.ts'
 import css from './Toolbar.module.css'
 
 export interface Tool {

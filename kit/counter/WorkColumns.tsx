@@ -1,5 +1,6 @@
 import { type ReactNode, useRef } from 'react'
-import { useOwnWidth } from '../data/useOwnWidth.ts'
+import { useOwnWidth } from '../frame/widths.ts'
+import type { ListCursor } from '../keyboard/useListCursor.ts'
 import css from './WorkColumns.module.css'
 
 const SLIP = 330
@@ -7,7 +8,7 @@ const NARROWEST = 280
 
 /**
  * The parts of a counter side by side, each as high as the page and scrolling for itself; the last one is the bill's
- * `Slip`. Where there is no room for all, the others stand one under the other beside it, on a phone all of them.
+ * `Slip`. Where there is no space for all, the others stand one under the other beside it, on a phone all of them.
  */
 export function WorkColumns({ children }: { children: ReactNode }) {
   const columns = useRef<HTMLDivElement>(null)
@@ -17,6 +18,24 @@ export function WorkColumns({ children }: { children: ReactNode }) {
   const form = parts === 1 || width >= widthOf(parts) ? 'row' : width >= widthOf(2) ? 'pair' : 'stack'
   return (
     <div ref={columns} className={css[form]} data-scrolls={form === 'stack' || undefined}>
+      {children}
+    </div>
+  )
+}
+
+/** One column of a counter's work, its groups one under the other. */
+export function WorkPart({ label, children }: { label: string; children: ReactNode }) {
+  return (
+    <section className={css.part} aria-label={label}>
+      {children}
+    </section>
+  )
+}
+
+/** Search, tools, items and lines of a counter, one under the other. Its keys work anywhere in it. */
+export function CounterWork({ keys, children }: { keys: ListCursor['area']; children: ReactNode }) {
+  return (
+    <div {...keys} className={css.work}>
       {children}
     </div>
   )

@@ -1,9 +1,9 @@
 import { type CSSProperties, memo, type ReactNode, useMemo, useRef, useState } from 'react'
+import { useOwnWidth } from '../frame/widths.ts'
 import { Glyph } from '../icons/Glyph.tsx'
-import { classes } from '../theme/classes.ts'
+import { classes } from '../theme/styling.ts'
 import css from './DataTable.module.css'
 import { type Order, sortRows } from './sortRows.ts'
-import { useOwnWidth } from './useOwnWidth.ts'
 import { meantForControl, useRowKeys } from './useRowKeys.ts'
 import { useRowWindow } from './useRowWindow.ts'
 import { VirtualList } from './VirtualList.tsx'
@@ -48,7 +48,7 @@ export interface DataTableProps<Row> {
 const CARDS_BELOW = 700
 const NONE: never[] = []
 
-/** Rows under headings; cards where there is little room. Long tables stay quick: far rows are not on the page. */
+/** Rows under headings; cards where there is little space. Long tables stay quick: far rows are not on the page. */
 export function DataTable<Row>(props: DataTableProps<Row>) {
   const frame = useRef<HTMLDivElement>(null)
   const width = useOwnWidth(frame)

@@ -9,3 +9,15 @@ export function ListRow({ height = 52, children }: { height?: number; children: 
     </div>
   )
 }
+
+interface CellProps {
+  /** px; the same in all rows, so that their parts stand in columns */
+  width: number
+  align?: 'start' | 'end'
+  children?: ReactNode
+}
+
+/** A part of a list's row that is as wide in every row. */
+export function Cell({ width, align = 'end', children }: CellProps) {
+  return <div style={{ flex: 'none', width, textAlign: align }}>{children}</div>
+}

@@ -1,14 +1,14 @@
 import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'react'
 import { Button } from '../buttons/Button.tsx'
-import type { Choice } from '../buttons/Choice.ts'
+import type { Choice } from '../buttons/Chips.tsx'
 import { DateField } from '../fields/DateField.tsx'
 import { Dropdown } from '../fields/Dropdown.tsx'
 import { FieldButton } from '../fields/FieldButton.tsx'
 import { NumberField } from '../fields/NumberField.tsx'
 import { TextField } from '../fields/TextField.tsx'
+import { useOwnWidth } from '../frame/widths.ts'
 import { Text } from '../surfaces/Text.tsx'
 import css from './RowTable.module.css'
-import { useOwnWidth } from './useOwnWidth.ts'
 
 /** What stands in one column of the rows. Typed values stay texts; `typedNumber` reads the numbers. */
 export interface RowField<Row> {

@@ -7,7 +7,7 @@ const ALL_DRAWN = 120
 export interface RowWindow {
   /** the rows to draw, by position */
   indexes: number[]
-  /** room kept free for the rows above and below, in px */
+  /** space kept free for the rows above and below, in px */
   before: number
   after: number
   /** goes on each drawn row together with `data-index`, so that rows may differ in height */

@@ -13,7 +13,7 @@ export function FeedbackLayer() {
 
 function Card({ feedback: { kind, title, detail, note } }: { feedback: Feedback }) {
   return (
-    <div className={css.ground} onPointerDown={() => shownCard.set(undefined)}>
+    <div className={css.backdrop} onPointerDown={() => shownCard.set(undefined)}>
       <div className={css.card} style={{ '--own': feedbackKinds[kind].colour } as CSSProperties}>
         <FeedbackScene name={kind} width={252} />
         <strong>{title}</strong>

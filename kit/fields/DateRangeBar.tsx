@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { type DateRange, dayKey, dayStart } from '../../core/formats/dates.ts'
+import type { Choice } from '../buttons/Chips.tsx'
 import { Chips } from '../buttons/Chips.tsx'
-import type { Choice } from '../buttons/Choice.ts'
 import { type Period, periodRange } from '../formats/periodRange.ts'
 import { DateField } from './DateField.tsx'
 import css from './DateRangeBar.module.css'

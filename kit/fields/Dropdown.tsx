@@ -1,4 +1,4 @@
-import type { Choice } from '../buttons/Choice.ts'
+import type { Choice } from '../buttons/Chips.tsx'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import css from './Dropdown.module.css'

@@ -1,7 +1,7 @@
 import { type ReactNode, useId } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
-import { scriptLang } from '../texts/scriptLang.ts'
-import { classes } from '../theme/classes.ts'
+import { scriptLang } from '../texts/uiText.ts'
+import { classes } from '../theme/styling.ts'
 import css from './FieldFrame.module.css'
 
 /** What every field takes. */

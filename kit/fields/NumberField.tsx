@@ -1,4 +1,4 @@
-import { decimalText } from '../formats/decimalText.ts'
+import { decimalText } from '../formats/typedNumber.ts'
 import { TextField, type TextFieldProps } from './TextField.tsx'
 
 interface Props extends Omit<TextFieldProps, 'keys' | 'lines' | 'hidden' | 'capitals' | 'lang'> {

@@ -38,12 +38,12 @@ export async function scalePhoto(
   const width = Math.max(1, Math.round(picture.width * scale))
   const height = Math.max(1, Math.round(picture.height * scale))
   const canvas = new OffscreenCanvas(width, height)
-  const pen = canvas.getContext('2d')!
-  // JPEG knows no clear ground; without this a logo would stand on black
-  pen.fillStyle = '#fff'
-  pen.fillRect(0, 0, width, height)
-  pen.imageSmoothingQuality = 'high'
-  pen.drawImage(picture, 0, 0, width, height)
+  const context = canvas.getContext('2d')!
+  // JPEG knows no clear background; without this a logo would stand on black
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, width, height)
+  context.imageSmoothingQuality = 'high'
+  context.drawImage(picture, 0, 0, width, height)
   picture.close()
   const jpeg = await canvas.convertToBlob({ type: 'image/jpeg', quality: quality / 100 })
   return { url: await dataUrl(jpeg), bytes: jpeg.size }

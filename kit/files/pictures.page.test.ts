@@ -8,10 +8,10 @@ async function pictureOf(svg: string): Promise<ImageBitmap> {
   image.src = `data:image/svg+xml,${encodeURIComponent(svg)}`
   await image.decode()
   const canvas = new OffscreenCanvas(640, 480)
-  const pen = canvas.getContext('2d')!
-  pen.fillStyle = '#fff'
-  pen.fillRect(0, 0, 640, 480)
-  pen.drawImage(image, 120, 60, 360, 300)
+  const context = canvas.getContext('2d')!
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, 640, 480)
+  context.drawImage(image, 120, 60, 360, 300)
   return canvas.transferToImageBitmap()
 }
 
@@ -22,7 +22,7 @@ test('codes are read from a picture without the internet', async () => {
   expect(await readCodes(await pictureOf(qr))).toEqual(['TALLIVO|BILL|A1B-00418'])
 })
 
-test('a photo is made smaller, keeps its form and loses its clear ground to white', async () => {
+test('a photo is made smaller, keeps its form and loses its clear background to white', async () => {
   const canvas = new OffscreenCanvas(1200, 600)
   canvas.getContext('2d')
   const photo = await scalePhoto(await canvas.convertToBlob(), { side: 320, quality: 70 })
@@ -30,7 +30,7 @@ test('a photo is made smaller, keeps its form and loses its clear ground to whit
   image.src = photo.url
   await image.decode()
   expect([image.naturalWidth, image.naturalHeight]).toEqual([320, 160])
-  const pen = new OffscreenCanvas(320, 160).getContext('2d')!
-  pen.drawImage(image, 0, 0)
-  expect([...pen.getImageData(160, 80, 1, 1).data]).toEqual([255, 255, 255, 255])
+  const context = new OffscreenCanvas(320, 160).getContext('2d')!
+  context.drawImage(image, 0, 0)
+  expect([...context.getImageData(160, 80, 1, 1).data]).toEqual([255, 255, 255, 255])
 })

@@ -1,15 +1,12 @@
 import { expect, test } from 'vitest'
 import { dayKey, dayStart, formatDate } from '../../core/formats/dates.ts'
 import { amountText, quantityText } from '../../core/formats/numberText.ts'
-import { amountInWords } from './amountInWords.ts'
-import { decimalText } from './decimalText.ts'
-import { initials } from './initials.ts'
+import { initials } from '../surfaces/Avatar.tsx'
 import { matchesSearch } from './matchesSearch.ts'
-import { numberWords } from './numberWords.ts'
+import { amountInWords, numberWords } from './numberWords.ts'
 import { periodRange } from './periodRange.ts'
-import { phoneForWhatsApp } from './phoneForWhatsApp.ts'
-import { typedNumber } from './typedNumber.ts'
-import { whatsAppLink } from './whatsAppLink.ts'
+import { decimalText, typedNumber } from './typedNumber.ts'
+import { phoneForWhatsApp, whatsAppLink } from './whatsApp.ts'
 
 const cases: [what: string, is: unknown, shouldBe: unknown][] = [
   ['an amount, half away from zero', amountText(1234.5), '1,235'],

@@ -11,3 +11,10 @@ export interface MoneyForm {
 export function money(amount: number, { prefix = currentTheme().currency, decimals = 0 }: MoneyForm = {}): string {
   return prefix + amountText(amount, decimals)
 }
+
+export const hiddenAmount = '••••'
+
+/** The text of an amount, or dots while the user hides amounts. */
+export function maskAmount(amount: number, shown: boolean, form?: MoneyForm): string {
+  return shown ? money(amount, form) : hiddenAmount
+}

@@ -18,3 +18,12 @@ export function numberWords(number: number): string {
   const rest = number % size
   return `${numberWords(Math.floor(number / size))} ${name}${rest ? ` ${numberWords(rest)}` : ''}`
 }
+
+/** An amount as a cheque says it, to the whole rupee: "Two Lakh Fifty Thousand Only". */
+export function amountInWords(amount: number): string {
+  const rupees = Math.round(Math.abs(amount))
+  return `${amount < 0 && rupees > 0 ? 'Minus ' : ''}${numberWords(rupees)} Only`
+}
+
+/** "1 product", "2 products". */
+export const counted = (count: number, one: string): string => `${count} ${one}${count === 1 ? '' : 's'}`

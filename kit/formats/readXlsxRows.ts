@@ -57,7 +57,7 @@ const textRuns = (of: Element) =>
       .join(''),
   )
 
-/** Signs that XML cannot hold are written as their number. */
+/** Characters that XML cannot hold are written as their number. */
 const plain = (text: string) =>
   text.replace(/_x([0-9A-F]{4})_/gi, (_, code) => String.fromCharCode(Number.parseInt(code, 16)))
 

@@ -1,8 +1,10 @@
 import type { ReactNode } from 'react'
+import { useEffect } from 'react'
 import { FeedbackLayer } from '../feedback/FeedbackLayer.tsx'
 import { useKeyboard } from '../keyboard/useKeyboard.ts'
 import { layers } from '../overlays/layers.ts'
 import { Notices } from '../overlays/Notices.tsx'
+import { notice } from '../overlays/notice.ts'
 import { useShared } from '../sharedValue.ts'
 import { SuggestionPanel } from '../suggestions/SuggestionPanel.tsx'
 import { useLook } from '../theme/KitProvider.tsx'
@@ -10,7 +12,6 @@ import css from './AppFrame.module.css'
 import { useBackKeys } from './backRequests.ts'
 import { PageStack } from './PageStack.tsx'
 import { Stage } from './Stage.tsx'
-import { useFailureNotices } from './useFailureNotices.ts'
 
 /**
  * The root of the page, directly under the providers that dialogs need too (`KitProvider`, the shop). It draws what
@@ -40,4 +41,15 @@ export function AppFrame({ children }: { children: ReactNode }) {
       <Notices />
     </>
   )
+}
+
+/** What nobody expected ends here: the user hears that his last press was not done, and can try again. */
+function useFailureNotices(): void {
+  useEffect(() => {
+    const tell = ({ reason }: PromiseRejectionEvent) => {
+      if (reason?.name !== 'AbortError') notice(`Yeh kaam nahi ho saka. ${reason?.message ?? reason}`, true)
+    }
+    window.addEventListener('unhandledrejection', tell)
+    return () => window.removeEventListener('unhandledrejection', tell)
+  }, [])
 }

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react'
-import { Kept } from './Kept.tsx'
+import { Kept } from './Stage.tsx'
 
 interface Props {
   selected: string

@@ -1,15 +1,14 @@
-import { type ReactNode, use, useRef } from 'react'
+import { createContext, type ReactNode, use, useRef } from 'react'
 import { Button, type ButtonKind } from '../buttons/Button.tsx'
-import { useNarrowerThan } from '../buttons/useNarrowerThan.ts'
 import type { IconKey } from '../icons/IconKey.ts'
 import { KeyCap } from '../keyboard/KeyCap.tsx'
 import { chooseOption } from '../overlays/chooseOption.tsx'
-import { classes } from '../theme/classes.ts'
+import { classes } from '../theme/styling.ts'
 import { shownPages } from './noticePlace.ts'
 import css from './Page.module.css'
 import { usePage } from './PageStack.tsx'
 import { useRegistered } from './screenRegistry.ts'
-import { TabHeadEnd } from './TabHeadEnd.ts'
+import { useNarrowerThan } from './widths.ts'
 
 export interface PageAction {
   label: string
@@ -113,3 +112,6 @@ function IconActions({ actions }: { actions: readonly PageAction[] }) {
     </>
   )
 }
+
+/** What a shell shows at the end of the title line of each of its tabs, such as the state of sync on a phone. */
+export const TabHeadEnd = createContext<ReactNode>(undefined)

@@ -5,10 +5,10 @@ import { openPage } from './openPage.ts'
 import { useLeaveQuestion, usePage } from './PageStack.tsx'
 import { showInFrame } from './showInFrame.tsx'
 
-let takeAway: () => void
+let unmount: () => void
 
 beforeEach(async () => {
-  takeAway = showInFrame(
+  unmount = showInFrame(
     <label>
       Counter <input />
     </label>,
@@ -16,7 +16,7 @@ beforeEach(async () => {
   await expect.element(page.getByLabelText('Counter')).toBeVisible()
 })
 
-afterEach(() => takeAway())
+afterEach(() => unmount())
 
 function Customer({ name }: { name: string }) {
   const own = usePage<string>()

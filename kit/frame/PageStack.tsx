@@ -1,10 +1,10 @@
 import { createContext, type ReactNode, use, useEffect, useState } from 'react'
 import { useShared } from '../sharedValue.ts'
 import { useBackRequest } from './backRequests.ts'
-import { Kept } from './Kept.tsx'
 import { stacks } from './openPage.ts'
 import { createOpenPages, type LeaveQuestion, type OpenPage, type OpenPages } from './openPages.ts'
 import { PageGuard } from './PageGuard.tsx'
+import { Kept } from './Stage.tsx'
 import { useRegistered } from './screenRegistry.ts'
 
 interface Place {

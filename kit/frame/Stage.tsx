@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, use, useLayoutEffect, useRef } from 'react'
+import { Activity, createContext, type ReactNode, use, useLayoutEffect, useRef } from 'react'
 import css from './Stage.module.css'
 
 const StageContext = createContext(true)
@@ -37,5 +37,17 @@ export function Stage({ active, children }: { active: boolean; children: ReactNo
         {children}
       </div>
     </StageContext>
+  )
+}
+
+/**
+ * Keeps a page or tab alive while another one is shown in its place: typed text, scroll position and focus stay.
+ * Its effects end while it is hidden and begin again when it is shown, so it costs nothing in the background.
+ */
+export function Kept({ shown, children }: { shown: boolean; children: ReactNode }) {
+  return (
+    <Activity mode={shown ? 'visible' : 'hidden'}>
+      <Stage active={shown}>{children}</Stage>
+    </Activity>
   )
 }

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { hasOpenList } from '../keyboard/openLists.ts'
+import { hasOpenList } from '../keyboard/focus.ts'
 import { screenRegistry, useRegistered } from './screenRegistry.ts'
 
 interface BackHandler {

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { type BusinessType, businessTypeShortName, businessTypes } from '../../core/kinds.ts'
-import type { Choice } from '../buttons/Choice.ts'
+import type { Choice } from '../buttons/Chips.tsx'
 import { Switch } from '../buttons/Switch.tsx'
 import { Dropdown } from '../fields/Dropdown.tsx'
 import { AppFrame } from '../frame/AppFrame.tsx'

@@ -1,14 +1,13 @@
 import styles from './AnimatedEmptyIcon.module.css'
 import { Glyph } from './Glyph.tsx'
 import type { IconKey } from './IconKey.ts'
-import { openBox } from './scenes/openBox.tsx'
 import sceneStyles from './scenes/Scene.module.css'
-import { Scene } from './scenes/Scene.tsx'
+import { openBox, Scene } from './scenes/Scene.tsx'
 
 interface AnimatedEmptyIconProps {
   icon: IconKey
   colour?: string
-  ground?: string
+  background?: string
   size?: number
 }
 
@@ -16,10 +15,10 @@ interface AnimatedEmptyIconProps {
 export function AnimatedEmptyIcon({
   icon,
   colour = 'var(--primary)',
-  ground = 'var(--primary-tint)',
+  background = 'var(--primary-tint)',
   size = 120,
 }: AnimatedEmptyIconProps) {
-  const look = { color: colour, background: ground }
+  const look = { color: colour, background }
   return (
     <span>
       <span className={`${styles.empty} ${styles.moving}`} style={{ width: size, height: size }}>

@@ -8,7 +8,7 @@ interface MarkProps {
   className?: string
 }
 
-/** Tallivo's own sign: five tally strokes. */
+/** Tallivo's own logo: five tally strokes. */
 export function Mark({ size = 32, rounding = 0.26, className }: MarkProps) {
   return (
     <svg className={className} width={size} height={size} viewBox="0 0 24 24" aria-hidden="true">

@@ -1,7 +1,7 @@
 import { Mark } from './Mark.tsx'
 import styles from './Splash.module.css'
 
-/** Tallivo's sign and name, drawn within 900 ms while the program starts. */
+/** Tallivo's logo and name, drawn within 900 ms while the program starts. */
 export function Splash({ size = 128 }: { size?: number }) {
   return (
     <div className={styles.splash}>

@@ -1,6 +1,6 @@
 /**
  * The colours of feature icons. Rows that are coloured by their position take them in this order.
- * Each is a custom property (`--blue`) with a ground for badges (`--blue-ground`) and a spot (`--blue-spot`).
+ * Each is a custom property (`--blue`) with a background for badges (`--blue-background`) and a spot (`--blue-spot`).
  */
 export const tileColours = [
   'blue',

@@ -1,5 +1,5 @@
 import { Glyph } from '../icons/Glyph.tsx'
-import { classes } from '../theme/classes.ts'
+import { classes } from '../theme/styling.ts'
 import css from './KeyCap.module.css'
 
 interface Props {

@@ -1,6 +1,6 @@
 import { Button } from '../buttons/Button.tsx'
-import { useNarrowerThan } from '../buttons/useNarrowerThan.ts'
 import { FieldButton } from '../fields/FieldButton.tsx'
+import { useNarrowerThan } from '../frame/widths.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import { kitServices, useSwitch } from '../kitServices.ts'
 import { useLook } from '../theme/KitProvider.tsx'

@@ -10,10 +10,9 @@ import { Stack } from '../surfaces/Stack.tsx'
 import { askKeys } from './askKeys.tsx'
 import { NAVIGATION } from './enterNavigation.ts'
 import css from './ShortcutCustomiser.module.css'
-import { ShortcutKeyChip } from './ShortcutKeyChip.tsx'
+import { ShortcutKeyChip, spacedKeys } from './ShortcutKeyChip.tsx'
 import type { ShortcutAction, ShortcutMenu } from './shortcutMenus.ts'
 import { assignShortcut, isOverridden, resetShortcutMenu, useShortcutLabels } from './shortcuts.ts'
-import { spacedKeys } from './spacedKeys.ts'
 
 /** Lets the user give the actions of these menus other keys, and switch the moving by keyboard on and off. */
 export function ShortcutCustomiser({ menus }: { menus: readonly ShortcutMenu[] }) {

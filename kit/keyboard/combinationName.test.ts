@@ -8,7 +8,7 @@ test.each([
   [{ key: 'F5', code: 'F5', shiftKey: true }, 'Shift+F5'],
   [{ key: 'Escape', code: 'Escape' }, 'Esc'],
   [{ key: 'Shift', code: 'ShiftLeft', shiftKey: true }, undefined],
-  // an Urdu keyboard, and Alt that types a sign of its own
+  // an Urdu keyboard, and Alt that types a character of its own
   [{ key: 'س', code: 'KeyS', ctrlKey: true }, 'Ctrl+S'],
   [{ key: '¡', code: 'Digit1', altKey: true }, 'Alt+1'],
 ])('%o is %s', (event, name) => {

@@ -22,7 +22,7 @@ export function combinationName(event: KeyboardEvent): string | undefined {
 }
 
 function keyName({ key, code }: KeyboardEvent, held: boolean): string {
-  // with Alt, or on an Urdu keyboard, the key types another sign than the one printed on it
+  // with Alt, or on an Urdu keyboard, the key types another character than the one printed on it
   const printed = /^(?:Key|Digit)(.)$/.exec(code)?.[1]
   if (held && printed && !/^[a-z0-9]$/i.test(key)) return printed
   return names[key] ?? (key.length === 1 ? key.toUpperCase() : key)

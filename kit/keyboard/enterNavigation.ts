@@ -1,6 +1,5 @@
 import { readSwitch } from '../kitServices.ts'
-import { fieldWords, focusables, isTextField } from './focusables.ts'
-import { hasOpenList } from './openLists.ts'
+import { fieldWords, focusables, hasOpenList, isTextField } from './focus.ts'
 import { jumpToPane, stepDown } from './panes.ts'
 import { showKeyboardHelp } from './showKeyboardHelp.tsx'
 

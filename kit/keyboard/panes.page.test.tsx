@@ -2,9 +2,9 @@ import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { showInFrame } from '../frame/showInFrame.tsx'
 
-let takeAway = () => {}
+let unmount = () => {}
 
-afterEach(() => takeAway())
+afterEach(() => unmount())
 
 const column = (left: number, width: number) =>
   ({ position: 'absolute', left, width, display: 'grid', gap: 8 }) as const
@@ -34,7 +34,7 @@ function Counter() {
 }
 
 test('Ctrl and an arrow go between the list and the bill, and leave the menu and typed text alone', async () => {
-  takeAway = showInFrame(<Counter />)
+  unmount = showInFrame(<Counter />)
   const search = page.getByLabelText('Search')
   await userEvent.click(search)
   await userEvent.keyboard('{Control>}{ArrowRight}{/Control}')

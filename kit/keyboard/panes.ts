@@ -1,4 +1,4 @@
-import { focusables, isTextField } from './focusables.ts'
+import { focusables, isTextField } from './focus.ts'
 
 interface Placed {
   control: HTMLElement

@@ -5,10 +5,10 @@ import { showInFrame } from '../frame/showInFrame.tsx'
 import { assignShortcut, resetShortcutMenu, shortcutLabel } from './shortcuts.ts'
 import { useShortcuts } from './useShortcuts.ts'
 
-let takeAway = () => {}
+let unmount = () => {}
 
 afterEach(() => {
-  takeAway()
+  unmount()
   resetShortcutMenu('counter')
 })
 
@@ -23,7 +23,7 @@ function Bound({ run, name = 'Search' }: { run: (key: string) => void; name?: st
 test('keys reach the page in use, follow the user, and never fire while text is typed', async () => {
   const shell = vi.fn()
   const counter = vi.fn()
-  takeAway = showInFrame(<Bound run={shell} />)
+  unmount = showInFrame(<Bound run={shell} />)
   await userEvent.click(page.getByLabelText('Search'))
   await userEvent.keyboard('a{F6}')
   expect(shell.mock.calls).toEqual([['hold']])
@@ -39,7 +39,7 @@ test('keys reach the page in use, follow the user, and never fire while text is 
 })
 
 test('a bound key never reaches the browser, not even while it is held down', () => {
-  takeAway = showInFrame(<Bound run={() => {}} />)
+  unmount = showInFrame(<Bound run={() => {}} />)
   return expect
     .poll(() => {
       const held = new KeyboardEvent('keydown', { key: 'F9', repeat: true, cancelable: true, bubbles: true })

@@ -5,9 +5,9 @@ import { TextField } from '../fields/TextField.tsx'
 import { showInFrame } from '../frame/showInFrame.tsx'
 import { useListCursor } from './useListCursor.ts'
 
-let takeAway = () => {}
+let unmount = () => {}
 
-afterEach(() => takeAway())
+afterEach(() => unmount())
 
 const products = ['Chai Patti', 'Cheeni', 'Sabz Chai']
 
@@ -38,7 +38,7 @@ function Counter() {
 }
 
 test('a sale is made without the mouse: scan, choose, change the quantity, remove', async () => {
-  takeAway = showInFrame(<Counter />)
+  unmount = showInFrame(<Counter />)
   const bill = page.getByRole('status')
   await expect.element(page.getByLabelText('Search')).toHaveFocus()
   // an empty bill: the arrows go through the products

@@ -2,11 +2,11 @@ import { afterEach, expect, test } from 'vitest'
 import { NumberField } from '../fields/NumberField.tsx'
 import { showInFrame } from '../frame/showInFrame.tsx'
 import { openForm } from '../overlays/openForm.tsx'
-import { typeInto } from './typeInto.ts'
+import { typeInto } from './focus.ts'
 import { useScans } from './useScans.ts'
 
-let takeAway = () => {}
-afterEach(() => takeAway())
+let unmount = () => {}
+afterEach(() => unmount())
 
 /** By the scanner's clock, however busy this computer is. */
 let time = 0
@@ -19,10 +19,10 @@ function press(key: string): void {
 
 /** All in one go, as no finger does. */
 function scan(code: string): void {
-  for (const sign of code) {
-    press(sign)
+  for (const character of code) {
+    press(character)
     const field = document.activeElement as HTMLInputElement
-    typeInto(field, field.value + sign)
+    typeInto(field, field.value + character)
   }
   press('Enter')
 }
@@ -34,7 +34,7 @@ function Counter({ take }: { take: (code: string) => boolean }) {
 
 test('a code scanned while an amount is typed reaches the counter and leaves the amount', async () => {
   const taken: string[] = []
-  takeAway = showInFrame(<Counter take={(code) => code.startsWith('896') && taken.push(code) > 0} />)
+  unmount = showInFrame(<Counter take={(code) => code.startsWith('896') && taken.push(code) > 0} />)
   const saved = openForm({
     title: 'Cheeni',
     values: { rate: '145' },

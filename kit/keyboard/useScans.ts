@@ -1,13 +1,12 @@
 import { screenRegistry, useRegistered } from '../frame/screenRegistry.ts'
-import { isTextField } from './focusables.ts'
-import { typeInto } from './typeInto.ts'
+import { isTextField, typeInto } from './focus.ts'
 
 /** Uses a code; false when it is none of its own. */
 type TakeScan = (code: string) => boolean
 
 const takers = screenRegistry<TakeScan>()
 
-/** Milliseconds between two signs of one code. */
+/** Milliseconds between two characters of one code. */
 const SLOWEST = 120
 const SHORTEST = 6
 

@@ -1,7 +1,6 @@
 import { screenRegistry, useRegistered } from '../frame/screenRegistry.ts'
 import { combinationName } from './combinationName.ts'
-import { isTextField } from './focusables.ts'
-import { hasOpenList } from './openLists.ts'
+import { hasOpenList, isTextField } from './focus.ts'
 import { shortcutLabel } from './shortcuts.ts'
 
 type Runs = Record<string, (() => unknown) | undefined>
@@ -44,7 +43,7 @@ function findAction(actions: Runs, combination: string): Runs[string] {
   return Object.entries(actions).find(([id, run]) => run && shortcutLabel(id) === combination)?.[1]
 }
 
-/** Signs that are being typed or scanned into a field are no shortcuts. */
+/** Characters that are being typed or scanned into a field are no shortcuts. */
 function types(event: KeyboardEvent): boolean {
   const held = (event.ctrlKey || event.altKey || event.metaKey) && !event.getModifierState('AltGraph')
   return event.key.length === 1 && !held && isTextField(document.activeElement)

@@ -1,6 +1,6 @@
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
-import { classes } from '../theme/classes.ts'
+import { classes } from '../theme/styling.ts'
 import { Badge } from './Badge.tsx'
 import css from './BadgeIcon.module.css'
 

@@ -1,5 +1,5 @@
 import { Glyph } from '../icons/Glyph.tsx'
-import { type Tone, toneStyle } from '../theme/tone.ts'
+import { type Tone, toneStyle } from '../theme/styling.ts'
 import css from './CloudChip.module.css'
 import { type CloudState, cloudIcon, tellAndSync } from './syncState.ts'
 

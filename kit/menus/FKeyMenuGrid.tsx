@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import type { Command } from '../command.ts'
-import { useOwnWidth } from '../data/useOwnWidth.ts'
+import { useOwnWidth } from '../frame/widths.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { KeyCap } from '../keyboard/KeyCap.tsx'
 import { useTileKeys } from '../keyboard/useCommandKeys.ts'

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { classes } from '../theme/classes.ts'
+import { classes } from '../theme/styling.ts'
 import css from './ShopHead.module.css'
 
 interface Props {

@@ -1,8 +1,8 @@
 import { useRef } from 'react'
 import type { Command } from '../command.ts'
-import { useOwnWidth } from '../data/useOwnWidth.ts'
+import { useOwnWidth } from '../frame/widths.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
-import { classes } from '../theme/classes.ts'
+import { classes } from '../theme/styling.ts'
 import css from './TileMenu.module.css'
 
 interface Props {

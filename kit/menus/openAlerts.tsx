@@ -3,7 +3,7 @@ import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { openSheet } from '../overlays/openSheet.tsx'
 import { IconBadge } from '../surfaces/IconBadge.tsx'
-import type { Tone } from '../theme/tone.ts'
+import type { Tone } from '../theme/styling.ts'
 import css from './openAlerts.module.css'
 
 /** Something the shop should look at. */

@@ -2,7 +2,7 @@ import { type CSSProperties, type ReactNode, useId, useLayoutEffect, useRef } fr
 import { useBackRequest } from '../frame/backRequests.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
-import { isTextField } from '../keyboard/focusables.ts'
+import { isTextField } from '../keyboard/focus.ts'
 import css from './Dialog.module.css'
 
 interface DialogProps {
@@ -28,7 +28,7 @@ export function Dialog({ title, subtitle, icon, width = 480, sheet, onDismiss, f
   useLayoutEffect(() => focusFirst(own.current!), [])
   return (
     <div
-      className={sheet ? `${css.ground} ${css.sheet}` : css.ground}
+      className={sheet ? `${css.backdrop} ${css.sheet}` : css.backdrop}
       onPointerDown={(event) => event.target === event.currentTarget && onDismiss()}
     >
       <div

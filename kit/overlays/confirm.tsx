@@ -36,3 +36,13 @@ export async function confirm({ title, text, yes = 'OK', no = 'Cancel', danger =
   ))
   return answer === true
 }
+
+/** Asked before a form goes away in which something was typed. */
+export const confirmDiscard = (): Promise<boolean> =>
+  confirm({
+    title: 'Save kiye baghair band karein?',
+    text: 'Jo likha hai woh save nahi hoga.',
+    yes: 'Band karein',
+    no: 'Wapas',
+    danger: true,
+  })

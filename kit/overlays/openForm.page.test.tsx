@@ -5,13 +5,13 @@ import { TextField } from '../fields/TextField.tsx'
 import { showInFrame } from '../frame/showInFrame.tsx'
 import { openForm } from './openForm.tsx'
 
-let takeAway: () => void
+let unmount: () => void
 
 beforeEach(() => {
-  takeAway = showInFrame(<button type="button">Naya</button>)
+  unmount = showInFrame(<button type="button">Naya</button>)
 })
 
-afterEach(() => takeAway())
+afterEach(() => unmount())
 
 function openSupplierForm(save: (values: { name: string; phone: string }) => Promise<string | undefined>) {
   return openForm({

@@ -2,9 +2,9 @@ import { type ReactNode, useRef, useState } from 'react'
 import { Button } from '../buttons/Button.tsx'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { confirmDiscard } from './confirm.tsx'
 import { Dialog } from './Dialog.tsx'
 import { openLayer } from './layers.ts'
-import { mayDropTyped } from './mayDropTyped.ts'
 import { notice } from './notice.ts'
 import css from './openForm.module.css'
 
@@ -77,7 +77,7 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
 
   async function dismiss(): Promise<void> {
     if (busy.current) return
-    if (latest.current === form.values || (await mayDropTyped())) close()
+    if (latest.current === form.values || (await confirmDiscard())) close()
   }
 
   return (

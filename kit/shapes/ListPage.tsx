@@ -1,10 +1,10 @@
 import { type ReactNode, useRef, useState } from 'react'
-import { useNarrowerThan } from '../buttons/useNarrowerThan.ts'
 import { type Column, DataTable } from '../data/DataTable.tsx'
 import { ListRow } from '../data/ListRow.tsx'
 import { Pager } from '../data/Pager.tsx'
 import { VirtualList } from '../data/VirtualList.tsx'
 import { Page, type PageAction } from '../frame/Page.tsx'
+import { useNarrowerThan } from '../frame/widths.ts'
 import { AnimatedEmptyIcon } from '../icons/AnimatedEmptyIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { Card } from '../surfaces/Card.tsx'
@@ -28,7 +28,7 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
   selected?: string | number
   /** a record or form that stands beside the list on wide windows */
   beside?: ReactNode
-  /** a table, with cards where it has no room */
+  /** a table, with cards where it has no space */
   columns?: readonly Column<Row>[]
   card?: (row: Row) => ReactNode
   /** or rows: what stands side by side in each */

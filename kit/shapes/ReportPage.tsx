@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react'
 import type { DateRange } from '../../core/formats/dates.ts'
 import { amountText } from '../../core/formats/numberText.ts'
-import type { Choice } from '../buttons/Choice.ts'
-import { useNarrowerThan } from '../buttons/useNarrowerThan.ts'
+import type { Choice } from '../buttons/Chips.tsx'
 import { type Column, DataTable } from '../data/DataTable.tsx'
 import { RecordCard } from '../data/RecordCard.tsx'
 import { DateRangeBar } from '../fields/DateRangeBar.tsx'
 import type { Period } from '../formats/periodRange.ts'
 import { Page, type PageAction } from '../frame/Page.tsx'
+import { useNarrowerThan } from '../frame/widths.ts'
 import css from './ListPage.module.css'
 
 type Cell = string | number

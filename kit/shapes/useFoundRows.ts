@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { DateRange } from '../../core/formats/dates.ts'
-import type { Choice } from '../buttons/Choice.ts'
+import type { Choice } from '../buttons/Chips.tsx'
 import { matchesSearch, type SearchedTexts } from '../formats/matchesSearch.ts'
 import { type Period, periodRange } from '../formats/periodRange.ts'
 

@@ -1,10 +1,10 @@
 import { type ReactNode, useEffect, useState } from 'react'
-import { useNarrowerThan } from '../buttons/useNarrowerThan.ts'
 import type { Command } from '../command.ts'
 import { useBackRequest } from '../frame/backRequests.ts'
 import { createOpenPages } from '../frame/openPages.ts'
 import { PageStack } from '../frame/PageStack.tsx'
 import { useRegistered } from '../frame/screenRegistry.ts'
+import { useNarrowerThan } from '../frame/widths.ts'
 import type { IconKey } from '../icons/IconKey.ts'
 import { KeyHintsBar } from '../keyboard/KeyHintsBar.tsx'
 import { keyHints } from '../keyboard/keyHints.ts'
@@ -16,8 +16,8 @@ import { useLook } from '../theme/KitProvider.tsx'
 import { openDrawer } from './openDrawer.tsx'
 import { type Place, shells } from './openTab.ts'
 import { ShellFrame } from './ShellFrame.tsx'
-import { ToolOffPage } from './ToolOffPage.tsx'
-import type { ToolSwitches } from './ToolSwitches.ts'
+import type { ToolSwitches } from './toolSwitches.tsx'
+import { ToolOffPage } from './toolSwitches.tsx'
 
 export interface EditionTab {
   key: string

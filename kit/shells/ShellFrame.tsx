@@ -6,7 +6,7 @@ interface Props {
   side: ReactNode
   top?: ReactNode
   foot?: ReactNode
-  /** the pages, which take all the room that is left */
+  /** the pages, which take all the space that is left */
   children: ReactNode
 }
 

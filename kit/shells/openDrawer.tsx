@@ -14,7 +14,7 @@ function Drawer({ onDismiss, children }: { onDismiss: () => void; children: Reac
   useBackRequest(onDismiss, { byEscape: true })
   useLayoutEffect(() => own.current?.focus(), [])
   return (
-    <div className={css.ground} onPointerDown={(event) => event.target === event.currentTarget && onDismiss()}>
+    <div className={css.backdrop} onPointerDown={(event) => event.target === event.currentTarget && onDismiss()}>
       <div ref={own} className={css.drawer} role="dialog" aria-modal="true" aria-label="Menu" tabIndex={-1}>
         {children}
       </div>

@@ -1,5 +1,4 @@
-import { fieldWords } from '../keyboard/focusables.ts'
-import { typeInto } from '../keyboard/typeInto.ts'
+import { fieldWords, typeInto } from '../keyboard/focus.ts'
 import { kitServices, readSwitch } from '../kitServices.ts'
 import { sharedValue } from '../sharedValue.ts'
 import { fieldKinds, takesSuggestions } from './fieldKinds.ts'

@@ -1,4 +1,4 @@
-import { fieldWords, isTextField } from '../keyboard/focusables.ts'
+import { fieldWords, isTextField } from '../keyboard/focus.ts'
 import type { FieldKind } from './Suggestion.ts'
 
 const kindWords: [FieldKind, RegExp][] = [

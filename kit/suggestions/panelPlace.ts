@@ -11,7 +11,7 @@ type Box = Pick<DOMRect, 'left' | 'top' | 'right' | 'bottom'>
 
 const hold = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most)
 
-/** Under the field, or over it where there is more room. */
+/** Under the field, or over it where there is more space. */
 export function panelPlace(field: Box, window: { width: number; height: number }): PanelPlace {
   const width = Math.min(Math.max(field.right - field.left, 340), window.width - 16)
   const left = hold(field.left, 8, Math.max(8, window.width - width - 8))

@@ -6,7 +6,7 @@ import { TextField, type TextFieldProps } from '../fields/TextField.tsx'
 import { showInFrame } from '../frame/showInFrame.tsx'
 import { configureKit, kitServices } from '../kitServices.ts'
 
-let takeAway = () => {}
+let unmount = () => {}
 
 beforeEach(() => {
   configureKit({
@@ -15,7 +15,7 @@ beforeEach(() => {
   })
 })
 
-afterEach(() => takeAway())
+afterEach(() => unmount())
 
 function Field(props: Partial<TextFieldProps> & { label: string }) {
   const [value, setValue] = useState('')
@@ -24,7 +24,7 @@ function Field(props: Partial<TextFieldProps> & { label: string }) {
 }
 
 test('a record is picked with the arrows, and only for the account that typed it is it remembered', async () => {
-  takeAway = showInFrame(<Field label="Customer naam" />)
+  unmount = showInFrame(<Field label="Customer naam" />)
   const field = page.getByLabelText('Customer naam')
   await userEvent.type(field, 'sal')
   await expect.element(page.getByRole('option')).toHaveTextContent('Haji SaleemCustomer • 0300')
@@ -40,7 +40,7 @@ test('a record is picked with the arrows, and only for the account that typed it
 })
 
 test('secrets and amounts are neither offered anything nor kept', async () => {
-  takeAway = showInFrame(
+  unmount = showInFrame(
     <>
       <Field label="Password" hidden />
       <Field label="Owner PIN" />

@@ -1,5 +1,4 @@
-import { initials } from '../formats/initials.ts'
-import { type Tone, toneStyle } from '../theme/tone.ts'
+import { type Tone, toneStyle } from '../theme/styling.ts'
 import css from './Avatar.module.css'
 
 interface Props {
@@ -35,3 +34,13 @@ export function Avatar({ name, size = 36, tone = 'kind', square, solid, marked }
     </span>
   )
 }
+
+/** The letters that stand for a name in its avatar: of "Steel Pipe House" SP, of "tiles" TI, of nothing "?". */
+export function initials(name: string): string {
+  const [first, second] = name.split(/[^\p{L}\p{M}\p{N}]+/u).filter(Boolean)
+  if (!first) return '?'
+  const letters = second ? letter(first) + letter(second) : Array.from(first).slice(0, 2).join('')
+  return letters.toUpperCase()
+}
+
+const letter = (word: string) => Array.from(word)[0]!

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react'
-import { classes } from '../theme/classes.ts'
+import { classes } from '../theme/styling.ts'
 import css from './Awning.module.css'
 
 interface Props {

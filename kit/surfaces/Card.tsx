@@ -1,17 +1,16 @@
 import type { ReactNode } from 'react'
-import { classes } from '../theme/classes.ts'
-import { type Tone, toneStyle } from '../theme/tone.ts'
+import { classes, type Tone, toneStyle } from '../theme/styling.ts'
 import css from './Card.module.css'
 
 interface Props {
   /** `none` for rows that run to the card's edges */
   space?: 'normal' | 'small' | 'none'
-  /** tinted ground */
+  /** tinted background */
   tone?: Tone
   /** flat with a line around it, for a card inside a card */
   flat?: boolean
   selected?: boolean
-  /** as high as its neighbours and the room that is left */
+  /** as high as its neighbours and the space that is left */
   grow?: boolean
   /** makes the whole card a button */
   onOpen?: () => void

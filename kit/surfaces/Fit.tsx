@@ -8,15 +8,15 @@ interface Props {
 
 /** Keeps a figure on one line: too long for its place, it shrinks. Half an amount would be a wrong amount. */
 export function Fit({ smallest = 10.5, children }: Props) {
-  const room = useRef<HTMLDivElement>(null)
+  const frame = useRef<HTMLDivElement>(null)
   const figure = useRef<HTMLSpanElement>(null)
 
   // without dependencies: any new figure may need another size
-  useLayoutEffect(() => shrink(room.current!, figure.current!, smallest))
+  useLayoutEffect(() => shrink(frame.current!, figure.current!, smallest))
   useLayoutEffect(() => {
-    const again = () => shrink(room.current!, figure.current!, smallest)
+    const again = () => shrink(frame.current!, figure.current!, smallest)
     const observer = new ResizeObserver(again)
-    observer.observe(room.current!)
+    observer.observe(frame.current!)
     // a figure is wider or narrower in its own font than in the one that stood in for it
     document.fonts.addEventListener('loadingdone', again)
     return () => {
@@ -26,7 +26,7 @@ export function Fit({ smallest = 10.5, children }: Props) {
   }, [smallest])
 
   return (
-    <div ref={room} style={{ minWidth: 0, overflow: 'hidden', whiteSpace: 'nowrap' }}>
+    <div ref={frame} style={{ minWidth: 0, overflow: 'hidden', whiteSpace: 'nowrap' }}>
       <span ref={figure} style={{ display: 'inline-block' }}>
         {children}
       </span>
@@ -34,12 +34,12 @@ export function Fit({ smallest = 10.5, children }: Props) {
   )
 }
 
-function shrink(room: HTMLElement, figure: HTMLElement, smallest: number): void {
+function shrink(frame: HTMLElement, figure: HTMLElement, smallest: number): void {
   figure.style.fontSize = ''
   let size = Number.parseFloat(getComputedStyle(figure).fontSize)
   // the currency and the letter spacing do not shrink along, so the first measure may fall short
-  for (let round = 0; round < 3 && size > smallest && figure.offsetWidth > room.clientWidth; round++) {
-    size = Math.max(smallest, (size * room.clientWidth) / figure.offsetWidth - 0.1)
+  for (let round = 0; round < 3 && size > smallest && figure.offsetWidth > frame.clientWidth; round++) {
+    size = Math.max(smallest, (size * frame.clientWidth) / figure.offsetWidth - 0.1)
     figure.style.fontSize = `${size}px`
   }
 }

@@ -1,6 +1,6 @@
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
-import { type Tone, toneStyle } from '../theme/tone.ts'
+import { type Tone, toneStyle } from '../theme/styling.ts'
 
 interface Props {
   icon: IconKey

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
-import { type Tone, toneStyle } from '../theme/tone.ts'
+import { type Tone, toneStyle } from '../theme/styling.ts'
 import css from './InfoBox.module.css'
 
 interface Props {

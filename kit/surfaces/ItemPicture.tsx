@@ -18,6 +18,6 @@ export function ItemPicture({ name, photo = '', size = 34 }: Props) {
 function colourOf(name: string) {
   const [words] = name.toLowerCase().split(/\d/, 1)
   let sum = 0
-  for (const sign of words.trim()) sum = (sum * 31 + sign.charCodeAt(0)) % 9973
+  for (const character of words.trim()) sum = (sum * 31 + character.charCodeAt(0)) % 9973
   return tileColours[sum % tileColours.length]
 }

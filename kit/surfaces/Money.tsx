@@ -1,5 +1,5 @@
 import { amountText } from '../../core/formats/numberText.ts'
-import { hiddenAmount } from '../formats/maskAmount.ts'
+import { hiddenAmount } from '../formats/money.ts'
 import { useLook } from '../theme/KitProvider.tsx'
 
 interface Props {

@@ -1,5 +1,5 @@
 import { type ReactNode, useRef } from 'react'
-import { useOwnWidth } from '../data/useOwnWidth.ts'
+import { useOwnWidth } from '../frame/widths.ts'
 
 interface Props {
   /** how the width is shared; equal when left out */
@@ -10,7 +10,7 @@ interface Props {
   children: ReactNode
 }
 
-/** Panes or fields side by side, one under the other where there is no room. */
+/** Panes or fields side by side, one under the other where there is no space. */
 export function Panes({ shares = [], stackBelow = 420, gap = 10, children }: Props) {
   const row = useRef<HTMLDivElement>(null)
   const width = useOwnWidth(row)

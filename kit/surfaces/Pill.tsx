@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
-import { classes } from '../theme/classes.ts'
-import { type Tone, toneStyle } from '../theme/tone.ts'
+import { classes, type Tone, toneStyle } from '../theme/styling.ts'
 import css from './Pill.module.css'
 
 interface Props {

@@ -1,4 +1,4 @@
-import { type Tone, toneStyle } from '../theme/tone.ts'
+import { type Tone, toneStyle } from '../theme/styling.ts'
 
 interface Props {
   /** 0 to 1 */

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
-import { classes } from '../theme/classes.ts'
-import type { Tone } from '../theme/tone.ts'
+import type { Tone } from '../theme/styling.ts'
+import { classes } from '../theme/styling.ts'
 import { IconBadge } from './IconBadge.tsx'
 import css from './SectionCard.module.css'
 

@@ -2,12 +2,12 @@ import type { ReactNode } from 'react'
 import css from './Slip.module.css'
 
 interface Props {
-  /** stays at the lower edge; notices stand over the free room above it */
+  /** stays at the lower edge; notices stand over the free space above it */
   foot?: ReactNode
   children: ReactNode
 }
 
-/** The money side of the counter: paper with a torn lower edge, as high as the room it gets. */
+/** The money side of the counter: paper with a torn lower edge, as high as the space it gets. */
 export function Slip({ foot, children }: Props) {
   return (
     <div className={css.shadow}>

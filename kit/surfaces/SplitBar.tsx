@@ -1,4 +1,4 @@
-import { type Tone, toneStyle } from '../theme/tone.ts'
+import { type Tone, toneStyle } from '../theme/styling.ts'
 import { Money } from './Money.tsx'
 import css from './SplitBar.module.css'
 

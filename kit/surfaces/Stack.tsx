@@ -7,7 +7,7 @@ interface Props {
   align?: CSSProperties['alignItems']
   justify?: CSSProperties['justifyContent']
   wrap?: boolean
-  /** takes the room that is left over */
+  /** takes the space that is left over */
   grow?: boolean
   children: ReactNode
 }

@@ -1,7 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react'
-import { scriptLang } from '../texts/scriptLang.ts'
-import { classes } from '../theme/classes.ts'
-import { type Tone, toneStyle } from '../theme/tone.ts'
+import { scriptLang } from '../texts/uiText.ts'
+import { classes, type Tone, toneStyle } from '../theme/styling.ts'
 import css from './Text.module.css'
 
 export type TextSize =
@@ -43,4 +42,10 @@ export function Text({ size = 'body', tone, oneLine, align, as: Element = 'div',
       {children}
     </Element>
   )
+}
+
+/** A text whose bold runs stand between `<b>` and `</b>`. Everything else, other tags too, stays text. */
+export function boldMarkup(text: string): ReactNode[] {
+  // a split by a pattern with one group gives plain and bold runs in turn
+  return text.split(/<b>(.*?)<\/b>/).map((run, index) => (index % 2 ? <b key={index}>{run}</b> : run))
 }

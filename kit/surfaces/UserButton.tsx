@@ -3,7 +3,7 @@ import css from './UserButton.module.css'
 
 interface Props {
   name: string
-  /** role or e-mail, where there is room for texts */
+  /** role or e-mail, where there is space for texts */
   detail?: string
   size?: number
   onOpen: () => void

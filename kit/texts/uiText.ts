@@ -13,3 +13,8 @@ export function uiText(key: UiTextKey, language: string): string {
   const place = uiLanguages.findIndex(({ code }) => code === language)
   return texts[key][Math.max(0, place)]
 }
+
+/** `lang` of an element whose text may be in Urdu script: it gets its size, and a reader speaks it right. */
+export function scriptLang(text: unknown): 'ur' | undefined {
+  return typeof text === 'string' && /[؀-ۿ]/.test(text) ? 'ur' : undefined
+}

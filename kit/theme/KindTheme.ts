@@ -16,7 +16,7 @@ export interface KindTheme {
   primary: string
   primaryText: string
   primaryTint: string
-  /** ground of the selected tab and of the empty picture */
+  /** background of the selected tab and of the empty picture */
   primaryContainer: string
   /** stands before every amount, with its blank */
   currency: string

@@ -25,7 +25,7 @@ interface Props {
   children: ReactNode
 }
 
-/** Gives the page the look of a business kind: window title, colours, the ground of every component. */
+/** Gives the page the look of a business kind: window title, colours, the background of every component. */
 export function KitProvider({ kind, dark = false, animations = true, currency, children }: Props) {
   const look = useMemo<Look>(() => {
     const theme = themeFor(kind)
@@ -33,7 +33,7 @@ export function KitProvider({ kind, dark = false, animations = true, currency, c
   }, [kind, dark, currency])
   // set before the children draw: they write amounts by it
   setCurrentTheme(look)
-  useLayoutEffect(() => dressPage(look, animations), [look, animations])
+  useLayoutEffect(() => applyToDocument(look, animations), [look, animations])
   const mantine = useMemo(() => mantineTheme(look, animations), [look, animations])
   return (
     <LookContext value={look}>
@@ -49,7 +49,7 @@ export function useLook(): Look {
   return useContext(LookContext)
 }
 
-function dressPage(look: Look, animations: boolean): void {
+function applyToDocument(look: Look, animations: boolean): void {
   const page = document.documentElement
   page.dataset.scheme = look.dark ? 'dark' : 'light'
   page.dataset.animations = animations ? 'on' : 'off'

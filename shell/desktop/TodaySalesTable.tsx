@@ -3,8 +3,8 @@ import { quantityText } from '../../core/formats/numberText.ts'
 import { isWalkInName, type Sale, type SaleItem } from '../../core/sales/sale.ts'
 import { salesBetween } from '../../core/sales/saleLists.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
-import { useNarrowerThan } from '../../kit/buttons/useNarrowerThan.ts'
 import { type Column, DataTable } from '../../kit/data/DataTable.tsx'
+import { useNarrowerThan } from '../../kit/frame/widths.ts'
 import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
 import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
 import { Money } from '../../kit/surfaces/Money.tsx'
@@ -31,11 +31,11 @@ export function TodaySalesTable({ hidden }: { hidden: boolean }) {
     () => (isLoaded ? salesBetween(shop, today.start, today.end) : undefined),
     [shop, sales, isLoaded, today],
   )
-  const hasRoom = !useNarrowerThan(1180)
+  const isWide = !useNarrowerThan(1180)
   const columns = useMemo(() => {
     const itemsOf = (sale: Sale) => items.where('saleId', sale.id)
-    return columnsOf(hidden, hasRoom ? itemsOf : undefined)
-  }, [items, hidden, hasRoom])
+    return columnsOf(hidden, isWide ? itemsOf : undefined)
+  }, [items, hidden, isWide])
   return (
     <SectionCard
       grow

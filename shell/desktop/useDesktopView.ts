@@ -1,6 +1,6 @@
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
-import { useNarrowerThan } from '../../kit/buttons/useNarrowerThan.ts'
+import { useNarrowerThan } from '../../kit/frame/widths.ts'
 import { desktopViewApplies } from './desktopViewApplies.ts'
 
 /** Whether the desktop view is what the user sees. */

@@ -1,7 +1,7 @@
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { StatTile } from '../../kit/surfaces/StatTile.tsx'
-import type { Tone } from '../../kit/theme/tone.ts'
+import type { Tone } from '../../kit/theme/styling.ts'
 import { useMenu } from '../menu/useMenu.ts'
 import { Amount } from './Amount.tsx'
 import css from './TodaySummaryCard.module.css'

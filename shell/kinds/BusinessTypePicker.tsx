@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import { type BusinessType, businessTypeShortName, businessTypes } from '../../core/kinds.ts'
-import { useOwnWidth } from '../../kit/data/useOwnWidth.ts'
+import { useOwnWidth } from '../../kit/frame/widths.ts'
 import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { Glyph } from '../../kit/icons/Glyph.tsx'

@@ -1,4 +1,4 @@
-import { useNarrowerThan } from '../../kit/buttons/useNarrowerThan.ts'
+import { useNarrowerThan } from '../../kit/frame/widths.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { Badge } from '../../kit/menus/Badge.tsx'
 import { SideMenu } from '../../kit/menus/SideMenu.tsx'

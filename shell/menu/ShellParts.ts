@@ -3,7 +3,7 @@ import type { BusinessType } from '../../core/kinds.ts'
 import type { MenuEntry } from './MenuEntry.ts'
 import type { RecordScreens } from './RecordScreens.ts'
 
-/** What the rooms above the shell hand in when the page is put together. */
+/** What the folders above the shell hand in when the page is put together. */
 export interface ShellParts {
   entries: readonly MenuEntry[]
   records: Partial<RecordScreens>

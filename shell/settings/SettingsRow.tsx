@@ -2,7 +2,7 @@ import { type ReactNode, useRef } from 'react'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import type { IconKey } from '../../kit/icons/IconKey.ts'
-import { classes } from '../../kit/theme/classes.ts'
+import { classes } from '../../kit/theme/styling.ts'
 import css from './Settings.module.css'
 
 interface Props {

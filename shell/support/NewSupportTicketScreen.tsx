@@ -5,7 +5,7 @@ import { Chips } from '../../kit/buttons/Chips.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { Page } from '../../kit/frame/Page.tsx'
 import { useLeaveQuestion, usePage } from '../../kit/frame/PageStack.tsx'
-import { mayDropTyped } from '../../kit/overlays/mayDropTyped.ts'
+import { confirmDiscard } from '../../kit/overlays/confirm.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
 import { SectionTitle } from '../../kit/surfaces/SectionTitle.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
@@ -25,7 +25,7 @@ export function NewSupportTicketScreen() {
   const [cat, setCat] = useState(choices[0].value)
   const [subject, setSubject] = useState('')
   const [body, setBody] = useState('')
-  useLeaveQuestion(() => body.trim() === '' || mayDropTyped())
+  useLeaveQuestion(() => body.trim() === '' || confirmDiscard())
   const send = async () => {
     if (body.trim().length < 3) return notice('Masla thora tafseel se likhein.', true)
     try {

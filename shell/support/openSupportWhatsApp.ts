@@ -1,5 +1,4 @@
-import { openOutside } from '../../kit/files/openOutside.ts'
-import { whatsAppLink } from '../../kit/formats/whatsAppLink.ts'
-import { supportNumber } from '../../kit/supportNumber.ts'
+import { openOutside, supportNumber } from '../../kit/files/openOutside.ts'
+import { whatsAppLink } from '../../kit/formats/whatsApp.ts'
 
 export const openSupportWhatsApp = (text: string): boolean => openOutside(whatsAppLink(supportNumber, text))

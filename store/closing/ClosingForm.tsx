@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { dayClosings, dayClosingUid } from '../../core/closing/dayClosing.ts'
 import { dayFigures, openingCashFor } from '../../core/closing/periodFigures.ts'
+import { accepted } from '../../core/database/refusal.ts'
 import { dayKey } from '../../core/formats/dates.ts'
 import { quantityText } from '../../core/formats/numberText.ts'
 import { roundMoney } from '../../core/formats/rounding.ts'
@@ -11,7 +12,7 @@ import { TextField } from '../../kit/fields/TextField.tsx'
 import { money } from '../../kit/formats/money.ts'
 import { typedNumber } from '../../kit/formats/typedNumber.ts'
 import { Page } from '../../kit/frame/Page.tsx'
-import { hasKeyboard } from '../../kit/keyboard/hasKeyboard.ts'
+import { hasKeyboard } from '../../kit/keyboard/focus.ts'
 import { notice } from '../../kit/overlays/notice.ts'
 import { Card } from '../../kit/surfaces/Card.tsx'
 import { Grid } from '../../kit/surfaces/Grid.tsx'
@@ -62,7 +63,7 @@ export function ClosingForm({ day, onDay, dayButtons }: Props) {
 
   const close = async () => {
     const values = { k: 'dclose', opening, counted, closed: true, note: fields.note.trim(), at: Date.now() } as const
-    await shop.db.upsertDoc(dayClosings.write(values, uid))
+    accepted(await shop.db.upsertDoc(dayClosings.write(values, uid)))
     setTyped({})
     notice(`Din band ho gaya. Kal ka opening ${money(counted)}.`)
   }

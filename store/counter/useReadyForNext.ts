@@ -1,7 +1,7 @@
 import { type RefObject, useEffect } from 'react'
 import { useShopController } from '../../core/shop/useShop.ts'
 import { useIsActive } from '../../kit/frame/Stage.tsx'
-import { hasKeyboard } from '../../kit/keyboard/hasKeyboard.ts'
+import { hasKeyboard } from '../../kit/keyboard/focus.ts'
 
 /** Whoever comes to an empty counter can scan or type at once. A phone would open its keyboard over the screen. */
 export function useReadyForNext(search: RefObject<HTMLInputElement | null>): void {

@@ -5,7 +5,7 @@ import type { PageAction } from '../../kit/frame/Page.tsx'
 import { LedgerPage } from '../../kit/shapes/LedgerPage.tsx'
 import { Money } from '../../kit/surfaces/Money.tsx'
 import { StatTile } from '../../kit/surfaces/StatTile.tsx'
-import type { Tone } from '../../kit/theme/tone.ts'
+import type { Tone } from '../../kit/theme/styling.ts'
 import { khataLines } from './khataLines.ts'
 import { type KhataParty, printStatement, sendStatement } from './statement.ts'
 

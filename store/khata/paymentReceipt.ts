@@ -5,8 +5,7 @@ import { receiptDateTime } from '../../core/receipts/receiptHeader.ts'
 import { receiptShop } from '../../core/receipts/saleReceipt.ts'
 import { udhaarPaymentReceipt } from '../../core/receipts/udhaarPaymentReceipt.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
-import { slipPaper } from '../../documents/print/slipPaper.ts'
-import { pairLine } from '../../documents/print/slipText.ts'
+import { pairLine, slipPaper } from '../../documents/print/slipText.ts'
 import { chooseOption } from '../../kit/overlays/chooseOption.tsx'
 
 interface Payment {
@@ -39,7 +38,7 @@ export async function handOutPaymentReceipt(shop: ShopController, receipt: Recei
 }
 
 export async function printPaymentReceipt(shop: ShopController, receipt: ReceiptData): Promise<void> {
-  const { printSlip } = await import('../../documents/print/printSlip.ts')
+  const { printSlip } = await import('../../documents/print/printReceipts.ts')
   const { columns } = slipPaper(shop.prefs.paperSize)
   await printSlip(shop, { title: `Wasooli ${receipt.customerName}`, receipt, text: paymentText(receipt, columns) })
 }

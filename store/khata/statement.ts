@@ -45,7 +45,7 @@ export async function printStatement(shop: ShopController, party: KhataParty, pa
     const { printReceiptPage } = await import('../../documents/print/printReceiptPage.ts')
     return printReceiptPage(shop, receipt, title)
   }
-  const { printSlip } = await import('../../documents/print/printSlip.ts')
+  const { printSlip } = await import('../../documents/print/printReceipts.ts')
   return printSlip(shop, { title, receipt, text: statementText(receipt, shop.prefs.paperSize) })
 }
 

@@ -1,6 +1,5 @@
 import { type ReceiptData, totalText } from '../../core/receipts/receipt.ts'
-import { slipPaper } from '../../documents/print/slipPaper.ts'
-import { centred, pairLine } from '../../documents/print/slipText.ts'
+import { centred, pairLine, slipPaper } from '../../documents/print/slipText.ts'
 
 /** A khata's statement in letters, for printers that draw no picture. */
 export function statementText(statement: ReceiptData, paper: string): string {

@@ -1,6 +1,6 @@
 import { productCategories } from '../../core/products/productGroups.ts'
 import { useShop } from '../../core/shop/useShop.ts'
-import { counted } from '../../kit/formats/counted.ts'
+import { counted } from '../../kit/formats/numberWords.ts'
 import { openPage } from '../../kit/frame/openPage.ts'
 import { ListPage } from '../../kit/shapes/ListPage.tsx'
 import { ItemPicture } from '../../kit/surfaces/ItemPicture.tsx'

@@ -1,7 +1,7 @@
 import { quantityText } from '../../core/formats/numberText.ts'
 import type { Product } from '../../core/products/product.ts'
 import { isLowOnStock } from '../../core/products/stock/stockFigures.ts'
-import { Cell } from '../../kit/data/Cell.tsx'
+import { Cell } from '../../kit/data/ListRow.tsx'
 import { FieldButton } from '../../kit/fields/FieldButton.tsx'
 import { ItemPicture } from '../../kit/surfaces/ItemPicture.tsx'
 import { Money } from '../../kit/surfaces/Money.tsx'

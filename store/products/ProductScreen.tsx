@@ -8,7 +8,7 @@ import { useLeaveQuestion, usePage } from '../../kit/frame/PageStack.tsx'
 import { KeyHintsBar, useKeyHintsOn } from '../../kit/keyboard/KeyHintsBar.tsx'
 import { menuShortcutPairs } from '../../kit/keyboard/shortcuts.ts'
 import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
-import { mayDropTyped } from '../../kit/overlays/mayDropTyped.ts'
+import { confirmDiscard } from '../../kit/overlays/confirm.tsx'
 import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
 import { uiText } from '../../kit/texts/uiText.ts'
 import { openFieldChooser } from './openFieldChooser.tsx'
@@ -58,7 +58,7 @@ function ProductPage({ product, defaults, onNext }: PageProps) {
     'form.save': save,
     'form.next': async () => (await form.save()) && onNext({ category, brand }),
   })
-  useLeaveQuestion(() => !form.isChanged || mayDropTyped())
+  useLeaveQuestion(() => !form.isChanged || confirmDiscard())
   const fields = useRef<HTMLDivElement>(null)
   useEffect(() => {
     if (form.problem) fields.current?.querySelector<HTMLElement>('[aria-invalid]')?.focus()

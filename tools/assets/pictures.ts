@@ -40,8 +40,8 @@ const { Mark } = await compiler.ssrLoadModule('/kit/icons/Mark.tsx')
 const draw = (component: FunctionComponent<never>, props: object): string =>
   renderToStaticMarkup(createElement(component as FunctionComponent<object>, props))
 
-const ground = (background: string, rounding: number, content: string): string =>
-  `<div class="ground" style="background:${background};border-radius:${rounding * 100}%">${content}</div>`
+const tile = (background: string, rounding: number, content: string): string =>
+  `<div class="tile" style="background:${background};border-radius:${rounding * 100}%">${content}</div>`
 
 function markPictures(): Picture[] {
   const mark = (path: string, size: number, rounding: number) => ({ path, size, html: draw(Mark, { size, rounding }) })
@@ -61,7 +61,7 @@ const kindsWithPageIcon = businessTypes.filter((kind) => !withoutPageIcon.includ
 
 function kindPicture(kind: BusinessType, path: string, size: number, rounding: number): Picture {
   const glyph = draw(Glyph, { name: businessIconKey(kind), size: size * 0.64, stroke: 1.7 })
-  return { path: `${root}/${path}`, size, html: ground(themeFor(kind).main, rounding, glyph) }
+  return { path: `${root}/${path}`, size, html: tile(themeFor(kind).main, rounding, glyph) }
 }
 
 const kindPictures = (): Picture[] => [
@@ -84,7 +84,7 @@ const featurePictures = (): Picture[] =>
 const bankPictures = (): Picture[] =>
   Object.entries(banks).map(([code, { colour }]) => {
     const letters = `<b style="font-size:${code.length > 2 ? 44 : 52}px">${code}</b>`
-    return { path: `${root}/assets/banks/${code}.png`, size: 128, html: ground(colour, 0.3, letters) }
+    return { path: `${root}/assets/banks/${code}.png`, size: 128, html: tile(colour, 0.3, letters) }
   })
 
 // a dish: its drawing and the two colours behind it
@@ -107,7 +107,7 @@ const dishPictures = (): Promise<Picture[]> =>
     Object.entries(dishes).map(async ([name, [drawing, from, to]]) => {
       const { default: Icon } = await import(`@tabler/icons-react/icons/Icon${drawing}`)
       const plate = `<div class="plate">${draw(Icon, { size: 250, stroke: 1.3 })}</div>`
-      const html = ground(`linear-gradient(145deg, ${to}, ${from})`, 0, plate)
+      const html = tile(`linear-gradient(145deg, ${to}, ${from})`, 0, plate)
       return { path: `${root}/assets/food/${name}.jpg`, size: 480, html }
     }),
   )
@@ -117,7 +117,7 @@ const style = `
   ${readFileSync('kit/icons/tileColours.css', 'utf8')}
   body { margin: 0; font-family: Poppins; color: #fff }
   svg { display: block }
-  .ground { width: 100vw; height: 100vh; display: grid; place-items: center; line-height: 1 }
+  .tile { width: 100vw; height: 100vh; display: grid; place-items: center; line-height: 1 }
   .plate { width: 370px; height: 370px; display: grid; place-items: center; border-radius: 50%;
     background: #ffffff24; box-shadow: 0 0 0 26px #ffffff14 }
 `

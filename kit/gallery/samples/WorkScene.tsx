@@ -3,7 +3,7 @@ import { BankLogo } from '../../icons/BankLogo.tsx'
 import { MethodLogo } from '../../icons/MethodLogo.tsx'
 import { ShopLogo } from '../../icons/ShopLogo.tsx'
 import { Splash } from '../../icons/Splash.tsx'
-import { LoadingDots } from '../../icons/scenes/LoadingDots.tsx'
+import { LoadingDots } from '../../icons/scenes/Scene.tsx'
 import { WorkScene, type WorkSceneName } from '../../icons/scenes/WorkScene.tsx'
 
 export const title = 'WorkScene, AnimatedEmptyIcon, Splash, logos'

@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react'
 import type { TileColour } from '../tileColours.ts'
-import { openBox } from './openBox.tsx'
 import styles from './Scene.module.css'
-import { DrawnLine, Prop, Scene, type SceneSize } from './Scene.tsx'
+import { DrawnLine, openBox, Prop, Scene, type SceneSize } from './Scene.tsx'
 
 const spot = <circle className={styles.spot} cx={39} cy={27} r={17} />
 const after = (delay: number) => ({ animationDelay: `${delay}ms` })

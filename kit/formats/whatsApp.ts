@@ -11,3 +11,8 @@ export function phoneForWhatsApp(phone: string, { addsMissingZero }: Options = {
   if (digits.startsWith('0')) return `92${digits.slice(1)}`
   return addsMissingZero && /^3\d{9}$/.test(digits) ? `92${digits}` : digits
 }
+
+/** The address that opens WhatsApp with a message written. Without a number the user chooses the chat there. */
+export function whatsAppLink(number: string, text: string): string {
+  return `https://api.whatsapp.com/send?${number && `phone=${number}&`}text=${encodeURIComponent(text)}`
+}

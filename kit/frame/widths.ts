@@ -1,4 +1,14 @@
-import { type RefObject, useLayoutEffect, useState } from 'react'
+import { type RefObject, useLayoutEffect, useState, useSyncExternalStore } from 'react'
+
+/** Whether the window is narrower than so many px; 0 is never. */
+export function useNarrowerThan(width: number): boolean {
+  return useSyncExternalStore(follow, () => window.innerWidth < width)
+}
+
+function follow(listener: () => void): () => void {
+  window.addEventListener('resize', listener)
+  return () => window.removeEventListener('resize', listener)
+}
 
 /**
  * The width an element has on the page, in px; 0 until it is laid out. Members that change their form go by it.

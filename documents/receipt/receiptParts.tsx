@@ -1,5 +1,5 @@
 import type { LabelValue } from '../../core/receipts/receipt.ts'
-import { scriptLang } from '../../kit/texts/scriptLang.ts'
+import { scriptLang } from '../../kit/texts/uiText.ts'
 
 interface Props {
   rows: readonly LabelValue[]
@@ -15,3 +15,14 @@ export const LabelRows = ({ rows, className }: Props) =>
       <b lang={scriptLang(value)}>{value}</b>
     </div>
   ))
+
+/** Short notes, one under the other. */
+export const BulletLines = ({ lines }: { lines: readonly string[] }) =>
+  lines.map((line, place) => (
+    <p key={place} lang={scriptLang(line)}>
+      • {line}
+    </p>
+  ))
+
+/** What every slip and picture ends with. */
+export const closingLines = ['Ye bill Tallivo par bana', 'Har karobar ka apna hisaab'] as const

@@ -1,6 +1,11 @@
 import type { CSSProperties } from 'react'
 import type { TileColour } from '../icons/tileColours.ts'
 
+/** Joins the class names that apply. */
+export function classes(...names: (string | false | undefined)[]): string {
+  return names.filter(Boolean).join(' ')
+}
+
 /** What a colour says (money in, owed, low), or the colour of a feature icon. */
 export type Tone = 'success' | 'danger' | 'warning' | 'info' | 'neutral' | 'primary' | 'kind' | TileColour
 
@@ -17,6 +22,6 @@ const named: Partial<Record<Tone, [string, string]>> = {
 /** Gives an element `--tone` and `--tone-tint` to colour itself with. */
 export function toneStyle(tone: Tone | undefined): CSSProperties {
   if (!tone) return {}
-  const [colour, tint] = named[tone] ?? [`--${tone}`, `--${tone}-ground`]
+  const [colour, tint] = named[tone] ?? [`--${tone}`, `--${tone}-background`]
   return { '--tone': `var(${colour})`, '--tone-tint': `var(${tint})` } as CSSProperties
 }

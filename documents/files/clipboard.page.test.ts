@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { onPastedPicture } from './onPastedPicture.ts'
+import { onPastedPicture } from './clipboard.ts'
 
 function paste(...files: File[]): boolean {
   const clipboardData = new DataTransfer()

@@ -29,3 +29,25 @@ export function fieldWords(field: HTMLElement): string {
 function labelText(field: HTMLElement): string {
   return (field as Partial<HTMLInputElement>).labels?.[0]?.textContent ?? ''
 }
+
+/** Puts the user into a field, ready to type over what stands in it. */
+export function focusField(field: HTMLInputElement | HTMLTextAreaElement | null): void {
+  field?.focus()
+  field?.select()
+}
+
+/** Puts a text into a field as if it had been typed, so that the screen hears of it. */
+export function typeInto(field: TextControl, text: string): void {
+  const setValue = Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value')!.set!
+  setValue.call(field, text)
+  field.setSelectionRange(text.length, text.length)
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+}
+
+/** Whether a field may take the focus unasked: a phone would open its keyboard over the screen. */
+export const hasKeyboard = (): boolean => matchMedia('(pointer: fine)').matches
+
+/** Whether a drop-down, menu or calendar is open: arrows, Enter and Escape belong to it alone. */
+export function hasOpenList(): boolean {
+  return document.querySelector('[data-mantine-escape-popover]') !== null
+}

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { fileName } from './fileName.ts'
+import { fileName } from './saveFile.ts'
 
 test.each([
   ['Sales_This_Month_17.csv', 'Sales_This_Month_17.csv'],

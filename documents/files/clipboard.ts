@@ -1,3 +1,13 @@
+/** Puts a picture on the clipboard; false where the page may not. */
+export async function copyImageToClipboard(picture: Blob): Promise<boolean> {
+  try {
+    await navigator.clipboard.write([new ClipboardItem({ [picture.type]: picture })])
+    return true
+  } catch {
+    return false
+  }
+}
+
 /** Hands every picture that is pasted into the page to `take`, until the returned function is called. */
 export function onPastedPicture(take: (picture: File) => void): () => void {
   const paste = (event: ClipboardEvent) => {

@@ -1,6 +1,13 @@
 import { Page } from '../frame/Page.tsx'
 import { EmptyState } from '../surfaces/EmptyState.tsx'
 
+/** The tools of a kind that the server may switch off or rename, by `<kind>.<key>`. */
+export interface ToolSwitches {
+  isOn: (id: string) => boolean
+  labelFor: (id: string, label: string) => string
+  noteUse: (id: string) => void
+}
+
 /** Stands in place of a tool that is switched off for this shop. */
 export function ToolOffPage() {
   return (

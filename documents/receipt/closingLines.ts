@@ -1,2 +1,0 @@
-/** What every slip and picture ends with. */
-export const closingLines = ['Ye bill Tallivo par bana', 'Har karobar ka apna hisaab'] as const

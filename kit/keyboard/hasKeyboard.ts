@@ -1,2 +1,0 @@
-/** Whether a field may take the focus unasked: a phone would open its keyboard over the screen. */
-export const hasKeyboard = (): boolean => matchMedia('(pointer: fine)').matches
