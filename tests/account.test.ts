@@ -6,11 +6,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { login, register } from '../core/account/signIn.ts'
 import { signOutAndFlush } from '../core/account/signOutAndFlush.ts'
 import { nodeFiles } from '../core/database/files/nodeFiles.ts'
+import { accepted } from '../core/database/refusal.ts'
 import { ShopStore } from '../core/database/ShopStore.ts'
-import { operations } from '../core/operations.ts'
 import type { ShopController } from '../core/shop/ShopController.ts'
 import { setServerUrl, syncNow } from '../core/sync/runs/sync.ts'
 import { openServer } from '../server/api.ts'
+import { allData } from '../web/data.ts'
 import { listen, openDevice } from './openDevice.ts'
 
 interface TestServer {
@@ -25,7 +26,7 @@ let isOffline: boolean
 
 /** One that many devices use, or that of the desktop program. */
 async function startServer(onThisComputer = false): Promise<TestServer> {
-  const open = () => openServer({ folder: join(folder, randomUUID()), onThisComputer })
+  const open = () => openServer({ folder: join(folder, randomUUID()), onThisComputer, isFromOwnWindow: () => true })
   let api = open()
   const { address, close } = await listen((request, response) => api.handle(request, response))
   const server = {
@@ -57,7 +58,7 @@ afterEach(async () => {
 const send: typeof fetch = (input, init) =>
   isOffline ? Promise.reject(new TypeError('fetch failed')) : fetch(input, init)
 
-const newDevice = (store = new ShopStore(nodeFiles(), operations)) => openDevice(store, servers[0].address, send)
+const newDevice = (store = new ShopStore(nodeFiles(), allData)) => openDevice(store, servers[0].address, send)
 
 const profile = {
   shopName: 'Bismillah Store',
@@ -150,8 +151,8 @@ test('the server of the own computer takes over what went past it, and forgets w
   const shop = await newDevice()
   await setServerUrl(shop, own.address)
   await signUp(shop)
-  const deleted = await shop.db.addProduct({ name: 'Purana' })
-  const kept = await shop.db.addProduct({ name: 'Chai', stockQuantity: 5 })
+  const deleted = accepted(await shop.db.addProduct({ name: 'Purana' }))
+  const kept = accepted(await shop.db.addProduct({ name: 'Chai', stockQuantity: 5 }))
   await syncNow(shop)
   await setServerUrl(shop, (await startServer()).address)
   await signUp(shop)
@@ -203,7 +204,7 @@ test('a server that lost everything gets it again from a device', async () => {
 
 test('a login that the server has ended leaves the data and asks again', async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
-  const store = new ShopStore(nodeFiles(), operations)
+  const store = new ShopStore(nodeFiles(), allData)
   const shop = await newDevice(store)
   await setServerUrl(shop, (await startServer(true)).address)
   await signUp(shop)

@@ -1,3 +1,4 @@
+import { accepted } from '../database/refusal.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import type { ShopProfile } from '../shop/shopProfile.ts'
 import { requestSync } from '../sync/runs/sync.ts'
@@ -76,7 +77,7 @@ async function enter(
     if (profile) {
       // The server has just made the account: whatever it held before is gone.
       await shop.db.resetTargets()
-      await shop.db.saveProfile(profile)
+      accepted(await shop.db.saveProfile(profile))
     }
     await shop.account.enter(session)
     setSync(shop, { firstRunDone: profile !== undefined, isSynced: false })

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
-import { operations } from '../operations.ts'
+import { coreData } from '../data.ts'
 import type { Product } from '../products/product.ts'
 import { nodeFiles } from './files/nodeFiles.ts'
 import { ShopStore } from './ShopStore.ts'
@@ -15,7 +15,7 @@ beforeEach(() => {
 })
 afterEach(() => rmSync(folder, { recursive: true, force: true }))
 
-const openShop = (name = 'main') => new ShopStore(nodeFiles(join(folder, name)), operations, testSource())
+const openShop = (name = 'main') => new ShopStore(nodeFiles(join(folder, name)), [coreData], testSource())
 const namesIn = (shop: ShopStore) => rowsOf<Product>(shop.readTable('products', 0, 100)).map((product) => product.name)
 
 /** A file of an older version, written with the statements of its time. */

@@ -2,15 +2,11 @@ import { errorText } from '../formats/texts.ts'
 import { keepBillSequence } from '../sales/billNumber.ts'
 import { checkBackupFile } from './files/checkBackupFile.ts'
 import { type DatabaseFiles, inTransaction, type Sqlite } from './files/sqlite.ts'
+import { type Data, type OperationTable, operationTable } from './operations.ts'
 import { Refusal } from './refusal.ts'
 import { generalTables, prepareSchema } from './schema.ts'
 import { docsPiece, type TablePiece, tablePiece } from './TablePiece.ts'
 import { type Changes, type Source, systemSource, Tx } from './Tx.ts'
-
-/** One press of the user: a plain function over a transaction. It waits for nothing. */
-// biome-ignore lint/suspicious/noExplicitAny: an operation takes whatever its callers hand it
-export type Operation = (tx: Tx, ...args: any[]) => unknown
-export type Operations = Record<string, Operation>
 
 export interface Done {
   result: unknown
@@ -34,12 +30,12 @@ export class ShopStore {
   private opened?: Sqlite
   private shopFile: string
   private readonly files: DatabaseFiles
-  private readonly operations: Operations
+  private readonly operations: OperationTable
   private readonly source: Source
 
-  constructor(files: DatabaseFiles, operations: Operations, source: Source = systemSource) {
+  constructor(files: DatabaseFiles, data: readonly Data[], source: Source = systemSource) {
     this.files = files
-    this.operations = operations
+    this.operations = operationTable(data)
     this.source = source
     this.shopFile = this.findShop()
     try {
@@ -51,16 +47,17 @@ export class ShopStore {
     for (const name of files.names()) if (name !== preferencesFile && name !== this.shopFile) files.remove(name)
   }
 
-  /** Runs one operation in one transaction; a refusal undoes it and is its answer. */
+  /** Runs one operation in one transaction; a refusal undoes a write and is its answer. */
   run(name: string, args: readonly unknown[]): Done {
-    const operation = this.operations[name]
+    const operation = this.operations.get(name)
     if (!operation) throw new Error(`There is no operation named ${name}.`)
     const tx = new Tx(this.database, this.source)
     try {
-      const result = inTransaction(this.database, () => operation(tx, ...args))
+      const result = inTransaction(this.database, () => operation.run(tx, ...args))
       return { result, changes: tx.changes() }
     } catch (error) {
-      if (error instanceof Refusal) return { result: error.answer, changes: { rows: [], again: [], queued: false } }
+      if (error instanceof Refusal && operation.mayRefuse)
+        return { result: error.answer, changes: { rows: [], again: [], queued: false } }
       throw error
     }
   }

@@ -8,6 +8,7 @@ export const isRefused = (answer: unknown): answer is Refused =>
 
 /** Ends an operation for a reason the user understands. The transaction is undone, the caller gets the answer. */
 export class Refusal extends Error {
+  override readonly name = 'Refusal'
   readonly answer: Refused
 
   constructor(answer: Refused) {
@@ -18,4 +19,30 @@ export class Refusal extends Error {
 
 export function refuse(reason: string): never {
   throw new Refusal({ refused: reason })
+}
+
+/** The reason of a refusal, or nothing: what a form's `save` answers. `refusalOf(await shop.db.saveExpense(expense))` */
+export const refusalOf = (answer: unknown): string | undefined => (isRefused(answer) ? answer.refused : undefined)
+
+/**
+ * The result of a write: `const sale = accepted(await shop.db.addSale(…))`. A refusal is thrown, so the lines that
+ * follow do not run. On the page the user then sees its reason, in the open form or as a notice; inside an operation
+ * it becomes that operation's refusal.
+ */
+export function accepted<T>(answer: T | Refused): T {
+  if (isRefused(answer)) throw new Refusal(answer)
+  return answer
+}
+
+/** Like an unhandled rejection: when the caller does not read the refusal at once, `report` gets its reason. */
+export function reportIfIgnored(answer: Refused, report: (reason: string) => void): Refused {
+  let wasRead = false
+  setTimeout(() => wasRead || report(answer.refused))
+  return {
+    ...answer,
+    get refused() {
+      wasRead = true
+      return answer.refused
+    },
+  }
 }

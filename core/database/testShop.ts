@@ -1,7 +1,7 @@
-import { operations as shopOperations } from '../operations.ts'
-import type { Calls } from './DatabaseLink.ts'
+import { coreData } from '../data.ts'
 import { nodeFiles } from './files/nodeFiles.ts'
-import { type Operations, ShopStore } from './ShopStore.ts'
+import { type Data, type OperationsOf, operationTable, qualifiedName } from './operations.ts'
+import { ShopStore } from './ShopStore.ts'
 import type { Source, Tx } from './Tx.ts'
 
 /** Time that a test moves itself, and keys that come out the same in every run. */
@@ -16,25 +16,47 @@ export function testSource(start = Date.UTC(2026, 0, 15, 6)): Source & { time: n
   }
 }
 
-type Answers<C> = { [K in keyof C]: C[K] extends (...args: infer A) => Promise<infer R> ? (...args: A) => R : never }
+/** Lets a test run any function in a transaction. */
+export const testData: Data = {
+  name: '',
+  operations: [{ writes: { inTransaction: (tx, body: (tx: Tx) => unknown) => body(tx) } }],
+}
 
-/** A shop on a real database in memory, for tests: `shop.do.addSale(…)` runs an operation and gives its answer. */
-export function testShop<O extends Operations = typeof shopOperations>(operations = shopOperations as unknown as O) {
+type Direct<O> = { [K in keyof O]: O[K] extends (tx: Tx, ...args: infer A) => infer R ? (...args: A) => R : never }
+type DirectCalls<D extends Data> = Direct<
+  OperationsOf<D, 'writes'> & OperationsOf<D, 'reads'> & OperationsOf<D, 'internal'>
+>
+
+/** The operations of the core and of an edition; where both have a name, the edition's. */
+type TestCalls<D extends Data> = Omit<DirectCalls<typeof coreData>, keyof DirectCalls<D>> & DirectCalls<D>
+
+export function testCalls<D extends Data>(
+  edition: D | undefined,
+  run: (operation: string, args: unknown[]) => unknown,
+): TestCalls<D> {
+  const ofEdition = operationTable(edition ? [edition] : [])
+  const call = (name: string) => {
+    const qualified = qualifiedName(edition?.name ?? '', name)
+    return (...args: unknown[]) => run(ofEdition.has(qualified) ? qualified : name, args)
+  }
+  return new Proxy({}, { get: (_calls, name) => call(String(name)) }) as TestCalls<D>
+}
+
+/**
+ * A shop on a real database in memory, for tests: `testShop()` for the core, `testShop(mobileData)` with an edition.
+ * `shop.do.addSale(…)` runs an operation and gives its answer. It is typed as the operation's own result, so that a
+ * test need not rule out a refusal at every step; a refusal still comes as `{ refused }`.
+ */
+export function testShop<D extends Data = typeof coreData>(edition?: D) {
   const source = testSource()
-  const read: Operations = { inTransaction: (tx, body: (tx: Tx) => unknown) => body(tx) }
-  const store = new ShopStore(nodeFiles(), { ...operations, ...read }, source)
+  const store = new ShopStore(nodeFiles(), [coreData, testData, ...(edition ? [edition] : [])], source)
   return {
     store,
     source,
-    do: new Proxy({} as Answers<Calls<O>>, {
-      get:
-        (_operations, name) =>
-        (...args: unknown[]) =>
-          store.run(String(name), args).result,
-    }),
+    do: testCalls(edition, (name, args) => store.run(name, args).result),
     /** anything else that a test wants to read or write */
     tx: <T>(body: (tx: Tx) => T): T => store.run('inTransaction', [body]).result as T,
   }
 }
 
-export type TestShop = ReturnType<typeof testShop<typeof shopOperations>>
+export type TestShop<D extends Data = typeof coreData> = ReturnType<typeof testShop<D>>

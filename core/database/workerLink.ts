@@ -10,7 +10,7 @@ interface Request {
 interface Answer {
   id: number
   result?: unknown
-  error?: { message: string; name: string }
+  error?: { message: string; name: string; stack?: string }
 }
 
 type Port = Pick<Worker, 'postMessage' | 'addEventListener'>
@@ -22,8 +22,11 @@ export function workerLink(worker: Port): DatabaseLink {
   worker.addEventListener('message', ({ data }: MessageEvent<Answer>) => {
     const call = waiting.get(data.id)
     waiting.delete(data.id)
-    if (data.error) call?.reject(Object.assign(new Error(data.error.message), { name: data.error.name }))
-    else call?.resolve(data.result as never)
+    if (!data.error) return call?.resolve(data.result as never)
+    // Logged here, with the worker's stack: a caller that catches the error shows only its message.
+    const error = Object.assign(new Error(data.error.message), data.error)
+    console.error('The database worker failed:', error.stack ?? error.message)
+    call?.reject(error)
   })
   worker.addEventListener('error', (event) => {
     for (const call of waiting.values()) call.reject(new Error(event.message || 'The database could not be started.'))
@@ -61,8 +64,8 @@ export function serveStore(port: Port, open: () => Promise<ShopStore>): void {
     } catch (error) {
       // A failed opening is tried again at the next call: the user may have closed the other window meanwhile.
       if (!(await store?.catch(() => undefined))) store = undefined
-      const { message, name } = error instanceof Error ? error : new Error(String(error))
-      port.postMessage({ id: data.id, error: { message, name } } satisfies Answer)
+      const { message, name, stack } = error instanceof Error ? error : new Error(String(error))
+      port.postMessage({ id: data.id, error: { message, name, stack } } satisfies Answer)
     }
   })
 }

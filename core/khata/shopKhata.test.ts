@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { localLink } from '../database/localLink.ts'
+import { accepted } from '../database/refusal.ts'
 import { testShop } from '../database/testShop.ts'
 import type { Ports } from '../shop/ports.ts'
 import { ShopController } from '../shop/ShopController.ts'
@@ -37,7 +38,7 @@ it('follows each press: khata rows, balances and udhaar limits', async () => {
     payment: 20,
     note: '',
   })
-  const supplier = await shop.db.updateSupplier(1, {})
+  const supplier = accepted(await shop.db.updateSupplier(1, {}))
   expect(supplierKhata(shop, supplier!).map((row) => [row.kind, row.balance])).toEqual([
     ['pbill', 80],
     ['spay', 60],

@@ -2,14 +2,14 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { coreData } from '../data.ts'
 import { nodeFiles } from '../database/files/nodeFiles.ts'
 import { ShopStore } from '../database/ShopStore.ts'
-import { quickBill } from './checkout/quickBill.ts'
 import type { Sale } from './sale.ts'
 
 test('a restored backup does not give the numbers again that were printed since', () => {
   const folder = mkdtempSync(join(tmpdir(), 'bill-numbers-'))
-  const store = new ShopStore(nodeFiles(folder), { quickBill })
+  const store = new ShopStore(nodeFiles(folder), [coreData])
   const nextNumber = (uid: string) => {
     const bill = {
       uid,

@@ -1,10 +1,11 @@
 import { AccountService } from '../account/AccountService.ts'
 import { FeatureSwitches } from '../account/FeatureSwitches.ts'
-import { type Calls, callsOver, type DatabaseLink } from '../database/DatabaseLink.ts'
-import type { Operations } from '../database/ShopStore.ts'
+import type { coreData } from '../data.ts'
+import type { DatabaseLink } from '../database/DatabaseLink.ts'
+import { type CallsOf, callsOver, type Data } from '../database/operations.ts'
+import { isRefused, reportIfIgnored } from '../database/refusal.ts'
 import type { Changes } from '../database/Tx.ts'
 import { type BusinessType, readBusinessType } from '../kinds.ts'
-import type { ShopOperations } from '../operations.ts'
 import { createCart } from '../sales/cart/cart.ts'
 import { apiBaseUrl } from '../sync/client/apiBaseUrl.ts'
 import { type ApiClient, apiClient } from '../sync/client/apiClient.ts'
@@ -24,7 +25,7 @@ import { type ShopProfile, shopProfiles } from './shopProfile.ts'
  */
 export class ShopController {
   /** the operations on the shop's data, each one transaction */
-  readonly db: Calls<ShopOperations>
+  readonly db: CallsOf<typeof coreData>
   readonly prefs: Prefs
   readonly ports: Ports
   readonly link: DatabaseLink
@@ -49,7 +50,7 @@ export class ShopController {
   constructor(link: DatabaseLink, ports: Ports) {
     this.link = link
     this.ports = ports
-    this.db = this.calls<ShopOperations>()
+    this.db = this.calls<typeof coreData>('')
     this.prefs = new Prefs((values) => this.db.setPreferences(values), this.changed)
     const serverAddress = () => apiBaseUrl(this.prefs.serverUrl)
     this.server = apiClient(serverAddress, (fresh) => this.account.idToken(fresh), ports.fetch)
@@ -57,12 +58,12 @@ export class ShopController {
     this.runs = new SyncRuns((pull) => runSync(this, pull), this.alive)
   }
 
-  /** The operations of another folder, for its own screens: `shop.calls<typeof kitchenOperations>()`. */
-  calls<O extends Operations>(): Calls<O> {
-    return callsOver<O>(async (operation, args) => {
+  /** The operations of an edition, for its own screens: `shop.calls<typeof mobileData>('mobile')`. */
+  calls<D extends Data>(name: D['name']): CallsOf<D> {
+    return callsOver<D>(name, async (operation, args) => {
       const { result, changes } = await this.link.run(operation, args)
       this.take(changes)
-      return result
+      return isRefused(result) ? reportIfIgnored(result, (reason) => this.ports.notice(reason, true)) : result
     })
   }
 

@@ -1,3 +1,4 @@
+import { accepted } from '../../core/database/refusal.ts'
 import { readStickerSettings, type StickerSettings } from '../../core/products/stickerSettings.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { settingsOf } from '../../core/shop/shopOptions.ts'
@@ -51,7 +52,7 @@ export async function openStickerDesigner(shop: ShopController): Promise<void> {
     values: { layout, width: String(layout.w), height: String(layout.h) },
     fields: (form) => <Designer form={form} shop={shop} />,
     save: async ({ layout }) => {
-      await shop.db.upsertDoc(shopSettings.write({ stk: layout }, shopSettingsUid))
+      accepted(await shop.db.upsertDoc(shopSettings.write({ stk: layout }, shopSettingsUid)))
     },
     saved: 'Sticker settings save ho gayin',
   })

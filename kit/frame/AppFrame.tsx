@@ -46,8 +46,13 @@ export function AppFrame({ children }: { children: ReactNode }) {
 /** What nobody expected ends here: the user hears that his last press was not done, and can try again. */
 function useFailureNotices(): void {
   useEffect(() => {
-    const tell = ({ reason }: PromiseRejectionEvent) => {
-      if (reason?.name !== 'AbortError') notice(`Yeh kaam nahi ho saka. ${reason?.message ?? reason}`, true)
+    const tell = (event: PromiseRejectionEvent) => {
+      const { reason } = event
+      if (reason?.name === 'Refusal') {
+        // A refused write is no fault of the program: only its reason is shown, and nothing is logged.
+        event.preventDefault()
+        notice(reason.message, true)
+      } else if (reason?.name !== 'AbortError') notice(`Yeh kaam nahi ho saka. ${reason?.message ?? reason}`, true)
     }
     window.addEventListener('unhandledrejection', tell)
     return () => window.removeEventListener('unhandledrejection', tell)

@@ -23,7 +23,7 @@ interface Form<V> {
   /** what the fields begin with */
   values: V
   fields: (form: FormState<V>) => ReactNode
-  /** Answers why it refuses, or nothing when it is done. Runs once at a time. */
+  /** Answers why it refuses, or nothing when it is done. A refusal thrown by `accepted` counts too. Runs once at a time. */
   save: (values: V) => Promise<string | undefined> | string | undefined
   /** may follow what is typed */
   saveLabel?: string | ((values: V) => string)
@@ -49,6 +49,15 @@ export async function openForm<V extends object>(form: Form<V>): Promise<V | und
   return values
 }
 
+async function refusalOfSave<V>(form: Form<V>, values: V): Promise<string | undefined> {
+  try {
+    return await form.save(values)
+  } catch (error) {
+    if (error instanceof Error && error.name === 'Refusal') return error.message
+    throw error
+  }
+}
+
 function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (values?: V) => void }) {
   const [values, setValues] = useState(form.values)
   const [refusal, setRefusal] = useState('')
@@ -66,7 +75,7 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
     busy.current = true
     try {
       const saved = latest.current
-      const refused = await form.save(saved)
+      const refused = await refusalOfSave(form, saved)
       if (!refused) return close(saved)
       setRefusal(refused)
       lastField.current?.focus()

@@ -1,8 +1,8 @@
 import { beforeAll, expect, test } from 'vitest'
+import { coreData } from '../../core/data.ts'
 import { nodeFiles } from '../../core/database/files/nodeFiles.ts'
 import { localLink } from '../../core/database/localLink.ts'
 import { ShopStore } from '../../core/database/ShopStore.ts'
-import { operations } from '../../core/operations.ts'
 import type { Ports } from '../../core/shop/ports.ts'
 import { ShopController } from '../../core/shop/ShopController.ts'
 import { lanOff } from '../../core/sync/lanClient.ts'
@@ -20,7 +20,7 @@ const openers = { sale: nothing, product: nothing, customer: nothing, supplier: 
 let shop: ShopController
 
 beforeAll(async () => {
-  shop = new ShopController(localLink(new ShopStore(nodeFiles(), operations)), { lan: lanOff } as Ports)
+  shop = new ShopController(localLink(new ShopStore(nodeFiles(), [coreData])), { lan: lanOff } as Ports)
   for (let bill = 1; bill <= 60; bill++)
     await shop.db.addSale({ billNumber: `A1B-${bill}`, timestamp: bill, grandTotal: 500 }, [])
   for (let goods = 1; goods <= 20; goods++) await shop.db.addProduct({ name: `Chai ${goods}`, barcode: `896${goods}` })

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { accepted } from '../../core/database/refusal.ts'
 import type { BusinessType } from '../../core/kinds.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
@@ -62,6 +63,9 @@ async function saveKind(shop: ShopController, kind: BusinessType): Promise<void>
     email: account.email,
     createdAt: Date.now(),
   }
-  const saved = await shop.db.saveProfile({ ...known, businessType: kind }).catch(() => 'failed')
+  const saved = await shop.db
+    .saveProfile({ ...known, businessType: kind })
+    .then(accepted)
+    .catch(() => 'failed')
   if (saved === 'failed') notice('Save nahi ho saka. Dobara koshish karein.', true)
 }

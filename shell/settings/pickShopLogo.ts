@@ -1,3 +1,4 @@
+import { accepted } from '../../core/database/refusal.ts'
 import { errorText } from '../../core/formats/texts.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { shopLogos, shopLogoUid } from '../../core/shop/shopLogo.ts'
@@ -14,7 +15,7 @@ export async function pickShopLogo(shop: ShopController): Promise<void> {
   if (!photo) return
   if (photo.bytes > mostBytes) return notice(texts.tooBig, true)
   try {
-    await shop.db.upsertDoc(shopLogos.write({ picture: photo.url }, shopLogoUid))
+    accepted(await shop.db.upsertDoc(shopLogos.write({ picture: photo.url }, shopLogoUid)))
     notice(texts.added)
   } catch (error) {
     notice(texts.failed + errorText(error), true)

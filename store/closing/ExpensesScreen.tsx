@@ -1,4 +1,5 @@
 import type { Expense } from '../../core/closing/expense.ts'
+import { accepted } from '../../core/database/refusal.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { FieldButton } from '../../kit/fields/FieldButton.tsx'
@@ -95,6 +96,6 @@ function ExpenseRow({ expense, onDelete }: { expense: Expense; onDelete: () => v
 
 async function deleteExpense(shop: ShopController, { id, title }: Expense): Promise<void> {
   if (await confirm({ title: 'Delete expense?', text: title, yes: 'Delete', danger: true })) {
-    await shop.db.deleteExpense(id)
+    accepted(await shop.db.deleteExpense(id))
   }
 }

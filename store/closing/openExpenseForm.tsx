@@ -1,4 +1,5 @@
 import type { Expense } from '../../core/closing/expense.ts'
+import { refusalOf } from '../../core/database/refusal.ts'
 import { quantityText } from '../../core/formats/numberText.ts'
 import { roundMoney } from '../../core/formats/rounding.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
@@ -40,8 +41,7 @@ export async function openExpenseForm(shop: ShopController, expense?: Expense): 
       const spent = roundMoney(typedNumber(amount) ?? 0)
       if (!title.trim() || spent <= 0) return 'Title aur amount likhein'
       const typed = { title: title.trim(), amount: spent, category, note: note.trim(), dateTimestamp: date }
-      await shop.db.saveExpense({ ...expense, ...typed })
-      return undefined
+      return refusalOf(await shop.db.saveExpense({ ...expense, ...typed }))
     },
   })
 }

@@ -1,3 +1,4 @@
+import { refusalOf } from '../../core/database/refusal.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { settingsOf } from '../../core/shop/shopOptions.ts'
 import { type ShopSettings, shopSettings, shopSettingsUid } from '../../core/shop/shopSettings.ts'
@@ -46,8 +47,9 @@ export async function openCounterSettings(shop: ShopController): Promise<void> {
     save: async ({ accounts, ...chosen }) => {
       const names = accounts.split(',').map((name) => name.trim())
       // only what stands on this sheet: another device may have changed the rest meanwhile
-      await shop.db.upsertDoc(shopSettings.write({ ...chosen, accounts: names.filter(Boolean) }, shopSettingsUid))
-      return undefined
+      return refusalOf(
+        await shop.db.upsertDoc(shopSettings.write({ ...chosen, accounts: names.filter(Boolean) }, shopSettingsUid)),
+      )
     },
     saved: 'Settings save ho gayin',
   })

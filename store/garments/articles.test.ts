@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
-import { testShop } from '../../core/database/testShop.ts'
+import { type TestShop, testShop } from '../../core/database/testShop.ts'
 import type { ArticleInput } from './articles.ts'
+import { garmentsData } from './data.ts'
 
 const kurta: ArticleInput = {
   article: ' Kurta ',
@@ -18,13 +19,13 @@ const kurta: ArticleInput = {
   lowAlert: 1,
 }
 
-const goods = (shop: ReturnType<typeof testShop>) =>
+const goods = (shop: TestShop<typeof garmentsData>) =>
   shop
     .tx((tx) => tx.query('SELECT name, salePrice, wholesalePrice, stockQuantity FROM products ORDER BY id'))
     .map(Object.values)
 
 test('an article has one product for each colour and size, each made once', () => {
-  const shop = testShop()
+  const shop = testShop(garmentsData)
   expect(shop.do.createArticle(kurta)).toBe(4)
   expect(goods(shop)).toEqual([
     ['Kurta - Black - S', 900, 900, 1],
@@ -38,7 +39,7 @@ test('an article has one product for each colour and size, each made once', () =
 })
 
 test('an article is renamed and priced as a whole, but never onto another one', () => {
-  const shop = testShop()
+  const shop = testShop(garmentsData)
   shop.do.createArticle({ ...kurta, colors: ['Black'] })
   shop.do.createArticle({ ...kurta, article: 'Shalwar', colors: ['Black'] })
   const edit = { category: '', costBySize: {}, priceBySize: { M: 1100 }, wholesale: -1, image: '', lowAlert: 2 }

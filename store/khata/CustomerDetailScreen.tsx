@@ -1,3 +1,4 @@
+import { accepted } from '../../core/database/refusal.ts'
 import type { KhataEntry } from '../../core/khata/khata.ts'
 import type { Customer } from '../../core/khata/party.ts'
 import { customerBills, customerKhata } from '../../core/khata/shopKhata.ts'
@@ -45,7 +46,7 @@ function CustomerKhata({ customer }: { customer: Customer }) {
       danger: true,
     })
     if (!wanted) return
-    await shop.db.deleteCustomer(customer.id)
+    accepted(await shop.db.deleteCustomer(customer.id))
     close()
   }
   const open = (entry: KhataEntry) => {

@@ -1,3 +1,4 @@
+import { accepted } from '../../core/database/refusal.ts'
 import { roundMoney } from '../../core/formats/rounding.ts'
 import { sameName } from '../../core/formats/texts.ts'
 import type { Customer } from '../../core/khata/party.ts'
@@ -39,8 +40,8 @@ export async function openCustomerForm(shop: ShopController, customer?: Customer
       if (amount === undefined) return 'Balance sirf number mein likhein'
       // sales and payments of the time in which the form was open stay
       const saved = customer
-        ? await shop.db.updateCustomer(customer.id, typed, roundMoney(amount - Number(balance)))
-        : await shop.db.addCustomer({ ...typed, balanceToGet: roundMoney(amount) })
+        ? accepted(await shop.db.updateCustomer(customer.id, typed, roundMoney(amount - Number(balance))))
+        : accepted(await shop.db.addCustomer({ ...typed, balanceToGet: roundMoney(amount) }))
       return saved ? undefined : 'Ye customer ab list mein nahi.'
     },
   })

@@ -1,3 +1,4 @@
+import { accepted } from '../../core/database/refusal.ts'
 import type { KhataEntry } from '../../core/khata/khata.ts'
 import type { Customer } from '../../core/khata/party.ts'
 import type { CustomerPayment } from '../../core/khata/partyPayment.ts'
@@ -38,5 +39,5 @@ export async function deletePayment(shop: ShopController, { uid, at, amount }: C
     yes: 'Delete',
     danger: true,
   })
-  if (wanted) await shop.db.deleteCustomerPayment(uid)
+  if (wanted) accepted(await shop.db.deleteCustomerPayment(uid))
 }

@@ -1,4 +1,4 @@
-import { isRefused } from '../../core/database/refusal.ts'
+import { refusalOf } from '../../core/database/refusal.ts'
 import { systemSource } from '../../core/database/Tx.ts'
 import { amountText } from '../../core/formats/numberText.ts'
 import { roundMoney } from '../../core/formats/rounding.ts'
@@ -37,7 +37,7 @@ export async function receivePayment(shop: ShopController, customer: Customer): 
       const received = roundMoney(typedNumber(amount) ?? 0)
       if (received <= 0) return 'Raqam likhein'
       const answer = await shop.db.receiveCustomerPayment({ uid, customerId: customer.id, amount: received, note })
-      return isRefused(answer) ? answer.refused : undefined
+      return refusalOf(answer)
     },
   })
   if (!taken) return

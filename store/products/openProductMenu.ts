@@ -1,3 +1,4 @@
+import { accepted } from '../../core/database/refusal.ts'
 import { quantityText } from '../../core/formats/numberText.ts'
 import type { Product } from '../../core/products/product.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
@@ -33,5 +34,5 @@ async function deleteProduct(shop: ShopController, { id, name }: Product): Promi
     yes: 'Delete',
     danger: true,
   })
-  if (wanted) await shop.db.deleteProduct(id)
+  if (wanted) accepted(await shop.db.deleteProduct(id))
 }

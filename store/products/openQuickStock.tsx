@@ -1,4 +1,4 @@
-import { isRefused } from '../../core/database/refusal.ts'
+import { refusalOf } from '../../core/database/refusal.ts'
 import { systemSource } from '../../core/database/Tx.ts'
 import { quantityText } from '../../core/formats/numberText.ts'
 import { roundMoney } from '../../core/formats/rounding.ts'
@@ -98,8 +98,7 @@ async function saveStock(shop: ShopController, product: Product, entry: StockEnt
   if (quantity === 0) return 'Quantity likhein'
   const note = entry.note.trim()
   if (!isPurchase(entry)) {
-    await shop.db.adjustStock(product.id, quantity, note || 'Quick stock add')
-    return undefined
+    return refusalOf(await shop.db.adjustStock(product.id, quantity, note || 'Quick stock add'))
   }
   // a barcode scanned here is no rate
   if (entry.rate && typedNumber(entry.rate) === undefined) return 'Khareed rate sirf number mein likhein'
@@ -111,5 +110,5 @@ async function saveStock(shop: ShopController, product: Product, entry: StockEnt
     note,
     updateRates: true,
   })
-  return isRefused(answer) ? answer.refused : undefined
+  return refusalOf(answer)
 }

@@ -2,10 +2,10 @@ import { join } from 'node:path'
 import { login, register } from '../../core/account/signIn.ts'
 import { nodeFiles } from '../../core/database/files/nodeFiles.ts'
 import { ShopStore } from '../../core/database/ShopStore.ts'
-import { operations } from '../../core/operations.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { syncNow } from '../../core/sync/runs/sync.ts'
 import { openServer } from '../../server/api.ts'
+import { allData } from '../../web/data.ts'
 import { listen, openDevice } from '../openDevice.ts'
 import { writeShop } from './fiveYearShop.ts'
 
@@ -37,7 +37,7 @@ async function measure(shop: ShopController, work: Promise<unknown>): Promise<Ex
 
 /** A shop with a year of bills uploads to an empty server, and a second device gets all of it. Both go on selling. */
 export async function measureSync(folder: string): Promise<{ upload: Exchange; download: Exchange }> {
-  const files = (device: string) => new ShopStore(nodeFiles(join(folder, device)), operations)
+  const files = (device: string) => new ShopStore(nodeFiles(join(folder, device)), allData)
   writeShop(join(folder, 'first'), 'shop.db', { products: 20_000, bills: 40_000, customers: 3_000, documents: 1_000 })
   const api = openServer({ folder: join(folder, 'server') })
   const { address, close } = await listen((request, response) => api.handle(request, response))

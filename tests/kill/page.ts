@@ -1,16 +1,16 @@
-import { callsOver } from '../../core/database/DatabaseLink.ts'
+import type { coreData } from '../../core/data.ts'
+import { callsOver } from '../../core/database/operations.ts'
 import type { OutboxEntry } from '../../core/database/outbox.ts'
 import { rowsOf } from '../../core/database/TablePiece.ts'
 import { workerLink } from '../../core/database/workerLink.ts'
 import { roundTo3Decimals } from '../../core/formats/rounding.ts'
 import type { Customer } from '../../core/khata/party.ts'
-import type { ShopOperations } from '../../core/operations.ts'
 import type { Product } from '../../core/products/product.ts'
 import type { StockMove } from '../../core/products/stock/stockMove.ts'
 import type { Sale, SaleItem } from '../../core/sales/sale.ts'
 
 const link = workerLink(new Worker(new URL('../../web/database.worker.ts', import.meta.url), { type: 'module' }))
-const shop = callsOver<ShopOperations>(async (operation, args) => (await link.run(operation, args)).result)
+const shop = callsOver<typeof coreData>('', async (operation, args) => (await link.run(operation, args)).result)
 const read = async <T>(table: string): Promise<T[]> => rowsOf(await link.readTable(table, 0, 1e9))
 
 const firstStock = 1000

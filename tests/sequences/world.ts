@@ -5,6 +5,7 @@ import { type TestShop, testShop } from '../../core/database/testShop.ts'
 import { customers, suppliers } from '../../core/khata/party.ts'
 import { products } from '../../core/products/product.ts'
 import { sales } from '../../core/sales/sale.ts'
+import { mobileData } from '../../editions/mobile/data.ts'
 
 /** Numbers that decide what a step does; a step takes them modulo what it chooses from. */
 export type Choices = readonly number[]
@@ -23,7 +24,7 @@ const hour = 3_600_000
 export const phoneModels = ['Nova 5', 'Nova 6']
 
 /** What a step looks at and changes. */
-export function worldOf(shop: Pick<TestShop, 'do' | 'tx'>, newKey: () => string) {
+export function worldOf(shop: Pick<TestShop<typeof mobileData>, 'do' | 'tx'>, newKey: () => string) {
   const all = <R extends { id: number }>(table: RecordTable<R>): R[] =>
     shop.tx((tx) => tx.query(`SELECT * FROM ${table.name} ORDER BY id`).map(table.read))
   return {
@@ -48,7 +49,7 @@ export function worldOf(shop: Pick<TestShop, 'do' | 'tx'>, newKey: () => string)
 
 /** A small shop on a real database. */
 export function openWorld() {
-  const shop = testShop()
+  const shop = testShop(mobileData)
   for (let place = 1; place <= 4; place++) {
     const prices = { purchasePrice: 33.33 * place, salePrice: 50 * place }
     shop.do.addProduct({ name: `Item ${place}`, ...prices, stockQuantity: 40 })

@@ -2,16 +2,16 @@ import type { DatabaseLink } from '../../core/database/DatabaseLink.ts'
 import { type DocFamily, isLive } from '../../core/database/documents/docFamily.ts'
 import { nodeFiles } from '../../core/database/files/nodeFiles.ts'
 import type { RecordTable } from '../../core/database/recordTable.ts'
-import { type Operations, ShopStore } from '../../core/database/ShopStore.ts'
+import { refusalOf } from '../../core/database/refusal.ts'
+import { ShopStore } from '../../core/database/ShopStore.ts'
 import type { Tx } from '../../core/database/Tx.ts'
-import type { TestShop } from '../../core/database/testShop.ts'
-import { operations } from '../../core/operations.ts'
+import { testCalls, testData } from '../../core/database/testShop.ts'
 import type { Ports } from '../../core/shop/ports.ts'
 import { ShopController } from '../../core/shop/ShopController.ts'
 import { type LanClient, type LanRole, lanOff } from '../../core/sync/lanClient.ts'
+import { mobileData } from '../../editions/mobile/data.ts'
+import { allData } from '../../web/data.ts'
 import type { World } from './World.ts'
-
-const read: Operations = { inTransaction: (tx, body: (tx: Tx) => unknown) => body(tx) }
 
 /** One computer of the shop with its database, its clock and whoever works at it. */
 export class Device {
@@ -34,7 +34,7 @@ export class Device {
     this.role = role
     this.clockError = random.pick([0, 0, 1, -1]) * random.below(3 * 86_400_000)
     const source = { now: () => world.time + this.clockError, newUid: () => random.hex(20) }
-    this.store = new ShopStore(nodeFiles(folder), { ...operations, ...read }, source)
+    this.store = new ShopStore(nodeFiles(folder), [...allData, testData], source)
   }
 
   /** Opens the page on what the device has stored. */
@@ -59,18 +59,14 @@ export class Device {
   }
 
   /** The shop's operations as a user's press runs them: at once, between two steps of everything else. */
-  readonly do = new Proxy({} as TestShop['do'], {
-    get:
-      (_operations, name) =>
-      (...args: unknown[]) => {
-        const answer: Device['answer'] = {}
-        this.answer = answer
-        const calls = this.shop.db as unknown as Record<string, (...args: unknown[]) => Promise<unknown>>
-        calls[String(name)](...args).catch(() => {})
-        this.answer = undefined
-        if (answer.error) throw answer.error
-        return answer.result
-      },
+  readonly do = testCalls(mobileData, (name, args) => {
+    const answer: Device['answer'] = {}
+    this.answer = answer
+    const calls = this.shop.db as unknown as Record<string, (...args: unknown[]) => Promise<unknown>>
+    calls[name](...args).then(refusalOf, () => {})
+    this.answer = undefined
+    if (answer.error) throw answer.error
+    return answer.result
   })
 
   tx = <T>(body: (tx: Tx) => T): T => this.store.run('inTransaction', [body]).result as T

@@ -1,3 +1,4 @@
+import { accepted, type Refused } from '../../database/refusal.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import type { Product } from '../product.ts'
 import type { GridEdit, ImportCounts, RateChange } from './bulkWrites.ts'
@@ -22,11 +23,11 @@ async function inSlices<T>(items: readonly T[], run: BulkRun, change: (slice: T[
 async function countInSlices<T>(
   items: readonly T[],
   run: BulkRun,
-  change: (slice: T[]) => Promise<number>,
+  change: (slice: T[]) => Promise<number | Refused>,
 ): Promise<number> {
   let count = 0
   await inSlices(items, run, async (slice) => {
-    count += await change(slice)
+    count += accepted(await change(slice))
   })
   return count
 }
@@ -63,7 +64,7 @@ export async function importProducts(
 ): Promise<ImportCounts> {
   const counts = { added: 0, updated: 0, skipped: 0 }
   await inSlices(matchImportRows(rows, shop.products.rows), run, async (slice) => {
-    const { added, updated, skipped } = await shop.db.importProducts(slice, replaceStock)
+    const { added, updated, skipped } = accepted(await shop.db.importProducts(slice, replaceStock))
     counts.added += added
     counts.updated += updated
     counts.skipped += skipped

@@ -1,3 +1,4 @@
+import { accepted } from '../../database/refusal.ts'
 import { systemSource } from '../../database/Tx.ts'
 import { sameName } from '../../formats/texts.ts'
 import type { Product } from '../../products/product.ts'
@@ -29,15 +30,17 @@ export async function saveEstimate(shop: ShopController, name: string, phone: st
   const known = customer ? shop.customers.rows.find((party) => sameName(party.name, customer)) : undefined
   changeCart(shop, { saving: true })
   try {
-    const estimate = await shop.db.saveEstimate({
-      uid: `${estimates.prefix}${systemSource.newUid()}`,
-      customer,
-      phone: phone.trim() || known?.phone || '',
-      lines: lines.map(estimateLine),
-      discount: Math.min(Math.max(discount, 0), cartSubtotal(lines)),
-      charges: [...charges],
-      remarks: remarks.trim(),
-    })
+    const estimate = accepted(
+      await shop.db.saveEstimate({
+        uid: `${estimates.prefix}${systemSource.newUid()}`,
+        customer,
+        phone: phone.trim() || known?.phone || '',
+        lines: lines.map(estimateLine),
+        discount: Math.min(Math.max(discount, 0), cartSubtotal(lines)),
+        charges: [...charges],
+        remarks: remarks.trim(),
+      }),
+    )
     clearCart(shop)
     return estimate
   } finally {

@@ -1,3 +1,4 @@
+import { accepted } from '../../database/refusal.ts'
 import type { Product } from '../../products/product.ts'
 import { packOf } from '../../products/productDetails.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
@@ -41,7 +42,7 @@ const heldLine = (line: CartLine): HeldLine => ({
 export async function holdBill(shop: ShopController, label: string): Promise<boolean> {
   const hold = heldCart(shop, shop.cart, label)
   if (!hold) return false
-  await shop.db.changeHeldBills({ hold })
+  accepted(await shop.db.changeHeldBills({ hold }))
   clearCart(shop)
   return true
 }
@@ -51,7 +52,7 @@ export const deleteHeldBill = (shop: ShopController, id: string): Promise<unknow
 
 /** Takes a held bill back into the cart. What was in the cart is put aside in its place. */
 export async function resumeHeldBill(shop: ShopController, id: string): Promise<void> {
-  const bill = await shop.db.changeHeldBills({ hold: heldCart(shop, shop.cart), take: id })
+  const bill = accepted(await shop.db.changeHeldBills({ hold: heldCart(shop, shop.cart), take: id }))
   if (!bill) return
   const lines = bill.lines.flatMap((line) => {
     const product = currentProduct(shop, line.u, line.i)
@@ -67,7 +68,7 @@ export async function replaceCart(shop: ShopController, cart: Partial<Cart>): Pr
   const hold = heldCart(shop, shop.cart)
   // pressed twice: what is in the cart is the other bill
   const isThere = JSON.stringify(hold) === JSON.stringify(heldCart(shop, createCart(cart)))
-  if (hold && !isThere) await shop.db.changeHeldBills({ hold })
+  if (hold && !isThere) accepted(await shop.db.changeHeldBills({ hold }))
   clearCart(shop, cart)
 }
 

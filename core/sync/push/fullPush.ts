@@ -1,4 +1,4 @@
-import type { Calls } from '../../database/DatabaseLink.ts'
+import type { Calls } from '../../database/operations.ts'
 import { ApiError } from '../client/ApiError.ts'
 import type { ApiClient } from '../client/apiClient.ts'
 import type { MissingRequest, SyncWrite } from '../protocol.ts'

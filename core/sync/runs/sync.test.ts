@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { login } from '../../account/signIn.ts'
 import { localLink } from '../../database/localLink.ts'
+import { accepted } from '../../database/refusal.ts'
 import { testShop } from '../../database/testShop.ts'
 import type { Ports } from '../../shop/ports.ts'
 import { ShopController } from '../../shop/ShopController.ts'
@@ -93,7 +94,7 @@ test('documents that an old server does not take are held; everything else goes 
 
 test('a refused change holds back only what follows it on the same record, and is told', async () => {
   const shop = await openShop()
-  const { id } = await shop.db.addProduct({ uid: 'p', name: 'Chai' })
+  const { id } = accepted(await shop.db.addProduct({ uid: 'p', name: 'Chai' }))
   await shop.db.updateProduct(id, { name: 'Chai patti' }, 3)
   await shop.db.addProduct({ uid: 'q', name: 'Cheeni' })
   answer = (_, [write]) => {

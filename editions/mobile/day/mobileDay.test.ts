@@ -4,10 +4,11 @@ import { testShop } from '../../../core/database/testShop.ts'
 import type { Ports } from '../../../core/shop/ports.ts'
 import { ShopController } from '../../../core/shop/ShopController.ts'
 import { walletTxs } from '../../shared/wallet/walletTx.ts'
+import { mobileData } from '../data.ts'
 import { mobileDepartment, summarizeMobileDay } from './mobileDay.ts'
 
 it('knows the cash of a phone shop after a day of everything', async () => {
-  const { do: press, store, source } = testShop()
+  const { do: press, store, source } = testShop(mobileData)
   const phone = { model: 'Nova 5', purchasePrice: 1000, salePrice: 1200 }
   // out 1000 for a phone, and nothing for one on the supplier's account
   press.stockImeiUnits([{ uid: 'a', imei: '1', ...phone }], 'b1')

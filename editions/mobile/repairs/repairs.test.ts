@@ -2,10 +2,11 @@ import { expect, it } from 'vitest'
 import { testShop } from '../../../core/database/testShop.ts'
 import { products } from '../../../core/products/product.ts'
 import type { Sale } from '../../../core/sales/sale.ts'
+import { mobileData } from '../data.ts'
 import type { RepairJobInput, SavedRepairJob } from './repairs.ts'
 
 function repairShop() {
-  const shop = testShop()
+  const shop = testShop(mobileData)
   const screen = shop.do.addProduct({ name: 'Screen', purchasePrice: 300, stockQuantity: 5 })
   const part = (qty: number) => ({ productUid: screen.uid, productId: screen.id, name: 'Screen', qty, cost: 300 })
   const fields = { customerName: 'Ali', model: 'Nova 5', problem: 'Screen', charges: 2000, partsCost: 100 }

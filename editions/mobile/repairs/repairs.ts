@@ -1,5 +1,5 @@
 import { liveDoc, upsertDoc } from '../../../core/database/documents/documents.ts'
-import { isRefused, type Refused, refuse } from '../../../core/database/refusal.ts'
+import { accepted, type Refused, refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import { adjustStock } from '../../../core/products/productWrites.ts'
 import { quickBill } from '../../../core/sales/checkout/quickBill.ts'
@@ -34,7 +34,7 @@ export function saveRepairJob(tx: Tx, input: RepairJobInput): SavedRepairJob | R
   const job = liveDoc(tx, repairJobs, input.uid)!
   const unbilled = job.advance - job.advanceBilled
   if (!input.advanceSaleUid || unbilled <= 0.5) return { job }
-  const advanceSale = billed(billRepairAdvance(tx, job.uid, unbilled, input.advanceSaleUid))
+  const advanceSale = accepted(billRepairAdvance(tx, job.uid, unbilled, input.advanceSaleUid))
   return { job: liveDoc(tx, repairJobs, job.uid)!, advanceSale }
 }
 
@@ -82,7 +82,7 @@ export function deliverRepairJob(tx: Tx, input: RepairJobInput, delivery: Repair
   if (delivered?.status === 'delivered') {
     return tx.find(sales, 'uid', delivered.saleUid) ?? refuse('Ye job pehle deliver ho chuki hai.')
   }
-  const { job } = billed(saveRepairJob(tx, input))
+  const { job } = accepted(saveRepairJob(tx, input))
   const sale = quickBill(tx, {
     uid: delivery.saleUid,
     description: `Repair: ${job.model}${job.problem && ` (${job.problem})`} Job #${job.jobNo}`,
@@ -96,10 +96,4 @@ export function deliverRepairJob(tx: Tx, input: RepairJobInput, delivery: Repair
   const handedOver = { status: 'delivered', deliveredAt: tx.now, saleUid: delivery.saleUid }
   upsertDoc(tx, repairJobs.write(handedOver, job.uid))
   return sale
-}
-
-/** Inside an operation a refusal ends everything, so what comes back is always the result. */
-function billed<T>(answer: T | Refused): T {
-  if (isRefused(answer)) throw new Error(answer.refused)
-  return answer
 }

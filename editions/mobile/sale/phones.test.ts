@@ -8,11 +8,12 @@ import { stockMoves } from '../../../core/products/stock/stockMove.ts'
 import { purchaseBills } from '../../../core/purchases/purchaseBill.ts'
 import type { Sale } from '../../../core/sales/sale.ts'
 import { getUnit } from '../../../core/serials/imeiUnits.ts'
+import { mobileData } from '../data.ts'
 import type { UnitIntake } from '../stock/phoneStock.ts'
 import type { PhoneSaleInput } from './phoneSale.ts'
 
 function phoneShop(businessType = 'mobile') {
-  const shop = testShop()
+  const shop = testShop(mobileData)
   shop.do.upsertDoc({ collection: 'profile', uid: 'main', data: { businessType } })
   return {
     ...shop,

@@ -1,0 +1,5 @@
+import { deleteExpense, saveExpense } from './expense.ts'
+
+export const closingOperations = {
+  writes: { deleteExpense, saveExpense },
+}

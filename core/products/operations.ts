@@ -1,0 +1,23 @@
+import { applyStockCount, bulkUpdatePrices, bulkUpdateProducts, importProducts } from './bulk/bulkWrites.ts'
+import { saveProductExtras, saveProductPacks, updateProductExtrasForGroup } from './productDetails.ts'
+import { addProduct, adjustStock, deleteProduct, generateBarcode, updateProduct } from './productWrites.ts'
+import { saveProduct, saveProductEntry } from './saveProduct.ts'
+
+export const productOperations = {
+  writes: {
+    applyStockCount,
+    bulkUpdatePrices,
+    bulkUpdateProducts,
+    importProducts,
+    saveProductExtras,
+    saveProductPacks,
+    updateProductExtrasForGroup,
+    addProduct,
+    adjustStock,
+    deleteProduct,
+    updateProduct,
+    saveProduct,
+    saveProductEntry,
+  },
+  reads: { generateBarcode },
+}

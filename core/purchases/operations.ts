@@ -1,0 +1,5 @@
+import { deletePurchaseBill, savePurchaseBill } from './purchaseWrites.ts'
+
+export const purchaseOperations = {
+  writes: { deletePurchaseBill, savePurchaseBill },
+}

@@ -1,0 +1,12 @@
+import { defineData } from '../../core/database/operations.ts'
+import { createArticle, deleteArticle, editArticle, saveArticleStock } from './articles.ts'
+
+/** What the database worker gets from the garments shop. */
+export const garmentsData = defineData({
+  name: 'garments',
+  operations: [
+    {
+      writes: { createArticle, deleteArticle, editArticle, saveArticleStock },
+    },
+  ],
+})
