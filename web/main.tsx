@@ -4,6 +4,7 @@ import type { DatabaseLink } from '../core/database/DatabaseLink.ts'
 import { errorText } from '../core/formats/texts.ts'
 import type { Ports } from '../core/shop/ports.ts'
 import { ShopController } from '../core/shop/ShopController.ts'
+import { kindOf } from '../core/shop/shopOptions.ts'
 import { useShop } from '../core/shop/useShop.ts'
 import { lanOff } from '../core/sync/lanClient.ts'
 import { keepInSync } from '../core/sync/runs/keepInSync.ts'
@@ -12,36 +13,28 @@ import { showFeedbackAnimation } from '../kit/feedback/showFeedbackAnimation.ts'
 import { AppFrame } from '../kit/frame/AppFrame.tsx'
 import { hasOwnShell } from '../kit/keyboard/menusOfKind.ts'
 import { configureKit } from '../kit/kitServices.ts'
-import { notice } from '../kit/overlays/notice.ts'
+import { notice, warn } from '../kit/overlays/notice.ts'
 import { KitProvider } from '../kit/theme/KitProvider.tsx'
-import { type ShellParts, ShellPartsContext } from '../shell/menu/ShellParts.ts'
-import { shellMenu } from '../shell/menu/shellMenu.ts'
+import { EditionsContext, editionWithAddOns } from '../shell/Edition.ts'
+import { preloadScreen } from '../shell/menu/LoadedScreen.tsx'
+import { screenOf } from '../shell/menu/screenOf.ts'
 import { AppRoot } from '../shell/start/AppRoot.tsx'
 import { HomeGate } from '../shell/start/HomeGate.tsx'
 import { shopSuggestions } from '../shell/start/shopSuggestions.ts'
-import { closingMenu } from '../store/closing/menu.ts'
-import { counterMenu } from '../store/counter/menu.ts'
-import { khataMenu } from '../store/khata/menu.ts'
-import { productsMenu } from '../store/products/menu.ts'
+import { editions } from './editions.ts'
 
-/** What each area brings into the menus. An edition's code is loaded when its kind of business signs in. */
-const parts: ShellParts = {
-  entries: [...shellMenu, ...counterMenu, ...productsMenu, ...khataMenu, ...closingMenu],
-  records: {
-    sale: async () => (await import('../store/bills/BillViewScreen.tsx')).BillViewScreen,
-    product: async () => (await import('../store/products/ProductScreen.tsx')).ProductScreen,
-    customer: async () => (await import('../store/khata/CustomerDetailScreen.tsx')).CustomerDetailScreen,
-  },
-  editions: {},
-  homeCards: {},
-}
+const editionOf = (shop: ShopController) => editionWithAddOns(editions, kindOf(shop), shop.features.modules)
 
 async function openShop(link: DatabaseLink): Promise<ShopController> {
   const ports: Ports = {
     notice,
+    warn,
     feedback: showFeedbackAnimation,
     playBeep,
-    printBill: async (saleId) => (await import('../documents/print/printBill.ts')).printBill(shop, saleId),
+    printBill: async (saleId) => {
+      const { printBill } = await import('../documents/print/printBill.ts')
+      await printBill(shop, saleId, editionOf(shop)?.shopCopy)
+    },
     lan: lanOff,
   }
   const shop = new ShopController(link, ports)
@@ -52,17 +45,20 @@ async function openShop(link: DatabaseLink): Promise<ShopController> {
       set: (key, value) => shop.prefs.set({ [key]: value }),
       subscribe: shop.changes.listen,
     },
-    suggestions: [shopSuggestions(shop)],
+    suggestions: [(...asked) => (editionOf(shop)?.suggestions ?? shopSuggestions)(shop)(...asked)],
     suggestionScope: () => `${shop.account.currentUid}.${shop.businessKind}`,
   })
   return shop
 }
 
 async function startShop(shop: ShopController): Promise<void> {
-  // While the database reads, the page has time to get what will be opened first.
-  void import('../store/counter/CounterScreen.tsx')
+  // The first screens are loaded while the database is read.
+  const edition = editionOf(shop)
+  const counterScreen = edition && screenOf(edition.entries, 'counter')
+  if (counterScreen) void preloadScreen(counterScreen)
+  const home = edition && preloadScreen(edition.home)
   const { counter, all } = shop.readLists()
-  await counter
+  await Promise.all([counter, home])
   all.catch((error) => notice(`Purane bills nahi parhay ja sake: ${errorText(error)}`, true))
   keepInSync(shop)
 }
@@ -76,11 +72,11 @@ function Program() {
   useEffect(() => window.vemoSetBiz?.(kind ?? ''), [kind])
   return (
     <KitProvider kind={kind} dark={dark} animations={animations} currency={currency}>
-      <ShellPartsContext value={parts}>
+      <EditionsContext value={editions}>
         <AppFrame>
           <HomeGate />
         </AppFrame>
-      </ShellPartsContext>
+      </EditionsContext>
     </KitProvider>
   )
 }

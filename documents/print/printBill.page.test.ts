@@ -7,7 +7,6 @@ import { ShopController } from '../../core/shop/ShopController.ts'
 import { printBill } from './printBill.ts'
 import { isPrinting } from './printing.ts'
 import { printJob } from './printJob.ts'
-import { shopCopy } from './shopCopy.ts'
 
 const tables: Record<string, unknown[]> = {
   sales: [{ id: 7, uid: 's7', billNumber: 'A1B-00007', timestamp: 0, grandTotal: 500, totalAmount: 500 }],
@@ -58,7 +57,6 @@ beforeEach(() => {
 })
 
 afterEach(() => {
-  shopCopy.block = undefined
   vi.restoreAllMocks()
 })
 
@@ -115,8 +113,7 @@ test('a picture that cannot be drawn gives way to text, a failure is told, and t
 
 test('the mobile shop’s own copy follows the customer’s in one job', async () => {
   const { shop } = await openShopWithBills({ bt_design_receipt: false })
-  shopCopy.block = () => ({ title: 'VODEVU RECORD', lines: ['Dastakhat'], pairs: [['IMEI', '35']] })
-  const printed = printBill(shop, 7)
+  const printed = printBill(shop, 7, () => ({ title: 'VODEVU RECORD', lines: ['Dastakhat'], pairs: [['IMEI', '35']] }))
   const { page, close } = await dialogFor('Bill A1B-00007')
   const [customer, own] = [...page.querySelectorAll('pre')].map((slip) => slip.textContent)
   expect(customer).toMatch(/^\*\*\* CUSTOMER COPY \*\*\*\n=+\n/)

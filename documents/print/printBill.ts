@@ -5,16 +5,18 @@ import type { ShopController } from '../../core/shop/ShopController.ts'
 import { runPrint } from './printing.ts'
 import { printReceipts, type Slip } from './printReceipts.ts'
 import { retailInvoiceText } from './retailInvoiceText.ts'
-import { shopCopy } from './shopCopy.ts'
 import { slipPaper } from './slipText.ts'
 
+/** What only the shop should see of a bill. A bill that has such a block is printed twice, once for the shop. */
+export type ShopCopyBlock = (shop: ShopController, sale: Sale, items: readonly SaleItem[]) => ReceiptBlock | undefined
+
 /** Prints a stored bill as the printer settings ask. */
-export async function printBill(shop: ShopController, saleId: number): Promise<void> {
+export async function printBill(shop: ShopController, saleId: number, shopCopy?: ShopCopyBlock): Promise<void> {
   await billsLoaded(shop)
   const sale = shop.sales.get(saleId)
   if (!sale) return shop.ports.notice('Bill not found', true)
   const items = shop.saleItems.where('saleId', saleId)
-  await runPrint(shop, () => printReceipts(shop, slipsOf(shop, sale, items), `Bill ${sale.billNumber}`))
+  await runPrint(shop, () => printReceipts(shop, slipsOf(shop, sale, items, shopCopy), `Bill ${sale.billNumber}`))
 }
 
 /** A first sale can be made before the page has read the older ones. */
@@ -30,10 +32,10 @@ function billsLoaded(shop: ShopController): Promise<void> {
   })
 }
 
-function slipsOf(shop: ShopController, sale: Sale, items: readonly SaleItem[]): Slip[] {
+function slipsOf(shop: ShopController, sale: Sale, items: readonly SaleItem[], shopCopy?: ShopCopyBlock): Slip[] {
   const receipt = buildSaleReceipt(shop, sale, items)
   const text = () => textInvoiceOf(shop, sale, items)
-  const block = shopCopy.block?.(shop, sale, items)
+  const block = shopCopy?.(shop, sale, items)
   if (!block) return [{ receipt, text }]
   return [
     { receipt: withCopyLabel(receipt, 'CUSTOMER COPY'), text: () => `*** CUSTOMER COPY ***\n${text()}` },

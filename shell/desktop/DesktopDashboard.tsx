@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { Chip } from '../../kit/buttons/Chip.tsx'
 import { useShortcutLabels } from '../../kit/keyboard/shortcuts.ts'
+import type { HomeParts } from '../home/ShopHome.tsx'
 import { DashboardFrame } from './DashboardFrame.tsx'
-import { DaySummaryPanel } from './DaySummaryPanel.tsx'
-import { KpiCards } from './KpiCards.tsx'
+import css from './DaySummaryPanel.module.css'
 import { TodaySalesTable } from './TodaySalesTable.tsx'
 import { usePageCommands } from './usePageCommands.ts'
 
@@ -14,7 +14,7 @@ const sections = [
 ]
 
 /** The day of a shop that sells goods, on one screen. */
-export function DesktopDashboard() {
+export function DesktopDashboard({ Kpis, Panel }: HomeParts) {
   const [hidden, setHidden] = useState(false)
   return (
     <DashboardFrame
@@ -23,10 +23,12 @@ export function DesktopDashboard() {
       sections={sections}
       hidden={hidden}
       onToggle={() => setHidden(!hidden)}
-      figures={<KpiCards hidden={hidden} />}
+      figures={<Kpis hidden={hidden} />}
     >
       <TodaySalesTable hidden={hidden} />
-      <DaySummaryPanel hidden={hidden} />
+      <aside className={css.panel} aria-label="Aaj ka hisaab">
+        <Panel hidden={hidden} />
+      </aside>
     </DashboardFrame>
   )
 }

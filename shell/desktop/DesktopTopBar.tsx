@@ -8,6 +8,7 @@ import { useShortcutLabels } from '../../kit/keyboard/shortcuts.ts'
 import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
 import { TopBar } from '../../kit/menus/TopBar.tsx'
 import { openSearchPalette } from '../../kit/shells/openSearchPalette.tsx'
+import { useEdition } from '../Edition.ts'
 import { useToday } from '../home/useToday.ts'
 import { CloudSyncChip } from '../main/CloudSyncChip.tsx'
 import { useNewSale } from '../main/useNewSale.ts'
@@ -66,13 +67,14 @@ function usePalette(side: readonly Command[]): () => void {
   const kind = useShop(kindOf)
   const { commands } = useMenu()
   const openers = useRecordOpeners()
+  const { search } = useEdition()
   return () => {
     const { quickActions, overview, more } = homeTiles(kind, true)
     const menu = paletteMenu({ side, tiles: commands(quickActions), more: commands([...overview, ...more]) })
     void openSearchPalette({
       title: 'Search',
       hint: 'Bill, customer, item ya menu',
-      find: (text) => searchPaletteResults(shop, menu, openers, text),
+      find: (text) => searchPaletteResults(shop, menu, openers, text, search),
       none: (text) => `"${text}" nahi mila`,
     })
   }

@@ -1,60 +1,15 @@
-import { quantityText } from '../../core/formats/numberText.ts'
 import { totalReceivable } from '../../core/khata/shopKhata.ts'
-import { lowStockProducts, piecesInStock } from '../../core/products/stock/stockFigures.ts'
-import { articleNames } from '../../core/products/variants.ts'
-import { imeiUnits } from '../../core/serials/imeiRecord.ts'
-import { kindOf } from '../../core/shop/shopOptions.ts'
-import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { useShop } from '../../core/shop/useShop.ts'
 import { StatTile } from '../../kit/surfaces/StatTile.tsx'
+import type { Tone } from '../../kit/theme/styling.ts'
 import { Amount } from '../home/Amount.tsx'
+import type { HiddenProps } from '../home/ShopHome.tsx'
 import { useDayFigures } from '../home/useDayFigures.ts'
 import { useMenu } from '../menu/useMenu.ts'
 
-interface Props {
-  hidden: boolean
-}
-
-/** The four figures that a kind of shop goes by. */
-export function KpiCards({ hidden }: Props) {
-  const kind = useShop(kindOf)
-  if (kind === 'mobile' || kind === 'garments') {
-    return (
-      <>
-        <SaleCard hidden={hidden} />
-        <ProfitCard hidden={hidden} />
-        {kind === 'mobile' ? <MobilesCard hidden={hidden} /> : <PiecesCard />}
-        <UdhaarCard hidden={hidden} />
-      </>
-    )
-  }
-  return (
-    <>
-      <GallaCard hidden={hidden} />
-      <SaleCard hidden={hidden} />
-      <LowStockCard />
-      <UdhaarCard hidden={hidden} />
-    </>
-  )
-}
-
-function GallaCard({ hidden }: Props) {
+export function SaleCard({ hidden }: HiddenProps) {
   const { opener } = useMenu()
-  const galla = useDayFigures()?.figures.expected
-  return (
-    <StatTile
-      form="kpi"
-      icon="cash_in"
-      label="Galla (aaj)"
-      value={<Amount amount={galla} hidden={hidden} />}
-      sub="cash in hand"
-      onOpen={opener('dayClosing')}
-    />
-  )
-}
-
-function SaleCard({ hidden }: Props) {
-  const { opener } = useMenu()
-  const figures = useDayFigures()?.figures
+  const figures = useDayFigures()
   return (
     <StatTile
       form="kpi"
@@ -67,38 +22,24 @@ function SaleCard({ hidden }: Props) {
   )
 }
 
-function ProfitCard({ hidden }: Props) {
+export function ProfitCard({ hidden, otherProfit = 0 }: HiddenProps & { otherProfit?: number }) {
   const { opener } = useMenu()
   const today = useDayFigures()
-  const sale = today?.figures.sales ?? 0
+  const sale = today?.sales ?? 0
+  const profit = today && today.profit + otherProfit
   return (
     <StatTile
       form="kpi"
       icon="profit"
       label="Munafa"
-      value={<Amount amount={today?.profit} hidden={hidden} />}
-      sub={today && sale > 0 ? `${Math.round((today.profit / sale) * 100)}% margin` : 'aaj'}
+      value={<Amount amount={profit} hidden={hidden} />}
+      sub={profit !== undefined && sale > 0 ? `${Math.round((profit / sale) * 100)}% margin` : 'aaj'}
       onOpen={opener('profitLoss')}
     />
   )
 }
 
-function LowStockCard() {
-  const { opener } = useMenu()
-  const low = useShop(lowStockProducts).length
-  return (
-    <StatTile
-      form="kpi"
-      icon="stocks"
-      label="Stock kam"
-      value={`${low} items`}
-      sub="mangwana hai"
-      onOpen={opener('reorder')}
-    />
-  )
-}
-
-function UdhaarCard({ hidden }: Props) {
+export function UdhaarCard({ hidden }: HiddenProps) {
   const { opener } = useMenu()
   const { total, customers } = useShop(totalReceivable)
   const isLoaded = useShop((shop) => shop.customers.loaded)
@@ -114,36 +55,17 @@ function UdhaarCard({ hidden }: Props) {
   )
 }
 
-function MobilesCard({ hidden }: Props) {
+/** The same figure for the phone layout. */
+export function ReceivableTile({ hidden, tone }: HiddenProps & { tone: Tone }) {
   const { opener } = useMenu()
-  const units = useShop((shop) => shop.docs)
-    .of(imeiUnits)
-    .filter(({ status }) => status === 'stock')
-  const cost = units.reduce((sum, unit) => sum + unit.purchasePrice, 0)
+  const { total } = useShop(totalReceivable)
+  const isLoaded = useShop(({ customers }) => customers.loaded)
   return (
     <StatTile
-      form="kpi"
-      icon="stocks"
-      label="Mobiles stock"
-      value={units.length}
-      sub={<Amount amount={cost} hidden={hidden} />}
-      onOpen={opener('imeiStock')}
-    />
-  )
-}
-
-function PiecesCard() {
-  const { opener } = useMenu()
-  const shop = useShopController()
-  const pieces = useShop(piecesInStock)
-  return (
-    <StatTile
-      form="kpi"
-      icon="shirt"
-      label="Total stock"
-      value={`${quantityText(pieces)} pcs`}
-      sub={`${articleNames(shop).length} articles`}
-      onOpen={opener('articles')}
+      label="Udhaar lena"
+      value={<Amount amount={isLoaded ? total : undefined} hidden={hidden} />}
+      valueTone={tone}
+      onOpen={opener('customers')}
     />
   )
 }

@@ -7,8 +7,11 @@ import { money } from '../../kit/formats/money.ts'
 import type { SearchPaletteEntry } from '../../kit/shells/openSearchPalette.tsx'
 import type { RecordOpeners } from '../menu/RecordScreens.ts'
 
+/** Finds one sort of record for a text, which is trimmed and in lower case. */
+export type SearchGroup = (shop: ShopController, openers: RecordOpeners, text: string) => SearchPaletteEntry[]
+
 const suggested = 9
-/** bills are no longer looked for when so many entries are found */
+/** the search for bills stops at this many results */
 const enough = 40
 const mostProducts = 12
 
@@ -18,12 +21,14 @@ export function searchPaletteResults(
   menu: readonly SearchPaletteEntry[],
   openers: RecordOpeners,
   typed: string,
+  ownGroups: readonly SearchGroup[] = [],
 ): SearchPaletteEntry[] {
   const text = typed.trim().toLowerCase()
   if (!text) return menu.slice(0, suggested)
   const found = menu.filter(({ title }) => title.toLowerCase().includes(text))
   const bills = findBills(shop, openers, text, enough + 1 - found.length)
-  return [...found, ...bills, ...findPeople(shop, openers, text), ...findGoods(shop, openers, text)]
+  const others = [findPeople, findGoods, ...ownGroups].flatMap((find) => find(shop, openers, text))
+  return [...found, ...bills, ...others]
 }
 
 function findBills(

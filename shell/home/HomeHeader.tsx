@@ -13,15 +13,15 @@ import { openMainDrawer } from '../main/MainDrawer.tsx'
 import { useCloudState } from '../main/useCloudState.ts'
 import { useMenu } from '../menu/useMenu.ts'
 import css from './HomeHeader.module.css'
-import { useHomeAlerts } from './useHomeAlerts.ts'
+import { type HomeAlert, useHomeAlerts } from './homeAlerts.ts'
 
-/** Whose shop it is, the way to all its tools, and how its devices and its day stand. */
-export function HomeHeader() {
+/** The shop's name, the button for the drawer, and the chips for Wi-Fi, cloud and alerts. */
+export function HomeHeader({ ownAlerts }: { ownAlerts: readonly HomeAlert[] }) {
   const kind = useShop(kindOf)
   const name = useShop(({ prefs }) => prefs.businessName)
   const logo = useShop(shopLogo)
   const cloud = useCloudState()
-  const alerts = useHomeAlerts()
+  const alerts = useHomeAlerts(ownAlerts)
   return (
     <header className={css.header}>
       <button type="button" className={css.menu} title="Menu" aria-label="Menu" onClick={openMainDrawer}>

@@ -5,8 +5,11 @@ import { PullDown } from '../../kit/frame/PullDown.tsx'
 import { Awning } from '../../kit/surfaces/Awning.tsx'
 import { HomeHeader } from './HomeHeader.tsx'
 import css from './HomeScaffold.module.css'
+import type { HomeAlert } from './homeAlerts.ts'
 
 interface Props {
+  /** the kind's own rows under the bell */
+  alerts?: readonly HomeAlert[]
   summary: ReactNode
   /** further cards about the day */
   day?: ReactNode
@@ -16,7 +19,7 @@ interface Props {
 }
 
 /** The frame of both homes: header and summary under the awning, then the day and the shop's tools. */
-export function HomeScaffold({ summary, day, quick, overview, more }: Props) {
+export function HomeScaffold({ alerts = [], summary, day, quick, overview, more }: Props) {
   const shop = useShopController()
   return (
     <PullDown className={css.home} onRefresh={() => syncNow(shop)}>
@@ -25,7 +28,7 @@ export function HomeScaffold({ summary, day, quick, overview, more }: Props) {
       </div>
       <div className={css.content}>
         <div className={css.head}>
-          <HomeHeader />
+          <HomeHeader ownAlerts={alerts} />
         </div>
         <div className={css.summary}>{summary}</div>
         {day && <div className={css.day}>{day}</div>}

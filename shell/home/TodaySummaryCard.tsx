@@ -9,7 +9,7 @@ import { useDayFigures } from './useDayFigures.ts'
 
 /** The general store's day in seven figures; opens the day closing. */
 export function TodaySummaryCard({ hidden }: { hidden: boolean }) {
-  const figures = useDayFigures()?.figures
+  const figures = useDayFigures()
   const open = useMenu().opener('dayClosing')
   const outgoing = figures && figures.expenses + figures.supplierPaid
   const tiles: [label: string, amount: number | undefined, tone?: Tone][] = [

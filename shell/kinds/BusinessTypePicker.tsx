@@ -7,11 +7,10 @@ import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { themeFor } from '../../kit/theme/KindTheme.ts'
 import { useLook } from '../../kit/theme/KitProvider.tsx'
 import { themeVariables } from '../../kit/theme/themeVariables.ts'
-import { useShellParts } from '../menu/ShellParts.ts'
+import { isKindBuilt, useEditions } from '../Edition.ts'
 import css from './BusinessTypePicker.module.css'
 import { businessCardTagline, businessFeatureLines } from './businessCatalogue.ts'
 import { fixedBuildKind } from './fixedBuildKind.ts'
-import { isKindBuilt } from './isKindBuilt.ts'
 
 interface Props {
   selected: BusinessType | undefined
@@ -22,8 +21,8 @@ interface Props {
 export function BusinessTypePicker({ selected, onSelect }: Props) {
   const grid = useRef<HTMLFieldSetElement>(null)
   const width = useOwnWidth(grid)
-  const parts = useShellParts()
-  const kinds = fixedBuildKind ? [fixedBuildKind] : businessTypes.filter((kind) => isKindBuilt(kind, parts))
+  const editions = useEditions()
+  const kinds = fixedBuildKind ? [fixedBuildKind] : businessTypes.filter((kind) => isKindBuilt(editions, kind))
   const columns = kinds.length === 1 ? 1 : width >= 640 ? 4 : 2
   return (
     <fieldset

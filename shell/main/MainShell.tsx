@@ -13,9 +13,8 @@ import { DesktopSideMenu } from '../desktop/DesktopSideMenu.tsx'
 import { DesktopTopBar } from '../desktop/DesktopTopBar.tsx'
 import { useDesktopView } from '../desktop/useDesktopView.ts'
 import { useSideCommands } from '../desktop/useSideCommands.ts'
-import { HomeTab } from '../home/HomeTab.tsx'
+import { useEdition } from '../Edition.ts'
 import { LoadedScreen, preloadScreen } from '../menu/LoadedScreen.tsx'
-import { useShellParts } from '../menu/ShellParts.ts'
 import { screenOf } from '../menu/screenOf.ts'
 import { useMenu } from '../menu/useMenu.ts'
 import { CloudSyncChip } from './CloudSyncChip.tsx'
@@ -34,13 +33,17 @@ export function MainShell() {
   const narrow = useNarrowerThan(900)
   const at = useShellNavigation(useMenu())
   const side = useMenuKeys(useSideCommands(), desktop)
-  const { entries } = useShellParts()
+  const { entries, home } = useEdition()
   useShopKeys(desktop)
   usePreloadedTabs()
 
   const tab = (id: string) => {
     const screen = screenOf(entries, id)
-    return <PageGuard>{screen ? <LoadedScreen load={screen} props={{}} /> : <HomeTab desktop={desktop} />}</PageGuard>
+    return (
+      <PageGuard>
+        {screen ? <LoadedScreen load={screen} props={{}} /> : <LoadedScreen load={home} props={{ desktop }} />}
+      </PageGuard>
+    )
   }
 
   return (
@@ -61,7 +64,7 @@ export function MainShell() {
 
 /** The tabs' code comes while nobody waits for it. */
 function usePreloadedTabs(): void {
-  const { entries } = useShellParts()
+  const { entries } = useEdition()
   const kind = useShop(kindOf)
   useEffect(() => {
     const quiet = requestIdleCallback(() => {

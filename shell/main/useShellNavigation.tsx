@@ -6,10 +6,10 @@ import { createOpenPages, type OpenPages } from '../../kit/frame/openPages.ts'
 import { useRegistered } from '../../kit/frame/screenRegistry.ts'
 import { useShared } from '../../kit/sharedValue.ts'
 import { type Place, shells } from '../../kit/shells/openTab.ts'
+import { useEdition } from '../Edition.ts'
 import type { Menu } from '../menu/createMenu.ts'
 import type { EntryId } from '../menu/EntryId.ts'
 import { LoadedScreen } from '../menu/LoadedScreen.tsx'
-import { useShellParts } from '../menu/ShellParts.ts'
 import { switchIdOf } from '../menu/switchIdOf.ts'
 import { type TabId, tabsOf } from './tabs.ts'
 
@@ -26,7 +26,7 @@ export interface ShellNavigation {
 /** Where the user is in the general shell. `openTab` leads to any menu entry from everywhere. */
 export function useShellNavigation(menu: Menu): ShellNavigation {
   const shop = useShopController()
-  const { entries } = useShellParts()
+  const { entries } = useEdition()
   const kind = useShop(kindOf)
   const [pages] = useState(createOpenPages)
   const [wanted, setTab] = useState<TabId>('home')

@@ -3,6 +3,7 @@ import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Page } from '../../kit/frame/Page.tsx'
 import { uiText } from '../../kit/texts/uiText.ts'
+import { useEdition } from '../Edition.ts'
 import { useMenu } from '../menu/useMenu.ts'
 import { programVersion } from '../programVersion.ts'
 import { BackupSection } from './BackupSection.tsx'
@@ -21,6 +22,7 @@ import { WifiSection } from './WifiSection.tsx'
 /** Everything about the shop and this device that is set once and then left alone. */
 export function SettingsScreen() {
   const shop = useShopController()
+  const edition = useEdition()
   const { commands } = useMenu()
   const [support] = commands([{ id: 'support', icon: 'phone', label: 'Help / Support' }])
   const [counter] = commands([{ id: 'counterSettings', icon: 'sale', label: 'Counter aur bill' }])
@@ -31,7 +33,7 @@ export function SettingsScreen() {
       <div className={css.sections}>
         <ShopSection />
         <SettingsSection title="Vodevu ka logo (receipt par)">
-          <LogoTile onPreview={() => openReceiptPreview(shop)} />
+          <LogoTile onPreview={() => openReceiptPreview(shop, edition)} />
         </SettingsSection>
         <GeneralSection />
         {counter && isFull && (

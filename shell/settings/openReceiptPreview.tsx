@@ -7,10 +7,11 @@ import { Button } from '../../kit/buttons/Button.tsx'
 import { openPage } from '../../kit/frame/openPage.ts'
 import { Page } from '../../kit/frame/Page.tsx'
 import { openSheet } from '../../kit/overlays/openSheet.tsx'
+import type { Edition } from '../Edition.ts'
 import { logoTexts } from './logoTexts.ts'
 import css from './openReceiptPreview.module.css'
 import { pickShopLogo } from './pickShopLogo.ts'
-import { sampleReceipt } from './sampleReceipt.ts'
+import { sampleBill } from './sampleReceipt.ts'
 
 function LogoButton() {
   const shop = useShopController()
@@ -20,8 +21,8 @@ function LogoButton() {
 }
 
 /** Shows a sample receipt as it is printed and as it is shared. */
-export async function openReceiptPreview(shop: ShopController): Promise<void> {
-  const receipt = sampleReceipt(shop)
+export async function openReceiptPreview(shop: ShopController, edition: Edition): Promise<void> {
+  const receipt = (await edition.sampleReceipt?.(shop)) ?? sampleBill(shop, edition.sampleItems)
   const wantsPage = await openSheet<boolean>({
     title: 'Aap ki receipt',
     subtitle: 'Printer ki slip, aur WhatsApp par jane wali',

@@ -13,7 +13,7 @@ import { useToday } from '../../shell/home/useToday.ts'
 
 /** A garment shop's day: money, and which sizes went. */
 export function GarmentsDay({ hidden }: { hidden: boolean }) {
-  const figures = useDayFigures()?.figures
+  const figures = useDayFigures()
   const { pieces, sizes } = usePiecesSold()
   const cash = figures && figures.cashSale + figures.wasooli
   return (

@@ -15,9 +15,14 @@ import { accountsTotal } from '../book/walletBook.ts'
 import { AccountStrip } from './AccountStrip.tsx'
 import { TodayTransactions } from './TodayTransactions.tsx'
 import { useWalletDay } from './useWalletDay.ts'
+import { WalletDesktopDashboard } from './WalletDesktopDashboard.tsx'
 
 /** The home of a wallet agent: what the day earned, what the accounts hold, and the last transactions. */
-export function WalletHome() {
+export function WalletHome({ desktop }: { desktop: boolean }) {
+  return desktop ? <WalletDesktopDashboard /> : <WalletPhoneHome />
+}
+
+function WalletPhoneHome() {
   const [hidden, setHidden] = useState(false)
   const { quickActions, overview, more } = homeTiles('easypaisa')
   return (

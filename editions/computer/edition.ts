@@ -1,0 +1,11 @@
+import type { Edition } from '../../shell/Edition.ts'
+import { plainStore } from '../../store/edition.ts'
+
+export const computerShop: Edition = {
+  ...plainStore,
+  sampleItems: [
+    ['Laptop Core i5 8th Gen', 1, 58000],
+    ['Wireless Mouse', 1, 1200],
+    ['SSD 256 GB', 1, 6500],
+  ],
+}

@@ -1,0 +1,13 @@
+import type { Edition } from '../../shell/Edition.ts'
+import { plainStore } from '../../store/edition.ts'
+
+export const mobileShop: Edition = {
+  ...plainStore,
+  unfinished: true,
+  home: async () => (await import('./home/MobileHome.tsx')).MobileHome,
+  sampleItems: [
+    ['Charger 25W', 1, 1200],
+    ['Glass Protector', 2, 250],
+    ['Handsfree', 1, 650],
+  ],
+}

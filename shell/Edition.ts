@@ -1,0 +1,75 @@
+import { type ComponentType, createContext, use, useMemo } from 'react'
+import { type BusinessType, readBusinessType } from '../core/kinds.ts'
+import type { ReceiptData } from '../core/receipts/receipt.ts'
+import type { ShopController } from '../core/shop/ShopController.ts'
+import { kindOf } from '../core/shop/shopOptions.ts'
+import { useShop } from '../core/shop/useShop.ts'
+import type { ShopCopyBlock } from '../documents/print/printBill.ts'
+import type { SuggestionProvider } from '../kit/suggestions/Suggestion.ts'
+import type { SearchGroup } from './desktop/searchPaletteResults.ts'
+import type { MenuEntry } from './menu/MenuEntry.ts'
+import type { RecordScreens } from './menu/RecordScreens.ts'
+import type { SampleItem } from './settings/sampleReceipt.ts'
+
+/**
+ * How a business kind describes itself to the page, in its `edition.ts`. Every description is loaded at the start, so
+ * screens and other large code stay behind `import()`.
+ */
+export interface Edition {
+  /**
+   * What the shop sees after sign-in. For a kind with `ownShell` this is its whole shell. For the others it is the home
+   * tab of the main shell, and `desktop` says whether the desktop view is on.
+   */
+  home: () => Promise<ComponentType<{ desktop: boolean }>>
+  /** The kind's main screens are still missing, so nobody can choose or open it. */
+  unfinished?: boolean
+  entries: readonly MenuEntry[]
+  records?: Partial<RecordScreens>
+  /** Further results for the main shell's search, after bills, people and products. */
+  search?: readonly SearchGroup[]
+  /** What text fields suggest, in place of the shop's products and customers. */
+  suggestions?: (shop: ShopController) => SuggestionProvider
+  /** The lines of the sample bill in the settings, in place of groceries. */
+  sampleItems?: readonly SampleItem[]
+  /** The sample in the settings, for a kind whose usual receipt is not a bill of products. */
+  sampleReceipt?: (shop: ShopController) => Promise<ReceiptData>
+  shopCopy?: ShopCopyBlock
+}
+
+export type Editions = Partial<Record<BusinessType, Edition>>
+
+export const EditionsContext = createContext<Editions>({})
+
+export const useEditions = (): Editions => use(EditionsContext)
+
+/** Whether this version can run a kind. The others are not offered. */
+export const isKindBuilt = (editions: Editions, kind: BusinessType): boolean =>
+  editions[kind] !== undefined && !editions[kind].unfinished
+
+/**
+ * A kind's edition together with the account's add-on modules, which are named by kind. An add-on brings its entries,
+ * record screens, search groups and shop copy; where both have the same thing, the shop's own kind wins.
+ */
+export function editionWithAddOns(editions: Editions, kind: BusinessType, modules: readonly string[]) {
+  const own = editions[kind]
+  const addOns = modules.map(readBusinessType).flatMap((module) => (module && editions[module]) ?? [])
+  return own && addOns.reduce(withAddOn, own)
+}
+
+const withAddOn = (own: Edition, addOn: Edition): Edition => ({
+  ...own,
+  entries: [...own.entries, ...addOn.entries.filter(({ id }) => !own.entries.some((entry) => entry.id === id))],
+  records: { ...addOn.records, ...own.records },
+  search: [...new Set([...(own.search ?? []), ...(addOn.search ?? [])])],
+  shopCopy: own.shopCopy ?? addOn.shopCopy,
+})
+
+/** The edition of the open shop, with its add-ons. Only for screens inside a shop. */
+export function useEdition(): Edition {
+  const editions = useEditions()
+  const kind = useShop(kindOf)
+  const modules = useShop((shop) => shop.features.modules)
+  const edition = useMemo(() => editionWithAddOns(editions, kind, modules), [editions, kind, modules])
+  if (!edition) throw new Error(`No edition is listed for the kind "${kind}"`)
+  return edition
+}

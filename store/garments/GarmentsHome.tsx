@@ -1,0 +1,97 @@
+import { useMemo } from 'react'
+import { quantityText } from '../../core/formats/numberText.ts'
+import { piecesInStock } from '../../core/products/stock/stockFigures.ts'
+import { articleNames } from '../../core/products/variants.ts'
+import { saleExtras, saleExtrasUid } from '../../core/sales/saleExtras.ts'
+import { salesBetween } from '../../core/sales/saleLists.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { StatTile } from '../../kit/surfaces/StatTile.tsx'
+import { ProfitCard, ReceivableTile, SaleCard, UdhaarCard } from '../../shell/desktop/KpiCards.tsx'
+import {
+  type Reminder,
+  Reminders,
+  useLowStockNames,
+  useSupplierReminder,
+  useUdhaarReminder,
+} from '../../shell/desktop/Reminders.tsx'
+import { useLowStockAlert, useUdhaarAlert } from '../../shell/home/homeAlerts.ts'
+import { type HiddenProps, ShopHome } from '../../shell/home/ShopHome.tsx'
+import { useToday } from '../../shell/home/useToday.ts'
+import { useMenu } from '../../shell/menu/useMenu.ts'
+import { GarmentsDay } from './GarmentsDay.tsx'
+
+export function GarmentsHome({ desktop }: { desktop: boolean }) {
+  const alerts = [useLowStockAlert(), useUdhaarAlert()]
+  return <ShopHome desktop={desktop} alerts={alerts} Tiles={GarmentsTiles} Kpis={GarmentsKpis} Panel={GarmentsPanel} />
+}
+
+function GarmentsTiles({ hidden }: HiddenProps) {
+  const { opener } = useMenu()
+  const pieces = useShop(piecesInStock)
+  return (
+    <>
+      <StatTile label="Total stock" value={`${quantityText(Math.round(pieces))} pcs`} onOpen={opener('stock')} />
+      <StatTile label="Exchange aaj" value={useExchangesToday()} valueTone="info" onOpen={opener('exchange')} />
+      <ReceivableTile hidden={hidden} tone="danger" />
+    </>
+  )
+}
+
+/** How many of today's bills took the place of an earlier one. */
+function useExchangesToday(): number {
+  const shop = useShopController()
+  const sales = useShop((controller) => controller.sales)
+  const docs = useShop((controller) => controller.docs)
+  const today = useToday()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the bills are those of this list
+  return useMemo(
+    () =>
+      salesBetween(shop, today.start, today.end).filter(({ uid }) => docs.get(saleExtras, saleExtrasUid(uid))?.exFrom)
+        .length,
+    [shop, sales, docs, today],
+  )
+}
+
+function GarmentsKpis({ hidden }: HiddenProps) {
+  return (
+    <>
+      <SaleCard hidden={hidden} />
+      <ProfitCard hidden={hidden} />
+      <PiecesCard />
+      <UdhaarCard hidden={hidden} />
+    </>
+  )
+}
+
+function PiecesCard() {
+  const { opener } = useMenu()
+  const shop = useShopController()
+  const pieces = useShop(piecesInStock)
+  return (
+    <StatTile
+      form="kpi"
+      icon="shirt"
+      label="Total stock"
+      value={`${quantityText(pieces)} pcs`}
+      sub={`${articleNames(shop).length} articles`}
+      onOpen={opener('articles')}
+    />
+  )
+}
+
+function GarmentsPanel({ hidden }: HiddenProps) {
+  const low = useLowStockNames()
+  const sizes: Reminder | false = low !== '' && {
+    icon: 'size',
+    tone: 'warning',
+    title: 'Size khatam ho rahe',
+    text: low,
+    leadsTo: 'sizeColorStock',
+  }
+  return (
+    <>
+      <GarmentsDay hidden={hidden} />
+      <Reminders items={[sizes, useSupplierReminder(hidden), useUdhaarReminder(hidden)]} />
+    </>
+  )
+}

@@ -1,0 +1,13 @@
+import type { Edition } from '../../shell/Edition.ts'
+import { plainStore } from '../edition.ts'
+
+export const garments: Edition = {
+  ...plainStore,
+  unfinished: true,
+  home: async () => (await import('./GarmentsHome.tsx')).GarmentsHome,
+  sampleItems: [
+    ['Kurta Shalwar - Safaid - M', 1, 2850],
+    ['Polo Shirt - Neela - L', 2, 1400],
+    ['Dupatta', 1, 700],
+  ],
+}

@@ -1,0 +1,17 @@
+import { computerShop } from '../editions/computer/edition.ts'
+import { mobileShop } from '../editions/mobile/edition.ts'
+import { walletShop } from '../editions/wallet/edition.ts'
+import type { Editions } from '../shell/Edition.ts'
+import { generalStore, plainStore } from '../store/edition.ts'
+import { garments } from '../store/garments/edition.ts'
+
+/** The edition of each business kind. A kind that is not listed here is not offered. */
+export const editions: Editions = {
+  general: generalStore,
+  mobile: mobileShop,
+  garments,
+  easypaisa: walletShop,
+  computer: computerShop,
+  voltaq: plainStore,
+  distributor: plainStore,
+}
