@@ -23,7 +23,7 @@ async function perform(operations: Operations, { name, args }: Call): Promise<{ 
 
 /**
  * Gives the page `posLan`. The calls come over the browser's pipe, so nothing else on this computer or the network can
- * make one; and of all documents in the window only our own page's main frame is heard.
+ * make one; and of all documents in the window only our own page's main frame may call.
  */
 export async function bridge(page: Page, origin: string, operations: Operations): Promise<void> {
   const session: CDPSession = await page.createCDPSession()

@@ -1,17 +1,15 @@
 import { randomBytes } from 'node:crypto'
 import { setTimeout } from 'node:timers/promises'
-import { pageFolder } from '../server/pageFolder.ts'
-import { pageServer } from '../server/pageServer.ts'
+import { pageFolder, pageServer } from '../server/pageServer.ts'
 import { findBrowser } from './findBrowser.ts'
-import { hasScreen } from './hasScreen.ts'
 import { hubOperations } from './hubOperations.ts'
 import { openOutside } from './openOutside.ts'
 import { openWindow, type ProgramWindow } from './openWindow.ts'
-import { ownServer } from './ownServer.ts'
+import { ownServer, resetPassword } from './ownServer.ts'
+import { hasScreen, userFolder } from './platform.ts'
 import { announceInstance, callRunningInstance } from './runningInstance.ts'
 import { showFailure } from './showFailure.ts'
 import { type Host, startHost } from './startHost.ts'
-import { userFolder } from './userFolder.ts'
 
 const port = Number(process.env.TALLIVO_PORT || 47213)
 const withWindow = hasScreen() && !process.argv.includes('--no-window')
@@ -52,7 +50,7 @@ async function start(): Promise<void> {
   console.log(`Tallivo runs at ${host.address}/`)
 }
 
-/** The window goes first, so that the browser can write the shop's data in peace. */
+/** The window goes first, so that the browser can finish writing the shop's data. */
 async function closeAll(): Promise<void> {
   await window?.then((opened) => opened.close())
   quit()
@@ -78,6 +76,9 @@ function failureText(error: NodeJS.ErrnoException): string {
 
 /** Two starts right after each other: the first may have the port already and not yet have said so. */
 const callAgain = () => setTimeout(1000).then(() => callRunningInstance(folder, withWindow))
+
+const [command, ...words] = process.argv.slice(2)
+if (command === 'reset-password') process.exit(await resetPassword(folder, words))
 
 const running = await callRunningInstance(folder, withWindow)
 if (running) console.log(`Tallivo already runs at ${running}/`)

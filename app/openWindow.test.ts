@@ -8,11 +8,13 @@ import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { findBrowser } from './findBrowser.ts'
 import { hubOperations } from './hubOperations.ts'
 import { openWindow, type ProgramWindow } from './openWindow.ts'
+import { ownServer } from './ownServer.ts'
 
 /** Counts its visits, so that a page that was kept out is known never to have been asked for. */
 async function startSite(title: string) {
   const site = { visits: 0, address: '', ready: Promise.resolve<unknown>(undefined), close: () => void server.close() }
   const server = createServer(async (request, response) => {
+    if (request.url?.startsWith('/api/')) return api.handle(request, response)
     if (request.url !== '/favicon.ico') site.visits++
     await site.ready
     response.writeHead(200, { 'Content-Type': 'text/html' }).end(`<title>${title}</title>`)
@@ -23,6 +25,7 @@ async function startSite(title: string) {
 }
 
 const folder = mkdtempSync(join(tmpdir(), 'tallivo-window-'))
+const api = ownServer(folder)
 const ours = await startSite('Tallivo')
 const foreign = await startSite('Foreign')
 const openOutside = vi.fn()
@@ -45,6 +48,7 @@ afterEach(async () => {
   openOutside.mockClear()
 })
 afterAll(() => {
+  api.close()
   ours.close()
   foreign.close()
   rmSync(folder, { recursive: true, force: true })
@@ -97,4 +101,15 @@ test('what the page stored is there at the next start, and the browser may not d
   await window.close()
   await open()
   expect(await inPage(`${file}.then((file) => file.getFile()).then((file) => file.text())`)).toBe('5 bills')
+})
+
+test('only the window may choose a new password without knowing the old one', async () => {
+  const post = (password: string) => ({ method: 'POST', body: JSON.stringify({ email: 'a@shop.pk', password }) })
+  const fromOutside = async (action: string, password: string) =>
+    (await fetch(`${ours.address}/api/?action=${action}`, post(password))).status
+  expect(await fromOutside('register', 'secret1')).toBe(200)
+  expect(await fromOutside('choose_password', 'stolen1')).toBe(403)
+  const choose = `fetch('/api/?action=choose_password', ${JSON.stringify(post('secret2'))})`
+  expect(await inPage(`${choose}.then((response) => response.status)`)).toBe(200)
+  expect(await fromOutside('sign_in', 'secret2')).toBe(200)
 })

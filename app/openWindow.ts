@@ -4,6 +4,7 @@ import puppeteer, { type Browser, type Page, type Permission } from 'puppeteer-c
 import type { HostOperations } from '../core/sync/HostOperations.ts'
 import { bridge } from './bridge.ts'
 import { keepOutForeignPages } from './keepOutForeignPages.ts'
+import { identifyWindow } from './ownServer.ts'
 
 interface WindowOptions {
   browser: string
@@ -73,7 +74,7 @@ function launch({ browser, folder, origin, headless = false }: WindowOptions): P
       '--no-default-browser-check',
       '--hide-crash-restore-bubble',
       '--autoplay-policy=no-user-gesture-required',
-      // root can only run it unprotected; the second option leaves out its complaint about that
+      // as root it only runs without its sandbox; the second option hides the warning about that
       ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
     ],
   })
@@ -90,14 +91,15 @@ async function comeForward(page: Page): Promise<void> {
 }
 
 /**
- * Opens the program's window. The page must not be served before this has answered: only then is everything in place
- * that keeps foreign pages out and gives ours its bridge.
+ * Opens the program's window. Serve the page only after this has resolved: until then foreign pages are not blocked and
+ * the bridge is missing.
  */
 export async function openWindow(options: WindowOptions): Promise<ProgramWindow> {
   const { origin, operations, openOutside } = options
   const browser = await launch(options)
   const closed = new Promise<void>((resolve) => browser.once('disconnected', () => resolve()))
   await keepOutForeignPages(browser, origin, openOutside)
+  await identifyWindow(browser, origin)
   await browser.defaultBrowserContext().overridePermissions(origin, permissions)
   const [page] = await browser.pages()
   await bridge(page, origin, { ...operations, openOutside: async (address) => openOutside(address) })

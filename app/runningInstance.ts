@@ -42,7 +42,7 @@ export async function callRunningInstance(folder: string, comeForward = true): P
     headers: { Authorization: running.secret },
     signal: AbortSignal.timeout(10_000),
   })
-  // the process may have ended badly and its number gone to another
+  // the process may have crashed and its id been reused
   const answered = await called.then(
     (answer) => answer.status === 204,
     () => false,
@@ -50,7 +50,7 @@ export async function callRunningInstance(folder: string, comeForward = true): P
   return answered ? running.address : undefined
 }
 
-/** Tells later starts where this program runs. Answers what takes it back. */
+/** Tells later starts where this program runs. Returns a function that removes the entry. */
 export function announceInstance(folder: string, address: string, secret: string): () => void {
   mkdirSync(folder, { recursive: true })
   writeFileSync(fileIn(folder), JSON.stringify({ pid: process.pid, address, secret }), { mode: 0o600 })

@@ -2,14 +2,14 @@ import { spawnSync } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { hasScreen } from './hasScreen.ts'
+import { hasScreen } from './platform.ts'
 
-const escaped = (text: string) => text.replace(/[&<]/g, (character) => `&#${character.charCodeAt(0)};`)
+const escapeHtml = (text: string) => text.replace(/[&<]/g, (character) => `&#${character.charCodeAt(0)};`)
 
 /** The message as a page of its own, because a computer may have no other way to show a box. */
 function showInBrowser(browser: string, text: string): void {
   const page = `<meta charset="utf-8"><title>Tallivo</title>
-    <body style="margin:32px;font:16px/1.5 sans-serif;background:#F5F7FB;color:#1B1F27;white-space:pre-line">${escaped(text)}`
+    <body style="margin:32px;font:16px/1.5 sans-serif;background:#F5F7FB;color:#1B1F27;white-space:pre-line">${escapeHtml(text)}`
   const profile = mkdtempSync(join(tmpdir(), 'tallivo-message-'))
   const args = [
     `--app=data:text/html,${encodeURIComponent(page)}`,

@@ -2,13 +2,13 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net'
 import { comeForwardPath } from './runningInstance.ts'
 
-type Answerer = (request: IncomingMessage, response: ServerResponse) => Promise<void>
+type Handler = (request: IncomingMessage, response: ServerResponse) => Promise<void>
 
 interface HostOptions {
   port: number
-  page: Answerer
+  page: Handler
   /** the shop's own server, under `/api/` */
-  api: Answerer
+  api: Handler
   /** what a later start of the program has to know to bring this one forward */
   secret: string
   comeForward: () => Promise<void>
@@ -22,7 +22,7 @@ export interface Host {
 
 /** Serves the page and the shop's own server to this computer only. Rejects when the port is taken. */
 export async function startHost({ port: wanted, page, api, secret, comeForward }: HostOptions): Promise<Host> {
-  const answer: Answerer = async (request, response) => {
+  const answer: Handler = async (request, response) => {
     const path = request.url ?? '/'
     if (path === comeForwardPath) {
       const allowed = request.headers.authorization === secret

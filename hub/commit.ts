@@ -2,6 +2,7 @@ import type { CommitAnswer, SyncWrite } from '../core/sync/protocol.ts'
 import type { HubStore } from './HubStore.ts'
 import { mergeWrite } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
+import { readBudget } from './requestLimits.ts'
 import { readDocument, storeDocument } from './storedDocuments.ts'
 import { badRequest, validateWrites } from './validateWrites.ts'
 
@@ -12,7 +13,8 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
   const { database } = store
   return store.tx(() => {
     if (opKey && database.all('SELECT 1 FROM applied_ops WHERE op_key = ?', opKey).length > 0) {
-      const revs = batch.map(({ col, id }) => readDocument(store, col, id).rev)
+      const budget = readBudget()
+      const revs = batch.map(({ col, id }) => readDocument(store, col, id, budget).rev)
       return { ok: true, duplicate: true, ...keptFrom(revs) }
     }
     if (isFresh) database.all('DELETE FROM docs')
@@ -27,10 +29,11 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
 function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string): number[] {
   const change = changeOfDevice(opKey)
   const kept: number[] = []
+  const budget = readBudget()
   let { rev } = store
   for (const write of batch) {
     const { col, id, set } = write
-    const { data, writers, rev: storedRev } = readDocument(store, col, id)
+    const { data, writers, rev: storedRev } = readDocument(store, col, id, budget)
     const isLate = change !== undefined && set !== undefined && change.number < (writers[change.device] ?? 0)
     const merged = mergeWrite(data, write, isLate)
     if (change && set && !isLate) writers[change.device] = change.number

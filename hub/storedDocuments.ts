@@ -2,6 +2,7 @@ import { parseMap } from '../core/database/field.ts'
 import { type Collection, type Fields, isCollection, type MissingAnswer } from '../core/sync/protocol.ts'
 import type { HubStore } from './HubStore.ts'
 import { isThere } from './mergeWrite.ts'
+import { type ReadBudget, readBudget } from './requestLimits.ts'
 import { badRequest } from './validateWrites.ts'
 
 /** The last change that each device made to a document, by the beginning of the device's id. */
@@ -14,10 +15,12 @@ interface StoredDocument {
   writers: Writers
 }
 
-export function readDocument({ database }: HubStore, col: Collection, id: string): StoredDocument {
+export function readDocument({ database }: HubStore, col: Collection, id: string, budget?: ReadBudget): StoredDocument {
   const sql = 'SELECT data, rev, writers FROM docs WHERE col = ? AND id = ?'
   const row = database.all<{ data: string; rev: number; writers: string }>(sql, col, id)[0]
   if (!row) return { rev: 0, writers: {} }
+  budget?.(row.data)
+  if (row.writers) budget?.(row.writers)
   return { data: parseMap(row.data), rev: row.rev, writers: row.writers ? JSON.parse(row.writers) : {} }
 }
 
@@ -45,7 +48,8 @@ export const recordCount = ({ database }: HubStore): number =>
 /** Which of the documents that a device names have not come here. */
 export function findMissing(store: HubStore, ids: unknown): MissingAnswer {
   if (!Array.isArray(ids) || ids.length > 1000) throw badRequest('Invalid ids.')
+  const budget = readBudget()
   const isMissing = (id: unknown) =>
-    Array.isArray(id) && isCollection(id[0]) && !isThere(id[0], readDocument(store, id[0], String(id[1])).data)
+    Array.isArray(id) && isCollection(id[0]) && !isThere(id[0], readDocument(store, id[0], String(id[1]), budget).data)
   return { ok: true, missing: ids.flatMap((id, number) => (isMissing(id) ? [number] : [])) }
 }

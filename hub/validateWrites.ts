@@ -3,6 +3,8 @@ import { ApiError } from '../core/sync/client/ApiError.ts'
 import { isCollection, type SyncWrite } from '../core/sync/protocol.ts'
 
 const maxWrites = 1000
+/** Merging is slow for huge objects. The largest records have under a hundred fields. */
+const maxFields = 10_000
 
 export const badRequest = (message: string) => new ApiError(400, 'bad_request', message)
 
@@ -20,6 +22,8 @@ export function validateWrites(writes: unknown): SyncWrite[] {
       isMap(write.set ?? {}) &&
       isMap(write.inc ?? {})
     if (!wellFormed) throw badRequest(`Invalid write #${number}.`)
+    if (Object.keys(write.set ?? {}).length + Object.keys(write.inc ?? {}).length > maxFields)
+      throw badRequest(`Too many fields in write #${number}.`)
     for (const [field, amount] of Object.entries(write.inc ?? {}))
       if (!field || !Number.isFinite(amount)) throw badRequest(`Invalid increment in write #${number}.`)
   })

@@ -3,14 +3,15 @@ import { authTexts } from '../core/account/authErrorText.ts'
 import { inTransaction, type Sqlite } from '../core/database/files/sqlite.ts'
 import { ApiError } from '../core/sync/client/ApiError.ts'
 import { attemptLimit } from './attemptLimit.ts'
-import { type LinkPurpose, MailedLinks } from './MailedLinks.ts'
-import type { MailTransport } from './mail.ts'
-import { sha256 } from './newSecret.ts'
-import { digestPassword, isPassword } from './password.ts'
+import { type LinkPurpose, MailedLinks, type MailTransport } from './MailedLinks.ts'
 import { Sessions } from './Sessions.ts'
+import { hashPassword, isPassword, sha256 } from './secrets.ts'
 
-const plainEmail = (email: string) => email.trim().toLowerCase()
+const normalizeEmail = (email: string) => email.trim().toLowerCase()
 const refusal = (status: number, code: string) => new ApiError(status, code, authTexts[code])
+
+const onlyInOwnWindow =
+  'Naya password Tallivo ki apni window mein rakhein, ya is command se: npm start -- reset-password <email> <password>'
 
 export interface Account {
   id: string
@@ -46,7 +47,7 @@ export class Accounts {
 
   /** The same e-mail has the same id on every server. */
   find(email: string): Account | undefined {
-    return this.byId(sha256(plainEmail(email)))
+    return this.byId(sha256(normalizeEmail(email)))
   }
 
   private byId(id = ''): Account | undefined {
@@ -54,7 +55,7 @@ export class Accounts {
   }
 
   async register(typedEmail: string, password: string): Promise<SessionAnswer> {
-    const email = plainEmail(typedEmail)
+    const email = normalizeEmail(typedEmail)
     if (email.length > 254 || !/^[^\s@<>,;"]+@[^\s@<>,;"]+$/.test(email)) throw refusal(400, 'invalid-email')
     checkStrength(password)
     if (this.find(email)) throw refusal(409, 'email-already-in-use')
@@ -63,11 +64,11 @@ export class Accounts {
         ON CONFLICT DO NOTHING RETURNING id`,
       sha256(email),
       email,
-      await digestPassword(password),
+      await hashPassword(password),
       this.options.mail ? 0 : 1,
       this.options.now(),
     )
-    // Somebody may have been quicker while the password was digested.
+    // Another request may have registered the address while the password was hashed.
     if (added.length === 0) throw refusal(409, 'email-already-in-use')
     return this.openSession(this.find(email)!)
   }
@@ -77,9 +78,14 @@ export class Accounts {
     if (!account) throw refusal(403, 'invalid-credential')
     this.signIns.take(account.id)
     if (!(await isPassword(password, account.password))) throw refusal(403, 'invalid-credential')
-    this.signIns.clear(account.id)
-    if (account.disabled) throw refusal(403, 'user-disabled')
-    return this.openSession(account)
+    // Checking takes a while. A reset in that time, by this process or the command line, has made the password wrong.
+    return inTransaction(this.database, () => {
+      const current = this.byId(account.id)
+      if (current?.password !== account.password) throw refusal(403, 'invalid-credential')
+      this.signIns.clear(account.id)
+      if (current.disabled) throw refusal(403, 'user-disabled')
+      return this.openSession(current)
+    })
   }
 
   private openSession(account: Account): SessionAnswer {
@@ -98,7 +104,6 @@ export class Accounts {
     this.sessions.end(refreshToken)
   }
 
-  /** The account that a request's token speaks for. */
   accountOf(token: string): Account {
     const account = this.byId(this.sessions.accountOf(token))
     if (!account || account.disabled) throw new ApiError(401, 'auth', 'Login zaroori hai.')
@@ -119,15 +124,18 @@ export class Accounts {
     if (!this.isVerified(account)) await this.links.send(account, 'verify')
   }
 
-  async resetPassword(email: string): Promise<ResetAnswer> {
+  async resetPassword(email: string, fromOwnWindow: boolean): Promise<ResetAnswer> {
     const account = this.find(email)
     if (!account) throw refusal(404, 'user-not-found')
-    if (this.options.onThisComputer && !this.options.mail) return { ok: true, by: 'here' }
+    if (this.options.onThisComputer && !this.options.mail) {
+      this.checkMayChoosePassword(fromOwnWindow)
+      return { ok: true, by: 'here' }
+    }
     await this.links.send(account, 'new_password')
     return { ok: true, by: 'mail' }
   }
 
-  /** The account that a mailed link is for, as long as the link is good. */
+  /** The account that a mailed link is for, unless it has expired. */
   accountOfLink(code: string, purpose: LinkPurpose): Account | undefined {
     return this.byId(this.links.accountOf(code, purpose))
   }
@@ -143,22 +151,27 @@ export class Accounts {
   /** Ends every session: whoever knew the old password is out. */
   async setPassword(account: Account, password: string): Promise<void> {
     checkStrength(password)
-    const digest = await digestPassword(password)
+    const hash = await hashPassword(password)
     inTransaction(this.database, () => {
-      this.database.all('UPDATE accounts SET password = ?, verified = 1 WHERE id = ?', digest, account.id)
+      this.database.all('UPDATE accounts SET password = ?, verified = 1 WHERE id = ?', hash, account.id)
       for (const table of ['sessions', 'links']) this.database.all(`DELETE FROM ${table} WHERE account = ?`, account.id)
     })
     this.signIns.clear(account.id)
   }
 
-  /** For whoever sits at the computer that holds the account; its data lies open to them anyway. */
-  async choosePassword(email: string, password: string): Promise<SessionAnswer> {
-    if (!this.options.onThisComputer || this.options.mail)
-      throw new ApiError(403, 'forbidden', 'Yeh yahan mumkin nahi.')
+  /** Needs no old password: the user at the program's window can read the shop's files anyway. */
+  async choosePassword(email: string, password: string, fromOwnWindow: boolean): Promise<SessionAnswer> {
+    this.checkMayChoosePassword(fromOwnWindow)
     const account = this.find(email)
     if (!account) throw refusal(404, 'user-not-found')
     await this.setPassword(account, password)
     return this.openSession(account)
+  }
+
+  private checkMayChoosePassword(fromOwnWindow: boolean): void {
+    if (!this.options.onThisComputer || this.options.mail)
+      throw new ApiError(403, 'forbidden', 'Yeh yahan mumkin nahi.')
+    if (!fromOwnWindow) throw new ApiError(403, 'forbidden', onlyInOwnWindow)
   }
 }
 

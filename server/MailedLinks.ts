@@ -1,8 +1,20 @@
+import { createTransport } from 'nodemailer'
 import type { Sqlite } from '../core/database/files/sqlite.ts'
 import { ApiError } from '../core/sync/client/ApiError.ts'
 import { attemptLimit } from './attemptLimit.ts'
-import type { MailTransport } from './mail.ts'
-import { newSecret, sha256 } from './newSecret.ts'
+import { newSecret, sha256 } from './secrets.ts'
+
+export interface MailTransport {
+  /** Where this server is reached from outside; the links in mails lead there. */
+  address: string
+  send(mail: { to: string; subject: string; text: string }): Promise<void>
+}
+
+/** Sends through a mail server, given as `smtps://user:password@host`. */
+export function smtpMail(server: string, from: string, address: string): MailTransport {
+  const transport = createTransport(server, { from })
+  return { address, send: async (mail) => void (await transport.sendMail(mail)) }
+}
 
 const hour = 60 * 60_000
 
@@ -25,7 +37,7 @@ const mails = {
 export type LinkPurpose = keyof typeof mails
 export const isLinkPurpose = (action: string): action is LinkPurpose => Object.hasOwn(mails, action)
 
-/** Links by which the owner of an e-mail address proves to be that. */
+/** Links sent by mail, which prove that the user owns the e-mail address. */
 export class MailedLinks {
   private readonly database: Sqlite
   private readonly mail?: MailTransport
@@ -56,7 +68,7 @@ export class MailedLinks {
     })
   }
 
-  /** The account that a link is for, as long as the link is good. */
+  /** The account that a link is for, unless it has expired. */
   accountOf(code: string, purpose: LinkPurpose): string | undefined {
     const sql = 'SELECT account FROM links WHERE code = ? AND purpose = ? AND until > ?'
     return this.database.all<{ account: string }>(sql, sha256(code), purpose, this.now())[0]?.account

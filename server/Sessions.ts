@@ -1,7 +1,7 @@
 import { createHmac, timingSafeEqual } from 'node:crypto'
 import type { AccountAnswer, SessionAnswer } from '../core/account/accountApi.ts'
 import type { Sqlite } from '../core/database/files/sqlite.ts'
-import { newSecret, sha256 } from './newSecret.ts'
+import { newSecret, sha256 } from './secrets.ts'
 
 const hour = 60 * 60_000
 const tokenLife = hour
@@ -10,7 +10,7 @@ const sessionLife = 365 * 24 * hour
 
 type SessionTokens = Omit<SessionAnswer, keyof AccountAnswer>
 
-/** The logins of all accounts, by account id. A device keeps its refresh token; the other one goes with its requests. */
+/** The logins of all accounts. A device keeps a refresh token, and gets short-lived access tokens with it. */
 export class Sessions {
   private readonly database: Sqlite
   private readonly now: () => number
@@ -35,7 +35,7 @@ export class Sessions {
     return this.tokens(id, refreshToken)
   }
 
-  /** None: the session is over. */
+  /** Undefined when the session has ended. */
   renew(refreshToken: string): { account: string; tokens: SessionTokens } | undefined {
     const now = this.now()
     const [session] = this.database.all<{ id: number; account: string }>(
@@ -51,7 +51,7 @@ export class Sessions {
     this.database.all('DELETE FROM sessions WHERE refresh = ?', sha256(refreshToken))
   }
 
-  /** The account that a request's token speaks for; none when the token is not ours or has run out. */
+  /** The account of an access token; undefined when the token is forged or has expired. */
   accountOf(token: string): string | undefined {
     const [sessionId, expiresAt, signature = ''] = token.split('.')
     const expected = Buffer.from(this.sign(`${sessionId}.${expiresAt}`))

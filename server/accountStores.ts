@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import { HubStore } from '../hub/HubStore.ts'
 
-const mostOpen = 200
+const maxOpenStores = 200
 
 /** The documents of each account, in a folder of its own. Those used last stay open. */
 export function accountStores(folder: string, now: () => number) {
@@ -10,10 +10,10 @@ export function accountStores(folder: string, now: () => number) {
     of(account: string): HubStore {
       const store =
         open.get(account) ?? new HubStore(join(folder, account, 'documents.sqlite'), { now, forwards: false })
-      // Put at the end again: the first one is the one not used for longest.
+      // Inserted again, so that the map's first entry is the least recently used.
       open.delete(account)
       open.set(account, store)
-      if (open.size > mostOpen) {
+      if (open.size > maxOpenStores) {
         const [oldest, unused] = open.entries().next().value!
         unused.close()
         open.delete(oldest)

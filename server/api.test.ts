@@ -1,12 +1,17 @@
+import { once } from 'node:events'
 import { mkdtemp, rm } from 'node:fs/promises'
-import { createServer, type Server } from 'node:http'
+import { createServer, request, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { SessionAnswer } from '../core/account/accountApi.ts'
-import { openServer } from './api.ts'
-import type { MailTransport } from './mail.ts'
+import { maxBatchWrites, type SyncWrite } from '../core/sync/protocol.ts'
+import { batchWrites } from '../core/sync/push/batchWrites.ts'
+import { Accounts } from './Accounts.ts'
+import { openServer, type ServerOptions } from './api.ts'
+import { openServerDatabase } from './openServerDatabase.ts'
+import { hashPassword } from './secrets.ts'
 
 let folder: string
 let now: number
@@ -14,7 +19,7 @@ let http: Server | undefined
 let api: ReturnType<typeof openServer>
 let address: string
 
-async function start(options: { mail?: MailTransport; onThisComputer?: boolean } = {}) {
+async function start(options: Partial<ServerOptions> = {}) {
   await stop()
   api = openServer({ folder, now: () => now, ...options })
   http = createServer((request, response) => api.handle(request, response))
@@ -143,8 +148,8 @@ test('with mail an account syncs once its address is proven, and a forgotten pas
   expect((await ask('sign_in', { email: 'a@shop.pk', password: 'new-secret' })).status).toBe(200)
 })
 
-test('on the own computer a new password is chosen at once', async () => {
-  await start({ onThisComputer: true })
+test('in the desktop window a new password is chosen at once', async () => {
+  await start({ onThisComputer: true, isFromOwnWindow: () => true })
   await signUp('a@shop.pk')
   expect((await ask('reset_password', { email: 'a@shop.pk' })).by).toBe('here')
   expect((await ask('choose_password', { email: 'a@shop.pk', password: 'new-secret' })).uid).toBeTruthy()
@@ -174,4 +179,52 @@ test.each([
   const { token } = await signUp('a@shop.pk')
   expect(await ask(action, body, token)).toMatchObject({ status, ok: false, message: expect.any(String) })
   expect((await ask('sync', { rev: 0, cursors: { products: 0 } }, token)).rev).toBe(0)
+})
+
+test('a sign-in that is still checking the old password does not outlive a reset', async () => {
+  await signUp('a@shop.pk')
+  const database = openServerDatabase(folder)
+  const accounts = new Accounts(database, { now: () => now, onThisComputer: false })
+  const newHash = await hashPassword('new-secret')
+  const signingIn = accounts.signIn('a@shop.pk', 'secret1')
+  database.all('UPDATE accounts SET password = ?', newHash)
+  await expect(signingIn).rejects.toMatchObject({ error: 'invalid-credential' })
+  database.close()
+})
+
+test("a stranger's commit is refused before its body has arrived", async () => {
+  const sent = request(`${address}?action=commit`, { method: 'POST', headers: { 'Content-Length': 1_000_000 } })
+  sent.on('error', () => {}).write('[[[')
+  const [response] = await once(sent, 'response')
+  expect(response.statusCode).toBe(401)
+})
+
+const addTo = (id: string) => ({ col: 'products', id, inc: { stockQuantity: -1 } })
+
+test.each([
+  ['a large body without a login', 'sign_in', { email: 'a@shop.pk', password: 'secret1', more: 'x'.repeat(10_000) }],
+  ['deep nesting', 'commit', `{"writes":[],"more":${'['.repeat(100)}${']'.repeat(100)}}`],
+  ['countless values', 'commit', { writes: [], quote: '"\\', more: Array(500_000).fill(0) }],
+  ['a commit that names a large document often', 'commit', { writes: Array(50).fill(addTo('large')) }],
+  ['the same under a used key', 'commit', { opKey: 'k-large', writes: Array(50).fill(addTo('large')) }],
+  ['a commit that names a document of many values often', 'commit', { writes: Array(50).fill(addTo('dense')) }],
+  ['asking for a large document often', 'missing', { ids: Array(50).fill(['products', 'large']) }],
+])('%s is too much work for one request', async (_, action, body) => {
+  const { token } = await signUp('a@shop.pk')
+  await ask('commit', product('large', { name: 'x'.repeat(1_000_000) }), token)
+  await ask('commit', product('dense', { name: Array(20_000).fill(0) }), token)
+  expect(await ask(action, body, token)).toMatchObject({ status: 413, error: 'too_large' })
+  expect((await ask('sync', { rev: 0, cursors: {} }, token)).rev).toBe(2)
+})
+
+test('the largest requests of real devices stay within the limits', async () => {
+  const { token } = await signUp('a@shop.pk')
+  const ids = Array.from({ length: maxBatchWrites }, (_, number) => `p${number}`)
+  const uploads: SyncWrite[] = [
+    ...ids.map((id) => ({ col: 'products' as const, id, set: { name: id, imageUrl: 'A'.repeat(100_000) } })),
+    { col: 'repairs', id: 'photo', set: { photo: '[{,'.repeat(2_000_000) } },
+  ]
+  for (const { writes } of batchWrites(uploads)) expect((await ask('commit', { writes }, token)).status).toBe(200)
+  expect((await ask('commit', { writes: ids.map(addTo) }, token)).status).toBe(200)
+  expect((await ask('missing', { ids: ids.map((id) => ['products', id]) }, token)).missing).toEqual([])
 })

@@ -3,15 +3,14 @@ import { join } from 'node:path'
 import { ApiError } from '../core/sync/client/ApiError.ts'
 import { answerApi, anyOrigin } from '../hub/answerApi.ts'
 import { answerFromStore } from '../hub/answerFromStore.ts'
-import { needPost, queryOf, readApiRequest } from '../hub/apiRequest.ts'
+import { needPost, queryOf, readApiRequest, tokenOf } from '../hub/apiRequest.ts'
 import { Accounts } from './Accounts.ts'
 import { accountStores } from './accountStores.ts'
 import { linkPage } from './linkPage.ts'
-import { isLinkPurpose } from './MailedLinks.ts'
-import type { MailTransport } from './mail.ts'
+import { isLinkPurpose, type MailTransport } from './MailedLinks.ts'
 import { openServerDatabase } from './openServerDatabase.ts'
 import { type OpenAction, signInActions } from './signInActions.ts'
-import { type OwnAction, supportActions } from './supportActions.ts'
+import { type AccountAction, supportActions } from './supportActions.ts'
 import { notePageUse, readSwitches } from './switches.ts'
 import { Tickets } from './Tickets.ts'
 
@@ -20,26 +19,25 @@ export interface ServerOptions {
   /** Without one, accounts count as verified. */
   mail?: MailTransport
   now?: () => number
-  /**
-   * The desktop program's own server, which nobody else can reach: whoever sits there may choose a new password. The
-   * program that mounts it sees to it that only its own page calls.
-   */
+  /** The desktop program's built-in server, which no other device can reach. */
   onThisComputer?: boolean
+  /** Whether a request comes from the desktop program's window. Only that may set a password without the old one. */
+  isFromOwnWindow?: (request: IncomingMessage) => boolean
 }
 
 /** The internet server: accounts, and behind each the documents of one shop. */
-export function openServer({ folder, mail, now = Date.now, onThisComputer = false }: ServerOptions) {
+export function openServer({ folder, mail, now = Date.now, onThisComputer = false, isFromOwnWindow }: ServerOptions) {
   const database = openServerDatabase(folder)
   const accounts = new Accounts(database, { mail, now, onThisComputer })
   const tickets = new Tickets(database, now)
   const stores = accountStores(join(folder, 'accounts'), now)
-  const manner = { headers: onThisComputer ? {} : anyOrigin, compressed: !onThisComputer }
+  const answerOptions = { headers: onThisComputer ? {} : anyOrigin, compressed: !onThisComputer }
 
-  const open: Record<string, OpenAction> = {
+  const openActions: Record<string, OpenAction> = {
     ping: () => ({ ok: true, app: 'Tallivo Server', time: now() }),
     ...signInActions(accounts),
   }
-  const own: Record<string, OwnAction> = {
+  const accountActions: Record<string, AccountAction> = {
     account: (account) => accounts.describe(account),
     send_verification: async (account) => {
       await accounts.sendVerification(account)
@@ -55,13 +53,16 @@ export function openServer({ folder, mail, now = Date.now, onThisComputer = fals
   const readOnly = new Set(['ping', 'account', 'features', 'support'])
 
   async function answer(incoming: IncomingMessage): Promise<object | string> {
-    const request = await readApiRequest(incoming)
-    const { action } = request
-    const isKnown = Object.hasOwn(open, action) || Object.hasOwn(own, action)
-    if (isKnown && !readOnly.has(action)) needPost(request)
-    if (Object.hasOwn(open, action)) return open[action](request)
+    const action = queryOf(incoming).get('action') ?? ''
+    const isOpen = Object.hasOwn(openActions, action)
+    const needsAccount = Object.hasOwn(accountActions, action)
+    // Checked twice: a stranger's body is never read, and a login may end while the body is on its way.
+    if (!isOpen) accounts.accountOf(tokenOf(incoming))
+    const request = await readApiRequest(incoming, isOpen ? 'open' : 'signedIn')
+    if ((isOpen || needsAccount) && !readOnly.has(action)) needPost(request)
+    if (isOpen) return openActions[action](request, isFromOwnWindow?.(incoming) ?? false)
     const account = accounts.accountOf(request.token)
-    if (Object.hasOwn(own, action)) return own[action](account, request)
+    if (needsAccount) return accountActions[action](account, request)
     // As with an expired login, a device keeps its changes until it gets through.
     if (!accounts.isVerified(account)) throw new ApiError(401, 'not_verified', 'Pehle apni email verify karein.')
     const found = answerFromStore(stores.of(account.id), request)
@@ -72,9 +73,9 @@ export function openServer({ folder, mail, now = Date.now, onThisComputer = fals
   return {
     async handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
       const action = queryOf(request).get('action') ?? ''
-      if (request.method === 'OPTIONS') response.writeHead(204, manner.headers).end()
+      if (request.method === 'OPTIONS') response.writeHead(204, answerOptions.headers).end()
       else if (isLinkPurpose(action)) await linkPage(accounts, action, request, response)
-      else await answerApi(request, response, manner, () => answer(request))
+      else await answerApi(request, response, answerOptions, () => answer(request))
     },
     close(): void {
       stores.close()

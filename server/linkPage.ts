@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { ApiError } from '../core/sync/client/ApiError.ts'
 import { queryOf } from '../hub/apiRequest.ts'
-import { readBody } from '../hub/readBody.ts'
+import { bodyLimits, readBody } from '../hub/requestLimits.ts'
 import type { Accounts } from './Accounts.ts'
 import type { LinkPurpose } from './MailedLinks.ts'
 
@@ -42,7 +42,8 @@ export async function linkPage(
         'Cache-Control': 'no-store',
       })
       .end(page(content))
-  const account = accounts.accountOfLink(queryOf(request).get('code') ?? '', purpose)
+  const accountOfLink = () => accounts.accountOfLink(queryOf(request).get('code') ?? '', purpose)
+  const account = accountOfLink()
   if (!account) return void show(410, expired)
   if (purpose === 'verify') {
     accounts.setVerified(account)
@@ -50,7 +51,10 @@ export async function linkPage(
   }
   if (request.method !== 'POST') return void show(200, form)
   try {
-    await accounts.setPassword(account, new URLSearchParams(await readBody(request)).get('password') ?? '')
+    const fields = new URLSearchParams(await readBody(request, bodyLimits.open))
+    // The link may have been used up while the body was on its way.
+    if (!accountOfLink()) return void show(410, expired)
+    await accounts.setPassword(account, fields.get('password') ?? '')
     show(200, changed)
   } catch (error) {
     if (!(error instanceof ApiError)) throw error

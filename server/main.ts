@@ -4,13 +4,13 @@ import { createServer } from 'node:http'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { openServer } from './api.ts'
-import { smtpMail } from './mail.ts'
+import { smtpMail } from './MailedLinks.ts'
 import { operate } from './operate.ts'
-import { pageFolder } from './pageFolder.ts'
-import { pageServer } from './pageServer.ts'
+import { pageFolder, pageServer } from './pageServer.ts'
 
 const {
   TALLIVO_PORT: port = '8080',
+  TALLIVO_LISTEN: listenAddress,
   TALLIVO_SERVER_FOLDER: folder = join(homedir(), 'tallivo-server'),
   TALLIVO_ADDRESS: address,
   TALLIVO_SMTP: smtp,
@@ -21,7 +21,7 @@ function serve(): void {
   if (smtp && !(from && address)) throw new Error('TALLIVO_SMTP also needs TALLIVO_MAIL_FROM and TALLIVO_ADDRESS.')
   const api = openServer({ folder, mail: smtp ? smtpMail(smtp, from!, address!) : undefined })
   if (!existsSync(pageFolder)) console.warn('The page is not built yet: npm run build')
-  const servePage = pageServer(pageFolder, { farAway: true })
+  const servePage = pageServer(pageFolder, { remote: true })
   const server = createServer((request, response) => {
     const answered = /^\/api(\/|\?|$)/.test(request.url ?? '')
       ? api.handle(request, response)
@@ -31,7 +31,9 @@ function serve(): void {
       response.destroy()
     })
   })
-  server.listen(Number(port), () => console.log(`Tallivo server on port ${port}, data in ${folder}`))
+  server.listen(Number(port), listenAddress || undefined, () =>
+    console.log(`Tallivo server on port ${port} of ${listenAddress || 'all addresses'}, data in ${folder}`),
+  )
   for (const signal of ['SIGINT', 'SIGTERM'])
     process.once(signal, () => {
       server.close(() => api.close())

@@ -12,10 +12,9 @@ npm run server -- reply <number> <your name> <text>
 npm run server -- close <number>           mark a ticket as solved
 npm run server -- usage                    which pages are opened
 
-Settings: TALLIVO_PORT, TALLIVO_SERVER_FOLDER, and for mails TALLIVO_SMTP (smtps://user:password@host),
-TALLIVO_MAIL_FROM and TALLIVO_ADDRESS (where this server is reached, such as https://shop.example).`
+The settings are environment variables; the README lists them.`
 
-/** One command of whoever runs the server, beside the running server or without it. Gives the exit code. */
+/** Runs one command of the server's operator, whether or not the server is running. Returns the exit code. */
 export async function operate(folder: string, command: string, words: string[]): Promise<number> {
   const database = openServerDatabase(folder)
   try {
@@ -72,7 +71,7 @@ function ticketTexts(tickets: Tickets): string {
       ...messages,
     ].join('\n')
   })
-  // What shopkeepers typed must not steer the terminal.
+  // What shopkeepers typed must not send control characters to the terminal.
   return texts.join('\n\n').replace(/[^\P{Cc}\n]/gu, '')
 }
 

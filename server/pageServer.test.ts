@@ -61,7 +61,7 @@ test('a path that cannot be read is an error, not a crash', async () => {
 })
 
 test('a far reader gets a file again only when it has changed', async () => {
-  const far = createServer((incoming, response) => pageServer(join(home, 'web'), { farAway: true })(incoming, response))
+  const far = createServer((incoming, response) => pageServer(join(home, 'web'), { remote: true })(incoming, response))
   await new Promise<void>((done) => far.listen(0, '127.0.0.1', done))
   const read = async (etag = '') => {
     const { port } = far.address() as AddressInfo

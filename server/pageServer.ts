@@ -4,11 +4,14 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, isAbsolute, join, relative } from 'node:path'
 import { compress } from '../hub/compress.ts'
 
+/** Where the built page is; tests name a folder of their own. */
+export const pageFolder = process.env.TALLIVO_PAGE || join(import.meta.dirname, '../build/web')
+
 const html = 'text/html; charset=utf-8'
 const binary = 'application/octet-stream'
 
-/** Compressed already, each in its own way. */
-const isPacked = /^(image\/(png|jpeg)|audio\/mpeg|font\/woff2)$/
+/** These formats are compressed already. */
+const isCompressed = /^(image\/(png|jpeg)|audio\/mpeg|font\/woff2)$/
 
 const contentTypes: Record<string, string> = {
   '.html': html,
@@ -33,17 +36,17 @@ const contentTypes: Record<string, string> = {
 
 /**
  * Serves the page's files from `folder`. A path that names no file is a place within the page and gets the start page.
- * Readers who are `farAway` get files compressed, and only those that changed since their last visit.
+ * For `remote` clients files are compressed and carry an ETag.
  */
-export function pageServer(folder: string, { farAway = false } = {}) {
+export function pageServer(folder: string, { remote = false } = {}) {
   return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     const answer = (status: number, body: string | Buffer) => response.writeHead(status).end(body)
     const sendFile = async (content: Buffer, type: string) => {
       const headers = { 'Content-Type': type, 'Cache-Control': 'no-cache' }
-      if (!farAway) return void response.writeHead(200, headers).end(content)
+      if (!remote) return void response.writeHead(200, headers).end(content)
       const ETag = `"${createHash('sha1').update(content).digest('base64')}"`
       if (request.headers['if-none-match'] === ETag) return void response.writeHead(304, { ETag }).end()
-      const sent = isPacked.test(type) ? { body: content, headers: {} } : await compress(request, content)
+      const sent = isCompressed.test(type) ? { body: content, headers: {} } : await compress(request, content)
       response.writeHead(200, { ...headers, ETag, ...sent.headers }).end(sent.body)
     }
     try {

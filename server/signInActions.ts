@@ -1,11 +1,9 @@
-import type { ApiRequest } from '../hub/apiRequest.ts'
+import { type ApiRequest, textOf } from '../hub/apiRequest.ts'
 import type { Accounts } from './Accounts.ts'
-import { textOf } from './textOf.ts'
 
-/** What anybody may ask. */
-export type OpenAction = (request: ApiRequest) => Promise<object> | object
+/** An action that needs no login. */
+export type OpenAction = (request: ApiRequest, fromOwnWindow: boolean) => Promise<object> | object
 
-/** The ways in and out of an account. */
 export const signInActions = (accounts: Accounts): Record<string, OpenAction> => ({
   register: async ({ body }) => {
     const session = await accounts.register(textOf(body.email), textOf(body.password))
@@ -19,6 +17,7 @@ export const signInActions = (accounts: Accounts): Record<string, OpenAction> =>
     accounts.signOut(textOf(body.refreshToken))
     return { ok: true }
   },
-  reset_password: ({ body }) => accounts.resetPassword(textOf(body.email)),
-  choose_password: ({ body }) => accounts.choosePassword(textOf(body.email), textOf(body.password)),
+  reset_password: ({ body }, fromOwnWindow) => accounts.resetPassword(textOf(body.email), fromOwnWindow),
+  choose_password: ({ body }, fromOwnWindow) =>
+    accounts.choosePassword(textOf(body.email), textOf(body.password), fromOwnWindow),
 })

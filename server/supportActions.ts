@@ -1,18 +1,17 @@
-import type { ApiRequest } from '../hub/apiRequest.ts'
+import { type ApiRequest, textOf } from '../hub/apiRequest.ts'
 import type { Account } from './Accounts.ts'
 import type { Tickets } from './Tickets.ts'
-import { textOf } from './textOf.ts'
 
-/** What an account may ask about itself. */
-export type OwnAction = (account: Account, request: ApiRequest) => Promise<object> | object
+/** An action of a signed-in account. */
+export type AccountAction = (account: Account, request: ApiRequest) => Promise<object> | object
 
 /** A shopkeeper's conversations with support. */
-export function supportActions(tickets: Tickets, onThisComputer: boolean): Record<string, OwnAction> {
+export function supportActions(tickets: Tickets, onThisComputer: boolean): Record<string, AccountAction> {
   const list = ({ id }: Account, made?: number) => ({
     ok: true,
     tickets: tickets.list(id, made),
     unread: tickets.unread(id),
-    // Honest about who reads them: on the shop's own computer nobody from support does.
+    // Lets the page say that nobody from support reads tickets kept on the shop's own computer.
     onThisComputer,
   })
   return {

@@ -1,12 +1,11 @@
 import { chromium } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { findBrowser } from '../app/findBrowser.ts'
-import { pageFolder } from '../server/pageFolder.ts'
-import { pageServer } from '../server/pageServer.ts'
+import { pageFolder, pageServer } from '../server/pageServer.ts'
 import { listen } from './openDevice.ts'
 
 test('a page that was open once opens without its server, with all that it loads later', async () => {
-  const server = await listen(pageServer(pageFolder, { farAway: true }))
+  const server = await listen(pageServer(pageFolder, { remote: true }))
   const browser = await chromium.launch({ executablePath: findBrowser() })
   const page = await browser.newPage()
   await page.goto(new URL('/', server.address).href)

@@ -1,7 +1,8 @@
-import { hasScreen } from '../app/hasScreen.ts'
+import { hasScreen } from '../app/platform.ts'
 import { prepareBrowser } from './prepareBrowser.ts'
 import { preparePage } from './preparePage.ts'
 
-if (hasScreen() && !process.argv.includes('--no-window')) prepareBrowser()
-if (preparePage()) await import('../app/main.ts')
+const isCommand = process.argv[2] === 'reset-password'
+if (!isCommand && hasScreen() && !process.argv.includes('--no-window')) prepareBrowser()
+if (isCommand || preparePage()) await import('../app/main.ts')
 else process.exitCode = 1

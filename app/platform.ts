@@ -7,7 +7,12 @@ function applicationData(): string {
   return process.env.XDG_CONFIG_HOME || join(homedir(), '.config')
 }
 
-/** Where this user's shop lies. The name stays for good: a shop must find its data after every update. */
+/** Where this user's shop is stored. Never rename it: a shop must find its data after every update. */
 export function userFolder(): string {
   return process.env.TALLIVO_HOME || join(applicationData(), 'Quorvane')
+}
+
+/** Whether a window could be seen here: a server has no screen. */
+export function hasScreen(): boolean {
+  return process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
 }
