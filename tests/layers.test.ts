@@ -1,12 +1,13 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join, relative } from 'node:path'
 import { expect, test } from 'vitest'
+import { allData } from '../web/data.ts'
 
 const root = join(import.meta.dirname, '..')
 const page = ['core', 'kit', 'documents', 'lan', 'shell', 'store']
 
-/** What each folder may import from besides itself. `web`, `tools` and `tests` may use everything. */
-const below: Record<string, string[]> = {
+/** What each layer may import from besides itself. `web`, `tools` and `tests` may use everything. */
+const mayImport: Record<string, string[]> = {
   core: [],
   hub: ['core'],
   server: ['core', 'hub'],
@@ -15,39 +16,71 @@ const below: Record<string, string[]> = {
   lan: ['core', 'kit'],
   shell: ['core', 'kit', 'documents', 'lan'],
   store: page,
-  editions: page,
+  'editions/shared': page,
+  'editions/books': [...page, 'editions/shared'],
   app: ['core', 'hub', 'server'],
 }
 
-/** Editions are rooms of their own: none may use another. */
-const roomOf = (path: string) => path.split('/', path.startsWith('editions/') ? 2 : 1).join('/')
+/** Every other folder in `editions/` is a business kind, which never imports another kind. */
+const kindMayImport = [...page, 'editions/shared', 'editions/books']
 
-function importsOf(file: string): string[] {
-  const code = readFileSync(join(root, file), 'utf8')
-  const found = code.matchAll(/(?:\bfrom|\bimport|\bimport\(|\bURL\()\s*['"](\.{1,2}\/[^'"]+)['"]/g)
-  return [...found].map(([, path]) => relative(root, join(root, file, '..', path)))
-}
+const layerOf = (path: string) => path.split('/', path.startsWith('editions/') ? 2 : 1).join('/')
 
-const folders = Object.keys(below).filter((folder) => existsSync(join(root, folder)))
-const files = folders.flatMap((folder) =>
-  readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
-    .filter((name) => /\.tsx?$/.test(name) && !/\.test\.tsx?$/.test(name))
-    .map((name) => join(folder, name)),
-)
+const files = [...new Set(Object.keys(mayImport).map((layer) => layer.split('/')[0]))]
+  .filter((folder) => existsSync(join(root, folder)))
+  .flatMap((folder) =>
+    readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
+      .filter((name) => /\.tsx?$/.test(name) && !/\.test\.tsx?$/.test(name))
+      .map((name) => join(folder, name)),
+  )
+
+const sources = new Map(files.map((file) => [file, readFileSync(join(root, file), 'utf8')]))
+
+const anyImport = /(?:\bfrom|\bimport|\bimport\(|\bURL\()\s*['"](\.{1,2}\/[^'"]+)['"]/g
+/** Imports that are evaluated before the file itself: neither `import type` nor `import()`. */
+const runTimeImport = /^(?:import|export) (?!type )(?:[\w\s{},*$]+ from )?'(\.{1,2}\/[^']+)'/gm
+
+const importsOf = (file: string, pattern: RegExp): string[] =>
+  [...(sources.get(file) ?? '').matchAll(pattern)].map(([, path]) => relative(root, join(root, file, '..', path)))
 
 test('imports only point downwards', () => {
   const wrong = files.flatMap((file) => {
-    const room = roomOf(file)
-    const allowed = [room, ...below[file.split('/')[0]]]
-    return importsOf(file)
-      .filter((imported) => !allowed.includes(roomOf(imported)))
-      .map((imported) => `${file} may not import ${imported}: ${room} may use only ${allowed.join(', ')}`)
+    const layer = layerOf(file)
+    const allowed = [layer, ...(mayImport[layer] ?? kindMayImport)]
+    return importsOf(file, anyImport)
+      .filter((imported) => !allowed.includes(layerOf(imported)))
+      .map((imported) => `${file} may not import ${imported}: ${layer} may use only ${allowed.join(', ')}`)
   })
   expect(wrong).toEqual([])
 })
 
+test('run-time imports form no circle', () => {
+  const circles: string[] = []
+  const visited = new Set<string>()
+  const visit = (file: string, path: string[]) => {
+    if (path.includes(file)) circles.push([...path.slice(path.indexOf(file)), file].join(' → '))
+    if (visited.has(file)) return
+    visited.add(file)
+    for (const imported of importsOf(file, runTimeImport)) visit(imported, [...path, file])
+  }
+  for (const file of files) visit(file, [])
+  expect(circles).toEqual([])
+})
+
 test('only the kit imports the component library', () => {
-  const outside = files.filter((file) => !file.startsWith('kit/'))
-  const users = outside.filter((file) => /from ['"]@mantine\//.test(readFileSync(join(root, file), 'utf8')))
+  const users = files.filter((file) => !file.startsWith('kit/') && /from ['"]@mantine\//.test(sources.get(file) ?? ''))
   expect(users).toEqual([])
+})
+
+test('no statement awaits a write and goes on without looking at its answer', () => {
+  const writes = allData.flatMap((data) => data.operations.flatMap((list) => Object.keys(list.writes ?? {})))
+  // `await shop.db.addSale(…)` or `await mobileDb(shop).saveRepairJob(…)` as a statement of its own
+  const dropped = new RegExp(
+    `(?<![(,=>]\\n)^ *(?:if \\(.*\\) |else )?await \\S*(?:db|Db\\S*|calls<.*)\\.(?:${writes.join('|')})\\(`,
+    'gm',
+  )
+  const wrong = [...sources].flatMap(([file, code]) =>
+    [...code.matchAll(dropped)].map(([line]) => `${file}: ${line.trim()}…) needs accepted() or refusalOf()`),
+  )
+  expect(wrong).toEqual([])
 })

@@ -3,6 +3,7 @@ import { upsertDoc } from '../database/documents/documents.ts'
 import { looseDecimal, oneOf, text } from '../database/field.ts'
 import type { Tx } from '../database/Tx.ts'
 import { sameName } from '../formats/texts.ts'
+import { exceeds } from '../formats/tolerances.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { settingsOf } from '../shop/shopOptions.ts'
 import { updateCustomer } from './customerWrites.ts'
@@ -39,7 +40,7 @@ export function creditLimitText({ name, amount, customer, limit, currency }: Lim
   if (!(amount > 0) || !(limit > 0)) return undefined
   const balance = customer?.balanceToGet ?? 0
   const after = balance + amount
-  if (after <= limit + (customer ? 0.009 : 0)) return undefined
+  if (customer ? !exceeds(after, limit) : after <= limit) return undefined
   const allowed = `${customer?.name ?? name} ki udhaar limit ${currency} ${rupees(limit)} hai.`
   return customer
     ? `${allowed}\nPehle se baqi ${rupees(balance)}, is bill ke baad ${rupees(after)} ho jayega.`

@@ -1,12 +1,10 @@
 import { sameName } from '../formats/texts.ts'
+import { isPositive } from '../formats/tolerances.ts'
 import type { Sale } from '../sales/sale.ts'
 import type { InstallmentPlan } from './installmentPlan.ts'
 import { finalizeKhata, type KhataLedger, type KhataRow, paymentSides } from './khata.ts'
 import type { Customer } from './party.ts'
 import type { CustomerPayment } from './partyPayment.ts'
-
-/** Amounts up to this are nothing: what is left of rounding. */
-const nothing = 0.009
 
 export function buildCustomerKhata(
   customer: Customer,
@@ -33,9 +31,9 @@ export function buildCustomerKhata(
 function saleRows(sale: Sale): KhataRow[] {
   const title = `Bill #${sale.billNumber}`
   const paid = Math.min(sale.amountPaid, sale.grandTotal)
-  const hasPaid = sale.amountPaid > nothing
+  const hasPaid = isPositive(sale.amountPaid)
   const udhaar = hasPaid ? 'Kuch diye, baqi udhaar' : 'Udhaar'
-  const detail = sale.balanceDue > nothing ? udhaar : 'Cash / poora diya'
+  const detail = isPositive(sale.balanceDue) ? udhaar : 'Cash / poora diya'
   const bill: KhataRow = { at: sale.timestamp, kind: 'bill', title, detail, debit: sale.grandTotal, credit: paid, sale }
   if (!sale.isReturned || !sale.returnedAt) return [bill]
   const back: KhataRow = {

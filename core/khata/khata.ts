@@ -1,4 +1,5 @@
 import { roundMoney } from '../formats/rounding.ts'
+import { isSettled, showsAsZero } from '../formats/tolerances.ts'
 import type { PurchaseBill } from '../purchases/purchaseBill.ts'
 import type { Sale } from '../sales/sale.ts'
 import type { InstallmentPlan } from './installmentPlan.ts'
@@ -39,7 +40,7 @@ export type KhataLedger = readonly KhataEntry[]
 export function finalizeKhata(rows: readonly KhataRow[], storedBalance: number, partyCreatedAt: number): KhataLedger {
   const sorted = rows.toSorted((a, b) => a.at - b.at)
   const gap = roundMoney(storedBalance - sorted.reduce((sum, row) => sum + row.debit - row.credit, 0))
-  if (Math.abs(gap) >= 0.5) {
+  if (!showsAsZero(gap)) {
     const first = sorted[0]?.at
     const at = first === undefined || partyCreatedAt < first ? partyCreatedAt : first - 1
     const amounts = { debit: Math.max(gap, 0), credit: Math.max(-gap, 0) }
@@ -63,7 +64,7 @@ export function khataSlice(ledger: KhataLedger, start: number, end: number): { c
 
 /** Since when a customer owes: the first row after the account was last even. None when nothing is owed. */
 export const owedSince = (ledger: KhataLedger): number | undefined =>
-  ledger[ledger.findLastIndex((row) => row.balance <= 0.009) + 1]?.at
+  ledger[ledger.findLastIndex((row) => isSettled(row.balance)) + 1]?.at
 
 /** A payment in one direction is a credit, in the other a debit. */
 export const paymentSides = (amount: number): Pick<KhataRow, 'debit' | 'credit'> => ({

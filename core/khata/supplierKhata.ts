@@ -1,5 +1,6 @@
 import { formatDate } from '../formats/dates.ts'
 import { amountText } from '../formats/numberText.ts'
+import { isPositive } from '../formats/tolerances.ts'
 import { type PurchaseBill, type PurchaseKind, purchaseDue } from '../purchases/purchaseBill.ts'
 import { moneyText } from '../receipts/receipt.ts'
 import { finalizeKhata, type KhataLedger, type KhataRow, paymentSides } from './khata.ts'
@@ -35,7 +36,7 @@ const firstNames = (bill: PurchaseBill) =>
     .join(', ')
 
 function returnRow(bill: PurchaseBill): KhataRow {
-  const cash = bill.paid < -0.009 ? ` • cash wapas mila ${amountText(-bill.paid)}` : ''
+  const cash = isPositive(-bill.paid) ? ` • cash wapas mila ${amountText(-bill.paid)}` : ''
   return {
     at: bill.at,
     kind: 'pret',

@@ -1,12 +1,8 @@
 import { roundMoney } from '../formats/rounding.ts'
+import { isSameRate } from '../formats/tolerances.ts'
 import type { Product } from './product.ts'
 
 type Rates = Pick<Product, 'salePrice' | 'wholesalePrice'>
-
-/** Rates closer than this are the same rate. */
-const same = 0.004
-
-export const isSameRate = (a: number, b: number): boolean => Math.abs(a - b) <= same
 
 /** A new sale rate. The wholesale rate follows it where the shop has but one rate for both. */
 export const withSaleRate = (product: Rates, salePrice: number): Rates => ({

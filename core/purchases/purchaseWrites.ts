@@ -3,10 +3,11 @@ import { type Refused, refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { quantityText } from '../formats/numberText.ts'
 import { roundMoney } from '../formats/rounding.ts'
+import { isSameRate, nearZero } from '../formats/tolerances.ts'
 import { type Supplier, suppliers } from '../khata/party.ts'
 import { adjustSupplier, findOrCreateSupplier } from '../khata/supplierWrites.ts'
 import { type Product, products } from '../products/product.ts'
-import { isSameRate, withSaleRate } from '../products/productRates.ts'
+import { withSaleRate } from '../products/productRates.ts'
 import { adjustStock, updateProduct } from '../products/productWrites.ts'
 import { type PurchaseBill, type PurchaseLine, purchaseBills, purchaseDue, purchaseTotal } from './purchaseBill.ts'
 
@@ -110,7 +111,7 @@ function checkReturnedStock(tx: Tx, lines: readonly PurchaseLine[]): void {
     const quantity = (wanted.get(line.u) ?? 0) + Math.abs(line.q)
     wanted.set(line.u, quantity)
     const product = boughtProduct(tx, line)
-    if (product && quantity > product.stockQuantity + 0.0001) {
+    if (product && quantity > product.stockQuantity + nearZero) {
       refuse(`${product.name}: stock sirf ${quantityText(product.stockQuantity)} hai.`)
     }
   }

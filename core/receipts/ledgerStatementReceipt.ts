@@ -1,5 +1,6 @@
 import { formatDate } from '../formats/dates.ts'
 import { amountText } from '../formats/numberText.ts'
+import { halfRupee, isPositive, showsAsZero } from '../formats/tolerances.ts'
 import type { KhataEntry } from '../khata/khata.ts'
 import { type LabelValue, linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
 import { type ReceiptShop, receiptHeader } from './receiptHeader.ts'
@@ -59,8 +60,8 @@ export function ledgerStatementReceipt(shop: ReceiptShop, statement: LedgerState
     qrTitle: 'Hisaab',
     qrCaption: 'Statement ki tasdeeq ke liye QR.',
     barcodeText: number,
-    stamp: Math.abs(balance) < 0.5 ? 'CLEAR' : balance > 0 ? texts.owedStamp : texts.advanceStamp,
-    settled: balance <= 0.5,
+    stamp: showsAsZero(balance) ? 'CLEAR' : balance > 0 ? texts.owedStamp : texts.advanceStamp,
+    settled: balance <= halfRupee,
     tableHeader: texts.columns,
     tableRows: tableRows(statement),
   })
@@ -92,8 +93,8 @@ const supplierTexts: typeof customerTexts = {
   notes: ['Apne khate se mila lein. Farq ho to foran batayein.'],
 }
 
-const balanceText = (balance: number) => (Math.abs(balance) < 0.5 ? '0' : amountText(balance))
-const amountOrNothing = (amount: number) => (amount > 0.009 ? amountText(amount) : '')
+const balanceText = (balance: number) => (showsAsZero(balance) ? '0' : amountText(balance))
+const amountOrNothing = (amount: number) => (isPositive(amount) ? amountText(amount) : '')
 
 /** The newest rows; what was left out stands in the opening balance. */
 function tableRows({ rows, openingBalance }: LedgerStatement): string[][] {
@@ -107,5 +108,5 @@ function tableRows({ rows, openingBalance }: LedgerStatement): string[][] {
     amountOrNothing(row.credit),
     balanceText(row.balance),
   ])
-  return leftOut || Math.abs(opening) >= 0.5 ? [['', 'Pichla balance', '', '', balanceText(opening)], ...table] : table
+  return leftOut || !showsAsZero(opening) ? [['', 'Pichla balance', '', '', balanceText(opening)], ...table] : table
 }

@@ -1,7 +1,8 @@
 import { formatDate } from '../formats/dates.ts'
 import { amountText, quantityText } from '../formats/numberText.ts'
 import { roundTo3Decimals } from '../formats/rounding.ts'
-import type { BusinessType } from '../kinds.ts'
+import { isPositive } from '../formats/tolerances.ts'
+import { type BusinessType, kinds } from '../kinds.ts'
 import type { GarmentVariant } from '../products/variants.ts'
 import { policyLines, readReturnPolicy } from '../sales/returns/returnPolicy.ts'
 import { type Sale, type SaleItem, walkInCustomer } from '../sales/sale.ts'
@@ -46,7 +47,7 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
   const { shop, sale, items, extraRows = [], remarks = '', salesman = '' } = input
   const money = (amount: number) => moneyText(shop.currency, amount)
   const customer = sale.customerName.trim() || walkInCustomer
-  const isOnCredit = sale.balanceDue > 0.009
+  const isOnCredit = isPositive(sale.balanceDue)
   const units = sale.uid ? (input.units ?? []).filter((unit) => unit.saleUid === sale.uid) : []
   const pieces = quantityText(roundTo3Decimals(items.reduce((sum, item) => sum + item.quantity, 0)))
   return receiptData({
@@ -66,7 +67,7 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
       ['Payment', sale.paymentMethod],
       ['Salesman', salesman.trim()],
     ]),
-    itemHeader: shop.businessType === 'garments' ? 'Item • Size • Color' : 'Item',
+    itemHeader: kinds[shop.businessType].hasVariants ? 'Item • Size • Color' : 'Item',
     items: items.map((item) => itemLine(item, input)),
     unitBlocks: units.map((unit) => unitBlock(unit, sale, shop.businessType)),
     summaryRows: [
@@ -124,7 +125,7 @@ function itemLine(item: SaleItem, { variantOf, noteOf }: SaleInvoiceInput): Rece
 
 function unitBlock(unit: ImeiRecord, sale: Sale, businessType: BusinessType): ReceiptBlock {
   const [caption, first, second] =
-    businessType === 'computer' ? ['Serial #', 'Serial #', 'Serial 2'] : ['IMEI', 'IMEI 1', 'IMEI 2']
+    kinds[businessType].unitNumber === 'serial' ? ['Serial #', 'Serial #', 'Serial 2'] : ['IMEI', 'IMEI 1', 'IMEI 2']
   // After an exchange the bill is younger than the sale of a unit that was kept.
   const end = warrantyEnd({ ...unit, soldAt: unit.soldAt || sale.timestamp })
   return {
@@ -149,25 +150,11 @@ function cashRows(sale: Sale, money: (amount: number) => string): LabelValue[] {
 }
 
 function policyBlock(businessType: BusinessType, policy: readonly string[] | undefined): ReceiptBlock {
-  if (businessType === 'garments') {
+  const { hasReturnPolicy, warrantyPolicy } = kinds[businessType]
+  if (hasReturnPolicy) {
     return linesBlock('Exchange policy', ...(policy?.length ? policy : policyLines(readReturnPolicy())))
   }
-  if (businessType === 'computer') {
-    return linesBlock(
-      'Warranty policy',
-      'Warranty sirf is bill aur asal serial number par hogi.',
-      'Jal jane, tootne ya pani lagne par warranty nahi.',
-      'Apna data khud mehfooz rakhein, shop zimmedar nahi.',
-    )
-  }
-  if (businessType === 'mobile') {
-    return linesBlock(
-      'Warranty policy',
-      'Warranty sirf is bill aur dabbay ke sath hogi.',
-      'Girne, tootne ya pani lagne par warranty nahi.',
-      'Mobile check kar ke lein, baad mein wapsi nahi hogi.',
-    )
-  }
+  if (warrantyPolicy) return linesBlock('Warranty policy', ...warrantyPolicy)
   return linesBlock(
     'Zaroori',
     'Wapsi ya tabdeeli ke liye bill sath layein.',

@@ -1,5 +1,5 @@
 import { sameName } from '../formats/texts.ts'
-import { hasFullCounter } from '../kinds.ts'
+import { isPositive } from '../formats/tolerances.ts'
 import { extrasOf } from '../products/productDetails.ts'
 import { variantOf } from '../products/variants.ts'
 import { billAddOns, billAddOnsUid } from '../sales/billAddOns.ts'
@@ -10,7 +10,7 @@ import { saleExtras, saleExtrasUid } from '../sales/saleExtras.ts'
 import { salesBetween } from '../sales/saleLists.ts'
 import { imeiUnits } from '../serials/imeiRecord.ts'
 import type { ShopController } from '../shop/ShopController.ts'
-import { kindOf, returnPolicyOf, settingsOf } from '../shop/shopOptions.ts'
+import { kindOf, returnPolicyOf, settingsOf, traitsOf } from '../shop/shopOptions.ts'
 import { estimateReceipt } from './estimateReceipt.ts'
 import { type LabelValue, moneyText, type ReceiptData } from './receipt.ts'
 import type { ReceiptShop } from './receiptHeader.ts'
@@ -42,7 +42,7 @@ export function buildSaleReceipt(
     variantOf: (uid) => variantOf(shop, { uid }),
     remarks: addOns?.remarks,
     salesman: addOns?.salesman,
-    policy: kindOf(shop) === 'garments' ? policyLines(returnPolicyOf(shop)) : undefined,
+    policy: traitsOf(shop).hasReturnPolicy ? policyLines(returnPolicyOf(shop)) : undefined,
   })
 }
 
@@ -63,14 +63,14 @@ export function billAddOnLines(shop: ShopController, sale: Sale): LabelValue[] {
 }
 
 function monthlyPurchasesLine(shop: ShopController, sale: Sale): LabelValue | undefined {
-  const isWanted = hasFullCounter(kindOf(shop)) && settingsOf(shop).monthTotal
+  const isWanted = traitsOf(shop).hasFullCounter && settingsOf(shop).monthTotal
   // A sum over bills that are still being read would be too small.
   if (!isWanted || !shop.sales.loaded || isWalkInName(sale.customerName)) return undefined
   const date = new Date(sale.timestamp)
   const sum = salesBetween(shop, new Date(date.getFullYear(), date.getMonth()).getTime(), sale.timestamp)
     .filter((other) => !other.isReturned && sameName(other.customerName, sale.customerName))
     .reduce((total, other) => total + other.grandTotal, 0)
-  return sum > 0.009 ? ['Is mahine aap ki khareedari', moneyText(shop.prefs.currencySymbol, sum)] : undefined
+  return isPositive(sum) ? ['Is mahine aap ki khareedari', moneyText(shop.prefs.currencySymbol, sum)] : undefined
 }
 
 /** Offers, credit notes, exchange and earlier balance of a bill. */
@@ -84,7 +84,7 @@ export function saleExtraLines(shop: ShopController, sale: Sale): LabelValue[] {
   if (extras.exFrom) lines.push([`Exchange (bill #${extras.exFrom})`, money(extras.exCredit)])
   for (const refund of [extras.refund, extras.endRefund]) if (refund > 0) lines.push(['Wapas diye', money(refund)])
   for (const code of [extras.cnIssued, extras.endNote]) if (code) lines.push(['Credit Note diya', code])
-  if (extras.prevDue > 0.009) {
+  if (isPositive(extras.prevDue)) {
     lines.push(['Pichla baqi', money(extras.prevDue)])
     lines.push(['KUL BAQI (udhaar)', money(extras.prevDue + sale.balanceDue)])
   }
@@ -94,7 +94,7 @@ export function saleExtraLines(shop: ShopController, sale: Sale): LabelValue[] {
 /** The Urdu name and the printed retail price of a product, as far as the shop wants them on its bills. */
 function receiptItemNotes(shop: ShopController): (productUid: string) => ItemNote | undefined {
   const { billUrdu, billMrp } = settingsOf(shop)
-  if (!hasFullCounter(kindOf(shop)) || !(billUrdu || billMrp)) return () => undefined
+  if (!traitsOf(shop).hasFullCounter || !(billUrdu || billMrp)) return () => undefined
   return (uid) => {
     const extras = extrasOf(shop, { uid })
     const subText = billUrdu ? (extras?.urdu.trim() ?? '') : ''

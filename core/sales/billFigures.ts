@@ -1,4 +1,5 @@
 import { roundMoney } from '../formats/rounding.ts'
+import { exceeds, fallsShort, floatError, isPositive } from '../formats/tolerances.ts'
 import { type NamedAmount, realAmounts, sumOfAmounts } from './namedAmount.ts'
 import { isWalkInName, type Sale } from './sale.ts'
 
@@ -87,7 +88,7 @@ export function billFigures(bill: BillAmounts): BillFigures {
     amountPaid,
     balanceDue: Math.max(roundMoney(grandTotal - amountPaid), 0),
     change: Math.max(roundMoney(given - grandTotal), 0),
-    short: isUdhaar || given + 0.001 >= grandTotal ? 0 : roundMoney(grandTotal - given),
+    short: isUdhaar || !fallsShort(given, grandTotal) ? 0 : roundMoney(grandTotal - given),
   }
 }
 
@@ -110,10 +111,10 @@ export function billRefusal(
   bill: { customer: string; currency: string; discountWithinProfit: boolean },
 ): string | undefined {
   const margin = roundMoney(figures.subtotal - figures.cost)
-  if (bill.discountWithinProfit && figures.discount > 0.009 && figures.discount > margin + 0.009) {
+  if (bill.discountWithinProfit && isPositive(figures.discount) && exceeds(figures.discount, margin)) {
     return `Discount munafe se zyada hai (munafa ${bill.currency} ${margin}). Kam karein.`
   }
-  if (figures.split > figures.grandTotal - figures.note + 0.009) {
+  if (exceeds(figures.split, figures.grandTotal - figures.note)) {
     return 'Bank / wallet ki raqam bill se zyada hai. Kam karein.'
   }
   if (figures.isUdhaar && isWalkInName(bill.customer)) return udhaarNeedsName
@@ -131,7 +132,7 @@ const notes = [10, 50, 100, 500, 1000, 5000]
 /** What a customer is likely to hand over for an amount: the exact sum and the next rounder ones. */
 export function suggestedCashAmounts(toPay: number): number[] {
   if (toPay <= 0) return []
-  const exact = Math.ceil(toPay - 0.001)
+  const exact = Math.ceil(toPay - floatError)
   const rounder = new Set(notes.map((note) => Math.ceil(exact / note) * note))
   rounder.delete(exact)
   return [exact, ...[...rounder].slice(-5)]

@@ -1,6 +1,7 @@
 import { type ReactNode, useRef } from 'react'
 import { formatDate } from '../../core/formats/dates.ts'
 import { amountText } from '../../core/formats/numberText.ts'
+import { halfRupee, isPositive, showsAsZero } from '../../core/formats/tolerances.ts'
 import { shortDate } from '../formats/dateText.ts'
 import { useOwnWidth } from '../frame/widths.ts'
 import type { IconKey } from '../icons/IconKey.ts'
@@ -51,12 +52,12 @@ export interface LedgerTableProps<Row extends LedgerRow> {
 
 const LIST_BELOW = 760
 
-const owed = (balance: number): Tone => (balance >= 0.5 ? 'danger' : 'success')
+const owed = (balance: number): Tone => (balance >= halfRupee ? 'danger' : 'success')
 
 /** A khata: date, what happened, both sides and the running balance. */
 export function LedgerTable<Row extends LedgerRow>(props: LedgerTableProps<Row>) {
   const { carried = 0, balanceTone = owed, onOpen, onMore, fill } = props
-  const rows: readonly LedgerRow[] = Math.abs(carried) < 0.5 ? props.rows : [...props.rows, carriedRow(carried)]
+  const rows: readonly LedgerRow[] = showsAsZero(carried) ? props.rows : [...props.rows, carriedRow(carried)]
   const frame = useRef<HTMLDivElement>(null)
   const isList = useOwnWidth(frame) < LIST_BELOW
   const balance = (amount: number) => (
@@ -112,7 +113,7 @@ function LedgerColumns({ rows, debit, credit, onOpen, onMore, fill, balance, ...
 
 /** A side without a movement stays empty, as in a khata on paper. */
 const Side = ({ amount, tone }: { amount: number; tone?: Tone }) => (
-  <Text tone={tone}>{amount > 0.009 ? amountText(amount) : ''}</Text>
+  <Text tone={tone}>{isPositive(amount) ? amountText(amount) : ''}</Text>
 )
 
 function Day({ row: { date, isOpening } }: { row: LedgerRow }) {
@@ -133,8 +134,8 @@ function LedgerList({ rows, onOpen, onMore, balance }: RowsProps) {
           {row.icon && <IconBadge icon={row.icon} tone={row.tone} size={36} round />}
           <TwoLineText title={row.title} sub={whenAndWhat(row)} long />
           <div className={css.amounts}>
-            {row.debit > 0.009 && <Text size="heading">+{amountText(row.debit)}</Text>}
-            {row.credit > 0.009 && (
+            {isPositive(row.debit) && <Text size="heading">+{amountText(row.debit)}</Text>}
+            {isPositive(row.credit) && (
               <Text size="heading" tone="success">
                 -{amountText(row.credit)}
               </Text>

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { sameName } from '../../core/formats/texts.ts'
+import { halfRupee, showsAsZero } from '../../core/formats/tolerances.ts'
 import { Button } from '../buttons/Button.tsx'
 import { TextField } from '../fields/TextField.tsx'
 import { Avatar } from '../surfaces/Avatar.tsx'
@@ -53,9 +54,9 @@ export async function pickParty({ create, parties, ...choice }: PartyChoice): Pr
 }
 
 function Balance({ amount }: { amount: number }) {
-  const settled = Math.abs(amount) < 0.5
+  const settled = showsAsZero(amount)
   return (
-    <Text size="lineTotal" tone={amount > 0.5 ? 'danger' : 'success'}>
+    <Text size="lineTotal" tone={amount > halfRupee ? 'danger' : 'success'}>
       {settled ? '0' : Math.round(amount).toLocaleString('en-US')}
     </Text>
   )

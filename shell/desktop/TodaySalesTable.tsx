@@ -1,5 +1,6 @@
 import { useMemo } from 'react'
 import { quantityText } from '../../core/formats/numberText.ts'
+import { isPositive } from '../../core/formats/tolerances.ts'
 import { isWalkInName, type Sale, type SaleItem } from '../../core/sales/sale.ts'
 import { salesBetween } from '../../core/sales/saleLists.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
@@ -102,5 +103,5 @@ const itemText = ({ productName, quantity }: SaleItem): string =>
 
 function SaleState({ sale }: { sale: Sale }) {
   if (sale.isReturned) return <Pill tone="danger">Wapas</Pill>
-  return sale.balanceDue > 0.009 ? <Pill tone="warning">Udhaar</Pill> : <Pill tone="success">Paid</Pill>
+  return isPositive(sale.balanceDue) ? <Pill tone="warning">Udhaar</Pill> : <Pill tone="success">Paid</Pill>
 }

@@ -1,6 +1,6 @@
 import { type Ref, useRef } from 'react'
-import { hasFullCounter } from '../../core/kinds.ts'
-import { kindOf } from '../../core/shop/shopOptions.ts'
+import { isPositive } from '../../core/formats/tolerances.ts'
+import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { Money } from '../../kit/surfaces/Money.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
@@ -11,7 +11,7 @@ import type { Checkout } from './useCheckout.ts'
 /** Who buys, with what he still owes. */
 export function CheckoutCustomer({ checkout, field }: { checkout: Checkout; field: Ref<Field> }) {
   const { typed, set, figures } = checkout
-  const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
+  const isFull = useShop(traitsOf).hasFullCounter
   const label = isFull ? 'Customer naam / mobile (khali = Walk-in)' : 'Customer (empty = Walk-in)'
   return (
     <CustomerField
@@ -39,7 +39,7 @@ function CustomerNote({ checkout: { typed, customer, figures } }: { checkout: Ch
       </Text>
     )
   }
-  const owes = customer.balanceToGet > 0.009
+  const owes = isPositive(customer.balanceToGet)
   // a typed number is told the name it belongs to
   const name = customer.name.trim().toLowerCase() === typed.customer.trim().toLowerCase() ? '' : customer.name
   if (!owes) return name || null

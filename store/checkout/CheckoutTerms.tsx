@@ -1,10 +1,10 @@
 import type { Ref } from 'react'
 import { amountText } from '../../core/formats/numberText.ts'
 import { roundMoney } from '../../core/formats/rounding.ts'
-import { hasFullCounter } from '../../core/kinds.ts'
+import { onePaisa } from '../../core/formats/tolerances.ts'
 import { roundOff } from '../../core/sales/billFigures.ts'
 import { cartOfferDiscount } from '../../core/sales/cart/cartFigures.ts'
-import { kindOf, settingsOf } from '../../core/shop/shopOptions.ts'
+import { settingsOf, traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { Segmented } from '../../kit/buttons/Segmented.tsx'
@@ -30,9 +30,9 @@ interface Props {
 /** What is sold at which terms, and to whom. */
 export function CheckoutTerms({ checkout, discount, customer }: Props) {
   const text = useUiText()
-  const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
+  const isFull = useShop(traitsOf).hasFullCounter
   const hasExtras = useShop(settingsOf).extras && isFull
-  const isGarments = useShop(kindOf) === 'garments'
+  const { hasReturnPolicy } = useShop(traitsOf)
   return (
     <WorkPart label={text('subtotal')}>
       <Stack row justify="space-between">
@@ -44,7 +44,7 @@ export function CheckoutTerms({ checkout, discount, customer }: Props) {
       <Stack gap={8}>
         <DiscountField checkout={checkout} field={discount} />
         {isFull && <DiscountOffers checkout={checkout} />}
-        {isGarments && <CreditNoteRow figures={checkout.figures} />}
+        {hasReturnPolicy && <CreditNoteRow figures={checkout.figures} />}
       </Stack>
       <CheckoutCustomer checkout={checkout} field={customer} />
       {hasExtras && <CheckoutExtras checkout={checkout} />}
@@ -94,7 +94,7 @@ function DiscountOffers({ checkout: { typed, set, figures } }: { checkout: Check
           {offer.titles.join(', ') || 'Sale/Offer'}: <Money amount={offer.discount} decimals={2} /> discount
         </InfoBox>
       )}
-      {odd >= 0.01 && (
+      {odd >= onePaisa && (
         <Stack row>
           <Button
             size="small"

@@ -1,8 +1,8 @@
 import { quantityText } from '../../core/formats/numberText.ts'
-import { hasFullCounter } from '../../core/kinds.ts'
+import { isSameRate } from '../../core/formats/tolerances.ts'
 import { cartFigures } from '../../core/sales/cart/cartFigures.ts'
 import { type CartLine, cartQuantity } from '../../core/sales/cart/cartLine.ts'
-import { kindOf } from '../../core/shop/shopOptions.ts'
+import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { BillTotal } from '../../kit/counter/BillTotal.tsx'
@@ -39,7 +39,7 @@ export function CounterSlip({ latest, onCheckout }: Props) {
   useShop((shop) => shop.docs)
   const held = useHeldCount()
   const infoOn = useShop(showsItemInfo)
-  const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
+  const isFull = useShop(traitsOf).hasFullCounter
   const { subtotal, grandTotal } = cartFigures(shop)
   const isEmpty = lines.length === 0
   const difference = grandTotal - subtotal
@@ -53,7 +53,7 @@ export function CounterSlip({ latest, onCheckout }: Props) {
           label={`Items (${lines.length}) • ${quantityText(cartQuantity(lines))} qty`}
           value={<Money amount={subtotal} />}
         />
-        {isFull && Math.abs(difference) > 0.004 && (
+        {isFull && !isSameRate(difference, 0) && (
           <KeyValueRow label="Charges / tax" value={<Money amount={difference} />} />
         )}
         <BillTotal label="Total" amount={grandTotal} />

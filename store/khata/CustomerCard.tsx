@@ -1,3 +1,4 @@
+import { isPositive } from '../../core/formats/tolerances.ts'
 import type { Customer } from '../../core/khata/party.ts'
 import { udhaarReminder } from '../../core/khata/shopKhata.ts'
 import type { Sale } from '../../core/sales/sale.ts'
@@ -17,7 +18,7 @@ import { receivePayment } from './receivePayment.tsx'
 export function CustomerCard({ customer, bills }: { customer: Customer; bills: readonly Sale[] }) {
   const shop = useShopController()
   const { name, phone, address, balanceToGet } = customer
-  const owes = balanceToGet > 0.009
+  const owes = isPositive(balanceToGet)
   const bought = bills.reduce((sum, bill) => (bill.isReturned ? sum : sum + bill.grandTotal), 0)
   const greet = () => openWhatsApp(phone, owes ? udhaarReminder(shop, customer) : `Assalam-o-Alaikum ${name}!`)
   return (
@@ -27,7 +28,7 @@ export function CustomerCard({ customer, bills }: { customer: Customer; bills: r
           <Avatar name={name} size={46} tone={owes ? 'danger' : 'success'} />
           <div>
             <Text size="small" tone="muted">
-              {owes ? 'Udhaar lena hai' : balanceToGet < -0.009 ? 'Advance (customer ka)' : 'Khata clear hai'}
+              {owes ? 'Udhaar lena hai' : isPositive(-balanceToGet) ? 'Advance (customer ka)' : 'Khata clear hai'}
             </Text>
             <Text size="figure" tone={owes ? 'danger' : 'success'}>
               <Money amount={Math.abs(balanceToGet)} decimals={2} />

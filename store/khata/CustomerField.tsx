@@ -1,5 +1,6 @@
 import { useMemo } from 'react'
 import { amountText } from '../../core/formats/numberText.ts'
+import { isPositive } from '../../core/formats/tolerances.ts'
 import type { Customer } from '../../core/khata/party.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { TextField, type TextFieldProps } from '../../kit/fields/TextField.tsx'
@@ -9,7 +10,7 @@ import type { Suggestion } from '../../kit/suggestions/Suggestion.ts'
 export const customerOffers = (customers: readonly Customer[], currency: string): Suggestion[] =>
   customers.map(({ name, phone, balanceToGet }) => ({
     text: name,
-    detail: [phone, balanceToGet > 0.009 && `Baqi ${currency} ${amountText(balanceToGet)}`]
+    detail: [phone, isPositive(balanceToGet) && `Baqi ${currency} ${amountText(balanceToGet)}`]
       .filter(Boolean)
       .join('  •  '),
     icon: 'user',

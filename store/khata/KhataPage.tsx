@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { showsAsZero } from '../../core/formats/tolerances.ts'
 import type { KhataEntry, KhataLedger } from '../../core/khata/khata.ts'
 import { useShopController } from '../../core/shop/useShop.ts'
 import type { PageAction } from '../../kit/frame/Page.tsx'
@@ -41,7 +42,7 @@ export function KhataPage({ party, ledger, onOpen, onMore, ...page }: Props) {
   const shop = useShopController()
   const { debit, credit, owed, note } = texts[party.isSupplier ? 'supplier' : 'customer']
   const toneOf = (balance: number): Tone => {
-    if (Math.abs(balance) < 0.5) return 'success'
+    if (showsAsZero(balance)) return 'success'
     return balance < 0 ? 'info' : party.isSupplier ? 'warning' : 'danger'
   }
   return (
@@ -64,7 +65,7 @@ export function KhataPage({ party, ledger, onOpen, onMore, ...page }: Props) {
             value={
               <>
                 <Money amount={Math.abs(part.balance)} />{' '}
-                {Math.abs(part.balance) < 0.5 ? 'clear' : part.balance > 0 ? owed : 'advance'}
+                {showsAsZero(part.balance) ? 'clear' : part.balance > 0 ? owed : 'advance'}
               </>
             }
             valueTone={toneOf(part.balance)}

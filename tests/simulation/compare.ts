@@ -1,4 +1,5 @@
 import type { RecordTable } from '../../core/database/recordTable.ts'
+import { onePaisa } from '../../core/formats/tolerances.ts'
 import { customers, suppliers } from '../../core/khata/party.ts'
 import { products } from '../../core/products/product.ts'
 import { saleItems, sales } from '../../core/sales/sale.ts'
@@ -112,7 +113,9 @@ export function findMiscounts({ ledger, devices }: World): string[] {
   return [...ledger.expected].flatMap(([key, expected]) => {
     const figure = figures.get(key)
     if (ledger.isVague || ledger.open.has(key)) return []
-    return figure !== undefined && Math.abs(figure - expected) < 0.01 ? [] : [`${key} is ${figure}, not ${expected}`]
+    return figure !== undefined && Math.abs(figure - expected) < onePaisa
+      ? []
+      : [`${key} is ${figure}, not ${expected}`]
   })
 }
 

@@ -1,12 +1,12 @@
 import { quantityText } from '../../formats/numberText.ts'
 import { roundMoney, roundTo3Decimals } from '../../formats/rounding.ts'
-import { hasFullCounter } from '../../kinds.ts'
+import { fallsShort } from '../../formats/tolerances.ts'
 import type { Product } from '../../products/product.ts'
 import { extrasOf } from '../../products/productDetails.ts'
 import type { ProductPack } from '../../products/productPack.ts'
 import { daysToExpiry } from '../../products/stock/daysToExpiry.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
-import { hasProductField, kindOf } from '../../shop/shopOptions.ts'
+import { hasProductField, traitsOf } from '../../shop/shopOptions.ts'
 import type { NamedAmount } from '../namedAmount.ts'
 import { walkInCustomer } from '../sale.ts'
 import { type CartLine, cutToStock, isInStock } from './cartLine.ts'
@@ -86,8 +86,8 @@ export function removeCartLine(shop: ShopController, productId: number): void {
 /** Whether a line of this quantity sells at the wholesale rate. */
 function wholesaleFlagFor(shop: ShopController, product: Product, quantity: number): boolean {
   if (shop.cart.wholesaleMode) return true
-  const kind = kindOf(shop)
-  if (!hasFullCounter(kind) || !hasProductField(shop, kind === 'garments' ? 'gws' : 'wsqty')) return false
+  const { hasFullCounter, hasVariants } = traitsOf(shop)
+  if (!hasFullCounter || !hasProductField(shop, hasVariants ? 'gws' : 'wsqty')) return false
   const from = extrasOf(shop, product)?.wsQty ?? 0
   return from > 0 && quantity >= from
 }
@@ -147,13 +147,13 @@ export const quickAdd = (shop: ShopController, product: Product): boolean => add
 
 function warnIfExpired(shop: ShopController, product: Product): void {
   if ((daysToExpiry(product) ?? 0) < 0) {
-    shop.ports.notice(`Dhyan dein: ${product.name} expire ho chuka hai (${product.expiryDate})`)
+    shop.ports.warn(`Dhyan dein: ${product.name} expire ho chuka hai (${product.expiryDate})`)
   }
 }
 
 /** The general store may give an item a discount of its own. */
 function discountedRate(shop: ShopController, product: Product): number | undefined {
-  if (kindOf(shop) !== 'general' || !hasProductField(shop, 'tax')) return undefined
+  if (!traitsOf(shop).hasProductOptions || !hasProductField(shop, 'tax')) return undefined
   const discount = extrasOf(shop, product)?.disc ?? 0
   return discount > 0 && discount < product.salePrice ? roundMoney(product.salePrice - discount) : undefined
 }
@@ -188,7 +188,7 @@ export function updateCartLine(shop: ShopController, productId: number, { quanti
   }
   if (wanted > line.quantity && !checkStock(shop, product, wanted)) return false
   const least = minimumRate(shop, product)
-  if (rate !== undefined && least > 0 && rate < least - 0.001) {
+  if (rate !== undefined && least > 0 && fallsShort(rate, least)) {
     shop.ports.notice(`${product.name}: ${least.toFixed(2)} se kam rate par nahi bech sakte`, true)
     return false
   }
@@ -197,7 +197,7 @@ export function updateCartLine(shop: ShopController, productId: number, { quanti
 }
 
 const minimumRate = (shop: ShopController, product: Product): number =>
-  hasFullCounter(kindOf(shop)) && hasProductField(shop, 'minrate') ? (extrasOf(shop, product)?.minRate ?? 0) : 0
+  traitsOf(shop).hasFullCounter && hasProductField(shop, 'minrate') ? (extrasOf(shop, product)?.minRate ?? 0) : 0
 
 /** Adds the product with this barcode; gives the product, also when the stock refused it. */
 export function scanToCart(shop: ShopController, code: string): Product | undefined {

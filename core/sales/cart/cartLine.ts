@@ -1,5 +1,6 @@
 import { quantityText } from '../../formats/numberText.ts'
 import { roundMoney, roundTo3Decimals } from '../../formats/rounding.ts'
+import { isPositive } from '../../formats/tolerances.ts'
 import { isLooseUnit } from '../../products/looseUnit.ts'
 import type { Product } from '../../products/product.ts'
 import { isUsablePack, type ProductPack } from '../../products/productPack.ts'
@@ -76,7 +77,7 @@ export function cartMrpSavings(
     0,
   )
   const saved = onLines + subtotal * discountShare(subtotal, discount)
-  return saved > 0.009 ? roundMoney(saved) : 0
+  return isPositive(saved) ? roundMoney(saved) : 0
 }
 
 /** Whether this much of a product is in stock, as far as the counter knows. */

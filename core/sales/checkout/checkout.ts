@@ -2,6 +2,7 @@ import { liveDoc, upsertDoc } from '../../database/documents/documents.ts'
 import { type Refused, refuse } from '../../database/refusal.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundMoney } from '../../formats/rounding.ts'
+import { exceeds, isPositive, isSettled, onePaisa } from '../../formats/tolerances.ts'
 import { customerByName } from '../../khata/customerWrites.ts'
 import type { Customer } from '../../khata/party.ts'
 import { type BillAddOns, billAddOns, billAddOnsUid } from '../billAddOns.ts'
@@ -44,7 +45,7 @@ function spendableNote(
   const note = liveDoc(tx, creditNotes, shown.uid)
   if (!note) refuse('Ye credit note ab maujood nahi.')
   const left = creditNoteRemaining(note)
-  if (left + 0.009 < amount)
+  if (exceeds(amount, left))
     refuse(`Credit Note ${note.code} par ab ${currency} ${left} baqi hain. Bill dobara dekhein.`)
   return note
 }
@@ -84,9 +85,9 @@ function writeExtras(
   note?: CreditNote,
 ): void {
   const tookOffer =
-    figures.discount > 0 && bill.offer.titles.length > 0 && Math.abs(figures.discount - bill.offer.discount) < 0.01
+    figures.discount > 0 && bill.offer.titles.length > 0 && Math.abs(figures.discount - bill.offer.discount) < onePaisa
   const prevDue = roundMoney(customer?.balanceToGet ?? 0)
-  if (!tookOffer && figures.note <= 0 && prevDue <= 0.009) return
+  if (!tookOffer && figures.note <= 0 && isSettled(prevDue)) return
   const values: Partial<SaleExtras> = {
     offer: tookOffer ? bill.offer.titles.join(', ') : '',
     offerAmt: tookOffer ? figures.discount : 0,
@@ -96,7 +97,7 @@ function writeExtras(
     exCredit: 0,
     refund: 0,
     cnIssued: '',
-    prevDue: prevDue > 0.009 ? prevDue : 0,
+    prevDue: isPositive(prevDue) ? prevDue : 0,
   }
   upsertDoc(tx, saleExtras.write(values, saleExtrasUid(sale.uid)))
 }

@@ -1,6 +1,7 @@
 import { accepted } from '../../database/refusal.ts'
 import { systemSource } from '../../database/Tx.ts'
 import { sameName } from '../../formats/texts.ts'
+import { halfPaisa } from '../../formats/tolerances.ts'
 import type { Product } from '../../products/product.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { changeCart, clearCart } from '../cart/cart.ts'
@@ -53,7 +54,7 @@ export const deleteEstimate = (shop: ShopController, estimate: Estimate): Promis
 
 /** A typed rate stays only where it differs from the product's own, so that a later price change applies. */
 export const ownRate = (rate: number, standard: number): number | undefined =>
-  Math.abs(rate - standard) < 0.005 ? undefined : rate
+  Math.abs(rate - standard) < halfPaisa ? undefined : rate
 
 /** Puts a quotation into the cart to be billed; gives the number of lines whose product is gone. */
 export async function loadEstimateIntoCart(shop: ShopController, estimate: Estimate): Promise<number> {

@@ -3,6 +3,7 @@ import { liveDoc, upsertDoc } from '../../database/documents/documents.ts'
 import { integer, listOf, looseDecimal, oneOf, text } from '../../database/field.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundMoney } from '../../formats/rounding.ts'
+import { isPositive } from '../../formats/tolerances.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { isWalkInName } from '../sale.ts'
 
@@ -26,7 +27,7 @@ export const creditNoteRemaining = ({ amount, uses }: Pick<CreditNote, 'amount' 
   roundMoney(uses.reduce((left, use) => left - use.amount, amount))
 
 export const isOpenCreditNote = (note: Pick<CreditNote, 'amount' | 'uses'>): boolean =>
-  creditNoteRemaining(note) > 0.009
+  isPositive(creditNoteRemaining(note))
 
 /** "CN-004217" from 4217. */
 export const creditNoteCode = (number: number): string => `CN-${String(number).padStart(6, '0')}`

@@ -1,6 +1,7 @@
 import { liveDoc, upsertDoc } from '../../database/documents/documents.ts'
 import { type Refused, refuse } from '../../database/refusal.ts'
 import type { Tx } from '../../database/Tx.ts'
+import { isPositive } from '../../formats/tolerances.ts'
 import { type ImeiRecord, imeiUnits } from '../../serials/imeiRecord.ts'
 import { returnedUnitsOf, returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
 import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
@@ -72,7 +73,7 @@ function newBill(
       uid: input.uid,
       totalAmount: figures.newTotal,
       grandTotal: figures.newTotal,
-      paymentMethod: figures.balanceDue > 0.009 ? 'Udhaar' : 'Exchange',
+      paymentMethod: isPositive(figures.balanceDue) ? 'Udhaar' : 'Exchange',
       cashReceived: figures.amountPaid,
       amountPaid: figures.amountPaid,
       balanceDue: figures.balanceDue,
@@ -112,7 +113,7 @@ function settle(
 ): ExchangeResult {
   const spent = liveDoc(tx, saleExtras, saleExtrasUid(old.uid))?.cnAmt ?? 0
   const creditNote =
-    refund > 0.009 && input.refundMode === 'credit'
+    isPositive(refund) && input.refundMode === 'credit'
       ? createCreditNote(tx, {
           amount: refund,
           cashPart: Math.min(Math.max(refund - spent, 0), refund),

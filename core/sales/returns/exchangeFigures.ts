@@ -1,4 +1,5 @@
 import { roundMoney, roundTo3Decimals } from '../../formats/rounding.ts'
+import { nearZero } from '../../formats/tolerances.ts'
 import { type BillLine, linesCost, linesTotal } from '../billLine.ts'
 import type { Sale, SaleItem } from '../sale.ts'
 
@@ -6,7 +7,7 @@ type OldBill = Pick<Sale, 'totalAmount' | 'grandTotal' | 'amountPaid'>
 
 /** What one unit of a sold line cost the customer once the bill's discount and charges are spread over its goods. */
 const priceAfterDiscount = (sale: Pick<Sale, 'totalAmount' | 'grandTotal'>, item: Pick<SaleItem, 'salePrice'>) =>
-  sale.totalAmount <= 0.0001 ? item.salePrice : roundMoney((item.salePrice * sale.grandTotal) / sale.totalAmount)
+  sale.totalAmount <= nearZero ? item.salePrice : roundMoney((item.salePrice * sale.grandTotal) / sale.totalAmount)
 
 export interface ExchangeChoice {
   /** how much of each line comes back, by the line's id */

@@ -1,6 +1,7 @@
 import { liveDoc, upsertDoc } from '../../../core/database/documents/documents.ts'
 import { accepted, type Refused, refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
+import { halfRupee, nearZero } from '../../../core/formats/tolerances.ts'
 import { adjustStock } from '../../../core/products/productWrites.ts'
 import { quickBill } from '../../../core/sales/checkout/quickBill.ts'
 import { type Sale, sales } from '../../../core/sales/sale.ts'
@@ -33,7 +34,7 @@ export function saveRepairJob(tx: Tx, input: RepairJobInput): SavedRepairJob | R
   upsertDoc(tx, repairJobs.write({ ...input.fields, createdAt, jobNo, parts: input.parts }, input.uid))
   const job = liveDoc(tx, repairJobs, input.uid)!
   const unbilled = job.advance - job.advanceBilled
-  if (!input.advanceSaleUid || unbilled <= 0.5) return { job }
+  if (!input.advanceSaleUid || unbilled <= halfRupee) return { job }
   const advanceSale = accepted(billRepairAdvance(tx, job.uid, unbilled, input.advanceSaleUid))
   return { job: liveDoc(tx, repairJobs, job.uid)!, advanceSale }
 }
@@ -43,7 +44,7 @@ function moveParts(tx: Tx, before: RepairJob['parts'], now: RepairJob['parts'], 
   for (const part of now) taken.set(part.productId, (taken.get(part.productId) ?? 0) + part.qty)
   for (const part of before) taken.set(part.productId, (taken.get(part.productId) ?? 0) - part.qty)
   for (const [productId, quantity] of taken) {
-    if (productId !== 0 && Math.abs(quantity) > 0.0001) adjustStock(tx, productId, -quantity, note)
+    if (productId !== 0 && Math.abs(quantity) > nearZero) adjustStock(tx, productId, -quantity, note)
   }
 }
 

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { amountText, quantityText } from '../../../core/formats/numberText.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
+import { isSameRate } from '../../../core/formats/tolerances.ts'
 import { isLooseUnit } from '../../../core/products/looseUnit.ts'
 import { packOf } from '../../../core/products/productDetails.ts'
 import { updateCartLine } from '../../../core/sales/cart/cart.ts'
@@ -74,7 +75,7 @@ function LineFields({ line, values, set }: FormState<Typed> & { line: CartLine }
   const typed = typedNumber(values.rate)
   const rate = typed ?? standard
   const quantity = typedNumber(values.quantity) ?? 0
-  const less = rate < standard - 0.004 ? `${amountText(standard - rate, 2)} kam rate` : ''
+  const less = rate < standard && !isSameRate(rate, standard) ? `${amountText(standard - rate, 2)} kam rate` : ''
   const isLoss = typed !== undefined && rate / size < product.purchasePrice
   const isLoose = !sold.pack && isLooseUnit(product.unit)
   return (
