@@ -1,76 +1,270 @@
-/** The fourteen business kinds, in the order in which every list shows them. */
-export const businessTypes = [
-  'general',
-  'mobile',
-  'garments',
-  'easypaisa',
-  'dinaro',
-  'airvane',
-  'inkvora',
-  'medical',
-  'hardware',
-  'autoparts',
-  'caravo',
-  'computer',
-  'voltaq',
-  'distributor',
-] as const
+/**
+ * What a kind of business is called and what it can do.
+ * Code below the editions reads these fields and never asks which kind it is.
+ */
+export interface Kind {
+  longName: string
+  shortName: string
+  /** the window title */
+  title: string
+  /** the line under the shop's name on everything it prints */
+  tagline: string
+  emoji: string
+  /** its card at sign-up; the name is `shortName` unless given */
+  card: { name?: string; trades: string; features: readonly string[] }
+
+  /** Its edition brings a whole shell. The other kinds work in the main shell. */
+  ownShell: boolean
+  /** The main shell offers its desktop view. */
+  hasDesktopView: boolean
+  /** Its counter has charges, remarks, salesman, split payments, GST, retail prices and estimates. */
+  hasFullCounter: boolean
+  /** The shop chooses the fields of its product form, among them an item's own discount and minimum rate. */
+  hasProductOptions: boolean
+  /** It sells articles in sizes and colours, each of which is a product. */
+  hasVariants: boolean
+  /** It sets its own conditions for returns, prints them on bills and takes credit notes. */
+  hasReturnPolicy: boolean
+  /** It sells single units, each known by this sort of number. */
+  unitNumber?: 'imei' | 'serial'
+  /** the extra charges that checkout offers, where they differ from a store's */
+  usualCharges?: readonly string[]
+
+  /** printed at the foot of its bills */
+  warrantyPolicy?: readonly string[]
+  /** It issues several sorts of invoice, so a shared file is named after the document's title. */
+  titleInFileName: boolean
+  /** which of its A4 pages show the document's own title instead of "INVOICE" */
+  titleOnPage?: 'always' | 'challanAndClosing'
+  /** Its users read English unless they chose Roman Urdu. */
+  speaksEnglish: boolean
+  /** It has no files in `icons/biz/`, so the window shows the program's icon. */
+  noPageIcon: boolean
+  /** It has no file in `assets/images/flavor/`. */
+  noPicture: boolean
+}
+
+const plain = {
+  ownShell: false,
+  hasDesktopView: false,
+  hasFullCounter: false,
+  hasProductOptions: false,
+  hasVariants: false,
+  hasReturnPolicy: false,
+  titleInFileName: false,
+  speaksEnglish: false,
+  noPageIcon: false,
+  noPicture: false,
+}
+
+const table = {
+  general: {
+    ...plain,
+    longName: 'General Store',
+    shortName: 'General Store',
+    title: 'Tallivo General Store',
+    tagline: 'General Store',
+    emoji: '🛒',
+    card: { trades: 'Kiryana • Super Store • Bakery', features: ['Barcode counter', 'Udhaar khata', 'Day closing'] },
+    hasDesktopView: true,
+    hasFullCounter: true,
+    hasProductOptions: true,
+  },
+  mobile: {
+    ...plain,
+    longName: 'Mobile Shop',
+    shortName: 'Mobile Shop',
+    title: 'Tallivo Mobile Shop',
+    tagline: 'Mobiles • Accessories',
+    emoji: '📱',
+    card: { trades: 'Mobiles • Accessories • Repairing', features: ['IMEI stock', 'Repair jobs', 'Qist aur warranty'] },
+    hasDesktopView: true,
+    unitNumber: 'imei',
+    warrantyPolicy: [
+      'Warranty sirf is bill aur dabbay ke sath hogi.',
+      'Girne, tootne ya pani lagne par warranty nahi.',
+      'Mobile check kar ke lein, baad mein wapsi nahi hogi.',
+    ],
+  },
+  garments: {
+    ...plain,
+    longName: 'Garments / Kapra',
+    shortName: 'Garments',
+    title: 'Tallivo Garments & Shoes',
+    tagline: 'Garments • Fashion',
+    emoji: '👕',
+    card: { trades: 'Kapre • Shoes • Boutique', features: ['Size aur color stock', 'Exchange bill', 'Price tags'] },
+    hasDesktopView: true,
+    hasFullCounter: true,
+    hasVariants: true,
+    hasReturnPolicy: true,
+    usualCharges: ['Alteration', 'Stitching', 'Delivery', 'Packing'],
+  },
+  easypaisa: {
+    ...plain,
+    longName: 'EasyPaisa / JazzCash',
+    shortName: 'EasyPaisa Shop',
+    title: 'Tallivo EasyPaisa Point',
+    tagline: 'Mobile Account • Bills • Load',
+    emoji: '💸',
+    card: {
+      name: 'EasyPaisa / JazzCash Shop',
+      trades: 'Sirf mobile account & bank payments',
+      features: ['Har account ka balance', 'Charges khud', 'Daily closing'],
+    },
+    hasDesktopView: true,
+  },
+  dinaro: {
+    ...plain,
+    longName: 'Dinaro Restaurant',
+    shortName: 'Dinaro',
+    title: 'Dinaro',
+    tagline: 'Restaurant • Fast Food',
+    emoji: '🍔',
+    card: {
+      trades: 'Restaurant • Cafe • Fast Food',
+      features: ['Tables aur QR order', 'Kitchen screen', 'Rider delivery'],
+    },
+    ownShell: true,
+  },
+  airvane: {
+    ...plain,
+    longName: 'Airvane (Travel Agency)',
+    shortName: 'Airvane',
+    title: 'Airvane',
+    tagline: 'Travel Agency • Air Tickets',
+    emoji: '✈️',
+    card: { trades: 'Travel Agency • Air Tickets', features: ['Ticket aur refund', 'Party ledger', 'Voucher PDF'] },
+    ownShell: true,
+    titleInFileName: true,
+    titleOnPage: 'always',
+    speaksEnglish: true,
+  },
+  inkvora: {
+    ...plain,
+    longName: 'Inkvora (Printing Press)',
+    shortName: 'Inkvora',
+    title: 'Inkvora',
+    tagline: 'Flex • Panaflex • Printing',
+    emoji: '🖨️',
+    card: { trades: 'Printing Press • Flex • Panaflex', features: ['Sq ft ka rate', 'Design proof', 'Job board'] },
+    ownShell: true,
+    titleInFileName: true,
+  },
+  medical: {
+    ...plain,
+    longName: 'Medical Store (Pharmacy)',
+    shortName: 'Medical Store',
+    title: 'Tallivo Medical Store',
+    tagline: 'Pharmacy • Medical Store',
+    emoji: '💊',
+    card: {
+      trades: 'Pharmacy • Medical Store • Clinic',
+      features: ['Batch aur expiry', 'Formula search', 'Mahana dawai'],
+    },
+    ownShell: true,
+    titleInFileName: true,
+  },
+  hardware: {
+    ...plain,
+    longName: 'Hardware & Paint Store',
+    shortName: 'Hardware & Paint',
+    title: 'Tallivo Hardware & Paint',
+    tagline: 'Hardware • Paint • Sanitary',
+    emoji: '🛠️',
+    card: {
+      trades: 'Hardware • Paint • Sanitary • Cement',
+      features: ['Bori / kg / ft / gallon', 'Thekedar khata', 'Paint shade'],
+    },
+    ownShell: true,
+    titleInFileName: true,
+    titleOnPage: 'challanAndClosing',
+  },
+  autoparts: {
+    ...plain,
+    longName: 'Auto Parts POS',
+    shortName: 'Auto Parts',
+    title: 'Tallivo Auto Parts',
+    tagline: 'Car • Bike • Rickshaw • Truck parts',
+    emoji: '🚗',
+    card: { trades: 'Spare parts • Dealer • Retailer', features: ['Gari se part', 'Dealer orders', 'Bilty aur claim'] },
+    ownShell: true,
+    titleInFileName: true,
+  },
+  caravo: {
+    ...plain,
+    longName: 'Caravo (Umrah & Travel ERP)',
+    shortName: 'Caravo',
+    title: 'Tallivo Caravo',
+    tagline: 'Umrah • Hajj • Air Tickets',
+    emoji: '🕋',
+    card: {
+      trades: 'Umrah • Hajj • Tickets • Accounts',
+      features: ['Umrah packages', 'Hotel vouchers', 'Poore accounts'],
+    },
+    ownShell: true,
+    titleInFileName: true,
+  },
+  computer: {
+    ...plain,
+    longName: 'Computer Shop (Laptop / PC)',
+    shortName: 'Computer Shop',
+    title: 'Tallivo Computer Shop',
+    tagline: 'Laptops • PC • Accessories',
+    emoji: '💻',
+    card: {
+      trades: 'Laptop • PC • Parts • Repairing',
+      features: ['Barcode counter', 'Parts ka stock', 'Udhaar khata'],
+    },
+    unitNumber: 'serial',
+    warrantyPolicy: [
+      'Warranty sirf is bill aur asal serial number par hogi.',
+      'Jal jane, tootne ya pani lagne par warranty nahi.',
+      'Apna data khud mehfooz rakhein, shop zimmedar nahi.',
+    ],
+    noPageIcon: true,
+    noPicture: true,
+  },
+  voltaq: {
+    ...plain,
+    longName: 'Electric & Sanitary Store',
+    shortName: 'Electric & Sanitary',
+    title: 'Tallivo Electric & Sanitary',
+    tagline: 'Electric • Sanitary • Wiring • Fittings',
+    emoji: '🔌',
+    card: {
+      trades: 'Electric • Sanitary • Pipe • Fittings',
+      features: ['Ft aur meter mein bikri', 'Mistri khata', 'Supplier khata'],
+    },
+    titleInFileName: true,
+    titleOnPage: 'challanAndClosing',
+    noPicture: true,
+  },
+  distributor: {
+    ...plain,
+    longName: 'Distributor / Order Booker',
+    shortName: 'Distributor',
+    title: 'Tallivo Distributor',
+    tagline: 'Wholesale • Distribution • Van Delivery',
+    emoji: '🚚',
+    card: {
+      trades: 'Wholesale • Order Booker • Van Delivery',
+      features: ['Wholesale rate', 'Udhaar aur wasooli', 'Supplier khata'],
+    },
+    noPageIcon: true,
+    noPicture: true,
+  },
+} satisfies Record<string, Kind>
 
 /** An account's kind of business, chosen once. The value is also its stored id. */
-export type BusinessType = (typeof businessTypes)[number]
+export type BusinessType = keyof typeof table
 
-const names: Record<BusinessType, { long: string; short: string; edition: string }> = {
-  general: { long: 'General Store', short: 'General Store', edition: 'Tallivo General Store' },
-  mobile: { long: 'Mobile Shop', short: 'Mobile Shop', edition: 'Tallivo Mobile Shop' },
-  garments: { long: 'Garments / Kapra', short: 'Garments', edition: 'Tallivo Garments & Shoes' },
-  easypaisa: { long: 'EasyPaisa / JazzCash', short: 'EasyPaisa Shop', edition: 'Tallivo EasyPaisa Point' },
-  dinaro: { long: 'Dinaro Restaurant', short: 'Dinaro', edition: 'Dinaro' },
-  airvane: { long: 'Airvane (Travel Agency)', short: 'Airvane', edition: 'Airvane' },
-  inkvora: { long: 'Inkvora (Printing Press)', short: 'Inkvora', edition: 'Inkvora' },
-  medical: { long: 'Medical Store (Pharmacy)', short: 'Medical Store', edition: 'Tallivo Medical Store' },
-  hardware: { long: 'Hardware & Paint Store', short: 'Hardware & Paint', edition: 'Tallivo Hardware & Paint' },
-  autoparts: { long: 'Auto Parts POS', short: 'Auto Parts', edition: 'Tallivo Auto Parts' },
-  caravo: { long: 'Caravo (Umrah & Travel ERP)', short: 'Caravo', edition: 'Tallivo Caravo' },
-  computer: { long: 'Computer Shop (Laptop / PC)', short: 'Computer Shop', edition: 'Tallivo Computer Shop' },
-  voltaq: { long: 'Electric & Sanitary Store', short: 'Electric & Sanitary', edition: 'Tallivo Electric & Sanitary' },
-  distributor: { long: 'Distributor / Order Booker', short: 'Distributor', edition: 'Tallivo Distributor' },
-}
+export const kinds: Readonly<Record<BusinessType, Kind>> = table
+
+/** In the order in which every list shows them. */
+export const businessTypes = Object.keys(table) as readonly BusinessType[]
 
 /** The kind with this stored id; none for an empty or unknown one. */
 export function readBusinessType(id: unknown): BusinessType | undefined {
   return businessTypes.find((type) => type === id)
 }
-
-export const businessTypeLongName = (type: BusinessType): string => names[type].long
-export const businessTypeShortName = (type: BusinessType): string => names[type].short
-/** The window title of a kind. */
-export const editionTitle = (type: BusinessType): string => names[type].edition
-/** The edition title as a part of file names. */
-export const editionFileTitle = (type: BusinessType): string =>
-  names[type].edition.replaceAll(' & ', '_').replaceAll(' ', '_')
-
-const taglines: Record<BusinessType, string> = {
-  general: 'General Store',
-  mobile: 'Mobiles • Accessories',
-  garments: 'Garments • Fashion',
-  easypaisa: 'Mobile Account • Bills • Load',
-  dinaro: 'Restaurant • Fast Food',
-  airvane: 'Travel Agency • Air Tickets',
-  inkvora: 'Flex • Panaflex • Printing',
-  medical: 'Pharmacy • Medical Store',
-  hardware: 'Hardware • Paint • Sanitary',
-  autoparts: 'Car • Bike • Rickshaw • Truck parts',
-  caravo: 'Umrah • Hajj • Air Tickets',
-  computer: 'Laptops • PC • Accessories',
-  voltaq: 'Electric • Sanitary • Wiring • Fittings',
-  distributor: 'Wholesale • Distribution • Van Delivery',
-}
-
-/** The line under the shop's name on everything it prints. */
-export const businessTagline = (type: BusinessType): string => taglines[type]
-
-/**
- * Whether a kind has the whole counter: charges, remarks, salesman, split payments, GST, retail prices and estimates.
- * The other kinds that sell from the product list have the plain one.
- */
-export const hasFullCounter = (type: BusinessType): boolean => type === 'general' || type === 'garments'

@@ -11,7 +11,7 @@ export interface KitPreferences {
 
 export interface KitServices {
   preferences: KitPreferences
-  /** records offered in text fields; an edition hands in its own when it loads */
+  /** records offered in text fields */
   suggestions: SuggestionProvider[]
   /** whose typed words are offered: account and business kind. Words of another account are never shown */
   suggestionScope: () => string
@@ -33,9 +33,7 @@ const changes = sharedValue(0)
  *
  *     configureKit({ preferences: shop.preferences, suggestionScope: () => `${accountId}.${kind}` })
  *
- * Later calls replace only what they name, so an edition adds its records with
- * `configureKit({ suggestions: [medicineSuggestions] })`. Without any call (tests, gallery) settings
- * live in memory.
+ * Without a call (tests, gallery) settings live in memory.
  */
 export function configureKit(given: Partial<KitServices>): void {
   Object.assign(services, given)

@@ -2,6 +2,7 @@ import { StrictMode, useEffect } from 'react'
 import { createRoot } from 'react-dom/client'
 import type { DatabaseLink } from '../core/database/DatabaseLink.ts'
 import { errorText } from '../core/formats/texts.ts'
+import { kinds } from '../core/kinds.ts'
 import type { Ports } from '../core/shop/ports.ts'
 import { ShopController } from '../core/shop/ShopController.ts'
 import { kindOf } from '../core/shop/shopOptions.ts'
@@ -11,7 +12,6 @@ import { keepInSync } from '../core/sync/runs/keepInSync.ts'
 import { playBeep, playFeedbackSound } from '../kit/feedback/playSound.ts'
 import { showFeedbackAnimation } from '../kit/feedback/showFeedbackAnimation.ts'
 import { AppFrame } from '../kit/frame/AppFrame.tsx'
-import { hasOwnShell } from '../kit/keyboard/menusOfKind.ts'
 import { configureKit } from '../kit/kitServices.ts'
 import { notice, warn } from '../kit/overlays/notice.ts'
 import { KitProvider } from '../kit/theme/KitProvider.tsx'
@@ -68,8 +68,10 @@ function Program() {
   const dark = useShop((shop) => shop.prefs.darkMode)
   const animations = useShop((shop) => shop.prefs.animations)
   // an edition has its own way to write amounts until the shop chooses another
-  const currency = useShop(({ prefs }) => (hasOwnShell(kind) ? prefs.text('currency_symbol') : prefs.currencySymbol))
-  useEffect(() => window.vemoSetBiz?.(kind ?? ''), [kind])
+  const currency = useShop(({ prefs }) =>
+    kind && kinds[kind].ownShell ? prefs.text('currency_symbol') : prefs.currencySymbol,
+  )
+  useEffect(() => window.vemoSetBiz?.(kind && !kinds[kind].noPageIcon ? kind : ''), [kind])
   return (
     <KitProvider kind={kind} dark={dark} animations={animations} currency={currency}>
       <EditionsContext value={editions}>

@@ -1,6 +1,6 @@
 import { docFamily } from '../database/documents/docFamily.ts'
 import { list, text } from '../database/field.ts'
-import type { BusinessType } from '../kinds.ts'
+import { type BusinessType, kinds } from '../kinds.ts'
 
 /** Optional fields of the product form, in the form's order. */
 export const productFields = [
@@ -41,4 +41,4 @@ export const productFieldSwitchesUid = 'st_fld'
 
 /** What is on until the shop has chosen. */
 export const defaultProductFields = (businessType: BusinessType): readonly string[] =>
-  businessType === 'garments' ? [...saada, 'brand', 'season', 'design', 'mrp'] : saada
+  kinds[businessType].hasVariants ? [...saada, 'brand', 'season', 'design', 'mrp'] : saada

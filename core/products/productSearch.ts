@@ -1,7 +1,6 @@
-import { hasFullCounter } from '../kinds.ts'
 import { memoize } from '../shop/memoize.ts'
 import type { ShopController } from '../shop/ShopController.ts'
-import { kindOf } from '../shop/shopOptions.ts'
+import { traitsOf } from '../shop/shopOptions.ts'
 import type { Product } from './product.ts'
 import { extras, type ProductExtras } from './productExtras.ts'
 
@@ -9,7 +8,7 @@ type StoredExtras = ProductExtras & { uid: string }
 
 interface SearchIndex {
   extras: readonly StoredExtras[]
-  /** the products as they stood when their texts were made, in the order of the list */
+  /** the products from which the search texts were built, in list order */
   products: (Product | undefined)[]
   texts: string[]
 }
@@ -54,9 +53,9 @@ export function findProducts(shop: ShopController, typed: string, limit = 60): P
   return [...found].slice(0, limit)
 }
 
-/** Makes only the texts of products that have changed, so that the search answers at once after a sale too. */
+/** Rebuilds only the search texts of changed products, so that the search answers at once after a sale too. */
 function freshIndex(shop: ShopController, rows: readonly Product[]): SearchIndex {
-  const all = hasFullCounter(kindOf(shop)) ? shop.docs.of(extras) : noExtras
+  const all = traitsOf(shop).hasFullCounter ? shop.docs.of(extras) : noExtras
   let index = indexes.get(shop)
   if (index?.extras !== all) {
     index = { extras: all, products: [], texts: [] }

@@ -1,5 +1,6 @@
+import type { ComponentType } from 'react'
 import { amountText } from '../formats/numberText.ts'
-import type { BusinessType } from '../kinds.ts'
+import { type BusinessType, kinds } from '../kinds.ts'
 
 /** What a printed or shared document is: sale bills and quotations, wallet slips, payment receipts, statements. */
 export type ReceiptKind = 'invoice' | 'slip' | 'receipt' | 'statement'
@@ -80,13 +81,17 @@ export interface ReceiptData {
   /** captions of a table of its own, which the A4 page draws in place of the items */
   readonly tableHeader: readonly string[]
   readonly tableRows: readonly (readonly string[])[]
-  /** the document's own logo as a data address; else the shop's, else the business kind's picture */
+  /** the document's own logo as a data URL; else the shop's, else the business kind's picture */
   readonly logo?: string
   readonly copyLabel: string
   /** challans and kitchen papers: no rates, no amounts */
   readonly qtyOnly: boolean
   /** a special design; `zv3` is the air-ticket voucher */
   readonly templateId: string
+  /** draws the colour picture and the A4 page in place of the usual designs */
+  readonly design?: ComponentType<{ receipt: ReceiptData; width: number }>
+  /** the user of a kind that speaks English has chosen Roman Urdu */
+  readonly inUrdu?: boolean
   readonly terms: string
 }
 
@@ -127,23 +132,16 @@ export const moneyText = (currency: string, amount: number): string => `${curren
 export const totalText = (receipt: ReceiptData): string =>
   receipt.totalTextOverride || moneyText(receipt.currency, receipt.total)
 
-/** These kinds issue several documents as invoices, so their files are named after the title. */
-const titledKinds: readonly BusinessType[] = [
-  'airvane',
-  'inkvora',
-  'medical',
-  'hardware',
-  'voltaq',
-  'autoparts',
-  'caravo',
-]
-
 /** The beginning of the file name under which a receipt is shared: "invoice_A1B-00012". */
 export function fileStem(receipt: ReceiptData): string {
   const firstWord = receipt.title.trim().split(/\s+/)[0].toLowerCase()
-  const titleWord = titledKinds.includes(receipt.businessType) ? firstWord.replace(/[^a-z0-9]/g, '') : ''
+  const titleWord = kinds[receipt.businessType].titleInFileName ? firstWord.replace(/[^a-z0-9]/g, '') : ''
   return `${titleWord || receipt.kind}_${receipt.billNo.replace(/[^A-Za-z0-9_-]/g, '')}`
 }
+
+/** Whether the texts around a receipt (choice of style, message) are in English instead of Roman Urdu. */
+export const speaksEnglish = (receipt: ReceiptData): boolean =>
+  kinds[receipt.businessType].speaksEnglish && !receipt.inUrdu
 
 /** The same document marked as one of its copies, with what only that copy shows. */
 export const withCopyLabel = (
@@ -157,3 +155,6 @@ export const linesBlock = (title: string, ...lines: string[]): ReceiptBlock => (
 
 /** What a Code 128 barcode prints well and a scanner types back. */
 export const barcodeTextOf = (number: string): string => number.replace(/[^A-Za-z0-9-]/g, '')
+
+/** Rows whose value is not empty. */
+export const filledRows = (rows: readonly LabelValue[]): LabelValue[] => rows.filter(([, value]) => value !== '')

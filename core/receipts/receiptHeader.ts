@@ -1,4 +1,4 @@
-import { type BusinessType, businessTagline } from '../kinds.ts'
+import { type BusinessType, kinds } from '../kinds.ts'
 import type { ReceiptData } from './receipt.ts'
 
 /** Who prints a receipt. */
@@ -16,7 +16,7 @@ type Header = Pick<ReceiptData, 'businessType' | 'shopName' | 'tagline' | 'addre
 export const receiptHeader = ({ name, address, phone, currency, businessType }: ReceiptShop): Header => ({
   businessType,
   shopName: name,
-  tagline: businessTagline(businessType),
+  tagline: kinds[businessType].tagline,
   address,
   phone,
   currency,

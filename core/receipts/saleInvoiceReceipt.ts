@@ -9,6 +9,7 @@ import { type Sale, type SaleItem, walkInCustomer } from '../sales/sale.ts'
 import { hasWarranty, type ImeiRecord, warrantyEnd, warrantyText } from '../serials/imeiRecord.ts'
 import {
   barcodeTextOf,
+  filledRows,
   type LabelValue,
   linesBlock,
   moneyText,
@@ -59,7 +60,7 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
     customerName: customer,
     customerPhone: sale.customerPhone,
     paymentMethod: sale.paymentMethod,
-    metaRows: present([
+    metaRows: filledRows([
       ['Bill No', `#${sale.billNumber}`],
       ['Tareekh', formatDate(sale.timestamp, receiptDateTime)],
       ['Customer', customer],
@@ -106,9 +107,6 @@ const unitSaleTexts = {
   qrCaption: 'Warranty claim ke liye ye bill zaroor sath layein.',
 }
 
-/** Rows whose value is not empty. */
-export const present = (rows: readonly LabelValue[]): LabelValue[] => rows.filter(([, value]) => value !== '')
-
 function itemLine(item: SaleItem, { variantOf, noteOf }: SaleInvoiceInput): ReceiptItemLine {
   const variant = item.productUid ? variantOf?.(item.productUid) : undefined
   const note = item.productUid ? noteOf?.(item.productUid) : undefined
@@ -126,14 +124,14 @@ function itemLine(item: SaleItem, { variantOf, noteOf }: SaleInvoiceInput): Rece
 function unitBlock(unit: ImeiRecord, sale: Sale, businessType: BusinessType): ReceiptBlock {
   const [caption, first, second] =
     kinds[businessType].unitNumber === 'serial' ? ['Serial #', 'Serial #', 'Serial 2'] : ['IMEI', 'IMEI 1', 'IMEI 2']
-  // After an exchange the bill is younger than the sale of a unit that was kept.
+  // A unit kept in an exchange was sold before its new bill, and its warranty runs from then.
   const end = warrantyEnd({ ...unit, soldAt: unit.soldAt || sale.timestamp })
   return {
     title: `${caption} • ${unit.model}`,
     lines: [],
     pairs: [
       [first, unit.imei],
-      ...present([[second, unit.imei2]]),
+      ...filledRows([[second, unit.imei2]]),
       ...(hasWarranty(unit)
         ? ([
             ['Warranty', warrantyText(unit)],

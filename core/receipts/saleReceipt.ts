@@ -1,13 +1,13 @@
 import { sameName } from '../formats/texts.ts'
 import { isPositive } from '../formats/tolerances.ts'
-import { extrasOf } from '../products/productDetails.ts'
+import { extrasOf } from '../products/packsAndExtras.ts'
 import { variantOf } from '../products/variants.ts'
 import { billAddOns, billAddOnsUid } from '../sales/billAddOns.ts'
 import type { Estimate } from '../sales/estimates/estimate.ts'
 import { policyLines } from '../sales/returns/returnPolicy.ts'
 import { isWalkInName, type Sale, type SaleItem } from '../sales/sale.ts'
 import { saleExtras, saleExtrasUid } from '../sales/saleExtras.ts'
-import { salesBetween } from '../sales/saleLists.ts'
+import { salesBetween } from '../sales/saleQueries.ts'
 import { imeiUnits } from '../serials/imeiRecord.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { kindOf, returnPolicyOf, settingsOf, traitsOf } from '../shop/shopOptions.ts'
@@ -101,17 +101,4 @@ function receiptItemNotes(shop: ShopController): (productUid: string) => ItemNot
     const tags = billMrp && extras && extras.mrp > 0 ? [`MRP ${Math.round(extras.mrp)}`] : []
     return subText || tags.length > 0 ? { subText, tags } : undefined
   }
-}
-
-/** Bills carry the shop's name on every device of the account, also on one where nobody typed it. */
-export async function fillHeader({ prefs, profile }: ShopController): Promise<void> {
-  if (prefs.text('business_name') || !profile?.shopName.trim()) return
-  const { businessAddress, businessPhone, currencySymbol } = prefs
-  const { shopName, city, mobile } = profile
-  await prefs.saveBusinessProfile(
-    shopName.trim(),
-    city.trim() || businessAddress,
-    mobile.trim() || businessPhone,
-    currencySymbol,
-  )
 }

@@ -1,8 +1,9 @@
-import type { BusinessType } from '../kinds.ts'
+import { type BusinessType, kinds } from '../kinds.ts'
 import type { ImeiRecord } from './imeiRecord.ts'
 
 /** Computer shops know their units by serial numbers, which have letters, where phone shops have IMEIs. */
-export const usesSerials = (type: BusinessType | undefined): boolean => type === 'computer'
+export const usesSerials = (type: BusinessType | undefined): boolean =>
+  type !== undefined && kinds[type].unitNumber === 'serial'
 
 /** The word for a unit's number. */
 export const unitNumberWord = (serials: boolean): string => (serials ? 'Serial #' : 'IMEI')

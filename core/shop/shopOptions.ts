@@ -1,4 +1,4 @@
-import type { BusinessType } from '../kinds.ts'
+import { type BusinessType, type Kind, kinds } from '../kinds.ts'
 import {
   defaultProductFields,
   type ProductFieldKey,
@@ -6,11 +6,11 @@ import {
   productFieldSwitchesUid,
 } from '../products/productFields.ts'
 import {
-  openPolicy,
   type ReturnPolicy,
   readReturnPolicy,
   returnPolicies,
   returnPolicyUid,
+  unrestrictedPolicy,
 } from '../sales/returns/returnPolicy.ts'
 import type { ShopController } from './ShopController.ts'
 import { readShopSettings, type ShopSettings, shopSettings, shopSettingsUid } from './shopSettings.ts'
@@ -21,12 +21,17 @@ const builtInPolicy = readReturnPolicy()
 /** The account's kind; the general store until one is known. */
 export const kindOf = (shop: ShopController): BusinessType => shop.businessKind ?? 'general'
 
+/** What the shop's kind is called and what it can do. */
+export const traitsOf = (shop: ShopController): Kind => kinds[kindOf(shop)]
+
 export const settingsOf = (shop: ShopController): ShopSettings =>
   shop.docs.get(shopSettings, shopSettingsUid) ?? builtInSettings
 
-/** The garment shop's own policy; other shops take goods back without conditions. */
+/** Kinds without a policy of their own take goods back without conditions. */
 export const returnPolicyOf = (shop: ShopController): ReturnPolicy =>
-  kindOf(shop) === 'garments' ? (shop.docs.get(returnPolicies, returnPolicyUid) ?? builtInPolicy) : openPolicy
+  traitsOf(shop).hasReturnPolicy
+    ? (shop.docs.get(returnPolicies, returnPolicyUid) ?? builtInPolicy)
+    : unrestrictedPolicy
 
 /** The switched-on optional fields of products and articles. */
 export const productFieldsOf = (shop: ShopController): readonly string[] =>

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import type { ReceiptData } from '../../core/receipts/receipt.ts'
-import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
+import { themeFor } from '../../kit/theme/KindTheme.ts'
 import css from './ReceiptHeader.module.css'
 
 interface Props {
@@ -27,7 +27,7 @@ export function ReceiptHeader({ receipt, large = false, children }: Props) {
         {receipt.logo ? (
           <img src={receipt.logo} alt="" style={{ borderRadius: corner - aroundLogo }} />
         ) : (
-          <FeatureIcon name={businessIconKey(receipt.businessType)} size={logo - 2 * aroundIcon} colour="var(--kind)" />
+          <FeatureIcon name={themeFor(receipt.businessType).icon} size={logo - 2 * aroundIcon} colour="var(--kind)" />
         )}
       </span>
       {children}

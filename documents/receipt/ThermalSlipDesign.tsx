@@ -1,7 +1,7 @@
 import { type ReceiptBlock, type ReceiptData, type ReceiptItemLine, totalText } from '../../core/receipts/receipt.ts'
-import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { scriptLang } from '../../kit/texts/uiText.ts'
+import { themeFor } from '../../kit/theme/KindTheme.ts'
 import { Barcode, QrCode } from '../codes/Code.tsx'
 import { BulletLines, closingLines, LabelRows } from './receiptParts.tsx'
 import css from './ThermalSlipDesign.module.css'
@@ -56,11 +56,7 @@ function Head({ receipt }: { receipt: ReceiptData }) {
   return (
     <>
       <div className={css.logo}>
-        {logo ? (
-          <img src={logo} alt="" />
-        ) : (
-          <Glyph name={businessIconKey(receipt.businessType)} size={57.5} stroke={2} />
-        )}
+        {logo ? <img src={logo} alt="" /> : <Glyph name={themeFor(receipt.businessType).icon} size={57.5} stroke={2} />}
       </div>
       <p className={css.shop}>{receipt.shopName}</p>
       <p className={css.tagline}>{receipt.tagline}</p>

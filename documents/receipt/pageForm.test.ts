@@ -1,9 +1,8 @@
-import { afterEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { ReceiptData } from '../../core/receipts/receipt.ts'
 import { testReceipt } from '../testReceipt.ts'
 import { pageForm } from './pageForm.ts'
 import { receiptStyleLabel } from './receiptStyleLabel.ts'
-import { ticketEdition } from './ticketEdition.ts'
 
 const table = { tableHeader: ['Tareekh'] }
 
@@ -42,16 +41,11 @@ test.each<[string, Partial<ReceiptData>, string, string, string, string | undefi
   expect([form.title, form.party.caption, form.party.name, form.stamp]).toEqual([title, caption, name, stamp])
 })
 
-afterEach(() => {
-  ticketEdition.isUrdu = false
-})
-
 test('an agency reads of its styles in its own language, all others in Roman Urdu', () => {
   const ticket = testReceipt(1, { businessType: 'airvane' })
   const voucher = testReceipt(1, { businessType: 'airvane', templateId: 'zv3' })
   expect(receiptStyleLabel('a4', ticket)).toBe('A4 invoice (page)')
   expect(receiptStyleLabel('thermal80', voucher)).toBe('Slip 80mm (picture)')
-  ticketEdition.isUrdu = true
-  expect(receiptStyleLabel('digital', voucher)).toBe('Modern voucher (WhatsApp)')
-  expect(receiptStyleLabel('a4', ticket)).toBe(receiptStyleLabel('a4', testReceipt(1)))
+  expect(receiptStyleLabel('digital', { ...voucher, inUrdu: true })).toBe('Modern voucher (WhatsApp)')
+  expect(receiptStyleLabel('a4', { ...ticket, inUrdu: true })).toBe(receiptStyleLabel('a4', testReceipt(1)))
 })

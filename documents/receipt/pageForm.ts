@@ -1,3 +1,4 @@
+import { kinds } from '../../core/kinds.ts'
 import type { ReceiptData } from '../../core/receipts/receipt.ts'
 
 interface PageForm {
@@ -11,17 +12,18 @@ interface PageForm {
   stamp?: string
 }
 
-/** What the page calls a document. Travel agencies and hardware stores issue several kinds of papers as invoices. */
+/** What the page calls a document. Some kinds issue several sorts of papers as invoices. */
 export function pageForm(receipt: ReceiptData): PageForm {
   const { businessType, title, customerName, shopName } = receipt
-  const hardware = businessType === 'hardware' || businessType === 'voltaq'
-  const dayClosing = hardware && title === 'DAY CLOSING'
-  const travel = businessType === 'airvane' && title !== ''
-  const report = travel && customerName === ''
-  const ownTitle = travel || dayClosing || (hardware && receipt.qtyOnly)
+  const { titleOnPage } = kinds[businessType]
+  const titlesChallans = titleOnPage === 'challanAndClosing'
+  const dayClosing = titlesChallans && title === 'DAY CLOSING'
+  const alwaysTitled = titleOnPage === 'always' && title !== ''
+  const report = alwaysTitled && customerName === ''
+  const ownTitle = alwaysTitled || dayClosing || (titlesChallans && receipt.qtyOnly)
   const hasTable = receipt.tableHeader.length > 0
   const supplier = receipt.subtitle === 'Supplier Statement'
-  const withoutStamp = receipt.qtyOnly || dayClosing || (travel && receipt.stamp === '')
+  const withoutStamp = receipt.qtyOnly || dayClosing || (alwaysTitled && receipt.stamp === '')
   return {
     title: ownTitle ? title.toUpperCase() : receipt.kind === 'slip' ? 'SLIP' : hasTable ? 'KHATA' : 'INVOICE',
     ownTitle,

@@ -1,6 +1,5 @@
-import type { ReceiptData, ReceiptStyle } from '../../core/receipts/receipt.ts'
+import { type ReceiptData, type ReceiptStyle, speaksEnglish } from '../../core/receipts/receipt.ts'
 import { isVoucher } from './receiptStyles.ts'
-import { speaksEnglish } from './ticketEdition.ts'
 
 type Labels = Record<ReceiptStyle, string>
 
@@ -20,7 +19,7 @@ const englishLabels: Labels = {
 
 /** What a style is called when the user chooses how to send a receipt. */
 export function receiptStyleLabel(style: ReceiptStyle, receipt: ReceiptData): string {
-  if (receipt.businessType === 'airvane' && isVoucher(receipt)) {
+  if (isVoucher(receipt)) {
     if (style === 'digital') return 'Modern voucher (WhatsApp)'
     if (style === 'a4') return 'A4 voucher (page)'
   }

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { type BusinessType, businessTypeShortName, businessTypes } from '../../core/kinds.ts'
+import { type BusinessType, businessTypes, kinds } from '../../core/kinds.ts'
 import type { Choice } from '../buttons/Chips.tsx'
 import { Switch } from '../buttons/Switch.tsx'
 import { Dropdown } from '../fields/Dropdown.tsx'
@@ -17,9 +17,9 @@ interface Props {
   part?: string
 }
 
-const kinds: Choice<BusinessType | undefined>[] = [
+const kindChoices: Choice<BusinessType | undefined>[] = [
   { value: undefined, label: 'Signed out' },
-  ...businessTypes.map((kind) => ({ value: kind, label: businessTypeShortName(kind) })),
+  ...businessTypes.map((kind) => ({ value: kind, label: kinds[kind].shortName })),
 ]
 const names = new Set(samples.flatMap(({ group, title }) => [group, title]))
 const parts = [{ value: '', label: 'All members' }, ...[...names].map((name) => ({ value: name, label: name }))]
@@ -35,7 +35,7 @@ export function Gallery(asked: Props) {
       <AppFrame>
         <div className={css.scroll}>
           <header className={css.bar}>
-            <Dropdown label="Kind" hideLabel size="small" choices={kinds} value={kind} onChange={setKind} />
+            <Dropdown label="Kind" hideLabel size="small" choices={kindChoices} value={kind} onChange={setKind} />
             <Dropdown label="Part" hideLabel size="small" choices={parts} value={part} onChange={setPart} />
             <Switch first label="Dark" on={dark} onChange={setDark} />
           </header>

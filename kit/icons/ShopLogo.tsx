@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { BusinessType } from '../../core/kinds.ts'
-import { businessIconKey } from './businessIconKey.ts'
+import { themeFor } from '../theme/KindTheme.ts'
 import { FeatureIcon } from './FeatureIcon.tsx'
 import styles from './ShopLogo.module.css'
 
@@ -17,7 +17,7 @@ interface ShopLogoProps {
 export function ShopLogo({ logo, kind = 'general', size = 42, onGradient = false }: ShopLogoProps) {
   const [unreadable, setUnreadable] = useState<string>()
   if (!logo || logo === unreadable)
-    return <FeatureIcon name={businessIconKey(kind)} size={size * 0.9} colour="var(--kind)" onGradient={onGradient} />
+    return <FeatureIcon name={themeFor(kind).icon} size={size * 0.9} colour="var(--kind)" onGradient={onGradient} />
   return (
     <span className={styles.logo} style={{ width: size, height: size, borderRadius: size * 0.22 }}>
       <img src={logo} alt="" onError={() => setUnreadable(logo)} />

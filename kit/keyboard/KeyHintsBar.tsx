@@ -1,3 +1,4 @@
+import { kinds } from '../../core/kinds.ts'
 import { Button } from '../buttons/Button.tsx'
 import { FieldButton } from '../fields/FieldButton.tsx'
 import { useNarrowerThan } from '../frame/widths.ts'
@@ -8,7 +9,6 @@ import { NAVIGATION } from './enterNavigation.ts'
 import { KeyCap } from './KeyCap.tsx'
 import css from './KeyHintsBar.module.css'
 import type { KeyHint } from './keyHints.ts'
-import { hasOwnShell } from './menusOfKind.ts'
 import { openShortcutPage } from './openShortcutPage.tsx'
 
 const HIDDEN = 'pc_keys_hidden'
@@ -19,7 +19,7 @@ export function useKeyHintsOn(): boolean {
   const desktopView = useSwitch('pc_view_v1', false)
   const navigation = useSwitch(NAVIGATION, true)
   const wide = !useNarrowerThan(900)
-  return wide && (hasOwnShell(kind) ? navigation : desktopView)
+  return wide && (kind && kinds[kind].ownShell ? navigation : desktopView)
 }
 
 /** Tells on wide windows what the keys of a screen do. The user can hide it and change the keys from here. */

@@ -12,11 +12,6 @@ const ownMenus: Partial<Record<BusinessType, string[]>> = {
   caravo: ['tiles'],
 }
 
-/** Kinds that work in a shell of their own, not in the general one with its desktop view. */
-export function hasOwnShell(kind: BusinessType | undefined): boolean {
-  return kind !== undefined && ownMenus[kind] !== undefined
-}
-
 /** The shortcuts that a business can use, without those of screens that it does not have. */
 export function menusOfKind(kind: BusinessType | undefined): ShortcutMenu[] {
   const sale = kind === 'mobile' || kind === 'computer' ? ['mob', 'counter', 'co'] : ['counter', 'co']

@@ -1,17 +1,19 @@
 import type { BusinessType } from '../../core/kinds.ts'
+import type { FeatureIconKey } from '../icons/IconKey.ts'
 
 /** What a business kind changes about the kit. Screens never ask for the kind to choose a look; it is all here. */
 export interface KindTheme {
   kind?: BusinessType
+  icon: FeatureIconKey
   /** says where you are: menu mark, kind icon */
   main: string
   tint: string
   /** text on a white chip */
   chip: string
   /** header and main action, from left to right */
-  gradient: [string, string]
+  gradient: Gradient
   /** head of the digital receipt */
-  receipt: [string, string]
+  receipt: Gradient
   /** says what you can touch: focus, selection, switches */
   primary: string
   primaryText: string
@@ -32,6 +34,11 @@ export interface KindTheme {
   widthCap?: number
 }
 
+interface Gradient {
+  from: string
+  to: string
+}
+
 export interface DatePatterns {
   day: string
   dayTime: string
@@ -44,30 +51,6 @@ export interface DatePatterns {
   lastYear: number
   /** hour of a picked day; without one the old time of day stays */
   hour?: number
-}
-
-type Colours = [string, string, string, string, string, string, string, string, string, string, string]
-
-// main, tint, chip text, gradient from and to, receipt from and to, primary, primary text, primary tint, container
-const colours: Record<BusinessType, Colours> = {
-  general: palette('#1B3F94 #E6ECFA #16357F #16357F #2459C4 #1B3F94 #0B6AA8 #0F62FE #0A4FD6 #F0F5FF #DBE1FF'),
-  mobile: palette('#6A35D9 #EFE9FD #5226B0 #4C22A8 #7342E0 #5B2CC9 #9A2BB0 #0F62FE #0A4FD6 #F0F5FF #DBE1FF'),
-  garments: palette('#C0186F #FCE8F2 #9B0F58 #930E53 #C72A78 #B0145F #C2304A #0F62FE #0A4FD6 #F0F5FF #DBE1FF'),
-  easypaisa: palette('#0A7A3B #E2F5E9 #08602E #075C2C #0F8243 #08702F #0A7568 #0F62FE #0A4FD6 #F0F5FF #DBE1FF'),
-  dinaro: palette('#C4281C #FDE9E6 #9E1D13 #961B12 #CB3A2A #B3211B #B54708 #0F62FE #0A4FD6 #F0F5FF #DBE1FF'),
-  airvane: palette('#0072A3 #E2F2FA #005A82 #00547A #0A78AA #005F9E #0B7285 #0072A3 #005A82 #E2F2FA #C8E6FF'),
-  inkvora: palette('#8B27A6 #F6E8FA #6E1C85 #66197C #9A37B5 #7A1F9C #B81E6E #8B27A6 #6E1C85 #F6E8FA #FCD6FF'),
-  medical: palette('#00756C #DFF4F1 #005C55 #00564F #0B7B72 #006B63 #1E7038 #00756C #005C55 #DFF4F1 #9DF2E7'),
-  hardware: palette('#A65000 #FDEEDF #843F00 #8C4300 #B05A08 #9A4A00 #8A5A00 #A65000 #843F00 #FDEEDF #FFDBC7'),
-  autoparts: palette('#3A414D #ECEEF2 #2B313B #262C36 #4A5363 #2F3643 #9B2C1F #3A414D #2B313B #ECEEF2 #D4E3FF'),
-  caravo: palette('#776000 #F8F0D4 #5C4A00 #584700 #7F6708 #0B5B45 #776000 #776000 #5C4A00 #F8F0D4 #FEE086'),
-  computer: palette('#0F62FE #F0F5FF #0A4FD6 #0A49CC #0F62FE #0A4FD6 #4A3FD6 #0F62FE #0A4FD6 #F0F5FF #DBE1FF'),
-  voltaq: palette('#0B5468 #E0F0F4 #084253 #083F50 #0F647B #0B5468 #3B4CA8 #0E6680 #084253 #E0F0F4 #BBE9FF'),
-  distributor: palette('#7B2140 #F8E8ED #611831 #5C172F #8E2E50 #7B2140 #A34A12 #8A2A4C #611831 #F8E8ED #FFD9E1'),
-}
-
-function palette(list: string): Colours {
-  return list.split(' ') as Colours
 }
 
 const slashDates: DatePatterns = {
@@ -114,52 +97,207 @@ const shopMeasures: Measures = {
   dates: wordDates,
 }
 
-const measures: Partial<Record<BusinessType, Measures>> = {
-  dinaro: { ...generalMeasures, sideMenu: 244, bottomBar: 66 },
-  autoparts: shopMeasures,
-  hardware: shopMeasures,
-  medical: { ...shopMeasures, shrinkBelow: 480 },
-  inkvora: { ...shopMeasures, shrinkBelow: 480 },
+/** The program's blue for controls, which also works in dark mode. */
+const blueControls = {
+  primary: '#0F62FE',
+  primaryText: '#0A4FD6',
+  primaryTint: '#F0F5FF',
+  primaryContainer: '#DBE1FF',
+  darkAllowed: true,
+  widthCap: 1500,
+}
+
+/** Kinds with controls in their own colour have no dark mode, and use the whole width of the window. */
+const lightAndWide = { darkAllowed: false, widthCap: undefined }
+
+const blue: KindTheme = {
+  icon: 'computer',
+  main: '#0F62FE',
+  tint: '#F0F5FF',
+  chip: '#0A4FD6',
+  gradient: { from: '#0A49CC', to: '#0F62FE' },
+  receipt: { from: '#0A4FD6', to: '#4A3FD6' },
+  ...blueControls,
+  ...generalMeasures,
+}
+
+const themes: Record<BusinessType, KindTheme> = {
+  general: {
+    icon: 'store',
+    main: '#1B3F94',
+    tint: '#E6ECFA',
+    chip: '#16357F',
+    gradient: { from: '#16357F', to: '#2459C4' },
+    receipt: { from: '#1B3F94', to: '#0B6AA8' },
+    ...blueControls,
+    ...generalMeasures,
+  },
+  mobile: {
+    icon: 'phone',
+    main: '#6A35D9',
+    tint: '#EFE9FD',
+    chip: '#5226B0',
+    gradient: { from: '#4C22A8', to: '#7342E0' },
+    receipt: { from: '#5B2CC9', to: '#9A2BB0' },
+    ...blueControls,
+    ...generalMeasures,
+  },
+  garments: {
+    icon: 'shirt',
+    main: '#C0186F',
+    tint: '#FCE8F2',
+    chip: '#9B0F58',
+    gradient: { from: '#930E53', to: '#C72A78' },
+    receipt: { from: '#B0145F', to: '#C2304A' },
+    ...blueControls,
+    ...generalMeasures,
+  },
+  easypaisa: {
+    icon: 'easypaisa',
+    main: '#0A7A3B',
+    tint: '#E2F5E9',
+    chip: '#08602E',
+    gradient: { from: '#075C2C', to: '#0F8243' },
+    receipt: { from: '#08702F', to: '#0A7568' },
+    ...blueControls,
+    ...generalMeasures,
+  },
+  dinaro: {
+    icon: 'food',
+    main: '#C4281C',
+    tint: '#FDE9E6',
+    chip: '#9E1D13',
+    gradient: { from: '#961B12', to: '#CB3A2A' },
+    receipt: { from: '#B3211B', to: '#B54708' },
+    ...blueControls,
+    ...generalMeasures,
+    sideMenu: 244,
+    bottomBar: 66,
+  },
   airvane: {
+    icon: 'ticket',
+    main: '#0072A3',
+    tint: '#E2F2FA',
+    chip: '#005A82',
+    gradient: { from: '#00547A', to: '#0A78AA' },
+    receipt: { from: '#005F9E', to: '#0B7285' },
+    primary: '#0072A3',
+    primaryText: '#005A82',
+    primaryTint: '#E2F2FA',
+    primaryContainer: '#C8E6FF',
+    ...lightAndWide,
     ...shopMeasures,
     sideMenu: 236,
     topBar: 64,
     bottomBar: 64,
     dates: { ...wordDates, firstYear: 2015, lastYear: 3, hour: 9 },
   },
-  caravo: { ...shopMeasures, currency: 'PKR ', sideMenu: 264, bottomBar: 64, dates: dashDates },
+  inkvora: {
+    icon: 'printer',
+    main: '#8B27A6',
+    tint: '#F6E8FA',
+    chip: '#6E1C85',
+    gradient: { from: '#66197C', to: '#9A37B5' },
+    receipt: { from: '#7A1F9C', to: '#B81E6E' },
+    primary: '#8B27A6',
+    primaryText: '#6E1C85',
+    primaryTint: '#F6E8FA',
+    primaryContainer: '#FCD6FF',
+    ...lightAndWide,
+    ...shopMeasures,
+    shrinkBelow: 480,
+  },
+  medical: {
+    icon: 'medical',
+    main: '#00756C',
+    tint: '#DFF4F1',
+    chip: '#005C55',
+    gradient: { from: '#00564F', to: '#0B7B72' },
+    receipt: { from: '#006B63', to: '#1E7038' },
+    primary: '#00756C',
+    primaryText: '#005C55',
+    primaryTint: '#DFF4F1',
+    primaryContainer: '#9DF2E7',
+    ...lightAndWide,
+    ...shopMeasures,
+    shrinkBelow: 480,
+  },
+  hardware: {
+    icon: 'hardware',
+    main: '#A65000',
+    tint: '#FDEEDF',
+    chip: '#843F00',
+    gradient: { from: '#8C4300', to: '#B05A08' },
+    receipt: { from: '#9A4A00', to: '#8A5A00' },
+    primary: '#A65000',
+    primaryText: '#843F00',
+    primaryTint: '#FDEEDF',
+    primaryContainer: '#FFDBC7',
+    ...lightAndWide,
+    ...shopMeasures,
+  },
+  autoparts: {
+    icon: 'autoparts',
+    main: '#3A414D',
+    tint: '#ECEEF2',
+    chip: '#2B313B',
+    gradient: { from: '#262C36', to: '#4A5363' },
+    receipt: { from: '#2F3643', to: '#9B2C1F' },
+    primary: '#3A414D',
+    primaryText: '#2B313B',
+    primaryTint: '#ECEEF2',
+    primaryContainer: '#D4E3FF',
+    ...lightAndWide,
+    ...shopMeasures,
+  },
+  caravo: {
+    icon: 'caravo',
+    main: '#776000',
+    tint: '#F8F0D4',
+    chip: '#5C4A00',
+    gradient: { from: '#584700', to: '#7F6708' },
+    receipt: { from: '#0B5B45', to: '#776000' },
+    primary: '#776000',
+    primaryText: '#5C4A00',
+    primaryTint: '#F8F0D4',
+    primaryContainer: '#FEE086',
+    ...lightAndWide,
+    ...shopMeasures,
+    currency: 'PKR ',
+    sideMenu: 264,
+    bottomBar: 64,
+    dates: dashDates,
+  },
+  computer: blue,
+  voltaq: {
+    icon: 'mistri',
+    main: '#0B5468',
+    tint: '#E0F0F4',
+    chip: '#084253',
+    gradient: { from: '#083F50', to: '#0F647B' },
+    receipt: { from: '#0B5468', to: '#3B4CA8' },
+    primary: '#0E6680',
+    primaryText: '#084253',
+    primaryTint: '#E0F0F4',
+    primaryContainer: '#BBE9FF',
+    ...lightAndWide,
+    ...generalMeasures,
+  },
+  distributor: {
+    icon: 'distributor',
+    main: '#7B2140',
+    tint: '#F8E8ED',
+    chip: '#611831',
+    gradient: { from: '#5C172F', to: '#8E2E50' },
+    receipt: { from: '#7B2140', to: '#A34A12' },
+    primary: '#8A2A4C',
+    primaryText: '#611831',
+    primaryTint: '#F8E8ED',
+    primaryContainer: '#FFD9E1',
+    ...lightAndWide,
+    ...generalMeasures,
+  },
 }
-
-/** Their own colour is their theme colour: always light, and they use the whole width of the window. */
-const alwaysLight: BusinessType[] = [
-  'airvane',
-  'inkvora',
-  'medical',
-  'hardware',
-  'voltaq',
-  'distributor',
-  'autoparts',
-  'caravo',
-]
 
 /** The look of a kind; without one (signed out) the look of the start screens. */
-export function themeFor(kind?: BusinessType): KindTheme {
-  const [main, tint, chip, from, to, receiptFrom, receiptTo, primary, primaryText, primaryTint, primaryContainer] =
-    colours[kind ?? 'computer']
-  const light = kind !== undefined && alwaysLight.includes(kind)
-  return {
-    kind,
-    main,
-    tint,
-    chip,
-    gradient: [from, to],
-    receipt: [receiptFrom, receiptTo],
-    primary,
-    primaryText,
-    primaryTint,
-    primaryContainer,
-    ...((kind && measures[kind]) ?? generalMeasures),
-    darkAllowed: !light,
-    widthCap: light ? undefined : 1500,
-  }
-}
+export const themeFor = (kind?: BusinessType): KindTheme => ({ ...(kind ? themes[kind] : blue), kind })

@@ -1,9 +1,11 @@
 import './theme.css'
 import './fonts.css'
-import '@mantine/core/styles.layer.css'
+import '@mantine/core/styles/baseline.layer.css'
+import '@mantine/core/styles/default-css-variables.layer.css'
+import '@mantine/core/styles/global.layer.css'
 import { createTheme, MantineProvider } from '@mantine/core'
 import { createContext, type ReactNode, useContext, useLayoutEffect, useMemo } from 'react'
-import { type BusinessType, editionTitle } from '../../core/kinds.ts'
+import { type BusinessType, kinds } from '../../core/kinds.ts'
 import { setCurrentTheme } from './currentTheme.ts'
 import { type KindTheme, themeFor } from './KindTheme.ts'
 import { themeVariables } from './themeVariables.ts'
@@ -54,7 +56,7 @@ function applyToDocument(look: Look, animations: boolean): void {
   page.dataset.scheme = look.dark ? 'dark' : 'light'
   page.dataset.animations = animations ? 'on' : 'off'
   for (const [name, value] of Object.entries(themeVariables(look, look.dark))) page.style.setProperty(name, value)
-  document.title = look.kind ? editionTitle(look.kind) : 'Tallivo'
+  document.title = look.kind ? kinds[look.kind].title : 'Tallivo'
 }
 
 function mantineTheme(look: Look, animations: boolean) {

@@ -4,7 +4,7 @@ import type { KindTheme } from './KindTheme.ts'
 /** The colours of a kind as custom properties. What all kinds share is in `theme.css`. */
 export function themeVariables(theme: KindTheme, dark = false): CSSProperties {
   const mixed = (colour: string, share: number, other: string) => `color-mix(in srgb, ${colour} ${share}%, ${other})`
-  const [from, to] = theme.gradient
+  const { from, to } = theme.gradient
   const touch = dark
     ? {
         '--primary': '#4f8bff',
@@ -31,9 +31,9 @@ export function themeVariables(theme: KindTheme, dark = false): CSSProperties {
     '--kind-from': from,
     '--kind-to': to,
     '--kind-gradient': `linear-gradient(100deg, ${from}, ${to})`,
-    '--receipt-from': theme.receipt[0],
-    '--receipt-to': theme.receipt[1],
-    '--receipt-gradient': `linear-gradient(100deg, ${theme.receipt[0]}, ${theme.receipt[1]})`,
+    '--receipt-from': theme.receipt.from,
+    '--receipt-to': theme.receipt.to,
+    '--receipt-gradient': `linear-gradient(100deg, ${theme.receipt.from}, ${theme.receipt.to})`,
     '--shadow-action': dark ? 'none' : `0 6px 14px -6px ${mixed(from, 70, 'transparent')}`,
   } as CSSProperties
 }

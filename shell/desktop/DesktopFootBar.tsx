@@ -1,4 +1,4 @@
-import { hasFullCounter } from '../../core/kinds.ts'
+import { kinds } from '../../core/kinds.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
@@ -45,7 +45,7 @@ function usePlaceHints({ tab, covered }: ShellNavigation): readonly KeyHint[] {
       .map((place): KeyHint => [labelOf(tileActions[place].id), tiles[place].label])
     return [...named, ['F1 – F12', 'tile kholein']]
   }
-  if (tab === 'counter' && hasFullCounter(kind)) return menuShortcutPairs('counter').slice(0, 5)
+  if (tab === 'counter' && kinds[kind].hasFullCounter) return menuShortcutPairs('counter').slice(0, 5)
   if (tab === 'products')
     return [
       ['↑ ↓', 'product chunein'],

@@ -1,4 +1,4 @@
-import { businessTypeShortName } from '../../core/kinds.ts'
+import { kinds } from '../../core/kinds.ts'
 import { shopLogo } from '../../core/shop/shopLogo.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
@@ -30,7 +30,7 @@ export function DesktopSideMenu({ at, commands }: Props) {
         <ShopHead
           logo={<ShopLogo logo={logo} kind={kind} size={36} />}
           name={name}
-          detail={`${businessTypeShortName(kind)} • ${address}`}
+          detail={`${kinds[kind].shortName} • ${address}`}
         />
       }
       foot={

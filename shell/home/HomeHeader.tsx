@@ -1,14 +1,13 @@
-import { businessTypeShortName } from '../../core/kinds.ts'
+import { kinds } from '../../core/kinds.ts'
 import { shopLogo } from '../../core/shop/shopLogo.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
-import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { ShopLogo } from '../../kit/icons/ShopLogo.tsx'
 import { openAlerts } from '../../kit/menus/openAlerts.tsx'
 import { StatusChips } from '../../kit/menus/StatusChips.tsx'
 import { openTab } from '../../kit/shells/openTab.ts'
-import { businessEmoji } from '../kinds/businessCatalogue.ts'
+import { themeFor } from '../../kit/theme/KindTheme.ts'
 import { openMainDrawer } from '../main/MainDrawer.tsx'
 import { useCloudState } from '../main/useCloudState.ts'
 import { useMenu } from '../menu/useMenu.ts'
@@ -28,13 +27,13 @@ export function HomeHeader({ ownAlerts }: { ownAlerts: readonly HomeAlert[] }) {
         {logo ? (
           <ShopLogo logo={logo} kind={kind} size={42} />
         ) : (
-          <FeatureIcon name={businessIconKey(kind)} size={32} onGradient />
+          <FeatureIcon name={themeFor(kind).icon} size={32} onGradient />
         )}
       </button>
       <div className={css.names}>
         <h1>{name}</h1>
         <span className={css.chip}>
-          {businessEmoji(kind)} {businessTypeShortName(kind)}
+          {kinds[kind].emoji} {kinds[kind].shortName}
         </span>
       </div>
       <StatusChips

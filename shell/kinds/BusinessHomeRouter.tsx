@@ -1,5 +1,5 @@
+import { kinds } from '../../core/kinds.ts'
 import { useShop } from '../../core/shop/useShop.ts'
-import { hasOwnShell } from '../../kit/keyboard/menusOfKind.ts'
 import { isKindBuilt, useEdition, useEditions } from '../Edition.ts'
 import { MainShell } from '../main/MainShell.tsx'
 import { LoadedScreen } from '../menu/LoadedScreen.tsx'
@@ -25,7 +25,7 @@ export function BusinessHomeRouter() {
   if (!kind) return <BusinessChoiceScreen />
   if (fixedBuildKind && kind !== fixedBuildKind) return <EditionMismatchScreen kind={kind} buildKind={fixedBuildKind} />
   if (!isKindBuilt(editions, kind)) return <KindNotBuiltScreen kind={kind} />
-  return hasOwnShell(kind) ? <OwnShell /> : <MainShell />
+  return kinds[kind].ownShell ? <OwnShell /> : <MainShell />
 }
 
 function OwnShell() {

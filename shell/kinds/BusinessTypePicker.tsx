@@ -1,7 +1,6 @@
 import { useRef } from 'react'
-import { type BusinessType, businessTypeShortName, businessTypes } from '../../core/kinds.ts'
+import { type BusinessType, businessTypes, kinds } from '../../core/kinds.ts'
 import { useOwnWidth } from '../../kit/frame/widths.ts'
-import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { themeFor } from '../../kit/theme/KindTheme.ts'
@@ -9,7 +8,6 @@ import { useLook } from '../../kit/theme/KitProvider.tsx'
 import { themeVariables } from '../../kit/theme/themeVariables.ts'
 import { isKindBuilt, useEditions } from '../Edition.ts'
 import css from './BusinessTypePicker.module.css'
-import { businessCardTagline, businessFeatureLines } from './businessCatalogue.ts'
 import { fixedBuildKind } from './fixedBuildKind.ts'
 
 interface Props {
@@ -22,8 +20,8 @@ export function BusinessTypePicker({ selected, onSelect }: Props) {
   const grid = useRef<HTMLFieldSetElement>(null)
   const width = useOwnWidth(grid)
   const editions = useEditions()
-  const kinds = fixedBuildKind ? [fixedBuildKind] : businessTypes.filter((kind) => isKindBuilt(editions, kind))
-  const columns = kinds.length === 1 ? 1 : width >= 640 ? 4 : 2
+  const offered = fixedBuildKind ? [fixedBuildKind] : businessTypes.filter((kind) => isKindBuilt(editions, kind))
+  const columns = offered.length === 1 ? 1 : width >= 640 ? 4 : 2
   return (
     <fieldset
       ref={grid}
@@ -31,7 +29,7 @@ export function BusinessTypePicker({ selected, onSelect }: Props) {
       style={{ gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))` }}
       aria-label="Karobar ki qisam"
     >
-      {kinds.map((kind) => (
+      {offered.map((kind) => (
         <KindCard key={kind} kind={kind} selected={kind === selected} onSelect={() => onSelect(kind)} />
       ))}
     </fieldset>
@@ -46,6 +44,7 @@ interface CardProps {
 
 function KindCard({ kind, selected, onSelect }: CardProps) {
   const { dark } = useLook()
+  const { card, shortName } = kinds[kind]
   return (
     <button
       type="button"
@@ -55,13 +54,11 @@ function KindCard({ kind, selected, onSelect }: CardProps) {
       onClick={onSelect}
     >
       <span className={css.icon}>
-        <FeatureIcon name={businessIconKey(kind)} size={38} colour="var(--kind)" />
+        <FeatureIcon name={themeFor(kind).icon} size={38} colour="var(--kind)" />
       </span>
-      <span className={css.name}>
-        {kind === 'easypaisa' ? 'EasyPaisa / JazzCash Shop' : businessTypeShortName(kind)}
-      </span>
-      <span className={css.tagline}>{businessCardTagline(kind)}</span>
-      {businessFeatureLines(kind).map((line) => (
+      <span className={css.name}>{card.name ?? shortName}</span>
+      <span className={css.tagline}>{card.trades}</span>
+      {card.features.map((line) => (
         <span key={line} className={css.line}>
           <Glyph name="check" size={11} stroke={2.4} />
           {line}

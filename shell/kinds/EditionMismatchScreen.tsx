@@ -1,14 +1,14 @@
 import { useState } from 'react'
-import { type BusinessType, businessTypeShortName, editionTitle } from '../../core/kinds.ts'
+import { type BusinessType, kinds } from '../../core/kinds.ts'
 import { useShopController } from '../../core/shop/useShop.ts'
 import { syncNow } from '../../core/sync/runs/sync.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { openOutside, supportNumber } from '../../kit/files/openOutside.ts'
-import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
+import { themeFor } from '../../kit/theme/KindTheme.ts'
 import { signOut } from '../settings/signOut.ts'
 import { AwningPage } from '../start/AwningPage.tsx'
 import { openSupportWhatsApp } from '../support/openSupportWhatsApp.ts'
@@ -27,15 +27,15 @@ interface Props {
 /** A program made for one kind of business has met an account of another. */
 export function EditionMismatchScreen({ kind, buildKind }: Props) {
   const shop = useShopController()
-  const title = editionTitle(kind)
+  const title = kinds[kind].title
   const download = (system: string) => openOutside(downloads.replace('{kind}', kind).replace('{system}', system))
   return (
-    <AwningPage title="Yeh app doosre karobar ki hai" subtitle={`Tallivo • ${businessTypeShortName(buildKind)}`}>
+    <AwningPage title="Yeh app doosre karobar ki hai" subtitle={`Tallivo • ${kinds[buildKind].shortName}`}>
       <Stack gap={16} align="center">
         <KindPicture kind={kind} />
         <Text align="center">
-          Yeh app <b>{businessTypeShortName(buildKind)}</b> ke liye hai. Aap ka account{' '}
-          <b className={css.kind}>{businessTypeShortName(kind)}</b> ka hai, is liye <b>{title}</b> istemal karein.
+          Yeh app <b>{kinds[buildKind].shortName}</b> ke liye hai. Aap ka account{' '}
+          <b className={css.kind}>{kinds[kind].shortName}</b> ka hai, is liye <b>{title}</b> istemal karein.
         </Text>
         <InfoBox icon="lock">Aap ka data mehfooz hai. Sahi app mein isi email se login karein.</InfoBox>
         {downloads && (
@@ -64,7 +64,7 @@ function KindPicture({ kind }: { kind: BusinessType }) {
   return (
     <span className={css.tile}>
       {isMissing ? (
-        <FeatureIcon name={businessIconKey(kind)} size={56} colour="var(--kind)" />
+        <FeatureIcon name={themeFor(kind).icon} size={56} colour="var(--kind)" />
       ) : (
         <img src={`assets/images/flavor/${kind}.png`} alt="" onError={() => setIsMissing(true)} />
       )}

@@ -1,11 +1,11 @@
-import { type BusinessType, businessTypeLongName } from '../../core/kinds.ts'
+import { type BusinessType, kinds } from '../../core/kinds.ts'
 import { useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
-import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
+import { themeFor } from '../../kit/theme/KindTheme.ts'
 import { exportBackupFile } from '../settings/exportBackupFile.ts'
 import { signOut } from '../settings/signOut.ts'
 import { AwningPage } from '../start/AwningPage.tsx'
@@ -13,12 +13,12 @@ import { AwningPage } from '../start/AwningPage.tsx'
 /** For an account whose kind of business this version cannot run yet. */
 export function KindNotBuiltScreen({ kind }: { kind: BusinessType }) {
   const shop = useShopController()
-  const name = businessTypeLongName(kind)
+  const name = kinds[kind].longName
   return (
     <AwningPage title={name} subtitle="Tallivo • Abhi tayyar nahi">
       <Stack gap={16}>
         <Stack align="center" gap={8}>
-          <FeatureIcon name={businessIconKey(kind)} size={72} colour="var(--kind)" />
+          <FeatureIcon name={themeFor(kind).icon} size={72} colour="var(--kind)" />
           <Text size="title" as="h2" align="center">
             {`${name} is version mein nahi hai`}
           </Text>

@@ -1,4 +1,4 @@
-import { type BusinessType, businessTypeLongName } from '../../core/kinds.ts'
+import { type BusinessType, kinds } from '../../core/kinds.ts'
 import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
 
 /** What the choice of a kind means, before it is made for good. */
@@ -7,7 +7,7 @@ export function KindPromise({ kind }: { kind: BusinessType | undefined }) {
     <InfoBox icon="lock">
       {kind ? (
         <>
-          Is account par hamesha <b>{businessTypeLongName(kind)}</b> khulega. Baad mein tabdeel nahi hoga.
+          Is account par hamesha <b>{kinds[kind].longName}</b> khulega. Baad mein tabdeel nahi hoga.
         </>
       ) : (
         'Apna karobar chunein. Har karobar ka apna dashboard hai, aur ye aik hi dafa chuna jata hai.'

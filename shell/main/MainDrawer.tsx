@@ -1,12 +1,12 @@
-import { businessTypeShortName } from '../../core/kinds.ts'
+import { kinds } from '../../core/kinds.ts'
 import { shopLogo } from '../../core/shop/shopLogo.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
-import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { ShopLogo } from '../../kit/icons/ShopLogo.tsx'
 import { openDrawer } from '../../kit/shells/openDrawer.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
+import { themeFor } from '../../kit/theme/KindTheme.ts'
 import { drawerMenu } from '../menu/drawerMenu.ts'
 import { useMenu } from '../menu/useMenu.ts'
 import css from './MainDrawer.module.css'
@@ -53,12 +53,12 @@ function DrawerHead() {
         {logo ? (
           <ShopLogo logo={logo} kind={kind} size={56} />
         ) : (
-          <FeatureIcon name={businessIconKey(kind)} size={42} onGradient />
+          <FeatureIcon name={themeFor(kind).icon} size={42} onGradient />
         )}
       </div>
       <h2>{name}</h2>
       <p>{email}</p>
-      <span className={css.kind}>{businessTypeShortName(kind).toUpperCase()}</span>
+      <span className={css.kind}>{kinds[kind].shortName.toUpperCase()}</span>
     </header>
   )
 }

@@ -1,4 +1,4 @@
-import { hasFullCounter } from '../../core/kinds.ts'
+import { kinds } from '../../core/kinds.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { useActionNames } from '../../kit/keyboard/actionName.ts'
@@ -15,8 +15,8 @@ export function useShopKeys(desktop: boolean): void {
   const tiles = commands(homeTiles(kind, true).quickActions)
   const isThere: Record<string, (id: string) => boolean> = {
     pc: (id) => desktop && (id === 'pc.search' || pages.some((page) => page.id === id)),
-    counter: () => hasFullCounter(kind),
-    co: () => hasFullCounter(kind),
+    counter: () => kinds[kind].hasFullCounter,
+    co: () => kinds[kind].hasFullCounter,
     mob: () => has('mobileSale'),
   }
   useActionNames(({ id, label }) => {

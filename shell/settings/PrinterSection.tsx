@@ -1,9 +1,8 @@
-import { kindOf } from '../../core/shop/shopOptions.ts'
+import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { isPrinting } from '../../documents/print/printing.ts'
 import { printTestPage } from '../../documents/print/printTestPage.ts'
 import { openTab } from '../../kit/shells/openTab.ts'
-import { desktopViewApplies } from '../desktop/desktopViewApplies.ts'
 import { PreferenceSwitch } from './PreferenceSwitch.tsx'
 import { SettingsRow } from './SettingsRow.tsx'
 import { SettingsSection } from './SettingsSection.tsx'
@@ -15,7 +14,7 @@ export function PrinterSection() {
   )
   const paper = useShop(({ prefs }) => prefs.paperSize)
   const busy = useShop(isPrinting)
-  const hasDesktopView = useShop((controller) => desktopViewApplies(kindOf(controller), true))
+  const { hasDesktopView } = useShop(traitsOf)
   return (
     <SettingsSection title="Printer">
       <SettingsRow icon="printer" title="Printer" detail={`${printer} • ${paper}`} onOpen={() => openTab('printer')} />

@@ -1,5 +1,4 @@
-import { hasFullCounter } from '../../core/kinds.ts'
-import { kindOf } from '../../core/shop/shopOptions.ts'
+import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Page } from '../../kit/frame/Page.tsx'
 import { uiText } from '../../kit/texts/uiText.ts'
@@ -27,7 +26,7 @@ export function SettingsScreen() {
   const [support] = commands([{ id: 'support', icon: 'phone', label: 'Help / Support' }])
   const [counter] = commands([{ id: 'counterSettings', icon: 'sale', label: 'Counter aur bill' }])
   const language = useShop(({ prefs }) => prefs.language)
-  const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
+  const isFull = useShop(traitsOf).hasFullCounter
   return (
     <Page title={uiText('settings', language)}>
       <div className={css.sections}>

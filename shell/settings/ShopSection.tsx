@@ -1,9 +1,9 @@
-import { businessTypeLongName } from '../../core/kinds.ts'
+import { kinds } from '../../core/kinds.ts'
 import { shopLogo } from '../../core/shop/shopLogo.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
-import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { ShopLogo } from '../../kit/icons/ShopLogo.tsx'
+import { themeFor } from '../../kit/theme/KindTheme.ts'
 import { editShopProfile } from './editShopProfile.tsx'
 import { SettingsRow } from './SettingsRow.tsx'
 import { SettingsSection } from './SettingsSection.tsx'
@@ -27,8 +27,8 @@ export function ShopSection() {
       />
       {kind && (
         <SettingsRow
-          picture={<FeatureIcon name={businessIconKey(kind)} size={32} colour="var(--kind)" />}
-          title={`Karobar: ${businessTypeLongName(kind)} (fixed)`}
+          picture={<FeatureIcon name={themeFor(kind).icon} size={32} colour="var(--kind)" />}
+          title={`Karobar: ${kinds[kind].longName} (fixed)`}
           detail="Account ka karobar tabdeel nahi hota"
         />
       )}

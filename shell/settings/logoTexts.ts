@@ -1,3 +1,4 @@
+import { kinds } from '../../core/kinds.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 
 const english = {
@@ -34,6 +35,6 @@ const romanUrdu: typeof english = {
   yes: 'Haan, hatayein',
 }
 
-/** Travel agencies read English here unless they chose Urdu. */
+/** Kinds that speak English read it here too, unless the user chose Urdu. */
 export const logoTexts = ({ businessKind, prefs }: ShopController): typeof english =>
-  businessKind === 'airvane' && prefs.language !== 'ur' ? english : romanUrdu
+  businessKind && kinds[businessKind].speaksEnglish && prefs.language !== 'ur' ? english : romanUrdu

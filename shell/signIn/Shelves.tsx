@@ -1,30 +1,22 @@
-import type { BusinessType } from '../../core/kinds.ts'
-import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
+import { type BusinessType, businessTypes } from '../../core/kinds.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { themeFor } from '../../kit/theme/KindTheme.ts'
 import css from './Shelves.module.css'
 
-const left: BusinessType[][] = [
-  ['general', 'mobile'],
-  ['garments', 'easypaisa', 'dinaro'],
-  ['airvane', 'inkvora'],
-]
-const right: BusinessType[][] = [
-  ['medical', 'hardware'],
-  ['autoparts', 'caravo', 'computer'],
-  ['voltaq', 'distributor'],
-]
+/** Seven kinds on three shelves. */
+const onShelves = (all: readonly BusinessType[]) => [all.slice(0, 2), all.slice(2, 5), all.slice(5, 7)]
+const sides = [onShelves(businessTypes), onShelves(businessTypes.slice(7))]
 
 /** An ornament for wide windows: a shelf of goods on each side of the door. */
 export function Shelves() {
   return (
     <div aria-hidden="true">
-      {[left, right].map((shelves, side) => (
+      {sides.map((shelves, side) => (
         <div key={side} className={css.side}>
           {shelves.map((kinds) => (
             <div key={kinds[0]} className={css.shelf}>
               {kinds.map((kind) => (
-                <FeatureIcon key={kind} name={businessIconKey(kind)} size={62} colour={themeFor(kind).main} />
+                <FeatureIcon key={kind} name={themeFor(kind).icon} size={62} colour={themeFor(kind).main} />
               ))}
             </div>
           ))}

@@ -1,6 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { login, register } from '../../core/account/signIn.ts'
-import { type BusinessType, businessTypeLongName } from '../../core/kinds.ts'
+import { type BusinessType, kinds } from '../../core/kinds.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
@@ -251,7 +251,7 @@ async function submitSignUp(shop: ShopController, values: SignUpValues, enter: t
   const problem = signUpProblem(values)
   if (problem) return notice(problem, true)
   const kind = values.kind as BusinessType
-  const name = businessTypeLongName(kind)
+  const name = kinds[kind].longName
   const isSure = await confirm({
     title: `Karobar: ${name}`,
     text: `Account banne ke baad karobar ki qisam tabdeel NAHI ho sakti. Is ID se login par hamesha "${name}" ka app khulega. Jari rakhein?`,

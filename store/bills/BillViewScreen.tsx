@@ -1,11 +1,10 @@
 import { useDeferredValue, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { hasFullCounter } from '../../core/kinds.ts'
 import type { ReceiptData, ReceiptStyle } from '../../core/receipts/receipt.ts'
 import { buildSaleReceipt } from '../../core/receipts/saleReceipt.ts'
 import { loadSaleIntoCart } from '../../core/sales/cart/repeatSale.ts'
 import type { Sale } from '../../core/sales/sale.ts'
-import { kindOf } from '../../core/shop/shopOptions.ts'
+import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { ReceiptPreviewFrame } from '../../documents/receipt/ReceiptPreviewFrame.tsx'
 import { slipStyle } from '../../documents/receipt/receiptStyles.ts'
@@ -13,7 +12,7 @@ import { Segmented } from '../../kit/buttons/Segmented.tsx'
 import { Page } from '../../kit/frame/Page.tsx'
 import { usePage } from '../../kit/frame/PageStack.tsx'
 import { useTypeAnywhere } from '../../kit/keyboard/useTypeAnywhere.ts'
-import { notice } from '../../kit/overlays/notice.ts'
+import { notice, warn } from '../../kit/overlays/notice.ts'
 import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { useUiText } from '../useUiText.ts'
@@ -43,7 +42,7 @@ function StoredBill({ sale, afterCheckout }: { sale: Sale; afterCheckout: boolea
   const shop = useShopController()
   const text = useUiText()
   const { close } = usePage()
-  const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
+  const isFull = useShop(traitsOf).hasFullCounter
   const slip = useShop((shop) => slipStyle(shop.prefs.paperSize))
   // notes, extras and settings are documents
   useShop((shop) => shop.docs)
@@ -57,7 +56,8 @@ function StoredBill({ sale, afterCheckout }: { sale: Sale; afterCheckout: boolea
   const sellAgain = async () => {
     const dropped = await loadSaleIntoCart(shop, sale.id)
     const missing = dropped > 0 ? ` (${dropped} item ab maujood nahi)` : ''
-    notice(`Items cart mein aa gaye – Counter par bill banayein${missing}`)
+    const tell = dropped > 0 ? warn : notice
+    tell(`Items cart mein aa gaye – Counter par bill banayein${missing}`)
     if (afterCheckout) close()
   }
   const share = async () => {

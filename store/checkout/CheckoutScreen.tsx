@@ -1,8 +1,7 @@
 import { useRef } from 'react'
-import { hasFullCounter } from '../../core/kinds.ts'
 import { paymentMethods } from '../../core/sales/billFigures.ts'
 import { changeCart, scanToCart } from '../../core/sales/cart/cart.ts'
-import { kindOf } from '../../core/shop/shopOptions.ts'
+import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { WorkColumns } from '../../kit/counter/WorkColumns.tsx'
 import { Page } from '../../kit/frame/Page.tsx'
@@ -28,7 +27,7 @@ export function CheckoutScreen({ chooseUnits }: { chooseUnits?: ChooseUnits }) {
   const text = useUiText()
   const { replace } = usePage()
   const checkout = useCheckout()
-  const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
+  const isFull = useShop(traitsOf).hasFullCounter
   const narrow = useNarrowerThan(900)
   const discount = useRef<Field>(null)
   const customer = useRef<Field>(null)

@@ -1,6 +1,5 @@
 import { amountText } from '../../core/formats/numberText.ts'
-import { hasFullCounter } from '../../core/kinds.ts'
-import { kindOf } from '../../core/shop/shopOptions.ts'
+import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
@@ -12,7 +11,7 @@ export function ConfirmButton({ total, onPress }: { total: number; onPress: () =
   const keys = useShortcutLabels()
   const saving = useShop((shop) => shop.cart.saving)
   const currency = useShop((shop) => shop.prefs.currencySymbol)
-  const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
+  const isFull = useShop(traitsOf).hasFullCounter
   const hasKeys = useKeyHintsOn() && isFull
   return (
     <Button

@@ -1,21 +1,18 @@
 import { roundMoney } from '../../core/formats/rounding.ts'
 import { changeCart } from '../../core/sales/cart/cart.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
-import { kindOf } from '../../core/shop/shopOptions.ts'
+import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { Chips } from '../../kit/buttons/Chips.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { typedNumber } from '../../kit/formats/typedNumber.ts'
 import { openForm } from '../../kit/overlays/openForm.tsx'
 
-const usual = {
-  garments: ['Alteration', 'Stitching', 'Delivery', 'Packing'],
-  others: ['Delivery', 'Packing', 'Labour', 'Fitting'],
-}
+const storeCharges = ['Delivery', 'Packing', 'Labour', 'Fitting']
 
 /** Asks for something that is charged besides the goods. */
 export async function addCharge(shop: ShopController): Promise<void> {
-  const names = kindOf(shop) === 'garments' ? usual.garments : usual.others
+  const names = traitsOf(shop).usualCharges ?? storeCharges
   await openForm({
     title: 'Charges',
     width: 420,

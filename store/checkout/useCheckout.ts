@@ -2,13 +2,12 @@ import { useRef, useState } from 'react'
 import { roundMoney } from '../../core/formats/rounding.ts'
 import { customerNamed } from '../../core/khata/customerNamed.ts'
 import type { Customer } from '../../core/khata/party.ts'
-import { hasFullCounter } from '../../core/kinds.ts'
 import { type BillFigures, isBankMethod } from '../../core/sales/billFigures.ts'
 import type { Cart } from '../../core/sales/cart/cart.ts'
 import { cartFigures } from '../../core/sales/cart/cartFigures.ts'
 import { cartSubtotal } from '../../core/sales/cart/cartLine.ts'
 import { isWalkInName, walkInCustomer } from '../../core/sales/sale.ts'
-import { kindOf, settingsOf } from '../../core/shop/shopOptions.ts'
+import { settingsOf, traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { typedNumber } from '../../kit/formats/typedNumber.ts'
 import { addSplitPayment } from './addSplitPayment.tsx'
@@ -75,7 +74,7 @@ export function useCheckout(): Checkout {
   }
   const shown = { ...cart, ...values }
   const figures = cartFigures(shop, shown)
-  const takesSplit = hasFullCounter(kindOf(shop)) && settingsOf(shop).split && !isBankMethod(cart.paymentMethod)
+  const takesSplit = traitsOf(shop).hasFullCounter && settingsOf(shop).split && !isBankMethod(cart.paymentMethod)
   return {
     typed,
     set: (change) => setTyped((now) => ({ ...now, ...change })),

@@ -1,9 +1,8 @@
 import { quantityText } from '../../core/formats/numberText.ts'
-import { hasFullCounter } from '../../core/kinds.ts'
 import { cartFigures } from '../../core/sales/cart/cartFigures.ts'
 import { type CartLine, cartQuantity } from '../../core/sales/cart/cartLine.ts'
 import { productInfoLine } from '../../core/sales/cart/productInfoLine.ts'
-import { kindOf } from '../../core/shop/shopOptions.ts'
+import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { useNarrowerThan } from '../../kit/frame/widths.ts'
@@ -29,7 +28,7 @@ export function CounterFoot({ latest, onCheckout }: Props) {
   const keys = useShortcutLabels()
   const { lines } = useShop((shop) => shop.cart)
   useShop((shop) => shop.docs)
-  const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
+  const isFull = useShop(traitsOf).hasFullCounter
   const wide = !useNarrowerThan(900)
   const infoOn = useShop(showsItemInfo) && wide
   const { subtotal, grandTotal } = cartFigures(shop)

@@ -1,8 +1,7 @@
 import { memo } from 'react'
-import { hasFullCounter } from '../../core/kinds.ts'
 import { toggleWholesaleMode } from '../../core/sales/cart/cart.ts'
 import { estimates } from '../../core/sales/estimates/estimate.ts'
-import { kindOf } from '../../core/shop/shopOptions.ts'
+import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { type Tool, Toolbar } from '../../kit/counter/Toolbar.tsx'
 import { useNarrowerThan } from '../../kit/frame/widths.ts'
@@ -26,7 +25,7 @@ const typing: readonly KeyHint[] = [
 /** The keys of the search, and what can be done with the bill at hand. */
 export const CounterTools = memo(function CounterTools() {
   const text = useUiText()
-  const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
+  const isFull = useShop(traitsOf).hasFullCounter
   const tools = useTools()
   return (
     <>
@@ -41,7 +40,7 @@ function useTools(): Tool[] {
   const keys = useShortcutLabels()
   const text = useUiText()
   const narrow = useNarrowerThan(900)
-  const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
+  const isFull = useShop(traitsOf).hasFullCounter
   const hasLines = useShop((shop) => shop.cart.lines.length > 0)
   const wholesale = useShop((shop) => shop.cart.wholesaleMode)
   const quotations = useShop((shop) => shop.docs.of(estimates))

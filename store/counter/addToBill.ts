@@ -2,12 +2,12 @@ import type { Product } from '../../core/products/product.ts'
 import { variantOf } from '../../core/products/variants.ts'
 import { quickAdd } from '../../core/sales/cart/cart.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
-import { kindOf } from '../../core/shop/shopOptions.ts'
+import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { pickVariant } from '../garments/pickVariant.tsx'
 
 /** Puts one of a product into the cart and lets the cashier see and hear it; of an article the user picks the size. */
 export async function addToBill(shop: ShopController, product: Product): Promise<boolean> {
-  const article = kindOf(shop) === 'garments' ? variantOf(shop, product)?.article : undefined
+  const article = traitsOf(shop).hasVariants ? variantOf(shop, product)?.article : undefined
   const chosen = article ? await pickVariant(shop, article) : product
   if (!chosen || !quickAdd(shop, chosen)) return false
   if (!shop.prefs.sounds) shop.ports.playBeep()

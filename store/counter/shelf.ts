@@ -5,7 +5,7 @@ import { findProducts } from '../../core/products/productSearch.ts'
 import { articleProducts, variantOf } from '../../core/products/variants.ts'
 import { topSellerIds } from '../../core/sales/topSellers.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
-import { kindOf } from '../../core/shop/shopOptions.ts'
+import { traitsOf } from '../../core/shop/shopOptions.ts'
 import type { StripItem } from '../../kit/counter/ItemStrip.tsx'
 
 /** More cards than anybody looks through; whoever does not find his item types another letter. */
@@ -15,7 +15,7 @@ const OF_ARTICLES = 20 * CARDS
 
 /** What the counter offers for a typed text: products, in a garment shop whole articles. */
 export function shelfProducts(shop: ShopController, typed: string): Product[] {
-  if (kindOf(shop) === 'garments') return oneOfEachArticle(shop, findProducts(shop, typed, OF_ARTICLES)).slice(0, CARDS)
+  if (traitsOf(shop).hasVariants) return oneOfEachArticle(shop, findProducts(shop, typed, OF_ARTICLES)).slice(0, CARDS)
   if (typed.trim()) return findProducts(shop, typed, CARDS)
   const top = topSellerIds(shop).flatMap((id) => shop.products.get(id) ?? [])
   return [...new Set([...top, ...findProducts(shop, '', CARDS)])].slice(0, CARDS)
@@ -34,7 +34,7 @@ function oneOfEachArticle(shop: ShopController, products: readonly Product[]): P
 
 /** A product's card; an article's shows all its sizes and colours together. */
 export function shelfCard(shop: ShopController, product: Product): StripItem {
-  const article = kindOf(shop) === 'garments' ? variantOf(shop, product)?.article : undefined
+  const article = traitsOf(shop).hasVariants ? variantOf(shop, product)?.article : undefined
   const members = article ? articleProducts(shop, article) : [{ product, variant: undefined }]
   const ids = new Set(members.map((member) => member.product.id))
   const sum = (quantities: number[]) => roundTo3Decimals(quantities.reduce((total, one) => total + one, 0))

@@ -1,6 +1,5 @@
-import { hasFullCounter } from '../../core/kinds.ts'
 import { toggleWholesaleMode } from '../../core/sales/cart/cart.ts'
-import { kindOf } from '../../core/shop/shopOptions.ts'
+import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { showKeyboardHelp } from '../../kit/keyboard/showKeyboardHelp.tsx'
 import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
@@ -21,7 +20,7 @@ interface Screen {
 /** The counter without a mouse. */
 export function useCounterKeys({ search, edit, checkout, clearSearch }: Screen): void {
   const shop = useShopController()
-  const isFull = useShop((shop) => hasFullCounter(kindOf(shop)))
+  const isFull = useShop(traitsOf).hasFullCounter
   useShortcuts(
     {
       'counter.help': showKeyboardHelp,

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import type { Product } from '../../core/products/product.ts'
 import { topSellerIds } from '../../core/sales/topSellers.ts'
-import { kindOf } from '../../core/shop/shopOptions.ts'
+import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import type { StripItem } from '../../kit/counter/ItemStrip.tsx'
 import { usePreparedSearch } from '../products/usePreparedSearch.ts'
@@ -23,7 +23,7 @@ export function useShelf(query: string): Shelf {
   const docs = useShop((shop) => shop.docs)
   const { lines, wholesaleMode } = useShop((shop) => shop.cart)
   const top = useShop(topSellerIds)
-  const isGarments = useShop(kindOf) === 'garments'
+  const { hasVariants } = useShop(traitsOf)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the shelf is read from the shop's lists
   const products = useMemo(() => shelfProducts(shop, query), [shop, query, list, docs, top])
   // biome-ignore lint/correctness/useExhaustiveDependencies: the cards show what the cart has of each
@@ -39,8 +39,8 @@ export function useShelf(query: string): Shelf {
     }
     return {
       pick: withProduct((product) => addToBill(shop, product)),
-      hold: isGarments ? undefined : withProduct((product) => askQuantity(shop, product)),
+      hold: hasVariants ? undefined : withProduct((product) => askQuantity(shop, product)),
     }
-  }, [shop, isGarments])
+  }, [shop, hasVariants])
   return { products, cards, ...acts }
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
+import { productBrands, productCategories } from '../../core/products/categoriesAndBrands.ts'
 import { isLooseUnit } from '../../core/products/looseUnit.ts'
-import { productBrands, productCategories } from '../../core/products/productGroups.ts'
-import { kindOf } from '../../core/shop/shopOptions.ts'
+import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Chips } from '../../kit/buttons/Chips.tsx'
 import { Switch } from '../../kit/buttons/Switch.tsx'
@@ -221,8 +221,8 @@ function StockCard({ form }: { form: ProductForm }) {
 
 function PackCard({ form }: { form: ProductForm }) {
   const { values, set, has } = form
-  const isGarments = useShop(kindOf) === 'garments'
-  if (isGarments || values.isRental || !has('pack')) return null
+  const { hasVariants } = useShop(traitsOf)
+  if (hasVariants || values.isRental || !has('pack')) return null
   const unit = values.unit.trim() || 'Pcs'
   const [size = 0, rate = 0] = [typedNumber(values.packSize), typedNumber(values.packRate)]
   return (

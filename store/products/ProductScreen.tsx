@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import type { Product } from '../../core/products/product.ts'
-import { kindOf } from '../../core/shop/shopOptions.ts'
+import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { Page } from '../../kit/frame/Page.tsx'
@@ -45,7 +45,7 @@ interface PageProps {
 function ProductPage({ product, defaults, onNext }: PageProps) {
   const shop = useShopController()
   const language = useShop((shop) => shop.prefs.language)
-  const isGeneral = useShop(kindOf) === 'general'
+  const { hasProductOptions } = useShop(traitsOf)
   const hintsOn = useKeyHintsOn()
   const { close } = usePage<Product>()
   const form = useProductForm(product, defaults)
@@ -66,7 +66,7 @@ function ProductPage({ product, defaults, onNext }: PageProps) {
   return (
     <Page
       title={uiText(product ? 'edit_product' : 'add_product', language)}
-      actions={isGeneral ? [{ label: 'Form ke khane', icon: 'adjust', run: () => openFieldChooser(shop) }] : []}
+      actions={hasProductOptions ? [{ label: 'Form ke khane', icon: 'adjust', run: () => openFieldChooser(shop) }] : []}
       band={hintsOn && <KeyHintsBar hints={menuShortcutPairs('form')} />}
       bottom={
         <Button

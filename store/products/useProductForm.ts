@@ -1,10 +1,10 @@
 import { useRef, useState } from 'react'
 import { isRefused } from '../../core/database/refusal.ts'
 import { systemSource } from '../../core/database/Tx.ts'
+import { extrasOf, packOf } from '../../core/products/packsAndExtras.ts'
 import type { Product } from '../../core/products/product.ts'
-import { extrasOf, packOf } from '../../core/products/productDetails.ts'
 import { type ProductFieldKey, productFieldPresets } from '../../core/products/productFields.ts'
-import { kindOf, productFieldsOf } from '../../core/shop/shopOptions.ts'
+import { productFieldsOf, traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { typedNumber } from '../../kit/formats/typedNumber.ts'
 import { dismissNotices, notice } from '../../kit/overlays/notice.ts'
@@ -46,7 +46,7 @@ export interface ProductForm {
 export function useProductForm(product: Product | undefined, defaults: ProductDefaults): ProductForm {
   const shop = useShopController()
   const groups = useShop(productFieldsOf)
-  const isGeneral = useShop(kindOf) === 'general'
+  const { hasProductOptions } = useShop(traitsOf)
   const [opened] = useState(() => {
     const details = product && { extras: extrasOf(shop, product), pack: packOf(shop, product) }
     return productValues({ product, ...details, ...defaults })
@@ -57,12 +57,12 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
   // the same press twice makes one product and one bill
   const [uid] = useState(systemSource.newUid)
   const saving = useRef(false)
-  const has = (group: ProductFieldKey) => (isGeneral ? groups : productFieldPresets.saada).includes(group)
+  const has = (group: ProductFieldKey) => (hasProductOptions ? groups : productFieldPresets.saada).includes(group)
   const quantity = typedNumber(values.stock) ?? 0
   const total = quantity * (typedNumber(values.purchase) ?? 0)
 
   async function store(): Promise<Product | ProductProblem> {
-    const wrong = productProblem(values, isGeneral && has('minrate'))
+    const wrong = productProblem(values, hasProductOptions && has('minrate'))
     if (wrong) return wrong
     const wrongStock = product ? undefined : openingStockProblem(stock, quantity, total)
     if (wrongStock) return wrongStock

@@ -11,9 +11,8 @@ import { createElement, type FunctionComponent } from 'react'
 import { renderToStaticMarkup } from 'react-dom/server'
 import { createServer } from 'vite'
 import { findBrowser } from '../../app/findBrowser.ts'
-import { type BusinessType, businessTypes, editionTitle } from '../../core/kinds.ts'
+import { type BusinessType, businessTypes, kinds } from '../../core/kinds.ts'
 import { banks } from '../../kit/icons/banks.ts'
-import { businessIconKey } from '../../kit/icons/businessIconKey.ts'
 import { featureIcons } from '../../kit/icons/featureIcons.ts'
 import { themeFor } from '../../kit/theme/KindTheme.ts'
 
@@ -53,14 +52,10 @@ function markPictures(): Picture[] {
   ]
 }
 
-// these have no icon files of their own: the page shows the mark, screens the feature icon
-const withoutPageIcon: BusinessType[] = ['computer', 'distributor']
-const withoutPicture: BusinessType[] = [...withoutPageIcon, 'voltaq']
-
-const kindsWithPageIcon = businessTypes.filter((kind) => !withoutPageIcon.includes(kind))
+const kindsWithPageIcon = businessTypes.filter((kind) => !kinds[kind].noPageIcon)
 
 function kindPicture(kind: BusinessType, path: string, size: number, rounding: number): Picture {
-  const glyph = draw(Glyph, { name: businessIconKey(kind), size: size * 0.64, stroke: 1.7 })
+  const glyph = draw(Glyph, { name: themeFor(kind).icon, size: size * 0.64, stroke: 1.7 })
   return { path: `${root}/${path}`, size, html: tile(themeFor(kind).main, rounding, glyph) }
 }
 
@@ -70,7 +65,7 @@ const kindPictures = (): Picture[] => [
     kindPicture(kind, `icons/biz/${kind}-192.png`, 192, 0),
   ]),
   ...businessTypes
-    .filter((kind) => !withoutPicture.includes(kind))
+    .filter((kind) => !kinds[kind].noPicture)
     .map((kind) => kindPicture(kind, `assets/images/flavor/${kind}.png`, 256, 0.22)),
 ]
 
@@ -167,5 +162,5 @@ writeManifest('manifest.json', 'Tallivo', '#0F62FE', [
 ])
 for (const kind of kindsWithPageIcon) {
   // paths in a manifest count from its own folder
-  writeManifest(`icons/biz/${kind}.webmanifest`, editionTitle(kind), themeFor(kind).main, [[`${kind}-192.png`, 192]])
+  writeManifest(`icons/biz/${kind}.webmanifest`, kinds[kind].title, themeFor(kind).main, [[`${kind}-192.png`, 192]])
 }

@@ -1,8 +1,8 @@
 import { quantityText } from '../../formats/numberText.ts'
 import { roundMoney, roundTo3Decimals } from '../../formats/rounding.ts'
 import { fallsShort } from '../../formats/tolerances.ts'
+import { extrasOf } from '../../products/packsAndExtras.ts'
 import type { Product } from '../../products/product.ts'
-import { extrasOf } from '../../products/productDetails.ts'
 import type { ProductPack } from '../../products/productPack.ts'
 import { daysToExpiry } from '../../products/stock/daysToExpiry.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
@@ -58,10 +58,10 @@ export function changeCart(shop: ShopController, values: Partial<Cart>): void {
   shop.changed()
 }
 
-/** Empties the cart for the next customer; the wholesale mode stays as the user left it. */
+/** Empties the cart for the next customer; the wholesale mode and the salesman stay as the user left them. */
 export function clearCart(shop: ShopController, kept: Partial<Cart> = {}): void {
-  const { wholesaleMode, saving } = shop.cart
-  shop.cart = createCart({ wholesaleMode, saving, ...kept })
+  const { wholesaleMode, salesman, saving } = shop.cart
+  shop.cart = createCart({ wholesaleMode, salesman, saving, ...kept })
   shop.changed()
 }
 
@@ -76,11 +76,11 @@ function putLine(shop: ShopController, line: CartLine): void {
   })
 }
 
-/** Takes a product off the bill. With the last one go its customer, discount and estimate: the next bill is another's. */
+/** Takes a product off the bill. Customer, discount and estimate stay, also when it was the last one. */
 export function removeCartLine(shop: ShopController, productId: number): void {
   const lines = shop.cart.lines.filter(({ product }) => product.id !== productId)
-  if (lines.length > 0) changeCart(shop, { lines })
-  else clearCart(shop, { salesman: shop.cart.salesman })
+  // whatever is sold after an empty cart is not a retry of an earlier checkout
+  changeCart(shop, lines.length > 0 ? { lines } : { lines, saleUid: '' })
 }
 
 /** Whether a line of this quantity sells at the wholesale rate. */

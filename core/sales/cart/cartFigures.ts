@@ -1,17 +1,17 @@
-import { hasFullCounter } from '../../kinds.ts'
-import { extrasOf } from '../../products/productDetails.ts'
+import { extrasOf } from '../../products/packsAndExtras.ts'
 import { variantOf } from '../../products/variants.ts'
 import type { ImeiRecord } from '../../serials/imeiRecord.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
-import { kindOf, settingsOf } from '../../shop/shopOptions.ts'
+import { settingsOf, traitsOf } from '../../shop/shopOptions.ts'
 import type { BillFigures } from '../billFigures.ts'
 import { billLineOf } from '../billLine.ts'
 import { type CounterBill, counterBillFigures } from '../checkout/counterBill.ts'
+import { cartTaxAmount } from '../gst.ts'
 import { offers } from '../offers/offer.ts'
 import { computeOfferDiscount, noOffer, type OfferResult } from '../offers/offerDiscount.ts'
 import { creditNoteRemaining, creditNotes } from '../returns/creditNote.ts'
 import type { Cart } from './cart.ts'
-import { cartMrpSavings, cartTaxAmount, lineRate } from './cartLine.ts'
+import { cartMrpSavings, lineRate } from './cartLine.ts'
 
 /** What the running offers give on the cart now. */
 export function cartOfferDiscount(shop: ShopController): OfferResult {
@@ -35,7 +35,7 @@ export interface UnitChoice {
 /** The cart as a bill, with what the screen holds typed but has not put into the cart. */
 export function cartBill(shop: ShopController, typed: Partial<Cart> = {}, choice: UnitChoice = {}): CounterBill {
   const cart = { ...shop.cart, ...typed }
-  const isFull = hasFullCounter(kindOf(shop))
+  const isFull = traitsOf(shop).hasFullCounter
   const settings = settingsOf(shop)
   const note = shop.docs.get(creditNotes, cart.creditNote)
   return {

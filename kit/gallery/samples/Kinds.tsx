@@ -1,6 +1,5 @@
-import { businessTypeShortName, businessTypes } from '../../../core/kinds.ts'
+import { businessTypes, kinds } from '../../../core/kinds.ts'
 import { Button } from '../../buttons/Button.tsx'
-import { businessIconKey } from '../../icons/businessIconKey.ts'
 import { FeatureIcon } from '../../icons/FeatureIcon.tsx'
 import { Card } from '../../surfaces/Card.tsx'
 import { Grid } from '../../surfaces/Grid.tsx'
@@ -20,11 +19,11 @@ export function Sample() {
         <div key={kind} data-scheme="light" style={themeVariables(themeFor(kind))}>
           <Card space="none">
             <div style={{ padding: 18, background: 'var(--kind-gradient)' }}>
-              <Button kind="header-primary" size="small" label={businessTypeShortName(kind)} />
+              <Button kind="header-primary" size="small" label={kinds[kind].shortName} />
             </div>
             <div style={{ padding: 14 }}>
               <Stack row gap={8}>
-                <FeatureIcon name={businessIconKey(kind)} colour="var(--kind)" size={36} />
+                <FeatureIcon name={themeFor(kind).icon} colour="var(--kind)" size={36} />
                 <Button kind="accent" size="small" label="Save" />
                 <div
                   style={{

@@ -1,16 +1,15 @@
 import { quantityText } from '../../../core/formats/numberText.ts'
-import { hasFullCounter } from '../../../core/kinds.ts'
 import type { Product } from '../../../core/products/product.ts'
 import { productInfoLine } from '../../../core/sales/cart/productInfoLine.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { kindOf, settingsOf } from '../../../core/shop/shopOptions.ts'
+import { settingsOf, traitsOf } from '../../../core/shop/shopOptions.ts'
 import { useShopController } from '../../../core/shop/useShop.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 
 /** Whether the shop wants to see rates and stock of an item while it sells. */
 export const showsItemInfo = (shop: ShopController): boolean =>
-  hasFullCounter(kindOf(shop)) && settingsOf(shop).infoPatti
+  traitsOf(shop).hasFullCounter && settingsOf(shop).infoPatti
 
 /** What the cashier may want to know of an item before he names a price; at least what is left of it. */
 export function ItemInfo({ product }: { product: Product }) {

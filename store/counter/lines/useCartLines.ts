@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react'
 import { removeCartLine } from '../../../core/sales/cart/cart.ts'
 import type { CartLine } from '../../../core/sales/cart/cartLine.ts'
-import { kindOf } from '../../../core/shop/shopOptions.ts'
+import { traitsOf } from '../../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import type { BillLineView } from '../../../kit/counter/BillLines.tsx'
 import { askQuantity } from './askQuantity.tsx'
@@ -25,7 +25,7 @@ export interface CartLines {
 export function useCartLines(): CartLines {
   const shop = useShopController()
   const { lines } = useShop((shop) => shop.cart)
-  const sellsByNumber = ['mobile', 'computer'].includes(useShop(kindOf))
+  const sellsByNumber = useShop(traitsOf).unitNumber !== undefined
   const [seen, setSeen] = useState({ lines, latest: lines.at(-1)?.product.id })
   if (seen.lines !== lines) setSeen({ lines, latest: latestChange(seen.lines, lines) ?? seen.latest })
   const views = useMemo(() => lines.map(lineView), [lines])
