@@ -18,12 +18,12 @@ const sessionFields = {
 type Session = ValuesOf<typeof sessionFields>
 
 const sessionPrefix = 'auth_session_'
-/** A token that ends while its request is on the way would be refused. */
+/** Tokens are renewed this early, so that none expires while its request is under way. */
 const renewEarlier = 2 * 60_000
-/** The server says with these that the login is over, not that something went wrong. */
+/** Error codes that mean the login has ended, as opposed to a passing failure. */
 const endings = ['session-ended', 'user-disabled']
 
-/** Whatever stands at a mistyped address may say `ok` to everything. Without a login in its answer nobody is signed in. */
+/** A server at a mistyped address may answer `ok` to anything, so the answer must really contain a login. */
 function readSessionAnswer(fields: Fields): SessionAnswer {
   const answer = fields as unknown as SessionAnswer
   const parts: unknown[] = [answer.uid, answer.token, answer.refreshToken]
@@ -90,12 +90,12 @@ export class AccountService {
     return this.renewing
   }
 
-  /** Proves who the user is. The login counts once it is handed to `enter`. */
+  /** Authenticates the user. The login takes effect when it is passed to `enter`. */
   async signIn(credentials: Credentials): Promise<SessionAnswer> {
     return this.open('sign_in', credentials)
   }
 
-  /** Makes an account; the server sends the mail that proves the address. */
+  /** Makes an account; the server sends the verification mail. */
   async register(credentials: Credentials): Promise<SessionAnswer> {
     return this.open('register', credentials)
   }
@@ -110,7 +110,7 @@ export class AccountService {
     await this.ask('send_verification', { body: {} })
   }
 
-  /** Asks the server whether the e-mail address has been proven by now. */
+  /** Asks the server whether the e-mail address has been verified by now. */
   async reloadVerified(): Promise<boolean> {
     const verified = (await this.ask('account')).verified === true
     const { session } = this
@@ -130,7 +130,7 @@ export class AccountService {
 
   async signOut(): Promise<void> {
     const { session } = this
-    // The login is forgotten here either way; offline its end reaches the server when it has run out.
+    // The login is removed here in any case. When offline, the server's copy just expires later.
     const ending = session && this.ask('sign_out', { body: { refreshToken: session.refreshToken }, login: false })
     void ending?.catch(() => undefined)
     const gone = [...this.prefs.keys(sessionPrefix), 'lan_session_uid', 'lan_session_email']

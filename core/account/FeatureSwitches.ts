@@ -6,8 +6,8 @@ const linkFields = { key: text(), label: text(), type: text(), url: text(), pare
 export type ExtraLink = ValuesOf<typeof linkFields>
 
 /**
- * Which menu entries and pages the account has, as the internet server last said; without its word every entry is on.
- * A value that never changes: news puts another one in its place.
+ * Which menu entries and pages the account has, as the internet server last said; without an answer every entry is on.
+ * Immutable: an update makes a new instance.
  */
 export class FeatureSwitches {
   /** add-on modules beside the account's own kind of business */
@@ -55,7 +55,7 @@ export class FeatureSwitches {
     return keys
   }
 
-  /** What an answer of the server changes; the same value when it changes nothing. */
+  /** Applies an answer of the server; returns the same instance when nothing changes. */
   after(answer: DataMap): FeatureSwitches {
     const unread = typeof answer.sp === 'number' ? Math.trunc(answer.sp) : 0
     const { f, modules, extra } = answer

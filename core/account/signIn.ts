@@ -8,14 +8,14 @@ import { authErrorText } from './authErrorText.ts'
 import { loadFeatures, refreshFeatures } from './refreshFeatures.ts'
 
 /** Another account's changes on this device were never sent. Signing in again with `discard` throws them away. */
-export interface LeftBehind {
+export interface UnsentChanges {
   unsent: number
 }
 
 /** None when the user is signed in; a text says why not. */
-export type SignInAnswer = string | LeftBehind | undefined
+export type SignInAnswer = string | UnsentChanges | undefined
 
-export const isLeftBehind = (answer: SignInAnswer): answer is LeftBehind => typeof answer === 'object'
+export const hasUnsentChanges = (answer: SignInAnswer): answer is UnsentChanges => typeof answer === 'object'
 
 type SignIn = (shop: ShopController, email: string, password: string, discard?: boolean) => Promise<SignInAnswer>
 
@@ -60,7 +60,7 @@ async function openAccount(shop: ShopController, login: Credentials, isSecondTim
   return shop.account.register(login)
 }
 
-/** Lets a proven user in. No sync run sees the data while it changes hands. */
+/** Signs an authenticated user in. No sync runs while the data changes its owner. */
 async function enter(
   shop: ShopController,
   session: SessionAnswer,
@@ -90,7 +90,7 @@ async function enter(
   return undefined
 }
 
-/** What follows a sign-in, a proven address or the joining of a Main device: the account's data and menus come. */
+/** Fetches the account's data and menus after a sign-in, an e-mail verification or joining a Main device. */
 function accountFollowUp(shop: ShopController): void {
   loadFeatures(shop)
   void requestSync(shop, { pull: true })
@@ -106,7 +106,7 @@ export async function sendVerificationEmail(shop: ShopController): Promise<strin
   }
 }
 
-/** Whether the e-mail address is proven by now; false also when nobody can be asked. */
+/** Whether the e-mail address is verified by now; also false when the server cannot be reached. */
 export async function checkEmailVerified(shop: ShopController): Promise<boolean> {
   const isVerified = await shop.account.reloadVerified().catch(() => false)
   if (isVerified) accountFollowUp(shop)

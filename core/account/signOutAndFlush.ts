@@ -6,7 +6,7 @@ import { setSync } from '../sync/runs/syncStatus.ts'
 import { FeatureSwitches } from './FeatureSwitches.ts'
 
 /**
- * Sends what waits and signs out. Changes that could not be sent keep the user signed in, and their number is the
+ * Sends the pending changes and signs out. Changes that could not be sent keep the user signed in, and their number is the
  * answer, until `force` throws them away.
  */
 export async function signOutAndFlush(shop: ShopController, force: boolean): Promise<number> {
@@ -25,7 +25,7 @@ export async function signOutAndFlush(shop: ShopController, force: boolean): Pro
     await shop.account.signOut()
     await shop.ports.lan.stopLanSync()
     await shop.db.emptyShop()
-    clearCart(shop)
+    clearCart(shop, { salesman: '' })
     shop.features = new FeatureSwitches()
     const nothing = { pending: 0, failed: 0, lastFailure: '' }
     setSync(shop, { ...nothing, firstRunDone: false, isSynced: false, busy: false, text: 'Signed out' })
@@ -35,7 +35,7 @@ export async function signOutAndFlush(shop: ShopController, force: boolean): Pro
 
 async function countUnsent(shop: ShopController, accountId: string): Promise<number> {
   const { role, hubInfo } = shop.ports.lan
-  // What other devices gave this Main device goes with it when it stops.
+  // Changes that other devices sent to this Main device would be lost when it stops.
   const onMainDevice = role === 'hub' ? (hubInfo?.cloud.waiting ?? 0) : 0
   return onMainDevice + (await shop.db.countOnlyHere(accountId))
 }

@@ -1,7 +1,7 @@
 import { type DocOf, docFamily } from '../database/documents/docFamily.ts'
 import { flag, looseDecimal, oneOf, text } from '../database/field.ts'
 
-/** The counted drawer at the end of a day: one document per day. */
+/** The cash counted in the drawer at the end of a day: one document per day. */
 export const dayClosings = docFamily('offers', 'dc_', {
   k: oneOf('dclose'),
   opening: looseDecimal(),

@@ -92,7 +92,7 @@ function paidOutsideDrawer(sale: Sale, records: DayRecords): number {
   return Math.max(sale.amountPaid - (records.extrasOf(sale.uid)?.cnAmt ?? 0), 0)
 }
 
-/** What a return gives back: money that was in the drawer, not what a credit note or an account paid. */
+/** A return refunds from the drawer only what was paid in cash, not by credit note or account. */
 function cashPaidBack(sale: Sale, records: DayRecords): number {
   if (isBankMethod(sale.paymentMethod)) return 0
   return Math.max(sale.amountPaid - splitPart(sale, records) - (records.extrasOf(sale.uid)?.cnAmt ?? 0), 0)
@@ -103,7 +103,7 @@ function cashTaken(sale: Sale, records: DayRecords): number {
   return Math.max(cashPaidBack(sale, records) - (records.extrasOf(sale.uid)?.exCredit ?? 0), 0)
 }
 
-/** By the number of the bill that an exchange ended: the cash it gave back. The new bill is as old as that return. */
+/** Cash refunded at exchanges, by the old bill's number. The new bill was made at the time of the return. */
 function exchangeRefunds(made: readonly Sale[], returned: readonly Sale[], records: DayRecords): Map<string, number> {
   const refunds = new Map<string, number>()
   for (const sale of returned) {

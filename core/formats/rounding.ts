@@ -14,7 +14,7 @@ export function roundTo3Decimals(value: number): number {
 /** Money to the paisa, half away from zero. */
 export function roundMoney(value: number): number {
   if (!Number.isFinite(value)) return 0
-  // Beyond this a number has no paisa left.
+  // Numbers this large are too coarse to hold paisa.
   if (Math.abs(value) >= 1e15) return value
   const paisa = Math.round(Number(`${Math.abs(value).toFixed(6)}e2`)) / 100
   return value < 0 ? -paisa || 0 : paisa

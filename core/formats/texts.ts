@@ -4,5 +4,8 @@ export const errorText = (error: unknown): string => (error instanceof Error ? e
 /** Whether two names mean the same party or product: blanks around them and letter case do not count. */
 export const sameName = (a: string, b: string): boolean => a.trim().toLowerCase() === b.trim().toLowerCase()
 
-/** What is the same of a number however it was written: 0300-1234567, +92 300 1234567, 923001234567. */
+/**
+ * The last ten digits of a phone number, which are the same however it was written: 0300-1234567, +92 300 1234567,
+ * 923001234567.
+ */
 export const phoneKey = (phone: string): string => phone.replace(/\D/g, '').slice(-10)

@@ -22,7 +22,7 @@ export type CreditLimit = DocOf<typeof creditLimits>
 export const effectiveCreditLimit = (own: Pick<CreditLimit, 'limit'> | undefined, defaultLimit: number): number =>
   own && own.limit >= 0 ? own.limit : defaultLimit
 
-interface LimitQuestion {
+interface LimitCheck {
   /** the customer as typed at the checkout */
   name: string
   /** the udhaar that this bill adds */
@@ -36,7 +36,7 @@ interface LimitQuestion {
 const rupees = (value: number) => (value < 0 ? -Math.round(-value) : Math.round(value))
 
 /** What the cashier is told when a bill takes a customer over the limit; none when it does not. */
-export function creditLimitText({ name, amount, customer, limit, currency }: LimitQuestion): string | undefined {
+export function creditLimitText({ name, amount, customer, limit, currency }: LimitCheck): string | undefined {
   if (!(amount > 0) || !(limit > 0)) return undefined
   const balance = customer?.balanceToGet ?? 0
   const after = balance + amount

@@ -2,7 +2,7 @@ import { phoneKey, sameName } from '../formats/texts.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import type { Customer } from './party.ts'
 
-/** Whom a typed text means: the customer of this name, or the only one with this number. */
+/** Finds a customer by typed text: by name, or by a phone number that only one customer has. */
 export function customerNamed(shop: ShopController, typed: string): Customer | undefined {
   const { rows } = shop.customers
   const named = typed.trim() ? rows.find(({ name }) => sameName(name, typed)) : undefined

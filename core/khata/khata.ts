@@ -62,7 +62,7 @@ export function khataSlice(ledger: KhataLedger, start: number, end: number): { c
   }
 }
 
-/** Since when a customer owes: the first row after the account was last even. None when nothing is owed. */
+/** Since when a customer owes: the first row after the account was last settled. None when nothing is owed. */
 export const owedSince = (ledger: KhataLedger): number | undefined =>
   ledger[ledger.findLastIndex((row) => isSettled(row.balance)) + 1]?.at
 

@@ -1,5 +1,5 @@
 import { applyStockCount, bulkUpdatePrices, bulkUpdateProducts, importProducts } from './bulk/bulkWrites.ts'
-import { saveProductExtras, saveProductPacks, updateProductExtrasForGroup } from './productDetails.ts'
+import { saveProductExtras, saveProductPacks, updateProductExtrasForGroup } from './packsAndExtras.ts'
 import { addProduct, adjustStock, deleteProduct, generateBarcode, updateProduct } from './productWrites.ts'
 import { saveProduct, saveProductEntry } from './saveProduct.ts'
 

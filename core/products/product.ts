@@ -11,7 +11,7 @@ export const products = recordTable(
     wholesalePrice: decimal(),
     stockQuantity: decimal(),
     barcode: text(),
-    /** a photo's address, or the picture itself as a data address */
+    /** a photo's URL, or the picture itself as a data URL */
     imageUrl: text(),
     /** lent out, so the counter never refuses it for lack of stock */
     isRental: flag(),

@@ -14,7 +14,7 @@ export const withSaleRate = (product: Rates, salePrice: number): Rates => ({
 export const rateRoundings = [0, 1, 5, 10] as const
 export type RateRounding = (typeof rateRoundings)[number]
 
-/** A rate changed by a percentage. Rounding never makes a rate nothing. */
+/** A rate changed by a percentage. Rounding never brings a rate down to 0. */
 export function changeRateByPercent(rate: number, percent: number, rounding: RateRounding): number {
   const changed = Math.max(0, rate * (1 + percent / 100))
   const rounded = rounding === 0 ? roundMoney(changed) : Math.round(roundMoney(changed) / rounding) * rounding

@@ -7,7 +7,7 @@ import { type StockMove, type StockMoveType, stockMoves } from './stock/stockMov
 
 type MoveDetails = Pick<StockMove, 'referenceId' | 'note' | 'unitPrice'> & { transactionType: StockMoveType }
 
-/** Writes down what happened to a product's stock. */
+/** Records a stock movement. */
 export function addStockMove(
   tx: Tx,
   product: Pick<Product, 'id' | 'name'>,

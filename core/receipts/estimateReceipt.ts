@@ -3,10 +3,10 @@ import { amountText, quantityText } from '../formats/numberText.ts'
 import { roundMoney } from '../formats/rounding.ts'
 import { type Estimate, estimateSubtotal, estimateTotal } from '../sales/estimates/estimate.ts'
 import { walkInCustomer } from '../sales/sale.ts'
-import { linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
+import { filledRows, linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
 import { type ReceiptShop, receiptHeader } from './receiptHeader.ts'
 import { receiptQrPayload } from './receiptQrPayload.ts'
-import { type ItemNote, present } from './saleInvoiceReceipt.ts'
+import type { ItemNote } from './saleInvoiceReceipt.ts'
 
 /** The slip of a quotation. */
 export function estimateReceipt(
@@ -30,7 +30,7 @@ export function estimateReceipt(
     customerName: customer,
     customerPhone: estimate.phone,
     paymentMethod: '',
-    metaRows: present([
+    metaRows: filledRows([
       ['Estimate No', number],
       ['Tareekh', formatDate(estimate.at, 'dd/MM/yyyy')],
       ['Customer', customer],

@@ -1,8 +1,7 @@
 import { formatDate } from '../formats/dates.ts'
-import { linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
+import { filledRows, linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
 import { type ReceiptShop, receiptDateTime, receiptHeader } from './receiptHeader.ts'
 import { receiptQrPayload } from './receiptQrPayload.ts'
-import { present } from './saleInvoiceReceipt.ts'
 
 export interface UdhaarPayment {
   customerName: string
@@ -28,7 +27,7 @@ export function udhaarPaymentReceipt(shop: ReceiptShop, payment: UdhaarPayment, 
     customerName: payment.customerName,
     customerPhone: payment.customerPhone,
     paymentMethod: 'Cash',
-    metaRows: present([
+    metaRows: filledRows([
       ['Receipt No', `#${number}`],
       ['Tareekh', formatDate(now, receiptDateTime)],
       ['Customer', payment.customerName],

@@ -1,9 +1,9 @@
 import { roundMoney } from '../formats/rounding.ts'
 import { exceeds, fallsShort, floatError, isPositive } from '../formats/tolerances.ts'
-import { type NamedAmount, realAmounts, sumOfAmounts } from './namedAmount.ts'
+import { type NamedAmount, positiveAmounts, sumOfAmounts } from './namedAmount.ts'
 import { isWalkInName, type Sale } from './sale.ts'
 
-/** What a bill's figures follow from. */
+/** The amounts from which a bill's figures are calculated. */
 export interface BillAmounts {
   subtotal: number
   discount: number
@@ -53,14 +53,14 @@ export const paymentMethods = ['Cash', 'Udhaar', 'Card', 'Online'] as const
 
 /** The parts of a bill paid into accounts; a card or online bill is paid there whole and has none. */
 export const countedPays = (bill: Pick<BillAmounts, 'paymentMethod' | 'pays'>): NamedAmount[] =>
-  isBankMethod(bill.paymentMethod) ? [] : realAmounts(bill.pays)
+  isBankMethod(bill.paymentMethod) ? [] : positiveAmounts(bill.pays)
 
 /** All figures of a bill: what the checkout shows, what is checked and what is stored. */
 export function billFigures(bill: BillAmounts): BillFigures {
   const subtotal = roundMoney(bill.subtotal)
   const discount = Math.min(Math.max(roundMoney(bill.discount), 0), subtotal)
   const afterDiscount = roundMoney(subtotal - discount)
-  const charges = sumOfAmounts(realAmounts(bill.charges))
+  const charges = sumOfAmounts(positiveAmounts(bill.charges))
   const gst = roundMoney(bill.gst)
   const grandTotal = roundMoney(afterDiscount + charges + gst)
   const isUdhaar = isUdhaarMethod(bill.paymentMethod)
@@ -124,7 +124,7 @@ export function billRefusal(
 
 export const udhaarNeedsName = 'Udhaar ke liye customer ka naam likhein.'
 
-/** What makes the amount after the discount end in 0; nothing on small bills. */
+/** The extra discount that rounds a bill down to a multiple of 10; none below 10. */
 export const roundOff = (afterDiscount: number): number => (afterDiscount >= 10 ? roundMoney(afterDiscount % 10) : 0)
 
 const notes = [10, 50, 100, 500, 1000, 5000]

@@ -10,7 +10,7 @@ export interface NamedAmount {
 }
 
 /** Only amounts above 0 count on a bill. */
-export const realAmounts = (amounts: readonly NamedAmount[]): NamedAmount[] => amounts.filter(({ a }) => a > 0)
+export const positiveAmounts = (amounts: readonly NamedAmount[]): NamedAmount[] => amounts.filter(({ a }) => a > 0)
 
 export const sumOfAmounts = (amounts: readonly NamedAmount[]): number =>
   roundMoney(amounts.reduce((sum, { a }) => sum + a, 0))

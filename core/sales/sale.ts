@@ -3,7 +3,7 @@ import { type RecordOf, recordTable } from '../database/recordTable.ts'
 
 export const walkInCustomer = 'Walk-in Customer'
 
-/** Whether a bill's customer name stands for nobody in particular. */
+/** Whether a bill's customer name means a walk-in customer. */
 export function isWalkInName(name: string): boolean {
   const trimmed = name.trim()
   return trimmed === '' || trimmed.toLowerCase() === walkInCustomer.toLowerCase()

@@ -12,7 +12,7 @@ export function topSellers(tx: Tx, since: number): number[] {
      GROUP BY item.productId ORDER BY SUM(item.quantity) DESC, item.productId`,
     since,
   )
-  // Only the best are looked up: a month's goods are too many to ask each whether it is still there.
+  // Only the top rows are looked up: checking every product sold in a month would be too slow.
   const best: number[] = []
   for (const { productId } of sold) {
     if (tx.get(products, productId)) best.push(productId)
@@ -22,20 +22,23 @@ export function topSellers(tx: Tx, since: number): number[] {
 }
 
 const day = 24 * 60 * 60 * 1000
-/** A single sale does not change the best of a month. */
+/** Cached, since a single sale hardly changes a month's top sellers. */
 const staysFresh = 10 * 60 * 1000
 
-const known = new WeakMap<ShopController, { askedAt: number; ids: readonly number[] }>()
+const known = new WeakMap<ShopController, { askedAt: number; sales: ShopController['sales']; ids: readonly number[] }>()
 
 /** The products that sold most in the last 30 days; none until the database has answered for the first time. */
 export function topSellerIds(shop: ShopController): readonly number[] {
   const now = Date.now()
   const last = known.get(shop)
-  if (last && now - last.askedAt < staysFresh) return last.ids
+  const { sales } = shop
+  // while the list has free places, any sale may add to it
+  const mayGrow = last && last.ids.length < wanted && last.sales !== sales
+  if (last && !mayGrow && now - last.askedAt < staysFresh) return last.ids
   const ids = last?.ids ?? []
-  known.set(shop, { askedAt: now, ids })
+  known.set(shop, { askedAt: now, sales, ids })
   void shop.db.topSellers(now - 30 * day).then((ids) => {
-    known.set(shop, { askedAt: now, ids })
+    known.set(shop, { askedAt: now, sales, ids })
     shop.changed()
   })
   return ids

@@ -1,6 +1,6 @@
 import type { Change, PreferenceValue, Tx } from '../database/Tx.ts'
 
-/** One for all, so that a screen which shows a missing list does not take it for a new one each time. */
+/** One shared empty list, so that a screen reading a missing list does not draw again at every change. */
 const noTexts: string[] = []
 
 /** Keys that change in the background: no screen shows them. */
@@ -12,7 +12,7 @@ const isSilent = (key: string) => key.startsWith('srv_mark_') || key === 'bill_s
  */
 export class Prefs {
   private readonly values = new Map<string, PreferenceValue>()
-  /** writes on their way: an answer to an earlier one must not bring the old value back */
+  /** pending writes: the answer to an earlier one must not bring the old value back */
   private readonly writing = new Map<string, number>()
   private readonly store: (values: Record<string, PreferenceValue | null>) => Promise<unknown>
   private readonly changed: () => void
@@ -27,7 +27,7 @@ export class Prefs {
     for (const [key, value] of Object.entries(values)) this.values.set(key, value)
   }
 
-  /** Takes in what operations have stored. */
+  /** Applies the preferences that an operation has changed. */
   apply(changes: readonly Change[]): void {
     for (const { key, row } of changes)
       if (!this.writing.get(String(key))) this.put(String(key), row as PreferenceValue)

@@ -20,8 +20,8 @@ import { Signal } from './Signal.ts'
 import { type ShopProfile, shopProfiles } from './shopProfile.ts'
 
 /**
- * The shop as every screen meets it: its lists, its settings and the operations on its data. There is one for the
- * life of the page. What it can do stands in the files of this folder, each a function over it.
+ * The shop as screens use it: its lists, its settings and the operations on its data. There is one for the
+ * life of the page. Its actions are functions that take it, each in the folder of its subject.
  */
 export class ShopController {
   /** the operations on the shop's data, each one transaction */
@@ -31,9 +31,9 @@ export class ShopController {
   readonly link: DatabaseLink
   /** the counter's cart: each change puts a new one in its place */
   cart = createCart()
-  /** tells after each change of anything that screens read */
+  /** fires after each change of anything that screens read */
   readonly changes = new Signal()
-  /** tells after each operation that left something to be sent */
+  /** fires after each operation that left something to be sent */
   readonly queued = new Signal()
   /** who is signed in on this device */
   readonly account: AccountService
@@ -81,7 +81,7 @@ export class ShopController {
     const counter = Promise.withResolvers<void>()
     const readAll = async () => {
       for await (const table of this.lists.readAll(this.link, this.changed)) if (table === 'docs') counter.resolve()
-      // The benchmark goes by it.
+      // The benchmark waits for this mark.
       performance.mark('all lists read')
     }
     const all = readAll()
@@ -89,7 +89,7 @@ export class ShopController {
     return { counter: counter.promise, all }
   }
 
-  /** Ends with this controller: timers and other work in the background go by it. */
+  /** Aborted when this controller ends, which stops timers and other background work. */
   get alive(): AbortSignal {
     return this.life.signal
   }
@@ -138,7 +138,7 @@ export class ShopController {
     return readBusinessType(this.profile?.businessType)
   }
 
-  /** Takes in what an operation has changed. The one place from which sync and backup hear of it. */
+  /** Applies what an operation has changed. This is the only place that triggers sync and backup. */
   private take(changes: Changes): void {
     this.lists.apply(changes)
     this.prefs.apply(changes.rows.filter((change) => change.table === 'preferences'))

@@ -1,8 +1,8 @@
-/** Something that others want to hear of. */
+/** An event emitter without a payload. */
 export class Signal<T = void> {
   private readonly listeners = new Set<(value: T) => void>()
 
-  /** Gives the way to stop listening. */
+  /** Returns a function that unsubscribes. */
   listen = (listener: (value: T) => void): (() => void) => {
     this.listeners.add(listener)
     return () => this.listeners.delete(listener)

@@ -3,11 +3,11 @@ import { text } from '../database/field.ts'
 import type { ReceiptData } from '../receipts/receipt.ts'
 import type { ShopController } from './ShopController.ts'
 
-/** The picture on the shop's receipts and reports, as a data address; empty for none. */
+/** The picture on the shop's receipts and reports, as a data URL; empty for none. */
 export const shopLogos = docFamily('profile', 'logo', { picture: text() })
 export const shopLogoUid = 'logo'
 
-/** The shop's own picture as a data address. */
+/** The shop's own picture as a data URL. */
 export const shopLogo = (shop: ShopController): string | undefined =>
   shop.docs.get(shopLogos, shopLogoUid)?.picture || undefined
 

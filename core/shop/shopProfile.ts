@@ -2,6 +2,7 @@ import { docFamily } from '../database/documents/docFamily.ts'
 import { upsertDoc } from '../database/documents/documents.ts'
 import { integer, text } from '../database/field.ts'
 import type { Tx } from '../database/Tx.ts'
+import type { ShopController } from './ShopController.ts'
 
 /** Who the account is. The business kind, once chosen, never changes. */
 export const shopProfiles = docFamily('profile', 'main', {
@@ -31,4 +32,17 @@ export function saveProfile(tx: Tx, profile: NewProfile): void {
   tx.setPreference('business_name', name)
   if (profile.city.trim()) tx.setPreference('business_address', profile.city.trim())
   if (profile.mobile.trim()) tx.setPreference('business_phone', profile.mobile.trim())
+}
+
+/** Copies the shop's name from the profile to the receipt header, on a device where nobody has typed one. */
+export async function fillReceiptHeader({ prefs, profile }: ShopController): Promise<void> {
+  if (prefs.text('business_name') || !profile?.shopName.trim()) return
+  const { businessAddress, businessPhone, currencySymbol } = prefs
+  const { shopName, city, mobile } = profile
+  await prefs.saveBusinessProfile(
+    shopName.trim(),
+    city.trim() || businessAddress,
+    mobile.trim() || businessPhone,
+    currencySymbol,
+  )
 }

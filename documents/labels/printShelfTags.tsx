@@ -1,7 +1,7 @@
 import { amountText } from '../../core/formats/numberText.ts'
 import { errorText } from '../../core/formats/texts.ts'
+import { extrasOf } from '../../core/products/packsAndExtras.ts'
 import type { Product } from '../../core/products/product.ts'
-import { extrasOf } from '../../core/products/productDetails.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { Checkbox } from '../../kit/buttons/Checkbox.tsx'
 import { Segmented } from '../../kit/buttons/Segmented.tsx'

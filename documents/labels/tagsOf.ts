@@ -1,6 +1,6 @@
 import { amountText } from '../../core/formats/numberText.ts'
+import { extrasOf } from '../../core/products/packsAndExtras.ts'
 import type { Product } from '../../core/products/product.ts'
-import { extrasOf } from '../../core/products/productDetails.ts'
 import { variantOf } from '../../core/products/variants.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import type { Tag } from './Tag.ts'

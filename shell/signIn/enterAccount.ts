@@ -1,4 +1,4 @@
-import { isLeftBehind, type SignInAnswer } from '../../core/account/signIn.ts'
+import { hasUnsentChanges, type SignInAnswer } from '../../core/account/signIn.ts'
 import { confirm } from '../../kit/overlays/confirm.tsx'
 import { dismissNotices, notice } from '../../kit/overlays/notice.ts'
 
@@ -8,7 +8,7 @@ import { dismissNotices, notice } from '../../kit/overlays/notice.ts'
  */
 export async function enterAccount(attempt: (discard: boolean) => Promise<SignInAnswer>): Promise<boolean> {
   let answer = await attempt(false)
-  if (isLeftBehind(answer)) {
+  if (hasUnsentChanges(answer)) {
     const discard = await confirm({
       title: 'Doosre account ka kaam baqi hai',
       text: `Is device par doosre account ki ${answer.unsent} tabdeeliyan server par nahi gayin. Aage barhne par woh hamesha ke liye mit jayengi.`,

@@ -1,6 +1,6 @@
 import { billWhatsAppText } from '../../core/receipts/billWhatsAppText.ts'
 import type { ReceiptData } from '../../core/receipts/receipt.ts'
-import { returnBill } from '../../core/sales/returns/confirmReturn.ts'
+import { returnBill } from '../../core/sales/returns/returnWithNotice.ts'
 import type { Sale } from '../../core/sales/sale.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { isPrinting } from '../../documents/print/printing.ts'

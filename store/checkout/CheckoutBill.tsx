@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { realAmounts } from '../../core/sales/namedAmount.ts'
+import { positiveAmounts } from '../../core/sales/namedAmount.ts'
 import { BillTotal } from '../../kit/counter/BillTotal.tsx'
 import { typedNumber } from '../../kit/formats/typedNumber.ts'
 import { Card } from '../../kit/surfaces/Card.tsx'
@@ -51,7 +51,7 @@ function Additions({ checkout: { figures, cart } }: { checkout: Checkout }) {
   return (
     <>
       {figures.discount > 0 && <Row label="Discount ke baad" amount={figures.afterDiscount} />}
-      {realAmounts(cart.charges).map(({ n, a }, place) => (
+      {positiveAmounts(cart.charges).map(({ n, a }, place) => (
         <Row key={place} label={`(+) ${n}`} amount={a} />
       ))}
       {figures.gst > 0 && <Row label="(+) GST / Tax" amount={figures.gst} />}

@@ -1,6 +1,6 @@
 import { amountText } from '../../core/formats/numberText.ts'
 import { changeCart } from '../../core/sales/cart/cart.ts'
-import { salesmanNames } from '../../core/sales/saleLists.ts'
+import { salesmanNames } from '../../core/sales/saleQueries.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'

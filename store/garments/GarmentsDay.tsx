@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { quantityText } from '../../core/formats/numberText.ts'
 import { garmentVariants } from '../../core/products/variants.ts'
-import { salesBetween } from '../../core/sales/saleLists.ts'
+import { salesBetween } from '../../core/sales/saleQueries.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
 import { Pill } from '../../kit/surfaces/Pill.tsx'

@@ -1,4 +1,4 @@
-import { productCategories } from '../../core/products/productGroups.ts'
+import { productCategories } from '../../core/products/categoriesAndBrands.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { counted } from '../../kit/formats/numberWords.ts'
 import { openPage } from '../../kit/frame/openPage.ts'

@@ -1,5 +1,5 @@
+import { productCategories } from '../../core/products/categoriesAndBrands.ts'
 import type { Product } from '../../core/products/product.ts'
-import { productCategories } from '../../core/products/productGroups.ts'
 import { findProducts } from '../../core/products/productSearch.ts'
 import { daysToExpiry } from '../../core/products/stock/daysToExpiry.ts'
 import { isLowOnStock, stockValue } from '../../core/products/stock/stockFigures.ts'

@@ -1,15 +1,15 @@
 import type { Tx } from '../../database/Tx.ts'
 import { quantityText } from '../../formats/numberText.ts'
 import { roundTo3Decimals } from '../../formats/rounding.ts'
+import { saveProductExtras } from '../packsAndExtras.ts'
 import { type Product, products } from '../product.ts'
-import { saveProductExtras } from '../productDetails.ts'
 import type { ProductExtras } from '../productExtras.ts'
 import { changeRateByPercent, type RateRounding, withSaleRate } from '../productRates.ts'
 import { addProduct, adjustStock, generateBarcode, updateProduct } from '../productWrites.ts'
 import { importedFields, type MatchedImportRow, type ProductImportRow } from './productImport.ts'
 
 // Each of these takes a slice of what the user asked for: a page that sends thousands of products at once would hold
-// up the counter. Products that are gone by now are passed over, and the answers count what was done.
+// up the counter. Products deleted meanwhile are skipped; each returns how many it changed.
 
 /** Brings the stock to what was counted. */
 export function applyStockCount(tx: Tx, counts: readonly (readonly [productId: number, counted: number])[]): number {
@@ -91,7 +91,7 @@ export interface ImportCounts {
   skipped: number
 }
 
-/** Takes in rows of a price list. The stock of products that the shop has changes only when the user asks for it. */
+/** Imports rows of a price list. The stock of products that the shop has changes only when the user asks for it. */
 export function importProducts(tx: Tx, rows: readonly MatchedImportRow[], replaceStock: boolean): ImportCounts {
   const counts = { added: 0, updated: 0, skipped: 0 }
   for (const { row, productId } of rows) {

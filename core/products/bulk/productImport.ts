@@ -1,7 +1,7 @@
 import type { Product } from '../product.ts'
 import { withSaleRate } from '../productRates.ts'
 
-/** One product of a price list. What its file does not say is left out, so that the shop keeps its own. */
+/** One product of a price list. Fields missing from the file are left out, so the stored values stay. */
 export interface ProductImportRow {
   name: string
   salePrice: number
@@ -15,7 +15,7 @@ export interface ProductImportRow {
   lowStockAlert?: number
 }
 
-/** A row with the product of the shop that it means. */
+/** An imported row with the existing product that it matches. */
 export interface MatchedImportRow {
   row: ProductImportRow
   productId?: number
@@ -35,12 +35,15 @@ export function matchImportRows(rows: readonly ProductImportRow[], products: rea
   }))
 }
 
-/** What a row says of a product that the shop has. */
+/** The fields that an imported row changes in an existing product. */
 export function importedFields(row: ProductImportRow, stored: Product): Partial<Product> {
   const { category, unit, expiryDate, purchasePrice = 0, wholesalePrice = 0, lowStockAlert = 0 } = row
+  const { salePrice } = row
+  // a wholesale customer never pays more because the list lowered the sale rate
+  const keptWholesale = Math.min(withSaleRate(stored, salePrice).wholesalePrice, salePrice)
   return {
-    ...withSaleRate(stored, row.salePrice),
-    ...(wholesalePrice > 0 && { wholesalePrice }),
+    salePrice,
+    wholesalePrice: wholesalePrice > 0 ? wholesalePrice : keptWholesale,
     ...(purchasePrice > 0 && { purchasePrice }),
     ...(lowStockAlert > 0 && { lowStockAlert }),
     ...(category && { category }),

@@ -7,7 +7,7 @@ export function daysToExpiry({ expiryDate }: Pick<Product, 'expiryDate'>, now = 
   const [, year, month, date] = /^(\d{4})-(\d\d)-(\d\d)$/.exec(expiryDate.trim()) ?? []
   if (!year) return undefined
   const today = new Date(now)
-  // counted between midnights of the same calendar, so that no change of the clocks moves the day
+  // counted between midnights of the same calendar, so that daylight saving time cannot shift the day
   const expires = Date.UTC(Number(year), Number(month) - 1, Number(date))
   return Math.round((expires - Date.UTC(today.getFullYear(), today.getMonth(), today.getDate())) / day)
 }

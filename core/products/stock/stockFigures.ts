@@ -3,7 +3,7 @@ import { memoize } from '../../shop/memoize.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import type { Product } from '../product.ts'
 
-/** What the goods on the shelves cost and what they would bring. Lent things are no goods, and nobody has less than none. */
+/** What the goods on the shelves cost and what they would bring. Rental items and negative stock are left out. */
 export function stockValue(products: readonly Product[]): { purchase: number; sale: number } {
   let purchase = 0
   let sale = 0

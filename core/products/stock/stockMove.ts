@@ -3,7 +3,7 @@ import { type RecordOf, recordTable } from '../../database/recordTable.ts'
 
 export type StockMoveType = 'SALE' | 'PURCHASE' | 'ADJUSTMENT' | 'RETURN'
 
-/** What happened to a product's stock on this device. Moves do not travel. */
+/** What happened to a product's stock on this device. Moves are not synced. */
 export const stockMoves = recordTable(
   'stock_transactions',
   {

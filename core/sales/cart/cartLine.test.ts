@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { products } from '../../products/product.ts'
-import { type CartLine, cartMrpSavings, cartTaxAmount, lineShownName, lineTotal, lineUnitRate } from './cartLine.ts'
+import { cartTaxAmount } from '../gst.ts'
+import { type CartLine, cartMrpSavings, lineShownName, lineTotal, lineUnitRate } from './cartLine.ts'
 
 const sugar = products.make({ id: 1, name: 'Sugar', salePrice: 100, wholesalePrice: 95 })
 const carton = { productUid: '', name: 'Carton', size: 12, rate: 1000, wsRate: 0 }
@@ -18,7 +19,8 @@ test.each<[string, Partial<CartLine>, number]>([
 ])('%s', (_name, values, total) => expect(lineTotal(line(values))).toBe(total))
 
 test('a pack line shows how many packs it is', () => {
-  expect(lineShownName(line({ pack: carton, quantity: 18 }))).toBe('Sugar (1.5 Carton)')
+  const names = [24, 25, 5].map((quantity) => lineShownName(line({ pack: carton, quantity })))
+  expect(names).toEqual(['Sugar (2 Carton)', 'Sugar (2 Carton + 1 Pcs)', 'Sugar (5 Pcs)'])
   expect(lineUnitRate(line({ pack: carton }))).toBeCloseTo(83.333)
 })
 

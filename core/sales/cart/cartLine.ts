@@ -35,10 +35,22 @@ export const lineTotal = (line: CartLine): number =>
       : lineRate(line) * line.quantity,
   )
 
-export const packCount = ({ pack, quantity }: CartLine): number => (pack ? roundTo3Decimals(quantity / pack.size) : 0)
+/** A line's quantity as whole packs and the loose units beside them. */
+export function packsAndLoose({ pack, quantity }: CartLine): { packs: number; loose: number } {
+  if (!pack) return { packs: 0, loose: quantity }
+  const packs = Math.floor(quantity / pack.size + 1e-9)
+  return { packs, loose: roundTo3Decimals(quantity - packs * pack.size) || 0 }
+}
+
+/** "2 Carton", "2 Carton + 1 Pcs", "1.5 kg" */
+export function lineQuantityText(line: CartLine): string {
+  const { packs, loose } = packsAndLoose(line)
+  const parts = [packs > 0 && quantityText(packs, line.pack?.name), loose > 0 && quantityText(loose, line.product.unit)]
+  return parts.filter(Boolean).join(' + ')
+}
 
 export const lineShownName = (line: CartLine): string =>
-  line.pack ? `${line.product.name} (${quantityText(packCount(line), line.pack.name)})` : line.product.name
+  line.pack ? `${line.product.name} (${lineQuantityText(line)})` : line.product.name
 
 export const cartSubtotal = (lines: readonly CartLine[]): number =>
   roundMoney(lines.reduce((sum, line) => sum + lineTotal(line), 0))
@@ -47,22 +59,8 @@ export const cartQuantity = (lines: readonly CartLine[]): number =>
   roundTo3Decimals(lines.reduce((sum, line) => sum + line.quantity, 0))
 
 /** The part of the goods' price that a bill discount takes off, from 0 to 1. */
-const discountShare = (subtotal: number, discount: number): number =>
+export const discountShare = (subtotal: number, discount: number): number =>
   subtotal > 0 ? Math.min(Math.max(discount, 0), subtotal) / subtotal : 0
-
-/** Tax on what is left of each line after the bill's discount. */
-export function cartTaxAmount(
-  lines: readonly CartLine[],
-  discount: number,
-  percentOf: (product: Product) => number,
-): number {
-  const subtotal = cartSubtotal(lines)
-  if (subtotal <= 0) return 0
-  const left = 1 - discountShare(subtotal, discount)
-  return roundMoney(
-    lines.reduce((sum, line) => sum + (lineTotal(line) * Math.max(percentOf(line.product), 0) * left) / 100, 0),
-  )
-}
 
 /** What the customer saves against the printed retail prices, the bill's discount included. */
 export function cartMrpSavings(
@@ -84,7 +82,7 @@ export function cartMrpSavings(
 export const isInStock = (product: Product, quantity: number): boolean =>
   product.isRental || roundTo3Decimals(quantity) <= roundTo3Decimals(product.stockQuantity)
 
-/** Goods weighed out come down to what is left; pieces are refused instead. */
+/** Limits a weighed quantity to the stock. Counted pieces are left as they are, and refused later. */
 export function cutToStock(product: Product, quantity: number): number {
   const stock = roundTo3Decimals(product.stockQuantity)
   return isLooseUnit(product.unit) && !product.isRental && stock > 0 ? Math.min(quantity, stock) : quantity

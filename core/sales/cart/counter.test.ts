@@ -9,10 +9,11 @@ import { buildSaleReceipt } from '../../receipts/saleReceipt.ts'
 import type { Ports } from '../../shop/ports.ts'
 import { ShopController } from '../../shop/ShopController.ts'
 import { completeSale } from '../checkout/completeSale.ts'
-import { estimatesOf, loadEstimateIntoCart, saveEstimate } from '../estimates/estimates.ts'
-import { heldBills, holdBill, resumeHeldBill } from '../held/heldBills.ts'
-import { returnBill } from '../returns/confirmReturn.ts'
+import { estimatesOf, loadEstimateIntoCart, saveEstimate } from '../estimates/cartEstimates.ts'
+import { heldBills, holdBill, resumeHeldBill } from '../held/holdAndResume.ts'
 import { creditNotes } from '../returns/creditNote.ts'
+import { returnBill } from '../returns/returnWithNotice.ts'
+import { topSellerIds } from '../topSellers.ts'
 import { addToCart, changeCart, scanToCart, setCartQty, toggleWholesaleMode, updateCartLine } from './cart.ts'
 import { cartFigures } from './cartFigures.ts'
 import { productInfoLine } from './productInfoLine.ts'
@@ -28,6 +29,7 @@ async function openCounter(kind: BusinessType = 'general') {
   const printed: number[] = []
   const ports = {
     notice: (text) => said.push(text),
+    warn: (text) => said.push(`warning: ${text}`),
     feedback: ({ title }) => said.push(`${title}`),
     playBeep: () => said.push('beep'),
     printBill: (id) => printed.push(id),
@@ -63,7 +65,9 @@ test('a scanned code adds its product and beeps; an expired one is told once', a
     undefined,
   ])
   expect(quantities()).toEqual([2])
-  expect(said.filter((text) => text.includes('expire'))).toHaveLength(1)
+  expect(said.filter((text) => text.includes('expire'))).toEqual([
+    'warning: Dhyan dein: Soap expire ho chuka hai (2020-01-01)',
+  ])
   expect(said.filter((text) => text === 'beep')).toHaveLength(2)
 })
 
@@ -164,15 +168,35 @@ test('an estimate is numbered, loaded with its special rates only, and told its 
   expect(next?.no).toBe(2)
 })
 
-test('a bill emptied line by line leaves nothing for the next customer', async () => {
-  const { shop, sugar, soap } = await openCounter()
+test('the terms of a bill stay when its last line is removed', async () => {
+  const { shop, sugar } = await openCounter()
+  const terms = { customer: 'Ali', discount: 20, estimate: 'es_1' }
   addToCart(shop, sugar, 1)
-  addToCart(shop, soap, 1)
-  changeCart(shop, { customer: 'Ali', discount: 20, estimate: 'es_1' })
+  changeCart(shop, terms)
   setCartQty(shop, sugar.id, 0)
-  expect(shop.cart).toMatchObject({ customer: 'Ali', discount: 20, estimate: 'es_1' })
+  expect(shop.cart).toMatchObject({ lines: [], ...terms })
+})
+
+test("the salesman stays through every kind of loaded bill, another bill's estimate does not", async () => {
+  const { shop, soap } = await openCounter()
+  changeCart(shop, { salesman: 'Bilal' })
+  addToCart(shop, soap, 1)
+  await completeSale(shop)
+  await loadSaleIntoCart(shop, shop.sales.rows[0].id)
+  await holdBill(shop, '')
+  addToCart(shop, soap, 2)
+  await loadEstimateIntoCart(shop, (await saveEstimate(shop, 'Ali', ''))!)
   setCartQty(shop, soap.id, 0)
-  expect(shop.cart).toMatchObject({ customer: 'Walk-in Customer', discount: 0, estimate: '' })
+  await resumeHeldBill(shop, heldBills(shop)[0].id)
+  expect(shop.cart).toMatchObject({ salesman: 'Bilal', estimate: '', customer: 'Walk-in Customer', lines: [{}] })
+})
+
+test("a new shop's first sale is among the top sellers at once", async () => {
+  const { shop, soap } = await openCounter()
+  expect(topSellerIds(shop)).toEqual([])
+  addToCart(shop, soap, 1)
+  await completeSale(shop)
+  await expect.poll(() => topSellerIds(shop)).toEqual([soap.id])
 })
 
 test('wholesale mode prices the whole cart; other kinds have neither extras nor tax', async () => {

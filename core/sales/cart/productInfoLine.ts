@@ -1,12 +1,12 @@
 import { quantityText } from '../../formats/numberText.ts'
 import { sameName } from '../../formats/texts.ts'
+import { extrasOf } from '../../products/packsAndExtras.ts'
 import type { Product } from '../../products/product.ts'
-import { extrasOf } from '../../products/productDetails.ts'
 import { variantOf } from '../../products/variants.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { isWalkInName } from '../sale.ts'
 
-/** What this customer paid for a product last; any customer when the name stands for nobody. */
+/** What this customer paid for a product last; for a walk-in, what anybody paid. */
 export function lastRateForCustomer(shop: ShopController, product: Product, customer: string): number | undefined {
   const isAnyone = isWalkInName(customer)
   let latest = Number.NEGATIVE_INFINITY

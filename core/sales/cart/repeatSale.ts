@@ -1,7 +1,7 @@
 import { roundMoney, roundTo3Decimals } from '../../formats/rounding.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
-import { ownRate } from '../estimates/estimates.ts'
-import { currentProduct, replaceCart } from '../held/heldBills.ts'
+import { ownRate } from '../estimates/cartEstimates.ts'
+import { currentProduct, replaceCart } from '../held/holdAndResume.ts'
 import type { SaleItem } from '../sale.ts'
 
 /** Puts the goods of a stored bill into the cart again; gives the number of items whose product is gone. */

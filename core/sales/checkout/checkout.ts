@@ -8,7 +8,7 @@ import type { Customer } from '../../khata/party.ts'
 import { type BillAddOns, billAddOns, billAddOnsUid } from '../billAddOns.ts'
 import { type BillFigures, billRefusal, countedPays, saleFigures } from '../billFigures.ts'
 import { estimates } from '../estimates/estimate.ts'
-import { realAmounts } from '../namedAmount.ts'
+import { positiveAmounts } from '../namedAmount.ts'
 import { type CreditNote, creditNoteRemaining, creditNotes } from '../returns/creditNote.ts'
 import { isWalkInName, type Sale, sales } from '../sale.ts'
 import { type SaleExtras, saleExtras, saleExtrasUid } from '../saleExtras.ts'
@@ -35,7 +35,7 @@ export function checkout(tx: Tx, bill: CounterBill): Sale | Refused {
   return sale
 }
 
-/** The customer's money is on the note as it is stored now, not as the counter last saw it. */
+/** The credit note's balance is read again here: another device may have spent it meanwhile. */
 function spendableNote(
   tx: Tx,
   shown: { uid: string; remaining: number },
@@ -63,7 +63,7 @@ function saleOf(bill: CounterBill, figures: BillFigures, customer?: Customer): P
 
 function writeAddOns(tx: Tx, sale: Sale, bill: CounterBill, figures: BillFigures): void {
   const values: Partial<BillAddOns> = {
-    charges: realAmounts(bill.charges),
+    charges: positiveAmounts(bill.charges),
     remarks: bill.remarks.trim(),
     salesman: bill.salesman.trim(),
     pays: countedPays(bill),

@@ -13,7 +13,7 @@ import {
 } from '../../database/field.ts'
 import type { Tx } from '../../database/Tx.ts'
 
-/** A rate counts only as a number: a wrong one would change the price without a word. */
+/** Only a real number is accepted as a rate: a misread one would silently change the price. */
 const rate: Field<number | undefined> = { read: (value) => (typeof value === 'number' ? value : undefined) }
 
 const fields = {

@@ -1,7 +1,10 @@
 import { type DocOf, docFamily } from '../../database/documents/docFamily.ts'
 import { flag, integer, list, looseDecimal, oneOf, text } from '../../database/field.ts'
 
-/** A discount that the counter works out by itself while it runs. Its key has no underscore, unlike all its neighbours'. */
+/**
+ * A discount that the counter works out by itself while it runs. Its key is the only kind in its collection without an
+ * underscore.
+ */
 export const offers = docFamily(
   'offers',
   '',

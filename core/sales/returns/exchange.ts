@@ -131,7 +131,7 @@ function settle(
   return { newSaleId: sale?.id, toPay, cashBack, creditNote }
 }
 
-/** The answer to a second press: what the first one stored. */
+/** A repeated press gets the result of the first one. */
 function storedResult(tx: Tx, sale: Sale): ExchangeResult {
   const extras = liveDoc(tx, saleExtras, saleExtrasUid(sale.uid))
   const note = extras?.cnIssued && tx.listDocs('offers', 'cn_').find((doc) => doc.data.code === extras.cnIssued)

@@ -34,7 +34,12 @@ export type ReturnPolicy = Omit<DocOf<typeof returnPolicies>, 'uid' | 'updatedAt
 export const readReturnPolicy = (data?: unknown): ReturnPolicy => readFields(fields, asMap(data))
 
 /** What shops other than the garment shop go by: no questions asked, money back. */
-export const openPolicy: ReturnPolicy = { ...readReturnPolicy(), returnDays: 0, cashRefund: true, needTag: false }
+export const unrestrictedPolicy: ReturnPolicy = {
+  ...readReturnPolicy(),
+  returnDays: 0,
+  cashRefund: true,
+  needTag: false,
+}
 
 /** The policy as it is printed on bills. */
 export function policyLines(policy: ReturnPolicy): string[] {
@@ -52,7 +57,7 @@ const day = 86_400_000
 const isPastReturnDays = (policy: ReturnPolicy, billAt: number, now: number): boolean =>
   policy.returnDays > 0 && now - billAt > policy.returnDays * day
 
-/** Why the policy speaks against exchanging a bill; empty when it does not. */
+/** The rules that exchanging this bill would break; empty when there are none. */
 export function policyViolations(
   policy: ReturnPolicy,
   bill: { timestamp: number; discountAmount: number },

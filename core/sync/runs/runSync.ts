@@ -1,6 +1,6 @@
 import { errorText } from '../../formats/texts.ts'
-import { fillHeader } from '../../receipts/saleReceipt.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
+import { fillReceiptHeader } from '../../shop/shopProfile.ts'
 import { ApiError } from '../client/ApiError.ts'
 import { otherStore } from '../protocol.ts'
 import { pullChanges } from '../pull/pullChanges.ts'
@@ -26,7 +26,7 @@ export async function runSync(shop: ShopController, pull: boolean): Promise<bool
     return await reportFailure(shop, target, error)
   } finally {
     setSync(shop, { busy: false, firstRunDone: true })
-    await fillHeader(shop)
+    await fillReceiptHeader(shop)
   }
 }
 

@@ -1,6 +1,7 @@
 import { formatDate } from '../../../core/formats/dates.ts'
 import {
   barcodeTextOf,
+  filledRows,
   type LabelValue,
   linesBlock,
   moneyText,
@@ -9,7 +10,6 @@ import {
 } from '../../../core/receipts/receipt.ts'
 import { type ReceiptShop, receiptDateTime, receiptHeader } from '../../../core/receipts/receiptHeader.ts'
 import { receiptQrPayload } from '../../../core/receipts/receiptQrPayload.ts'
-import { present } from '../../../core/receipts/saleInvoiceReceipt.ts'
 import {
   isSendingKind,
   labelWalletTxType,
@@ -130,7 +130,7 @@ export function walletSlipReceipt(
 }
 
 const metaRows = (tx: WalletTx, slipNo: string, bank: string): LabelValue[] =>
-  present([
+  filledRows([
     ['Slip No', `#${slipNo}`],
     ['Tareekh', formatDate(tx.createdAt, receiptDateTime)],
     ['Mobile / A.C', tx.phone],

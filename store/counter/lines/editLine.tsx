@@ -3,9 +3,9 @@ import { amountText, quantityText } from '../../../core/formats/numberText.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
 import { isSameRate } from '../../../core/formats/tolerances.ts'
 import { isLooseUnit } from '../../../core/products/looseUnit.ts'
-import { packOf } from '../../../core/products/productDetails.ts'
+import { packOf } from '../../../core/products/packsAndExtras.ts'
 import { updateCartLine } from '../../../core/sales/cart/cart.ts'
-import { type CartLine, lineUnitRate, packCount, usablePack } from '../../../core/sales/cart/cartLine.ts'
+import { type CartLine, lineUnitRate, packsAndLoose, usablePack } from '../../../core/sales/cart/cartLine.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useShop } from '../../../core/shop/useShop.ts'
 import { Segmented } from '../../../kit/buttons/Segmented.tsx'
@@ -33,8 +33,12 @@ export function AmountField({ rate, onChange }: { rate: number; onChange: (quant
 interface Typed {
   byPack: boolean
   quantity: string
+  /** units beside the packs; asked for only where the line has some */
+  loose: string
   rate: string
 }
+
+const looseUnits = ({ byPack, loose }: Typed) => (byPack ? (typedNumber(loose) ?? 0) : 0)
 
 /** Changes quantity, rate and pack of a cart line. */
 export async function editLine(shop: ShopController, line: CartLine): Promise<void> {
@@ -42,14 +46,16 @@ export async function editLine(shop: ShopController, line: CartLine): Promise<vo
   const pack = usablePack(packOf(shop, product))
   const byPack = pack !== undefined && line.pack !== undefined
   const sizeOf = (typed: Typed) => (typed.byPack && pack ? pack.size : 1)
+  const { packs, loose } = packsAndLoose(line)
   await openForm<Typed>({
     title: product.name,
     values: {
       byPack,
-      quantity: quantityText(byPack ? packCount(line) : quantity),
+      quantity: quantityText(byPack ? packs : quantity),
+      loose: byPack && loose > 0 ? quantityText(loose) : '',
       rate: rate === undefined ? '' : String(roundMoney(rate * (byPack ? pack.size : 1))),
     },
-    fields: (form) => <LineFields line={{ ...line, pack }} {...form} />,
+    fields: (form) => <LineFields line={{ ...line, pack }} hasLoose={byPack && loose > 0} {...form} />,
     save: (typed) => {
       const wanted = typedNumber(typed.quantity)
       const own = typedNumber(typed.rate)
@@ -57,7 +63,7 @@ export async function editLine(shop: ShopController, line: CartLine): Promise<vo
       if (typed.rate && own === undefined) return 'Rate sirf number mein likhein.'
       const size = sizeOf(typed)
       const isDone = updateCartLine(shop, product.id, {
-        quantity: wanted * size,
+        quantity: wanted * size + looseUnits(typed),
         rate: own === undefined ? undefined : own / size,
         pack: typed.byPack ? pack : undefined,
       })
@@ -66,7 +72,7 @@ export async function editLine(shop: ShopController, line: CartLine): Promise<vo
   })
 }
 
-function LineFields({ line, values, set }: FormState<Typed> & { line: CartLine }) {
+function LineFields({ line, hasLoose, values, set }: FormState<Typed> & { line: CartLine; hasLoose: boolean }) {
   const { product, pack } = line
   const sold = { ...line, pack: values.byPack ? pack : undefined }
   const size = sold.pack?.size ?? 1
@@ -74,7 +80,7 @@ function LineFields({ line, values, set }: FormState<Typed> & { line: CartLine }
   const standard = roundMoney(lineUnitRate(sold) * size)
   const typed = typedNumber(values.rate)
   const rate = typed ?? standard
-  const quantity = typedNumber(values.quantity) ?? 0
+  const quantity = (typedNumber(values.quantity) ?? 0) + looseUnits(values) / size
   const less = rate < standard && !isSameRate(rate, standard) ? `${amountText(standard - rate, 2)} kam rate` : ''
   const isLoss = typed !== undefined && rate / size < product.purchasePrice
   const isLoose = !sold.pack && isLooseUnit(product.unit)
@@ -96,6 +102,9 @@ function LineFields({ line, values, set }: FormState<Typed> & { line: CartLine }
       )}
       {isLoose && <QuickQuantities unit={unit} value={values.quantity} onChange={(quantity) => set({ quantity })} />}
       <NumberField label={`Qty (${unit})`} value={values.quantity} onChange={(quantity) => set({ quantity })} />
+      {hasLoose && values.byPack && (
+        <NumberField label={`+ Khula (${product.unit})`} value={values.loose} onChange={(loose) => set({ loose })} />
+      )}
       {isLoose && <AmountField rate={rate} onChange={(quantity) => set({ quantity })} />}
       <NumberField
         label={`Rate / ${unit} (khali = ${amountText(standard, 2)})`}

@@ -1,4 +1,4 @@
-import { heldBills, holdBill } from '../../../core/sales/held/heldBills.ts'
+import { heldBills, holdBill } from '../../../core/sales/held/holdAndResume.ts'
 import { isWalkInName } from '../../../core/sales/sale.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useShop } from '../../../core/shop/useShop.ts'

@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
+import { deleteEstimate, estimatesOf, loadEstimateIntoCart } from '../../../core/sales/estimates/cartEstimates.ts'
 import { type Estimate, estimates, estimateTotal } from '../../../core/sales/estimates/estimate.ts'
-import { deleteEstimate, estimatesOf, loadEstimateIntoCart } from '../../../core/sales/estimates/estimates.ts'
 import { walkInCustomer } from '../../../core/sales/sale.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
@@ -8,7 +8,7 @@ import { Button } from '../../../kit/buttons/Button.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { matchesSearch } from '../../../kit/formats/matchesSearch.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
-import { notice } from '../../../kit/overlays/notice.ts'
+import { warn } from '../../../kit/overlays/notice.ts'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
 import { SearchList } from '../../../kit/pickers/SearchList.tsx'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
@@ -32,7 +32,7 @@ export async function openEstimates(shop: ShopController): Promise<void> {
   })
   if (!estimate) return
   const dropped = await loadEstimateIntoCart(shop, estimate)
-  if (dropped > 0) notice(`${dropped} item(s) ab maujood nahi the`)
+  if (dropped > 0) warn(`${dropped} item(s) ab maujood nahi the`)
 }
 
 function Estimates({ onPick }: { onPick: (estimate: Estimate) => void }) {

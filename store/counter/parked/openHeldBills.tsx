@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import { type HeldBill, heldBillsKey, heldBillTotal } from '../../../core/sales/held/heldBill.ts'
-import { deleteHeldBill, heldBills, resumeHeldBill } from '../../../core/sales/held/heldBills.ts'
+import { deleteHeldBill, heldBills, resumeHeldBill } from '../../../core/sales/held/holdAndResume.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'

@@ -1,5 +1,5 @@
+import { saveEstimate } from '../../../core/sales/estimates/cartEstimates.ts'
 import type { Estimate } from '../../../core/sales/estimates/estimate.ts'
-import { saveEstimate } from '../../../core/sales/estimates/estimates.ts'
 import { isWalkInName } from '../../../core/sales/sale.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { TextField } from '../../../kit/fields/TextField.tsx'

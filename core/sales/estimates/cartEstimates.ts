@@ -6,7 +6,7 @@ import type { Product } from '../../products/product.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { changeCart, clearCart } from '../cart/cart.ts'
 import { type CartLine, cartSubtotal, lineShownName, lineTotal } from '../cart/cartLine.ts'
-import { currentProduct, replaceCart } from '../held/heldBills.ts'
+import { currentProduct, replaceCart } from '../held/holdAndResume.ts'
 import { isWalkInName, walkInCustomer } from '../sale.ts'
 import { type Estimate, type EstimateLine, estimates } from './estimate.ts'
 

@@ -4,10 +4,10 @@ import { testShop } from '../../database/testShop.ts'
 import { lastPurchaseByProduct } from '../../purchases/lastPurchaseByProduct.ts'
 import type { Ports } from '../../shop/ports.ts'
 import { ShopController } from '../../shop/ShopController.ts'
+import { extrasOf } from '../packsAndExtras.ts'
 import type { Product } from '../product.ts'
-import { extrasOf } from '../productDetails.ts'
 import { changeRateByPercent, type RateRounding } from '../productRates.ts'
-import { applyStockCount, bulkUpdatePrices, bulkUpdateProducts, importProducts } from './bulkProducts.ts'
+import { applyStockCount, bulkUpdatePrices, bulkUpdateProducts, importProducts } from './bulkInSlices.ts'
 import type { ProductImportRow } from './productImport.ts'
 
 async function openShop(...goods: Partial<Product>[]) {

@@ -4,13 +4,13 @@ import type { Product } from '../product.ts'
 import type { GridEdit, ImportCounts, RateChange } from './bulkWrites.ts'
 import { matchImportRows, type ProductImportRow } from './productImport.ts'
 
-/** How a long change tells its progress and is stopped; what was done until then stays. */
+/** Progress and cancellation of a bulk change. Slices stored before a cancellation stay stored. */
 export interface BulkRun {
   progress?: (done: number, all: number) => void
   signal?: AbortSignal
 }
 
-/** So many products are changed at a time: the counter can sell between two slices. */
+/** Products per transaction, so that the counter can sell between two slices. */
 const sliceSize = 100
 
 async function inSlices<T>(items: readonly T[], run: BulkRun, change: (slice: T[]) => Promise<void>): Promise<void> {

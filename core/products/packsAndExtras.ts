@@ -11,7 +11,7 @@ export const packOf = (shop: ShopController, product: Pick<Product, 'uid'>): Pro
 export const extrasOf = (shop: ShopController, product: Pick<Product, 'uid'>): ProductExtras | undefined =>
   shop.docs.get(extras, `px_${product.uid}`)
 
-/** Stores a product's carton. None, or one that nothing can be counted in, removes it. */
+/** Stores a product's carton. A missing or unusable one removes it. */
 export function saveProductPacks(tx: Tx, productUid: string, pack?: Omit<ProductPack, 'productUid'>): void {
   if (!productUid) return
   const uid = `pk_${productUid}`
@@ -19,7 +19,7 @@ export function saveProductPacks(tx: Tx, productUid: string, pack?: Omit<Product
   const wanted = pack && { ...pack, productUid }
   if (isUsablePack(wanted)) {
     const { name, size, rate, wsRate } = wanted
-    // `deleted` too: the write is merged into what an earlier removal left.
+    // Writes are merged, so the `deleted` flag of an earlier removal has to be reset.
     upsertDoc(tx, packs.write({ k: 'pack', productUid, name, size, rate, wsRate, deleted: false }, uid))
   } else if (stored) upsertDoc(tx, packs.write({ k: 'pack', deleted: true }, uid))
 }

@@ -4,7 +4,7 @@ import type { ShopController } from '../shop/ShopController.ts'
 import type { Product } from './product.ts'
 import { extras, type ProductExtras } from './productExtras.ts'
 
-/** The different names in their order; of names that differ only in letter case the first one stands. */
+/** The distinct names, sorted. Names that differ only in letter case keep the first spelling. */
 function differentNames(names: Iterable<string>): readonly string[] {
   const known = new Map<string, string>()
   for (const name of names) {

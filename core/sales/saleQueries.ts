@@ -3,13 +3,13 @@ import type { ShopController } from '../shop/ShopController.ts'
 import { type BillAddOns, billAddOns } from './billAddOns.ts'
 import type { Sale } from './sale.ts'
 
-/** The bills made from the first to the last of two moments, newest first, without walking the whole history. */
+/** The bills of a period, both ends included, newest first, without walking the whole history. */
 export function salesBetween(shop: ShopController, start: number, end: number): readonly Sale[] {
   const { rows } = shop.sales
   return rows.slice(firstUpTo(rows, end), firstUpTo(rows, start - 1))
 }
 
-/** Where the bills begin that were made at this moment or before. */
+/** The index of the first bill made at or before this moment. */
 function firstUpTo(rows: readonly Sale[], at: number): number {
   let low = 0
   let high = rows.length

@@ -1,6 +1,6 @@
 import { accepted } from '../../database/refusal.ts'
+import { packOf } from '../../products/packsAndExtras.ts'
 import type { Product } from '../../products/product.ts'
-import { packOf } from '../../products/productDetails.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { type Cart, clearCart, createCart } from '../cart/cart.ts'
 import { type CartLine, lineShownName, lineTotal, usablePack } from '../cart/cartLine.ts'
@@ -59,8 +59,8 @@ export async function resumeHeldBill(shop: ShopController, id: string): Promise<
     const pack = product && line.p ? usablePack(packOf(shop, product)) : undefined
     return product ? [{ product, quantity: line.q, wholesale: line.w, rate: line.o, pack }] : []
   })
-  clearCart(shop, { lines, discount: bill.discount, customer: bill.customer || walkInCustomer })
-  if (lines.length < bill.lines.length) shop.ports.notice('Kuch items ab maujood nahi the, woh bill se hat gaye.')
+  loadIntoCart(shop, { lines, discount: bill.discount, customer: bill.customer || walkInCustomer })
+  if (lines.length < bill.lines.length) shop.ports.warn('Kuch items ab maujood nahi the, woh bill se hat gaye.')
 }
 
 /** Fills the cart with another bill. What was in it is put aside first, so that no cart is lost. */
@@ -69,7 +69,16 @@ export async function replaceCart(shop: ShopController, cart: Partial<Cart>): Pr
   // pressed twice: what is in the cart is the other bill
   const isThere = JSON.stringify(hold) === JSON.stringify(heldCart(shop, createCart(cart)))
   if (hold && !isThere) accepted(await shop.db.changeHeldBills({ hold }))
-  clearCart(shop, cart)
+  loadIntoCart(shop, cart)
+}
+
+/**
+ * A cart with goods was put aside, and its terms went with it. An empty one keeps those that the loaded bill does not
+ * name, but neither its payments nor its estimate: that would be marked as billed by another bill.
+ */
+function loadIntoCart(shop: ShopController, loaded: Partial<Cart>): void {
+  const { lines, customer, discount, charges, remarks } = shop.cart
+  clearCart(shop, lines.length > 0 ? loaded : { customer, discount, charges, remarks, ...loaded })
 }
 
 /** The product that a stored line means: by its key, and by its id only where there was no key. */
