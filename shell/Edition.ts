@@ -73,3 +73,6 @@ export function useEdition(): Edition {
   if (!edition) throw new Error(`No edition is listed for the kind "${kind}"`)
   return edition
 }
+
+/** A page built for one kind of business: `VITE_TALLIVO_KIND=mobile npm run build`. None in the general build. */
+export const fixedBuildKind = readBusinessType(import.meta.env?.VITE_TALLIVO_KIND)

@@ -67,7 +67,7 @@ function Program() {
   const kind = useShop((shop) => (shop.account.currentUid ? shop.businessKind : undefined))
   const dark = useShop((shop) => shop.prefs.darkMode)
   const animations = useShop((shop) => shop.prefs.animations)
-  // an edition has its own way to write amounts until the shop chooses another
+  // a kind with its own shell uses its theme's currency until the shop sets one
   const currency = useShop(({ prefs }) =>
     kind && kinds[kind].ownShell ? prefs.text('currency_symbol') : prefs.currencySymbol,
   )

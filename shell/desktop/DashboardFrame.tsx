@@ -24,7 +24,7 @@ interface Props {
   children: ReactNode
 }
 
-/** The one page of a desktop dashboard: tools, figures, and the day's work in all the height that is left. */
+/** The layout of a desktop dashboard: tiles, figures, and the day's work in the remaining height. */
 export function DashboardFrame({ title, lead, sections, hidden, onToggle, figures, children }: Props) {
   const kind = useShop(kindOf)
   const { commands } = useMenu()

@@ -11,11 +11,11 @@ import { homeTiles } from '../menu/homeTiles.ts'
 import { useMenu } from '../menu/useMenu.ts'
 import css from './DesktopFootBar.module.css'
 
-/** What the keys do where the user is. */
+/** The shortcuts of the current screen. */
 export function DesktopFootBar({ at }: { at: ShellNavigation }) {
   const extra = usePlaceHints(at)
   const hints = keyHints({ extra, back: at.covered, search: 'pc.search', menu: true })
-  // the way to all keys stays when others have no room
+  // the link to all shortcuts stays visible when the hints do not fit
   const last = hints.pop()
   return (
     <footer className={css.bar}>
@@ -30,7 +30,7 @@ export function DesktopFootBar({ at }: { at: ShellNavigation }) {
   )
 }
 
-/** The tiles most worth knowing by heart. */
+/** The keys of the most used tiles. */
 const namedTiles = [0, 1, 5]
 
 function usePlaceHints({ tab, covered }: ShellNavigation): readonly KeyHint[] {

@@ -55,7 +55,7 @@ export function UdhaarCard({ hidden }: HiddenProps) {
   )
 }
 
-/** The same figure for the phone layout. */
+/** What customers owe, as a tile of the phone layout. */
 export function ReceivableTile({ hidden, tone }: HiddenProps & { tone: Tone }) {
   const { opener } = useMenu()
   const { total } = useShop(totalReceivable)

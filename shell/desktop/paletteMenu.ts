@@ -12,7 +12,7 @@ interface Menus {
   more: readonly Command[]
 }
 
-/** Everything the menus lead to, each name once: the palette offers it before anything else. */
+/** All menu entries as search results, without repeated names. */
 export function paletteMenu({ side, tiles, more }: Menus): SearchPaletteEntry[] {
   const all = [
     ...side.map((command) => entryOf(command, command.key ? `Menu • ${command.key}` : 'Menu')),

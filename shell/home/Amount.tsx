@@ -3,7 +3,7 @@ import { Money } from '../../kit/surfaces/Money.tsx'
 import css from './Amount.module.css'
 
 type Props = Omit<ComponentProps<typeof Money>, 'amount'> & {
-  /** none while the records it is made from are being read: 0 would be a lie */
+  /** undefined while its records are loading, which shows a placeholder instead of a wrong 0 */
   amount: number | undefined
 }
 

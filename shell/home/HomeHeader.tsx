@@ -50,7 +50,7 @@ export function HomeHeader({ ownAlerts }: { ownAlerts: readonly HomeAlert[] }) {
   )
 }
 
-/** None while this version has no Wi-Fi sync. */
+/** Undefined when the menu has no Wi-Fi sync. */
 function useWifiState() {
   const menu = useMenu()
   const role = useShop(({ ports }) => ports.lan.role)

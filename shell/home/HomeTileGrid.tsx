@@ -6,7 +6,7 @@ import { useMenu } from '../menu/useMenu.ts'
 interface Props {
   title: string
   tiles: readonly MenuPlace[]
-  /** at most so many side by side, unless the place has room for all in one row */
+  /** tiles per row, unless all of them fit in one row */
   columns: number
   iconSize: number
 }

@@ -10,7 +10,7 @@ import { Stack } from '../../kit/surfaces/Stack.tsx'
 import type { MenuPlace } from '../menu/homeTiles.ts'
 import { useMenu } from '../menu/useMenu.ts'
 
-/** The tools that not every shop needs every day: the user says which stand here. */
+/** The less used tools. The user chooses which of them are shown. */
 export function MoreToolsSection({ tiles }: { tiles: readonly MenuPlace[] }) {
   const { commands } = useMenu()
   const hidden = useHiddenTools()
@@ -66,5 +66,5 @@ function ToolSwitches({ tiles }: { tiles: readonly MenuPlace[] }) {
     ))
 }
 
-/** By their built-in labels: the shown ones may carry a count. The stored list is a new one after each change. */
+/** Tools are stored by their built-in labels, since a shown label may include a count. Each change stores a new list. */
 const useHiddenTools = () => useShop((shop) => shop.prefs.hiddenTools(kindOf(shop)))

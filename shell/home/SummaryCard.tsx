@@ -19,7 +19,7 @@ interface Props {
 
 const toggle = 'Raqam dikhayein / chupayein'
 
-/** The day in one figure, with the few beside it and what is done most. */
+/** The day's main figure, with a few smaller ones and the most used buttons. */
 export function SummaryCard({ title, amount, tone, subtitle, tiles, extra, actions, hidden, onToggle }: Props) {
   return (
     <section className={css.card} aria-label={title}>

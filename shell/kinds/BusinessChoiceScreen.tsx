@@ -11,15 +11,14 @@ import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { signOut } from '../settings/signOut.ts'
 import { AwningPage } from '../start/AwningPage.tsx'
-import { BusinessTypePicker } from './BusinessTypePicker.tsx'
-import { KindPromise } from './KindPromise.tsx'
+import { BusinessTypePicker, KindPromise } from './BusinessTypePicker.tsx'
 
-/** Asks an account without a kind of business for it, once. */
+/** Asks for the kind of business when the account has none yet. */
 export function BusinessChoiceScreen() {
   const shop = useShopController()
   const status = useShop(({ sync }) => sync.text)
   const [kind, setKind] = useState<BusinessType>()
-  // the account may have a kind on the server that could not be asked
+  // the server could not be reached, and the account may already have a kind there
   const isUncertain = /offline|nahi/i.test(status)
   return (
     <AwningPage title="Apna karobar chunein" subtitle="Tallivo • Sirf aik dafa" width={760}>

@@ -1,13 +1,12 @@
 import { kinds } from '../../core/kinds.ts'
 import { useShop } from '../../core/shop/useShop.ts'
-import { isKindBuilt, useEdition, useEditions } from '../Edition.ts'
+import { fixedBuildKind, isKindBuilt, useEdition, useEditions } from '../Edition.ts'
 import { MainShell } from '../main/MainShell.tsx'
 import { LoadedScreen } from '../menu/LoadedScreen.tsx'
 import { AwningPage } from '../start/AwningPage.tsx'
 import { Waiting } from '../start/Waiting.tsx'
 import { BusinessChoiceScreen } from './BusinessChoiceScreen.tsx'
 import { EditionMismatchScreen } from './EditionMismatchScreen.tsx'
-import { fixedBuildKind } from './fixedBuildKind.ts'
 import { KindNotBuiltScreen } from './KindNotBuiltScreen.tsx'
 
 /** The home of the account's kind of business; asks for the kind once when the account has none. */

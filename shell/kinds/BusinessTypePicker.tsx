@@ -3,12 +3,12 @@ import { type BusinessType, businessTypes, kinds } from '../../core/kinds.ts'
 import { useOwnWidth } from '../../kit/frame/widths.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
+import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
 import { themeFor } from '../../kit/theme/KindTheme.ts'
 import { useLook } from '../../kit/theme/KitProvider.tsx'
 import { themeVariables } from '../../kit/theme/themeVariables.ts'
-import { isKindBuilt, useEditions } from '../Edition.ts'
+import { fixedBuildKind, isKindBuilt, useEditions } from '../Edition.ts'
 import css from './BusinessTypePicker.module.css'
-import { fixedBuildKind } from './fixedBuildKind.ts'
 
 interface Props {
   selected: BusinessType | undefined
@@ -66,5 +66,20 @@ function KindCard({ kind, selected, onSelect }: CardProps) {
       ))}
       <span className={css.mark}>{selected && <Glyph name="check" size={13} stroke={2.6} />}</span>
     </button>
+  )
+}
+
+/** Warns that the kind cannot be changed later. */
+export function KindPromise({ kind }: { kind: BusinessType | undefined }) {
+  return (
+    <InfoBox icon="lock">
+      {kind ? (
+        <>
+          Is account par hamesha <b>{kinds[kind].longName}</b> khulega. Baad mein tabdeel nahi hoga.
+        </>
+      ) : (
+        'Apna karobar chunein. Har karobar ka apna dashboard hai, aur ye aik hi dafa chuna jata hai.'
+      )}
+    </InfoBox>
   )
 }

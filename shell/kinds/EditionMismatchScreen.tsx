@@ -11,10 +11,10 @@ import { Text } from '../../kit/surfaces/Text.tsx'
 import { themeFor } from '../../kit/theme/KindTheme.ts'
 import { signOut } from '../settings/signOut.ts'
 import { AwningPage } from '../start/AwningPage.tsx'
-import { openSupportWhatsApp } from '../support/openSupportWhatsApp.ts'
+import { openSupportWhatsApp } from '../support/supportCalls.ts'
 import css from './EditionMismatchScreen.module.css'
 
-/** Where editions can be downloaded, a setting of the build; `{kind}` and `{system}` stand for the one that fits. */
+/** The download address of editions, set at build time. `{kind}` and `{system}` in it are filled in. */
 const downloads: string = import.meta.env.VITE_TALLIVO_DOWNLOADS ?? ''
 
 const question = 'Assalam o Alaikum, mujhe apne karobar ki Tallivo app chahiye.'
@@ -24,7 +24,7 @@ interface Props {
   buildKind: BusinessType
 }
 
-/** A program made for one kind of business has met an account of another. */
+/** Shown when this build is for one kind of business and the account is of another. */
 export function EditionMismatchScreen({ kind, buildKind }: Props) {
   const shop = useShopController()
   const title = kinds[kind].title

@@ -6,7 +6,7 @@ import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { themeFor } from '../../kit/theme/KindTheme.ts'
-import { exportBackupFile } from '../settings/exportBackupFile.ts'
+import { exportBackupFile } from '../settings/backupFile.ts'
 import { signOut } from '../settings/signOut.ts'
 import { AwningPage } from '../start/AwningPage.tsx'
 

@@ -11,7 +11,7 @@ import { drawerMenu } from '../menu/drawerMenu.ts'
 import { useMenu } from '../menu/useMenu.ts'
 import css from './MainDrawer.module.css'
 
-/** Shows every tool of the shop at the left edge. */
+/** Opens the drawer with all tools of the shop. */
 export const openMainDrawer = (): Promise<void> => openDrawer((close) => <MainDrawer onChoose={close} />)
 
 function MainDrawer({ onChoose }: { onChoose: (chosen: () => void) => void }) {

@@ -62,7 +62,7 @@ export function MainShell() {
   )
 }
 
-/** The tabs' code comes while nobody waits for it. */
+/** Loads the code of the tabs when the browser is idle. */
 function usePreloadedTabs(): void {
   const { entries } = useEdition()
   const kind = useShop(kindOf)

@@ -2,7 +2,7 @@ import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { syncNow } from '../../core/sync/runs/sync.ts'
 import type { CloudState } from '../../kit/menus/syncState.ts'
 
-/** How the shop's changes stand, as the kit's chips and buttons take it. */
+/** The state of the sync, in the form that the kit's chips and buttons take. */
 export function useCloudState(): CloudState {
   const shop = useShopController()
   const { busy, failed, pending, isSynced, text } = useShop(({ sync }) => sync)

@@ -1,6 +1,5 @@
 import { useShopController } from '../../core/shop/useShop.ts'
-import { exportBackupFile } from './exportBackupFile.ts'
-import { restoreBackupFile } from './restoreBackupFile.ts'
+import { exportBackupFile, restoreBackupFile } from './backupFile.ts'
 import { SettingsRow } from './SettingsRow.tsx'
 import { SettingsSection } from './SettingsSection.tsx'
 

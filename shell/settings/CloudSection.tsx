@@ -5,7 +5,7 @@ import { editServerAddress } from './editServerAddress.tsx'
 import { SettingsRow } from './SettingsRow.tsx'
 import { SettingsSection } from './SettingsSection.tsx'
 
-/** How the shop stands with its internet server. */
+/** The state of the sync with the internet server. */
 export function CloudSection() {
   const shop = useShopController()
   const { text, pending, failed, lastFailure, busy } = useShop(({ sync }) => sync)

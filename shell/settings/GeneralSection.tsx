@@ -5,10 +5,8 @@ import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { uiLanguages, uiText } from '../../kit/texts/uiText.ts'
 import { useLook } from '../../kit/theme/KitProvider.tsx'
-import { PreferenceSwitch } from './PreferenceSwitch.tsx'
-import { SettingsControl } from './SettingsControl.tsx'
 import { SettingsRow } from './SettingsRow.tsx'
-import { SettingsSection } from './SettingsSection.tsx'
+import { PreferenceSwitch, SettingsControl, SettingsSection } from './SettingsSection.tsx'
 
 const languages = uiLanguages.map(({ code, name }) => ({ value: code as string, label: name }))
 

@@ -3,12 +3,10 @@ import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { ShopLogo } from '../../kit/icons/ShopLogo.tsx'
 import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
+import { logoTexts, pickShopLogo, removeShopLogo } from './changeLogo.ts'
 import css from './LogoTile.module.css'
-import { logoTexts } from './logoTexts.ts'
-import { pickShopLogo } from './pickShopLogo.ts'
-import { removeShopLogo } from './removeShopLogo.ts'
 
-/** The shop's own picture, and what can be done with it. */
+/** The shop's logo, with buttons to change, remove and preview it. */
 export function LogoTile({ onPreview }: { onPreview?: () => void }) {
   const shop = useShopController()
   const logo = useShop(shopLogo)

@@ -3,9 +3,8 @@ import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { isPrinting } from '../../documents/print/printing.ts'
 import { printTestPage } from '../../documents/print/printTestPage.ts'
 import { openTab } from '../../kit/shells/openTab.ts'
-import { PreferenceSwitch } from './PreferenceSwitch.tsx'
 import { SettingsRow } from './SettingsRow.tsx'
-import { SettingsSection } from './SettingsSection.tsx'
+import { PreferenceSwitch, SettingsSection } from './SettingsSection.tsx'
 
 export function PrinterSection() {
   const shop = useShopController()

@@ -4,7 +4,7 @@ import { Button } from '../../kit/buttons/Button.tsx'
 import { editServerAddress } from './editServerAddress.tsx'
 import css from './ServerLink.module.css'
 
-/** Where the accounts are, and the way to another server: also out of a wrong address. */
+/** Shows which server is used and lets the user change it, so that a wrong address locks nobody out. */
 export function ServerLink() {
   const shop = useShopController()
   const typed = useShop(({ prefs }) => prefs.serverUrl)

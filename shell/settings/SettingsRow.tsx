@@ -13,7 +13,7 @@ interface Props {
   detail?: string
   danger?: boolean
   disabled?: boolean
-  /** takes no second press while its promise runs */
+  /** further presses are ignored until its promise settles */
   onOpen?: () => unknown
 }
 

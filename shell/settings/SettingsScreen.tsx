@@ -18,7 +18,7 @@ import { ShopSection } from './ShopSection.tsx'
 import { signOut } from './signOut.ts'
 import { WifiSection } from './WifiSection.tsx'
 
-/** Everything about the shop and this device that is set once and then left alone. */
+/** The settings of the shop and of this device. */
 export function SettingsScreen() {
   const shop = useShopController()
   const edition = useEdition()

@@ -8,7 +8,7 @@ import { editShopProfile } from './editShopProfile.tsx'
 import { SettingsRow } from './SettingsRow.tsx'
 import { SettingsSection } from './SettingsSection.tsx'
 
-/** Whose shop it is. */
+/** The shop's profile and its kind of business. */
 export function ShopSection() {
   const shop = useShopController()
   const name = useShop(({ prefs }) => prefs.businessName)

@@ -8,7 +8,7 @@ import { notice } from '../../kit/overlays/notice.ts'
 import { openForm } from '../../kit/overlays/openForm.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 
-/** Lets the user type the address of his internet server, and try it before he saves it. */
+/** Lets the user type the address of the internet server and test it before saving. */
 export async function editServerAddress(shop: ShopController): Promise<void> {
   const stored = shop.prefs.serverUrl
   const saved = await openForm({
@@ -42,7 +42,7 @@ function AddressField({ shop, address, onChange }: FieldProps) {
     setBusy(false)
     setOutcome({ address, problem })
   }
-  // what came of a test says nothing about another address
+  // a test result only holds for the address that was tested
   const shown = outcome?.address === address ? outcome : undefined
   return (
     <>

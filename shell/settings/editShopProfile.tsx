@@ -3,7 +3,7 @@ import { TextField } from '../../kit/fields/TextField.tsx'
 import { openForm } from '../../kit/overlays/openForm.tsx'
 import { uiText } from '../../kit/texts/uiText.ts'
 
-/** What stands at the head of bills and pages. */
+/** Edits the shop's details that are printed at the top of bills and pages. */
 export async function editShopProfile({ prefs }: ShopController): Promise<void> {
   const { businessName, businessAddress, businessPhone, currencySymbol, language } = prefs
   await openForm({

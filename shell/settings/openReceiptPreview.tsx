@@ -8,9 +8,8 @@ import { openPage } from '../../kit/frame/openPage.ts'
 import { Page } from '../../kit/frame/Page.tsx'
 import { openSheet } from '../../kit/overlays/openSheet.tsx'
 import type { Edition } from '../Edition.ts'
-import { logoTexts } from './logoTexts.ts'
+import { logoTexts, pickShopLogo } from './changeLogo.ts'
 import css from './openReceiptPreview.module.css'
-import { pickShopLogo } from './pickShopLogo.ts'
 import { sampleBill } from './sampleReceipt.ts'
 
 function LogoButton() {

@@ -2,7 +2,7 @@ import { signOutAndFlush } from '../../core/account/signOutAndFlush.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { confirm } from '../../kit/overlays/confirm.tsx'
 
-/** Signs the user out. What could not be sent yet would be lost, so that is asked first, with its number. */
+/** Signs the user out. Unsent changes would be lost, so the user must confirm when there are any. */
 export async function signOut(shop: ShopController): Promise<void> {
   const unsent = await signOutAndFlush(shop, false)
   if (unsent === 0) return

@@ -12,7 +12,7 @@ import css from './EmailVerifyScreen.module.css'
 
 const secondsBetweenMails = 60
 
-/** Holds a new account until its e-mail address is proven. */
+/** Shown to a new account until its e-mail address is verified. */
 export function EmailVerifyScreen() {
   const shop = useShopController()
   const email = useShop(({ account }) => account.email)

@@ -7,7 +7,7 @@ import css from './Shelves.module.css'
 const onShelves = (all: readonly BusinessType[]) => [all.slice(0, 2), all.slice(2, 5), all.slice(5, 7)]
 const sides = [onShelves(businessTypes), onShelves(businessTypes.slice(7))]
 
-/** An ornament for wide windows: a shelf of goods on each side of the door. */
+/** Decoration for wide windows: shelves with the kinds' icons on both sides of the form. */
 export function Shelves() {
   return (
     <div aria-hidden="true">

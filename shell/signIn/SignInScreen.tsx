@@ -12,8 +12,7 @@ import { notice } from '../../kit/overlays/notice.ts'
 import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
 import { Panes } from '../../kit/surfaces/Panes.tsx'
 import { SectionTitle } from '../../kit/surfaces/SectionTitle.tsx'
-import { BusinessTypePicker } from '../kinds/BusinessTypePicker.tsx'
-import { KindPromise } from '../kinds/KindPromise.tsx'
+import { BusinessTypePicker, KindPromise } from '../kinds/BusinessTypePicker.tsx'
 import { ServerLink } from '../settings/ServerLink.tsx'
 import { AwningPage } from '../start/AwningPage.tsx'
 import { enterAccount } from './enterAccount.ts'
@@ -35,12 +34,12 @@ const empty: SignUpValues = {
 interface FormProps {
   values: SignUpValues
   set: (change: Partial<SignUpValues>) => void
-  /** to the other form; what both ask for stays typed */
+  /** switches between sign-in and sign-up; shared fields keep their text */
   onSwitch: () => unknown
   enter: typeof enterAccount
 }
 
-/** The way into an account: an existing one, or a new one with its shop. Nothing typed here is offered to the next user. */
+/** Sign-in and sign-up. Nothing typed here is suggested to the next user. */
 export function SignInScreen() {
   const [isNew, setIsNew] = useState(false)
   const [values, setValues] = useState(empty)
@@ -52,7 +51,7 @@ export function SignInScreen() {
       isEntering.current = false
     })
   }
-  // the answer belongs to the form that asked
+  // no switching while a request runs: its result belongs to this form
   const onSwitch = () => isEntering.current || setIsNew(!isNew)
   const mark = (icon: string) => (
     <span className={css.mark}>
@@ -234,7 +233,7 @@ function EmailField({
   )
 }
 
-/** Whoever changed the server's address meets this page again, and may think that his shop is gone. */
+/** After a change of server the user must sign in again, and may think that the shop's data is gone. */
 function OtherServerNote() {
   const address = useShop(({ prefs }) => prefs.serverUrl)
   const hasData = useShop(({ profile }) => profile !== undefined)

@@ -3,8 +3,8 @@ import { confirm } from '../../kit/overlays/confirm.tsx'
 import { dismissNotices, notice } from '../../kit/overlays/notice.ts'
 
 /**
- * Signs in; `attempt` is called again with `true` when the user lets go of what another account never sent from this
- * device. A refusal is told, and the answer is false.
+ * Signs in; `attempt` is called again with `true` when the user agrees to discard another account's unsent changes on this
+ * device. On a refusal it shows the reason and returns false.
  */
 export async function enterAccount(attempt: (discard: boolean) => Promise<SignInAnswer>): Promise<boolean> {
   let answer = await attempt(false)

@@ -13,17 +13,17 @@ export interface SignUpValues extends SignInValues {
   kind: BusinessType | undefined
 }
 
-/** Something, one @, and a name with a dot: the mail itself proves the rest. */
+/** A loose check (one @, then a name with a dot); the verification mail does the rest. */
 const looksLikeEmail = /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/
 
-/** Why nobody can sign in with these, or nothing. */
+/** What is wrong with the sign-in form, if anything. */
 export function signInProblem({ email, password }: SignInValues): string | undefined {
   if (!email.trim() || !password) return 'Please enter your email and password.'
   if (!looksLikeEmail.test(email.trim())) return 'Please enter a valid email address.'
   return undefined
 }
 
-/** Why these make no account, or nothing. */
+/** What is wrong with the sign-up form, if anything. */
 export function signUpProblem(values: SignUpValues): string | undefined {
   const problem = signInProblem(values)
   if (problem) return problem

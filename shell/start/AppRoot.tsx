@@ -12,16 +12,16 @@ interface Props {
   open: () => Promise<ShopController>
   /** reads the rest and begins the work in the background */
   start: (shop: ShopController) => Promise<void>
-  /** the splash begins: its sound belongs to it */
+  /** called when the splash appears, to play its sound */
   onSplash: (shop: ShopController) => void
-  /** puts a backup in the place of a damaged shop, or gives the reason why not */
+  /** replaces damaged data with a backup; returns the reason if that fails */
   restore: (backup: Uint8Array) => Promise<string | undefined>
   children: ReactNode
 }
 
 const splashTime = { animated: 900, plain: 300 }
 
-/** From the first moment to the shop: the start-up screen stays until the shop is ready and has been seen for a moment. */
+/** Shows the start-up screen until the shop is ready and the splash has had its minimum time. */
 export function AppRoot({ open, start, onSplash, restore, children }: Props) {
   const [shop, setShop] = useState<ShopController>()
   const [animationsOn, setAnimationsOn] = useState<boolean>()

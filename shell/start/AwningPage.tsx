@@ -7,7 +7,7 @@ interface Props {
   subtitle: string
   /** widest card in pixels */
   width?: number
-  /** before the title: the way back */
+  /** the back button, before the title */
   leading?: ReactNode
   /** at the end of the title's line */
   mark?: ReactNode
@@ -18,7 +18,7 @@ interface Props {
   children: ReactNode
 }
 
-/** The page in front of the shop: one card under the cloth of its awning. */
+/** The layout of the screens before the shop opens: one card under an awning. */
 export function AwningPage({ title, subtitle, width = 460, leading, mark, ornament, foot, children }: Props) {
   return (
     <main className={css.page}>

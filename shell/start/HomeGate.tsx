@@ -3,7 +3,7 @@ import { BusinessHomeRouter } from '../kinds/BusinessHomeRouter.tsx'
 import { EmailVerifyScreen } from '../signIn/EmailVerifyScreen.tsx'
 import { SignInScreen } from '../signIn/SignInScreen.tsx'
 
-/** Lets nobody into the shop who is not signed in with a proven address. */
+/** Shows the shop only to a signed-in user with a verified e-mail address. */
 export function HomeGate() {
   const account = useShop(({ account }) => account.currentUid)
   const isVerified = useShop(({ account }) => account.isVerified)

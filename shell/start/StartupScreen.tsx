@@ -3,13 +3,13 @@ import { Splash } from '../../kit/icons/Splash.tsx'
 import css from './StartupScreen.module.css'
 
 interface Props {
-  /** why the program could not start, empty while it still may */
+  /** why the program could not start; empty while it is starting */
   problem: string
   animated: boolean
   onRetry: () => void
-  /** where only a backup can help */
+  /** offered when the data is damaged and must be restored from a backup */
   onRestore?: () => void
-  /** the user has seen enough of the splash */
+  /** the user skips the splash */
   onEnd: () => void
 }
 

@@ -1,6 +1,6 @@
 import css from './Waiting.module.css'
 
-/** In place of a page that is not there yet. */
+/** A spinner in place of a page that is still loading. */
 export function Waiting() {
   return (
     <div className={css.waiting}>

@@ -12,15 +12,11 @@ import { Pill } from '../../kit/surfaces/Pill.tsx'
 import { SectionTitle } from '../../kit/surfaces/SectionTitle.tsx'
 import { Waiting } from '../start/Waiting.tsx'
 import { NewSupportTicketScreen } from './NewSupportTicketScreen.tsx'
-import { openSupportWhatsApp } from './openSupportWhatsApp.ts'
-import { problemText } from './problemText.ts'
 import css from './Support.module.css'
 import { SupportThreadScreen } from './SupportThreadScreen.tsx'
-import { loadSupport, type Support } from './supportCalls.ts'
-import { categoryOf } from './supportCategories.ts'
-import { supportRelativeTime } from './supportRelativeTime.ts'
+import { loadSupport, openSupportWhatsApp, type Support } from './supportCalls.ts'
+import { categoryOf, problemText, supportRelativeTime, TicketStatus } from './supportTexts.tsx'
 import { isClosed, type SupportTicket } from './supportTicket.ts'
-import { TicketStatus } from './TicketStatus.tsx'
 
 /** The user's conversations with the support team, and the ways to reach it. */
 export function HelpSupportScreen() {

@@ -9,10 +9,9 @@ import { confirmDiscard } from '../../kit/overlays/confirm.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
 import { SectionTitle } from '../../kit/surfaces/SectionTitle.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
-import { problemText } from './problemText.ts'
 import css from './Support.module.css'
 import { sendTicket } from './supportCalls.ts'
-import { categoryOf, supportCategories } from './supportCategories.ts'
+import { categoryOf, problemText, supportCategories } from './supportTexts.tsx'
 import type { SupportTicket } from './supportTicket.ts'
 
 const choices = Object.entries(supportCategories).map(([value, { label, icon }]) => ({ value, label, icon }))

@@ -7,13 +7,10 @@ import { useNarrowerThan } from '../../kit/frame/widths.ts'
 import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
 import { notice } from '../../kit/overlays/notice.ts'
 import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
-import { problemText } from './problemText.ts'
 import css from './Support.module.css'
 import { markSeen, sendReply } from './supportCalls.ts'
-import { categoryOf } from './supportCategories.ts'
-import { supportRelativeTime } from './supportRelativeTime.ts'
+import { categoryOf, problemText, supportRelativeTime, TicketStatus } from './supportTexts.tsx'
 import { isClosed, type SupportMessage, type SupportTicket } from './supportTicket.ts'
-import { TicketStatus } from './TicketStatus.tsx'
 
 /** One conversation with the support team. */
 export function SupportThreadScreen({ ticket: opened }: { ticket: SupportTicket }) {

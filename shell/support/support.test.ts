@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { supportRelativeTime } from './supportRelativeTime.ts'
+import { supportRelativeTime } from './supportTexts.tsx'
 import { readSupportTicket, readSupportTickets } from './supportTicket.ts'
 
 const at = (day: number, hour: number, minute = 0) => new Date(2026, 1, day, hour, minute).getTime()

@@ -1,14 +1,16 @@
 import type { ShopController } from '../../core/shop/ShopController.ts'
+import { openOutside, supportNumber } from '../../kit/files/openOutside.ts'
+import { whatsAppLink } from '../../kit/formats/whatsApp.ts'
 import { programVersion } from '../programVersion.ts'
 import { readSupportTickets, type SupportTicket } from './supportTicket.ts'
 
 export interface Support {
   tickets: SupportTicket[]
-  /** the server is the program's own: nobody from the support team reads there */
+  /** the shop uses the built-in server, which the support team cannot read */
   isHere: boolean
 }
 
-/** All conversations; the menus' count of unread answers follows. */
+/** Loads all conversations and updates the count of unread replies in the menus. */
 export async function loadSupport(shop: ShopController): Promise<Support> {
   const answer = await shop.server('support')
   noteUnread(shop, typeof answer.unread === 'number' ? answer.unread : 0)
@@ -21,7 +23,7 @@ interface NewTicket {
   body: string
 }
 
-/** Begins a conversation; it is the first of the answered ones. */
+/** Starts a conversation. It comes first in the returned list. */
 export async function sendTicket(shop: ShopController, ticket: NewTicket): Promise<SupportTicket[]> {
   const kind = shop.businessKind ?? ''
   const body = { ...ticket, app: `${programVersion} web · ${kind}` }
@@ -33,7 +35,7 @@ export async function sendReply(shop: ShopController, id: number, body: string):
   return readSupportTickets(answer.tickets).find((ticket) => ticket.id === id)
 }
 
-/** The user has read the answers of a ticket. When the server does not hear of it, they stay marked. */
+/** Marks a ticket's replies as read. They stay unread if the server cannot be reached. */
 export async function markSeen(shop: ShopController, id: number): Promise<void> {
   const answer = await shop.server('support_send', { body: { seen: id } }).catch(() => undefined)
   if (typeof answer?.unread === 'number') noteUnread(shop, answer.unread)
@@ -44,3 +46,5 @@ function noteUnread(shop: ShopController, count: number): void {
   shop.features = shop.features.withUnread(count)
   shop.changed()
 }
+
+export const openSupportWhatsApp = (text: string): boolean => openOutside(whatsAppLink(supportNumber, text))

@@ -1,6 +1,6 @@
 import { asMap, type Field, integer, listOf, readFields, type ValuesOf } from '../../core/database/field.ts'
 
-/** Whatever a server puts there, as it reads. */
+/** Reads any value from the server as text. */
 const words = (fallback = ''): Field<string> => ({
   read: (value) => (value === undefined || value === null ? fallback : String(value)),
 })

@@ -6,10 +6,10 @@ import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
 import { Pill } from '../../kit/surfaces/Pill.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
-import css from '../../shell/desktop/DaySummaryPanel.module.css'
 import { Amount } from '../../shell/home/Amount.tsx'
 import { useDayFigures } from '../../shell/home/useDayFigures.ts'
 import { useToday } from '../../shell/home/useToday.ts'
+import css from './GarmentsDay.module.css'
 
 /** A garment shop's day: money, and which sizes went. */
 export function GarmentsDay({ hidden }: { hidden: boolean }) {

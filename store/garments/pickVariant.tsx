@@ -14,7 +14,7 @@ import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { compareSizes } from './garmentSizes.ts'
 
-/** Lets the user pick one size and colour of an article; nothing when he went away. */
+/** Lets the user pick one size and colour of an article; undefined when cancelled. */
 export function pickVariant(shop: ShopController, article: string): Promise<Product | undefined> {
   const variants = articleProducts(shop, article).sort((a, b) => compareSizes(a.variant.size, b.variant.size))
   return openSheet<Product>({

@@ -12,13 +12,13 @@ import {
   useUdhaarReminder,
 } from '../../shell/desktop/Reminders.tsx'
 import { Amount } from '../../shell/home/Amount.tsx'
-import { HomeAlertsList } from '../../shell/home/HomeAlertsList.tsx'
 import { useLowStockAlert, useUdhaarAlert } from '../../shell/home/homeAlerts.ts'
 import { type HiddenProps, ShopHome } from '../../shell/home/ShopHome.tsx'
-import { TodaySummaryCard } from '../../shell/home/TodaySummaryCard.tsx'
 import { useDayFigures } from '../../shell/home/useDayFigures.ts'
-import { useExpiring } from '../../shell/home/useExpiring.ts'
 import { useMenu } from '../../shell/menu/useMenu.ts'
+import { HomeAlertsList } from './HomeAlertsList.tsx'
+import { TodaySummaryCard } from './TodaySummaryCard.tsx'
+import { useExpiring } from './useExpiring.ts'
 
 const parts = { Tiles: StoreTiles, Kpis: StoreKpis }
 

@@ -1,10 +1,19 @@
-import { restoreDatabase } from '../../core/shop/backup/backup.ts'
+import { exportBackup, restoreDatabase } from '../../core/shop/backup/backup.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
+import { saveFile } from '../../documents/files/saveFile.ts'
 import { pickFile } from '../../kit/files/pickFile.ts'
 import { confirm } from '../../kit/overlays/confirm.tsx'
-import { notice } from '../../kit/overlays/notice.ts'
+import { inform, notice } from '../../kit/overlays/notice.ts'
 
-/** Puts a backup that the user chooses in the place of the shop's data. */
+/** Gives the user the whole database as a file. */
+export async function exportBackupFile(shop: ShopController): Promise<void> {
+  const backup = await exportBackup(shop).catch((error) => console.error(error))
+  const isSaved = backup && saveFile(new Uint8Array(backup.bytes), 'application/octet-stream', backup.name)
+  if (isSaved) inform(`Backup file saved\nDownloads mein: ${backup.name}`)
+  else notice('Export failed', true)
+}
+
+/** Replaces the shop's data with a backup file that the user picks. */
 export async function restoreBackupFile(shop: ShopController): Promise<void> {
   const file = await pickFile('')
   if (!file) return

@@ -2,10 +2,10 @@ import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { StatTile } from '../../kit/surfaces/StatTile.tsx'
 import type { Tone } from '../../kit/theme/styling.ts'
-import { useMenu } from '../menu/useMenu.ts'
-import { Amount } from './Amount.tsx'
+import { Amount } from '../../shell/home/Amount.tsx'
+import { useDayFigures } from '../../shell/home/useDayFigures.ts'
+import { useMenu } from '../../shell/menu/useMenu.ts'
 import css from './TodaySummaryCard.module.css'
-import { useDayFigures } from './useDayFigures.ts'
 
 /** The general store's day in seven figures; opens the day closing. */
 export function TodaySummaryCard({ hidden }: { hidden: boolean }) {

@@ -1,5 +1,11 @@
+import { accepted } from '../../core/database/refusal.ts'
+import { errorText } from '../../core/formats/texts.ts'
 import { kinds } from '../../core/kinds.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
+import { shopLogos, shopLogoUid } from '../../core/shop/shopLogo.ts'
+import { pickPhoto } from '../../kit/files/pickPhoto.ts'
+import { confirm } from '../../kit/overlays/confirm.tsx'
+import { notice } from '../../kit/overlays/notice.ts'
 
 const english = {
   title: 'Company logo',
@@ -38,3 +44,25 @@ const romanUrdu: typeof english = {
 /** Kinds that speak English read it here too, unless the user chose Urdu. */
 export const logoTexts = ({ businessKind, prefs }: ShopController): typeof english =>
   businessKind && kinds[businessKind].speaksEnglish && prefs.language !== 'ur' ? english : romanUrdu
+
+const mostBytes = 150_000
+
+/** Lets the user choose the logo that appears on everything the shop prints. */
+export async function pickShopLogo(shop: ShopController): Promise<void> {
+  const texts = logoTexts(shop)
+  const photo = await pickPhoto({ side: 360, quality: 88 })
+  if (!photo) return
+  if (photo.bytes > mostBytes) return notice(texts.tooBig, true)
+  try {
+    accepted(await shop.db.upsertDoc(shopLogos.write({ picture: photo.url }, shopLogoUid)))
+    notice(texts.added)
+  } catch (error) {
+    notice(texts.failed + errorText(error), true)
+  }
+}
+
+export async function removeShopLogo(shop: ShopController): Promise<void> {
+  const { removeTitle, removeText, no, yes } = logoTexts(shop)
+  if (await confirm({ title: removeTitle, text: removeText, no, yes }))
+    accepted(await shop.db.upsertDoc(shopLogos.write({ picture: '' }, shopLogoUid)))
+}

@@ -3,12 +3,12 @@ import { useShop } from '../../core/shop/useShop.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import type { IconKey } from '../../kit/icons/IconKey.ts'
 import { type Tone, toneStyle } from '../../kit/theme/styling.ts'
-import type { EntryId } from '../menu/EntryId.ts'
-import { useMenu } from '../menu/useMenu.ts'
+import type { EntryId } from '../../shell/menu/EntryId.ts'
+import { useMenu } from '../../shell/menu/useMenu.ts'
 import css from './HomeAlertsList.module.css'
 import { useExpiring } from './useExpiring.ts'
 
-/** What of the store's goods is old or running out. */
+/** Warnings about products that expire or run out. */
 export function HomeAlertsList() {
   const { expired, soon } = useExpiring()
   const low = useShop(lowStockProducts).length

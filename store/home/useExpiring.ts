@@ -2,9 +2,9 @@ import { useMemo } from 'react'
 import { daysToExpiry } from '../../core/products/stock/daysToExpiry.ts'
 import { settingsOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
-import { useToday } from './useToday.ts'
+import { useToday } from '../../shell/home/useToday.ts'
 
-/** How many products have expired, and how many will within `days`, or the time that the shop has set. */
+/** How many products have expired, and how many will within `days` (by default the shop's setting). */
 export function useExpiring(days?: number): { expired: number; soon: number } {
   const products = useShop((shop) => shop.products)
   const within = useShop((shop) => days ?? settingsOf(shop).expiryDays)

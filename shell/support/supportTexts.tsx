@@ -1,0 +1,47 @@
+import { formatDate } from '../../core/formats/dates.ts'
+import { ApiError } from '../../core/sync/client/ApiError.ts'
+import type { FeatureIconKey, LineIconKey } from '../../kit/icons/IconKey.ts'
+import { Pill } from '../../kit/surfaces/Pill.tsx'
+import { isClosed, type SupportTicket } from './supportTicket.ts'
+
+interface Category {
+  label: string
+  icon: LineIconKey | FeatureIconKey
+}
+
+const other: Category = { label: 'Kuch aur', icon: 'message' }
+
+/** What questions are about, in the order in which they are offered. */
+export const supportCategories: Readonly<Record<string, Category>> = {
+  bill: { label: 'Bill / Counter', icon: 'sale' },
+  print: { label: 'Printer', icon: 'printer' },
+  sync: { label: 'Sync / Backup', icon: 'cloud' },
+  stock: { label: 'Stock / Products', icon: 'stocks' },
+  khata: { label: 'Khata / Hisaab', icon: 'due_list' },
+  account: { label: 'Login / Account', icon: 'user' },
+  idea: { label: 'Naya feature', icon: 'animation' },
+  other,
+}
+
+export const categoryOf = (key: string): Category =>
+  Object.hasOwn(supportCategories, key) ? supportCategories[key] : other
+
+export function TicketStatus({ ticket }: { ticket: SupportTicket }) {
+  return isClosed(ticket) ? <Pill tone="success">Hal ho gaya</Pill> : <Pill tone="info">Khula</Pill>
+}
+
+/** A time as "5 min pehle" or as a date; empty for 0. */
+export function supportRelativeTime(at: number, now = Date.now()): string {
+  if (at <= 0) return ''
+  const minutes = Math.trunc((now - at) / 60_000)
+  if (minutes < 1) return 'abhi'
+  if (minutes < 60) return `${minutes} min pehle`
+  const day = (time: number) => new Date(time).toDateString()
+  return day(at) === day(now) ? `Aaj ${formatDate(at, 'h:mm a')}` : formatDate(at, 'd MMM, h:mm a')
+}
+
+/** Why a call to the support team's server failed, for the user. */
+export function problemText(error: unknown): string {
+  if (!(error instanceof ApiError)) return 'Server se rabta nahi ho saka. Connection ya server address check karein.'
+  return error.isUnknownAction ? 'Server update ho raha hai - abhi WhatsApp par rabta karein.' : error.message
+}
