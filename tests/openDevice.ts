@@ -9,7 +9,13 @@ import { lanOff } from '../core/sync/lanClient.ts'
 
 /** A device of the shop as its page sees it, without the screen. */
 export async function openDevice(store: ShopStore, serverUrl: string, send = fetch): Promise<ShopController> {
-  const ports = { notice: () => {}, feedback: () => {}, lan: lanOff, fetch: send } as Partial<Ports> as Ports
+  const ports = {
+    notice: () => {},
+    warn: () => {},
+    feedback: () => {},
+    lan: lanOff,
+    fetch: send,
+  } as Partial<Ports> as Ports
   const shop = new ShopController(localLink(store), ports)
   await shop.readPreferences()
   await shop.readLists().all

@@ -13,6 +13,8 @@ export interface Feedback {
 export interface Ports {
   /** a short message at the foot of the page */
   notice(text: string, isError?: boolean): void
+  /** a notice that stays until it could be read: it was done, but something is amiss */
+  warn(text: string): void
   feedback(feedback: Feedback): void
   /** the scanner's beep */
   playBeep(): void

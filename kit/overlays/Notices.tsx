@@ -4,8 +4,11 @@ import { shownToast } from '../feedback/showFeedbackAnimation.ts'
 import { noticePlace } from '../frame/noticePlace.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { useShared } from '../sharedValue.ts'
+import { classes } from '../theme/styling.ts'
 import css from './Notices.module.css'
 import { dismissDone, dismissNotice, notices } from './notice.ts'
+
+const icons = { done: 'done', info: 'done', warning: 'warning', error: 'failed' }
 
 /** What the page says in passing, in the place that the screen in use leaves for it. */
 export function Notices() {
@@ -25,11 +28,11 @@ export function Notices() {
           key={one.key}
           type="button"
           tabIndex={-1}
-          className={one.error ? css.error : css.done}
+          className={classes(css.notice, css[one.kind])}
           onClick={() => dismissNotice(one)}
         >
-          <FeatureIcon name={one.error ? 'failed' : 'done'} size={20} />
-          <span role={one.error ? 'alert' : undefined}>{one.text}</span>
+          <FeatureIcon name={icons[one.kind]} size={20} />
+          <span role={one.kind === 'error' || one.kind === 'warning' ? 'alert' : undefined}>{one.text}</span>
         </button>
       ))}
       <FeedbackToast />

@@ -5,34 +5,49 @@ import { sharedValue } from '../sharedValue.ts'
 export interface Notice {
   key: number
   text: string
-  error: boolean
+  kind: keyof typeof milliseconds
 }
 
-/** What the page says in passing at the moment, the newest last; `AppFrame` draws it. */
+/** How long each kind of notice stays. */
+const milliseconds = { done: 3000, error: 5000, info: 8000, warning: 8000 }
+
+/** The notices on the screen, the newest last; `AppFrame` draws them. */
 export const notices = sharedValue<readonly Notice[]>([])
 
 let keys = 0
 
-/** Tells the user something in passing. What an animation already says is not said twice. */
+/** Tells the user that something was done, or was not. Good news that has an animation is shown as that instead. */
 export function notice(text: string, error = false): void {
-  if (!error && feedbackForNotice(text)) return
-  const said: Notice = { key: ++keys, text, error }
-  // what went well is told one at a time: a cashier scans faster than he reads
-  if (!error) dismissDone()
-  // a repeated text starts anew
-  notices.set([...notices.get().filter((other) => other.text !== text), said].slice(-3))
-  setTimeout(() => dismissNotice(said), error ? 5000 : 3000)
+  if (error) show(text, 'error')
+  else if (!feedbackForNotice(text)) {
+    // a cashier scans faster than he reads
+    dismissDone()
+    show(text, 'done')
+  }
 }
 
-export function dismissNotice(said: Notice): void {
-  notices.set(notices.get().filter((other) => other !== said))
+/** It was done, but the user must know something about it. Neither later good news nor another page removes it. */
+export const warn = (text: string): void => show(text, 'warning')
+
+/** Good news that has to be read, such as where a file went: it stays longer and never becomes an animation. */
+export const inform = (text: string): void => show(text, 'info')
+
+function show(text: string, kind: Notice['kind']): void {
+  const shown: Notice = { key: ++keys, text, kind }
+  // a repeated text replaces the earlier one
+  notices.set([...notices.get().filter((other) => other.text !== text), shown].slice(-3))
+  setTimeout(() => dismissNotice(shown), milliseconds[kind])
+}
+
+export function dismissNotice(shown: Notice): void {
+  notices.set(notices.get().filter((other) => other !== shown))
 }
 
 /** Newer good news takes the place of older. */
-export const dismissDone = (): void => notices.set(notices.get().filter(({ error }) => error))
+export const dismissDone = (): void => notices.set(notices.get().filter(({ kind }) => kind !== 'done'))
 
-/** The user has gone on to another page: what was said to the last one is settled. */
+/** The user has gone to another page: only warnings still matter there. */
 export function dismissNotices(): void {
-  notices.set([])
+  notices.set(notices.get().filter(({ kind }) => kind === 'warning'))
   shownToast.set(undefined)
 }

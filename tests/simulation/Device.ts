@@ -45,7 +45,7 @@ export class Device {
     // The Main device reaches itself without any network.
     const isOwnHub = (host: string) => this.role === 'hub' && host === 'hub.test'
     const send = this.world.network.from((host) => life.isAlive && (this.isOnline || isOwnHub(host)))
-    const ports = { notice: () => {}, feedback: () => {}, lan, fetch: send } as Partial<Ports> as Ports
+    const ports = { notice: () => {}, warn: () => {}, feedback: () => {}, lan, fetch: send } as Partial<Ports> as Ports
     this.shop = new ShopController(this.link(life), ports)
     await this.shop.readPreferences()
     await this.shop.readLists().all
