@@ -42,6 +42,7 @@ export function Stepper({ label, value, onChange, min = 0, max = Infinity, step 
       ) : (
         <input
           inputMode="decimal"
+          data-number
           aria-label={label}
           value={typed ?? quantityText(value)}
           onFocus={(event) => event.target.select()}

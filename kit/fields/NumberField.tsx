@@ -1,15 +1,20 @@
-import { decimalText } from '../formats/typedNumber.ts'
+import { decimalText, isTooLarge, numberProblem } from '../formats/typedNumber.ts'
 import { TextField, type TextFieldProps } from './TextField.tsx'
 
-interface Props extends Omit<TextFieldProps, 'keys' | 'lines' | 'hidden' | 'capitals' | 'lang'> {
+interface Props extends Omit<TextFieldProps, 'keys' | 'isNumber' | 'lines' | 'hidden' | 'capitals' | 'lang'> {
   allowNegative?: boolean
 }
 
-/** A field that takes a number. Its value stays the typed text; `typedNumber` reads it. */
+/**
+ * A field that takes a number. Its value stays the typed text; `typedNumber` reads it.
+ * It keeps scanned barcodes out and says when a number is too large.
+ */
 export function NumberField({ allowNegative = false, onChange, ...field }: Props) {
   return (
     <TextField
       {...field}
+      isNumber
+      error={isTooLarge(field.value) ? numberProblem(field.value) : field.error}
       keys={allowNegative ? 'text' : 'decimal'}
       onChange={(text) => onChange(decimalText(text, allowNegative))}
     />

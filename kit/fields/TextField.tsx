@@ -31,6 +31,8 @@ export interface TextFieldProps extends FieldProps {
   keys?: HTMLAttributes<HTMLInputElement>['inputMode']
   /** what the browser may fill in, such as "email" or "current-password" */
   fills?: string
+  /** set by `NumberField`, so that the keyboard and forms can tell it from other fields */
+  isNumber?: boolean
   maxLength?: number
   lang?: string
   size?: 'normal' | 'small' | 'main' | 'cash'
@@ -86,6 +88,7 @@ export function TextField(props: TextFieldProps) {
           autoFocus: props.autoFocus,
           autoComplete: props.fills ?? 'off',
           spellCheck: false,
+          'data-number': props.isNumber ? '' : undefined,
           'data-private': hidden || props.isPrivate ? '' : undefined,
           // a field with a use for Enter keeps it; from all others Enter goes on to the next field
           'data-enter': props.onSubmit ? 'own' : undefined,

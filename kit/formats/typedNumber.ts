@@ -3,8 +3,18 @@ const TOO_MUCH = 1e10
 
 /** The number a user typed; none for an empty or unfinished text such as "-" or ".". */
 export function typedNumber(text: string): number | undefined {
-  const plain = text.replaceAll(',', '').trim()
-  return /\d/.test(plain) && Math.abs(Number(plain)) < TOO_MUCH ? Number(plain) : undefined
+  const number = plainNumber(text)
+  return /\d/.test(text) && Math.abs(number) < TOO_MUCH ? number : undefined
+}
+
+const plainNumber = (text: string) => Number(text.replaceAll(',', ''))
+
+export const isTooLarge = (text: string): boolean => Math.abs(plainNumber(text)) >= TOO_MUCH
+
+/** Why a typed number cannot be taken; nothing for a good one and for an empty field. */
+export function numberProblem(text: string): string | undefined {
+  if (isTooLarge(text)) return 'Ye number bohat bara hai'
+  return text !== '' && typedNumber(text) === undefined ? 'Raqam sirf number mein likhein' : undefined
 }
 
 const zeros = ['٠', '۰'].map((zero) => zero.charCodeAt(0))

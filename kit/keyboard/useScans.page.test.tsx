@@ -1,54 +1,95 @@
+import { useRef, useState } from 'react'
 import { afterEach, expect, test } from 'vitest'
 import { NumberField } from '../fields/NumberField.tsx'
+import { TextField } from '../fields/TextField.tsx'
 import { showInFrame } from '../frame/showInFrame.tsx'
+import { layers } from '../overlays/layers.ts'
+import { notices } from '../overlays/notice.ts'
 import { openForm } from '../overlays/openForm.tsx'
 import { typeInto } from './focus.ts'
 import { useScans } from './useScans.ts'
 
 let unmount = () => {}
-afterEach(() => unmount())
+afterEach(() => {
+  unmount()
+  layers.set([])
+})
 
 /** By the scanner's clock, however busy this computer is. */
 let time = 0
-function press(key: string): void {
+function press(key: string, pause: number): boolean {
   const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
-  time += 5
+  time += pause
   Object.defineProperty(event, 'timeStamp', { value: time })
-  document.activeElement!.dispatchEvent(event)
+  return document.activeElement!.dispatchEvent(event)
 }
 
-/** All in one go, as no finger does. */
-function scan(code: string): void {
-  for (const character of code) {
-    press(character)
-    const field = document.activeElement as HTMLInputElement
-    typeInto(field, field.value + character)
-  }
-  press('Enter')
+const focused = () => document.activeElement as HTMLInputElement
+
+/** Types a text with so many milliseconds between its keys, and then the key that ends it. */
+function enter(text: string, { pause = 5, end = 'Enter' } = {}): void {
+  time += 1000
+  for (const character of text) if (press(character, pause)) typeInto(focused(), focused().value + character)
+  if (end) press(end, pause)
 }
 
-function Counter({ take }: { take: (code: string) => boolean }) {
-  useScans(take, { alsoCovered: true })
-  return null
+const known = '8964000110003'
+
+function Counter({ taken }: { taken: string[] }) {
+  const [query, setQuery] = useState('')
+  const searchField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
+  useScans((code) => code === known && taken.push(code) > 0, { alsoCovered: true, searchField })
+  return <TextField ref={searchField} label="Item" autoFocus value={query} onChange={setQuery} onSubmit={() => {}} />
 }
 
-test('a code scanned while an amount is typed reaches the counter and leaves the amount', async () => {
+/** A form with a rate of 145 over the counter. */
+async function openRateForm() {
   const taken: string[] = []
-  unmount = showInFrame(<Counter take={(code) => code.startsWith('896') && taken.push(code) > 0} />)
-  const saved = openForm({
+  const saved: string[] = []
+  unmount = showInFrame(<Counter taken={taken} />)
+  void openForm({
     title: 'Cheeni',
     values: { rate: '145' },
     fields: ({ values, set }) => <NumberField label="Rate" value={values.rate} onChange={(rate) => set({ rate })} />,
-    save: () => undefined,
+    save: ({ rate }) => `${saved.push(rate)} saved`,
   })
-  const rate = () => document.activeElement as HTMLInputElement
-  await expect.poll(() => rate().dataset.label).toBe('Rate')
-  scan('8964000110003')
-  expect(taken).toEqual(['8964000110003'])
-  expect(rate().value).toBe('145')
+  await expect.poll(() => focused().dataset.label).toBe('Rate')
+  return { taken, saved }
+}
 
-  // what the counter does not know stays where it was typed
-  typeInto(rate(), '')
-  scan('250000')
-  expect(await saved).toEqual({ rate: '250000' })
+test('a code scanned while an amount is typed reaches the counter and leaves the amount', async () => {
+  const { taken, saved } = await openRateForm()
+  enter(known)
+  expect([taken, focused().value, saved]).toEqual([[known], '145', []])
+})
+
+test.each([
+  ['89635799', 'Enter'],
+  ['AB-204817', 'Enter'],
+  ['89635798', 'Tab'],
+  ['89635797', ''],
+])('the unknown barcode %s, ended by "%s", is no amount and saves nothing', async (code, end) => {
+  const { saved } = await openRateForm()
+  enter(code, { end })
+  expect([focused().value, saved]).toEqual(['145', []])
+  if (end) expect(notices.get().at(-1)).toMatchObject({ kind: 'error', text: `Barcode nahi mila: ${code}` })
+})
+
+test.each([
+  ['250000', 5],
+  ['12500000', 100],
+])('%s typed with %i ms between the keys is an amount', async (amount, pause) => {
+  const { saved } = await openRateForm()
+  typeInto(focused(), '')
+  enter(amount, { pause })
+  expect(saved).toEqual([amount])
+})
+
+test('a known code takes the unknown one before it out of the search field', async () => {
+  unmount = showInFrame(<Counter taken={[]} />)
+  await expect.poll(() => focused().dataset.label).toBe('Item')
+  enter('89635799')
+  expect(focused().value).toBe('89635799')
+  enter(known)
+  expect(focused().value).toBe('')
 })

@@ -1,38 +1,101 @@
+import type { RefObject } from 'react'
 import { screenRegistry, useRegistered } from '../frame/screenRegistry.ts'
-import { isTextField, typeInto } from './focus.ts'
+import { notice } from '../overlays/notice.ts'
+import { isTextField, type TextControl, typeInto } from './focus.ts'
 
-/** Uses a code; false when it is none of its own. */
-type TakeScan = (code: string) => boolean
+interface ScanHandler {
+  /** Uses a code; false when it does not know it. */
+  take: (code: string) => boolean
+  searchField?: RefObject<TextControl | null>
+}
 
-const takers = screenRegistry<TakeScan>()
+interface Options {
+  /** also while a dialog covers the screen */
+  alsoCovered?: boolean
+  /** the field meant for codes: a scan that was used empties it */
+  searchField?: ScanHandler['searchField']
+}
 
-/** Milliseconds between two characters of one code. */
-const SLOWEST = 120
-const SHORTEST = 6
+const handlers = screenRegistry<ScanHandler>()
 
-const nothing = { code: '', at: Number.NEGATIVE_INFINITY, before: '' }
-let typed = nothing
+/** A longer pause between two keys, in milliseconds, starts a new burst. */
+const LONGEST_PAUSE = 120
+/** Shorter bursts are not offered to the screens. */
+const SHORTEST_CODE = 6
+/** Nobody types this many characters with so few milliseconds between them, on average. */
+const SCANNER = { length: 8, pause: 60 }
+
+/** Keys that followed each other quickly, and the focused field as it was before them. */
+interface Burst {
+  code: string
+  firstAt: number
+  lastAt: number
+  before: { text: string; start: number | null; end: number | null }
+  /** certainly a scanner's, and so never an amount */
+  isBarcode: boolean
+}
+
+let burst: Burst | undefined
 
 /**
  * A scanner types its code wherever the focus is: into the cash received, the rate of another item. While this screen is
- * shown `take` gets the code first. What it uses is taken out of the field again, and its Enter presses nothing.
+ * shown `take` gets the code first. A code that it uses is taken out of the field again, and its Enter presses nothing.
  */
-export function useScans(take: TakeScan, options: { alsoCovered?: boolean } = {}): void {
-  useRegistered(takers, take, options)
+export function useScans(take: ScanHandler['take'], { alsoCovered, searchField }: Options = {}): void {
+  useRegistered(handlers, { take, searchField }, { alsoCovered })
 }
 
-/** Follows what is typed; true for the Enter of a scan that a screen has used. */
-export function takeScan({ key, timeStamp, repeat }: KeyboardEvent): boolean {
+/** Watches every key; true for those of a scan that must not reach the focused field or button. */
+export function takeScan(event: KeyboardEvent): boolean {
+  const { key, timeStamp, repeat } = event
+  if (burst && (repeat || timeStamp - burst.lastAt >= LONGEST_PAUSE)) burst = undefined
+  if (key.length === 1) return addCharacter(key, timeStamp)
+  // some scanners are set to end a code with Tab
+  if (!burst || !(key === 'Enter' || (key === 'Tab' && burst.isBarcode))) return false
+  const ended = burst
+  burst = undefined
+  return finishScan(ended)
+}
+
+/** A barcode leaves a number field as soon as it is recognised, since not every scanner ends it with a key. */
+function addCharacter(character: string, at: number): boolean {
   const field = document.activeElement
-  const isNext = timeStamp - typed.at < SLOWEST
-  if (key.length === 1) {
-    if (!isNext || repeat) typed = { ...nothing, before: isTextField(field) ? field.value : '' }
-    typed = { ...typed, code: typed.code + key, at: timeStamp }
-  }
-  if (key !== 'Enter') return false
-  const { code, before } = typed
-  typed = nothing
-  if (!isNext || code.length < SHORTEST || !takers.innermostFirst().some((take) => take(code))) return false
-  if (isTextField(field)) typeInto(field, before)
+  burst ??= { code: '', firstAt: at, lastAt: at, before: stateOf(field), isBarcode: false }
+  burst.code += character
+  burst.lastAt = at
+  const { code, firstAt } = burst
+  const isFast = at - firstAt <= (code.length - 1) * SCANNER.pause
+  burst.isBarcode ||= isFast && code.replace(/[.,]/g, '').length >= SCANNER.length
+  if (!burst.isBarcode || !isNumberField(field)) return false
+  restore(field, burst.before)
   return true
+}
+
+function finishScan({ code, before, isBarcode }: Burst): boolean {
+  if (code.length < SHORTEST_CODE) return false
+  const field = document.activeElement
+  const screens = handlers.innermostFirst()
+  const user = screens.find(({ take }) => take(code))
+  if (user) {
+    if (isTextField(field) && field === user.searchField?.current) typeInto(field, '')
+    else if (isTextField(field)) restore(field, before)
+    return true
+  }
+  // a text field may be asking for this very code
+  if (!isBarcode || (isTextField(field) && !isNumberField(field))) return false
+  notice(screens.length > 0 ? `Barcode nahi mila: ${code}` : `Yahan barcode scan nahi hota: ${code}`, true)
+  return true
+}
+
+const isNumberField = (element: Element | null): element is HTMLInputElement =>
+  element instanceof HTMLInputElement && 'number' in element.dataset
+
+const stateOf = (field: Element | null): Burst['before'] =>
+  isTextField(field)
+    ? { text: field.value, start: field.selectionStart, end: field.selectionEnd }
+    : { text: '', start: 0, end: 0 }
+
+function restore(field: TextControl, { text, start, end }: Burst['before']): void {
+  typeInto(field, text)
+  field.setSelectionRange(start, end)
 }

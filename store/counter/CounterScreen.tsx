@@ -1,9 +1,7 @@
 import { useCallback } from 'react'
-import { scanToCart } from '../../core/sales/cart/cart.ts'
 import { useShopController } from '../../core/shop/useShop.ts'
 import { WorkColumns } from '../../kit/counter/WorkColumns.tsx'
 import { Page } from '../../kit/frame/Page.tsx'
-import { useScans } from '../../kit/keyboard/useScans.ts'
 import type { ChooseUnits } from '../checkout/confirmSale.ts'
 import { openCheckout } from '../checkout/openCheckout.tsx'
 import { useUiText } from '../useUiText.ts'
@@ -25,7 +23,6 @@ export function CounterScreen({ chooseUnits }: Props) {
   const hasSlip = useHasSlip()
   const cart = useCartLines()
   const checkout = useCallback(() => openCheckout(shop, chooseUnits), [shop, chooseUnits])
-  useScans((code) => scanToCart(shop, code) !== undefined, { alsoCovered: true })
   const hasFoot = !hasSlip && cart.views.length > 0
   return (
     <Page

@@ -4,6 +4,7 @@ import { useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { cameraScan } from '../../kit/files/cameraScan.tsx'
+import { useScans } from '../../kit/keyboard/useScans.ts'
 import { notice } from '../../kit/overlays/notice.ts'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { addToBill } from './addToBill.ts'
@@ -20,6 +21,7 @@ interface Props {
 /** Takes what is typed or scanned: a barcode first, else the item that it names. */
 export function CounterSearch({ field, query, onChange, marked }: Props) {
   const shop = useShopController()
+  useScans((code) => scanToCart(shop, code) !== undefined, { alsoCovered: true, searchField: field })
 
   const scan = async () => {
     const code = await cameraScan()
