@@ -5,6 +5,7 @@ import { useKeyboard } from '../keyboard/useKeyboard.ts'
 import { layers } from '../overlays/layers.ts'
 import { Notices } from '../overlays/Notices.tsx'
 import { notice } from '../overlays/notice.ts'
+import { useDoubleClickGuard } from '../overlays/useDoubleClickGuard.ts'
 import { useShared } from '../sharedValue.ts'
 import { SuggestionPanel } from '../suggestions/SuggestionPanel.tsx'
 import { useLook } from '../theme/KitProvider.tsx'
@@ -23,6 +24,7 @@ export function AppFrame({ children }: { children: ReactNode }) {
   const { widthCap } = useLook()
   useKeyboard()
   useBackKeys()
+  useDoubleClickGuard()
   useFailureNotices()
   return (
     <>

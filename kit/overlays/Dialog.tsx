@@ -27,9 +27,15 @@ export function Dialog({ title, subtitle, icon, width = 480, sheet, onDismiss, f
   useBackRequest(onDismiss, { byEscape: true })
   useLayoutEffect(() => focusFirst(own.current!), [])
   return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: Escape does the same for the keyboard
     <div
       className={sheet ? `${css.backdrop} ${css.sheet}` : css.backdrop}
-      onPointerDown={(event) => event.target === event.currentTarget && onDismiss()}
+      onMouseDown={(event) => {
+        if (event.target !== event.currentTarget) return
+        // the focus goes back to where it was before the dialog, not to the backdrop
+        event.preventDefault()
+        onDismiss()
+      }}
     >
       <div
         ref={own}
