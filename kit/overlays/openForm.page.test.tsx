@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { DateField } from '../fields/DateField.tsx'
+import { NumberField } from '../fields/NumberField.tsx'
 import { TextField } from '../fields/TextField.tsx'
 import { showInFrame } from '../frame/showInFrame.tsx'
 import { openForm } from './openForm.tsx'
@@ -75,4 +76,33 @@ test('Escape asks before it drops what was typed', async () => {
   await userEvent.keyboard('{Escape}')
   await userEvent.click(page.getByRole('button', { name: 'Band karein' }).last())
   expect(await done).toBeUndefined()
+})
+
+test('Ctrl+S saves, but not a number that is too large', async () => {
+  const done = openForm({
+    title: 'Kharcha',
+    values: { amount: '99999999999' },
+    fields: ({ values, set }) => (
+      <NumberField label="Amount" value={values.amount} onChange={(amount) => set({ amount })} />
+    ),
+    save: () => undefined,
+  })
+  await expect.element(page.getByLabelText('Amount')).toHaveFocus()
+  await userEvent.keyboard('{Control>}s{/Control}')
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Ye number bohat bara hai')
+  await userEvent.fill(page.getByLabelText('Amount'), '500')
+  await userEvent.keyboard('{Control>}s{/Control}')
+  expect(await done).toEqual({ amount: '500' })
+})
+
+test('a double click opens a form and leaves it open; a later click beside it closes it', async () => {
+  const opener = page.getByRole('button', { name: 'Naya' })
+  await expect.element(opener).toBeVisible()
+  let closed = 0
+  opener.element().addEventListener('click', () => openSupplierForm(async () => undefined).then(() => closed++))
+  await userEvent.dblClick(opener, { position: { x: 3, y: 3 }, delay: 100 })
+  await expect.element(page.getByLabelText('Name')).toHaveFocus()
+  expect(closed).toBe(0)
+  await userEvent.click(page.getByRole('dialog').element().parentElement!, { position: { x: 3, y: 3 } })
+  await expect.poll(() => closed).toBe(1)
 })

@@ -1,7 +1,9 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { Button } from '../buttons/Button.tsx'
+import { isTooLarge, numberProblem } from '../formats/typedNumber.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { useShortcuts } from '../keyboard/useShortcuts.ts'
 import { confirmDiscard } from './confirm.tsx'
 import { Dialog } from './Dialog.tsx'
 import { openLayer } from './layers.ts'
@@ -33,7 +35,7 @@ interface Form<V> {
 }
 
 /**
- * A form over the page. Enter goes from field to field and saves after the last one; a refusal keeps the form open
+ * A form over the page. Enter goes from field to field and saves after the last one, Ctrl+S saves at once; a refusal keeps the form open
  * with all that was typed. Answers the saved values, nothing when the user went away.
  *
  *     await openForm({
@@ -63,6 +65,7 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
   const [refusal, setRefusal] = useState('')
   const busy = useRef(false)
   const latest = useRef(form.values)
+  const fields = useRef<HTMLDivElement>(null)
   const lastField = useRef<HTMLElement>(null)
 
   function set(change: Partial<V>): void {
@@ -75,7 +78,7 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
     busy.current = true
     try {
       const saved = latest.current
-      const refused = await refusalOfSave(form, saved)
+      const refused = refuseTooLarge(fields.current) ?? (await refusalOfSave(form, saved))
       if (!refused) return close(saved)
       setRefusal(refused)
       lastField.current?.focus()
@@ -83,6 +86,15 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
       busy.current = false
     }
   }
+
+  useShortcuts({
+    'form.save': () => {
+      // some fields, such as a stepper, hand over what was typed only when they are left
+      lastField.current?.blur()
+      lastField.current?.focus()
+      return save()
+    },
+  })
 
   async function dismiss(): Promise<void> {
     if (busy.current) return
@@ -117,6 +129,7 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: only remembers where the user was typing */}
       <div
+        ref={fields}
         className={css.fields}
         onFocus={(event) => {
           lastField.current = event.target
@@ -126,4 +139,12 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
       </div>
     </Dialog>
   )
+}
+
+/** `typedNumber` reads a number that is too large as none, which a form would take for an empty field. */
+function refuseTooLarge(fields: HTMLElement | null): string | undefined {
+  const numbers = fields?.querySelectorAll<HTMLInputElement>('input[data-number]') ?? []
+  const field = [...numbers].find(({ value }) => isTooLarge(value))
+  field?.focus()
+  return field && numberProblem(field.value)
 }

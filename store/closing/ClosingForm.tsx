@@ -10,7 +10,7 @@ import { Button } from '../../kit/buttons/Button.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { money } from '../../kit/formats/money.ts'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberProblem, typedNumber } from '../../kit/formats/typedNumber.ts'
 import { Page } from '../../kit/frame/Page.tsx'
 import { hasKeyboard } from '../../kit/keyboard/focus.ts'
 import { notice } from '../../kit/overlays/notice.ts'
@@ -83,7 +83,7 @@ export function ClosingForm({ day, onDay, dayButtons }: Props) {
           wide
           icon="closing"
           label={closed ? 'Closing update karein' : 'Din band karein'}
-          disabled={typedCash === undefined}
+          disabled={typedCash === undefined || numberProblem(fields.opening) !== undefined}
           enter="save"
           onPress={close}
         />

@@ -21,7 +21,8 @@ const typed = (values: Partial<ProductValues>): ProductValues => ({ ...productVa
 test.each<[Partial<ProductValues>, string | undefined]>([
   [{ name: ' ', sale: '5' }, 'Product name likhein'],
   [{ sale: '.' }, 'Selling rate likhein'],
-  [{ purchase: '8964000110000' }, 'Raqam sirf number mein likhein'],
+  [{ purchase: '8964000110000' }, 'Ye number bohat bara hai'],
+  [{ purchase: '.' }, 'Raqam sirf number mein likhein'],
   [{ hasPack: true, packSize: '1', packRate: '90' }, 'Carton mein kitne pieces aur carton ki rate likhein'],
   [{ minRate: '101' }, 'Kam se kam rate, sale rate se zyada nahi ho sakta'],
   [{ minRate: '100', hasPack: true, packSize: '12', packRate: '1100' }, undefined],

@@ -4,7 +4,7 @@ import type { Product } from '../../core/products/product.ts'
 import { noExtras, type ProductExtras } from '../../core/products/productExtras.ts'
 import type { ProductPack } from '../../core/products/productPack.ts'
 import type { ProductEntry } from '../../core/products/saveProduct.ts'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberProblem, typedNumber } from '../../kit/formats/typedNumber.ts'
 
 /** What stands in a product's form: numbers as they are typed. */
 export interface ProductValues {
@@ -138,8 +138,10 @@ const amounts = [
 export function productProblem(values: ProductValues, hasMinRate: boolean): ProductProblem | undefined {
   const sale = number(values.sale)
   if (!values.name.trim()) return { field: 'name', text: 'Product name likhein' }
-  const unreadable = amounts.find((field) => values[field] !== '' && typedNumber(values[field]) === undefined)
-  if (unreadable) return { field: unreadable, text: 'Raqam sirf number mein likhein' }
+  for (const field of amounts) {
+    const text = numberProblem(values[field])
+    if (text) return { field, text }
+  }
   if (sale <= 0) return { field: 'sale', text: 'Selling rate likhein' }
   if (values.hasPack && (number(values.packSize) <= 1 || number(values.packRate) <= 0)) {
     const field = number(values.packSize) <= 1 ? 'packSize' : 'packRate'
