@@ -14,7 +14,7 @@ export async function completeSale(shop: ShopController, choice: UnitChoice = {}
   const answer = await storeCart(shop, choice)
   if (isRefused(answer)) changeCart(shop, { saving: false })
   else {
-    clearCart(shop, { saving: false, salesman: shop.cart.salesman })
+    clearCart(shop, { saving: false })
     if (shop.prefs.autoPrint) shop.ports.printBill(answer.id)
   }
   return answer
