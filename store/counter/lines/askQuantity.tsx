@@ -7,13 +7,13 @@ import { typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { cartLineOf, setShownQuantity } from './cartLines.ts'
 import { ItemInfo } from './ItemInfo.tsx'
-import { lineView } from './lineView.ts'
+import { countedPack, lineView } from './lineView.ts'
 import { QuickQuantities } from './QuickQuantities.tsx'
 
 /** Asks how much of a product goes on the bill: into the cart, or in place of what the cart has. */
 export async function askQuantity(shop: ShopController, product: Product): Promise<void> {
   const line = cartLineOf(shop, product.id)
-  const unit = line?.pack?.name ?? product.unit
+  const unit = (line && countedPack(line)?.name) ?? product.unit
   await openForm({
     title: product.name,
     width: 420,

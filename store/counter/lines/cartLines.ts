@@ -1,13 +1,16 @@
 import { setCartQty } from '../../../core/sales/cart/cart.ts'
 import type { CartLine } from '../../../core/sales/cart/cartLine.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { countedPack } from './lineView.ts'
 
 export const cartLineOf = (shop: ShopController, productId: number): CartLine | undefined =>
   shop.cart.lines.find(({ product }) => product.id === productId)
 
-/** Sets what minus, plus and the quantity field show: packs of a line sold by packs, else units. */
-export const setShownQuantity = (shop: ShopController, productId: number, shown: number): boolean =>
-  setCartQty(shop, productId, shown * (cartLineOf(shop, productId)?.pack?.size ?? 1))
+/** Sets what minus, plus and the quantity field show: packs of a line of whole packs, else units. */
+export function setShownQuantity(shop: ShopController, productId: number, shown: number): boolean {
+  const line = cartLineOf(shop, productId)
+  return line !== undefined && setCartQty(shop, productId, shown * (countedPack(line)?.size ?? 1))
+}
 
 /** The line that is new or was changed between two states of the cart; the last one where there are several. */
 export function latestChange(before: readonly CartLine[], now: readonly CartLine[]): number | undefined {
