@@ -107,6 +107,15 @@ describe('an import', () => {
     expect(product(0)).toMatchObject({ ...stored, salePrice: 120, wholesalePrice: 120 })
   })
 
+  it.each([
+    [95, 90],
+    [80, 80],
+  ])('with a sale rate of %i makes a wholesale rate of 90 one of %i', async (salePrice, wholesalePrice) => {
+    const { shop, product } = await openShop({ ...stored, wholesalePrice: 90 })
+    await importProducts(shop, [{ name: 'Chawal', salePrice }], false)
+    expect(product(0)).toMatchObject({ salePrice, wholesalePrice })
+  })
+
   it('replaces the stock when asked, and only where the list has one', async () => {
     const rows = [{ name: 'x', barcode: '11', salePrice: 100, stock: 50, purchasePrice: 70 }]
     expect((await run(rows, true)).product(0)).toMatchObject({ name: 'Chawal', stockQuantity: 50, purchasePrice: 70 })
