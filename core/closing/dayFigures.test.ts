@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { type Sale, sales } from '../sales/sale.ts'
-import type { SaleExtras } from '../sales/saleExtras.ts'
+import { type SaleExtras, saleExtras } from '../sales/saleExtras.ts'
 import { computeDayFigures, type DayFigures } from './dayFigures.ts'
 
 const day = { start: 1000, end: 1999 }
@@ -14,8 +14,7 @@ const figuresOf = (list: Sale[], pays: Record<string, number> = {}, extras: Extr
   computeDayFigures(day, 100, {
     sales: list,
     addOnsOf: (uid) => (pays[uid] ? { pays: [{ n: 'Bank', a: pays[uid] }] } : undefined),
-    extrasOf: (uid) =>
-      extras[uid] && { cnAmt: 0, exFrom: '', exCredit: 0, refund: 0, endRefund: 0, endNote: '', ...extras[uid] },
+    extrasOf: (uid) => extras[uid] && saleExtras.read({ collection: 'offers', uid, data: extras[uid], updatedAt: 0 }),
     customerPayments: [
       { at: 1000, amount: 30 },
       { at: 2000, amount: 1 },
@@ -67,8 +66,17 @@ test.each<[string, DayFigures, Partial<DayFigures>]>([
   ],
   [
     'everything back for a credit note, on the same day',
-    figuresOf([sale('A', 1000, 500, returned)], {}, { A: { endNote: 'CN-1' } }),
+    figuresOf([sale('A', 1000, 500, returned)], {}, { A: { exFrom: 'A', exCredit: 500, cnIssued: 'CN-1' } }),
     { cashSale: 500, refunds: 0, expected: 600 },
+  ],
+  [
+    'exchanged for dearer goods, which all come back for cash',
+    figuresOf(
+      [sale('A', 5, 500, returned), sale('B', 1500, 700, returned)],
+      {},
+      { B: { firstExFrom: 'A', firstExCredit: 500, exFrom: 'B', exCredit: 700, refund: 700 } },
+    ),
+    { cashSale: 200, refunds: 700, expected: -400 },
   ],
 ])('%s', (_name, figures, expected) => {
   expect(figures).toMatchObject({ wasooli: 30, expenses: 20, supplierPaid: 10, ...expected })

@@ -4,7 +4,7 @@ import type { BillAddOns } from '../sales/billAddOns.ts'
 import { isBankMethod } from '../sales/billFigures.ts'
 import { sumOfAmounts } from '../sales/namedAmount.ts'
 import type { Sale } from '../sales/sale.ts'
-import type { SaleExtras } from '../sales/saleExtras.ts'
+import { exchangesOf, type SaleExtras } from '../sales/saleExtras.ts'
 
 /** What came into the drawer and went out of it in a period, and what was sold. */
 export interface DayFigures {
@@ -25,8 +25,6 @@ export interface DayFigures {
   expected: number
 }
 
-type ExchangeExtras = Pick<SaleExtras, 'cnAmt' | 'exFrom' | 'exCredit' | 'refund' | 'endRefund' | 'endNote'>
-
 interface Dated {
   at: number
   amount: number
@@ -36,7 +34,7 @@ export interface DayRecords {
   /** at least the bills that were made or returned in the period */
   sales: readonly Sale[]
   addOnsOf(saleUid: string): Pick<BillAddOns, 'pays'> | undefined
-  extrasOf(saleUid: string): ExchangeExtras | undefined
+  extrasOf(saleUid: string): SaleExtras | undefined
   customerPayments: readonly Dated[]
   expenses: readonly Dated[]
   supplierPayments: readonly Dated[]
@@ -54,7 +52,7 @@ export function computeDayFigures(period: DateRange, opening: number, records: D
   const made = records.sales.filter((sale) => isWithin(period, sale.timestamp))
   const returned = records.sales.filter((sale) => sale.isReturned && isWithin(period, sale.returnedAt))
   const kept = made.filter((sale) => !sale.isReturned)
-  const refundOf = exchangeRefunds(made, returned, records)
+  const refundOf = exchangeRefunds([...made, ...returned], records)
   let cashSale = 0
   let refunds = 0
   for (const sale of made) cashSale += cashTaken(sale, records)
@@ -100,19 +98,12 @@ function cashPaidBack(sale: Sale, records: DayRecords): number {
 
 /** What a bill brought into the drawer. What had been paid on an exchanged bill came in with that one. */
 function cashTaken(sale: Sale, records: DayRecords): number {
-  return Math.max(cashPaidBack(sale, records) - (records.extrasOf(sale.uid)?.exCredit ?? 0), 0)
+  const madeBy = exchangesOf(records.extrasOf(sale.uid)).find(({ exFrom }) => exFrom !== sale.billNumber)
+  return Math.max(cashPaidBack(sale, records) - (madeBy?.exCredit ?? 0), 0)
 }
 
-/** Cash refunded at exchanges, by the old bill's number. The new bill was made at the time of the return. */
-function exchangeRefunds(made: readonly Sale[], returned: readonly Sale[], records: DayRecords): Map<string, number> {
-  const refunds = new Map<string, number>()
-  for (const sale of returned) {
-    const extras = records.extrasOf(sale.uid)
-    if (extras && (extras.endRefund > 0 || extras.endNote)) refunds.set(sale.billNumber, extras.endRefund)
-  }
-  for (const sale of made) {
-    const extras = records.extrasOf(sale.uid)
-    if (extras?.exFrom) refunds.set(extras.exFrom, extras.refund)
-  }
-  return refunds
+/** The cash that each exchange gave back, by the number of the bill that it ended. */
+function exchangeRefunds(sales: readonly Sale[], records: DayRecords): Map<string, number> {
+  const exchanges = sales.flatMap((sale) => exchangesOf(records.extrasOf(sale.uid)))
+  return new Map(exchanges.map(({ exFrom, refund }) => [exFrom, refund]))
 }

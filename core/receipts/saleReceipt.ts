@@ -6,7 +6,7 @@ import { billAddOns, billAddOnsUid } from '../sales/billAddOns.ts'
 import type { Estimate } from '../sales/estimates/estimate.ts'
 import { policyLines } from '../sales/returns/returnPolicy.ts'
 import { isWalkInName, type Sale, type SaleItem } from '../sales/sale.ts'
-import { saleExtras, saleExtrasUid } from '../sales/saleExtras.ts'
+import { exchangesOf, saleExtras, saleExtrasUid } from '../sales/saleExtras.ts'
 import { salesBetween } from '../sales/saleQueries.ts'
 import { imeiUnits } from '../serials/imeiRecord.ts'
 import type { ShopController } from '../shop/ShopController.ts'
@@ -81,9 +81,11 @@ export function saleExtraLines(shop: ShopController, sale: Sale): LabelValue[] {
   const lines: LabelValue[] = []
   if (extras.offer) lines.push(['Offer', extras.offer])
   if (extras.cnUsed) lines.push([`Credit Note ${extras.cnUsed}`, `- ${money(extras.cnAmt)}`])
-  if (extras.exFrom) lines.push([`Exchange (bill #${extras.exFrom})`, money(extras.exCredit)])
-  for (const refund of [extras.refund, extras.endRefund]) if (refund > 0) lines.push(['Wapas diye', money(refund)])
-  for (const code of [extras.cnIssued, extras.endNote]) if (code) lines.push(['Credit Note diya', code])
+  for (const { exFrom, exCredit, refund, cnIssued } of exchangesOf(extras)) {
+    lines.push([`Exchange (bill #${exFrom})`, money(exCredit)])
+    if (refund > 0) lines.push(['Wapas diye', money(refund)])
+    if (cnIssued) lines.push(['Credit Note diya', cnIssued])
+  }
   if (isPositive(extras.prevDue)) {
     lines.push(['Pichla baqi', money(extras.prevDue)])
     lines.push(['KUL BAQI (udhaar)', money(extras.prevDue + sale.balanceDue)])

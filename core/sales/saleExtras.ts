@@ -9,7 +9,7 @@ export const saleExtras = docFamily('offers', 'sx_', {
   /** the credit note spent on the bill, and how much of it */
   cnUsed: text(),
   cnAmt: looseDecimal(),
-  /** the bill that an exchange ended and this one took the place of */
+  /** the bill that an exchange ended; this bill's own number when everything came back and no new bill was made */
   exFrom: text(),
   /** what had been paid on that bill */
   exCredit: looseDecimal(),
@@ -18,11 +18,22 @@ export const saleExtras = docFamily('offers', 'sx_', {
   cnIssued: text(),
   /** what the customer owed before this bill */
   prevDue: looseDecimal(),
-  /** what was given back when all of this bill's goods came back and no new bill was made */
-  endRefund: looseDecimal(),
-  endNote: text(),
+  /** the four keys of the exchange that made this bill, moved here when all its goods came back at a later one */
+  firstExFrom: text(),
+  firstExCredit: looseDecimal(),
+  firstRefund: looseDecimal(),
+  firstCnIssued: text(),
 })
 
 export type SaleExtras = DocOf<typeof saleExtras>
 
 export const saleExtrasUid = (saleUid: string): string => `sx_${saleUid}`
+
+export type Exchange = Pick<SaleExtras, 'exFrom' | 'exCredit' | 'refund' | 'cnIssued'>
+
+/** The exchanges that a bill tells of, oldest first: the one that made it, the one at which all its goods came back. */
+export function exchangesOf(extras: SaleExtras | undefined): Exchange[] {
+  if (!extras) return []
+  const { firstExFrom: exFrom, firstExCredit: exCredit, firstRefund: refund, firstCnIssued: cnIssued } = extras
+  return [{ exFrom, exCredit, refund, cnIssued }, extras].filter((exchange) => exchange.exFrom)
+}

@@ -6,7 +6,7 @@ import { customers } from '../../khata/party.ts'
 import { type Product, products } from '../../products/product.ts'
 import { type BillLine, linesTotal } from '../billLine.ts'
 import { type Sale, saleItems, sales } from '../sale.ts'
-import { saleExtras } from '../saleExtras.ts'
+import { exchangesOf, saleExtras } from '../saleExtras.ts'
 import type { ExchangeInput, ExchangeResult } from './exchange.ts'
 
 const line = (product: Product, quantity: number, price = product.salePrice): BillLine => ({
@@ -89,10 +89,23 @@ test('when everything comes back there is no new bill, and the old one still tel
   expect(extrasOf(old.uid)).toMatchObject({
     cnUsed: 'CN-000009',
     cnAmt: 300,
-    exFrom: '',
-    endNote: result.creditNote!.code,
+    exFrom: old.billNumber,
+    exCredit: 1800,
+    refund: 0,
+    cnIssued: result.creditNote!.code,
   })
   expect(() => exchange({ returned: { [item.id]: 1 } })).toThrow('pehle hi wapas')
+})
+
+test('a bill made by an exchange still tells of it when all its goods come back', () => {
+  const { shop, coat, old, item, exchange, saleOf, extrasOf } = garmentShop()
+  const second = saleOf(exchange({ returned: { [item.id]: 2 }, newLines: [line(coat, 1)] }).newSaleId)
+  const [coatItem] = shop.tx((tx) => tx.list(saleItems, 'saleId', second.id))
+  exchange({ uid: 'third', oldSaleId: second.id, returned: { [coatItem.id]: 1 } })
+  expect(exchangesOf(extrasOf(second.uid))).toMatchObject([
+    { exFrom: old.billNumber, exCredit: 1800, refund: 300 },
+    { exFrom: second.billNumber, exCredit: 1500, refund: 1500 },
+  ])
 })
 
 test('a refused exchange leaves the old bill as it was', () => {

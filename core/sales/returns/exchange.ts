@@ -9,7 +9,7 @@ import { udhaarNeedsName } from '../billFigures.ts'
 import type { BillLine } from '../billLine.ts'
 import { storeBill } from '../checkout/storeBill.ts'
 import { isWalkInName, type Sale, saleItems, sales } from '../sale.ts'
-import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
+import { type SaleExtras, saleExtras, saleExtrasUid } from '../saleExtras.ts'
 import { returnSale } from '../saleWrites.ts'
 import { type CreditNote, createCreditNote, creditNotes } from './creditNote.ts'
 import { type ExchangeChoice, type ExchangeFigures, exchangeFigures } from './exchangeFigures.ts'
@@ -111,7 +111,8 @@ function settle(
   sale: Sale | undefined,
   { toPay, refund }: ExchangeFigures,
 ): ExchangeResult {
-  const spent = liveDoc(tx, saleExtras, saleExtrasUid(old.uid))?.cnAmt ?? 0
+  const oldExtras = liveDoc(tx, saleExtras, saleExtrasUid(old.uid))
+  const spent = oldExtras?.cnAmt ?? 0
   const creditNote =
     isPositive(refund) && input.refundMode === 'credit'
       ? createCreditNote(tx, {
@@ -123,12 +124,22 @@ function settle(
         })
       : undefined
   const cashBack = creditNote ? 0 : refund
-  const noteCode = creditNote?.code ?? ''
-  const values = sale
-    ? { exFrom: old.billNumber, exCredit: old.amountPaid, refund: cashBack, cnIssued: noteCode }
-    : { endRefund: cashBack, endNote: noteCode }
+  const exchange = {
+    exFrom: old.billNumber,
+    exCredit: old.amountPaid,
+    refund: cashBack,
+    cnIssued: creditNote?.code ?? '',
+  }
+  const values = sale ? exchange : { ...firstExchange(oldExtras), ...exchange }
   upsertDoc(tx, saleExtras.write(values, saleExtrasUid((sale ?? old).uid)))
   return { newSaleId: sale?.id, toPay, cashBack, creditNote }
+}
+
+/** The drawer of an earlier day depends on the exchange that made a bill, so a later one must not overwrite it. */
+function firstExchange(extras: SaleExtras | undefined): Partial<SaleExtras> {
+  if (!extras?.exFrom) return {}
+  const { exFrom, exCredit, refund, cnIssued } = extras
+  return { firstExFrom: exFrom, firstExCredit: exCredit, firstRefund: refund, firstCnIssued: cnIssued }
 }
 
 /** A repeated press gets the result of the first one. */
