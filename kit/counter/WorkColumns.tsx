@@ -3,8 +3,9 @@ import { useOwnWidth } from '../frame/widths.ts'
 import type { ListCursor } from '../keyboard/useListCursor.ts'
 import css from './WorkColumns.module.css'
 
-const SLIP = 330
-const NARROWEST = 280
+/** The least width of a column in a row, and of a part together with the full slip beside it. */
+const NARROWEST = 250
+const NARROWEST_PAIR = 610
 
 /**
  * The parts of a counter side by side, each as high as the page and scrolling for itself; the last one is the bill's
@@ -14,8 +15,8 @@ export function WorkColumns({ children }: { children: ReactNode }) {
   const columns = useRef<HTMLDivElement>(null)
   const width = useOwnWidth(columns)
   const parts = [children].flat().filter(Boolean).length
-  const widthOf = (columns: number) => SLIP + (columns - 1) * NARROWEST
-  const form = parts === 1 || width >= widthOf(parts) ? 'row' : width >= widthOf(2) ? 'pair' : 'stack'
+  const fitsRow = parts === 1 || width >= Math.max(parts * NARROWEST, NARROWEST_PAIR)
+  const form = fitsRow ? 'row' : width >= NARROWEST_PAIR ? 'pair' : 'stack'
   return (
     <div ref={columns} className={css[form]} data-scrolls={form === 'stack' || undefined}>
       {children}

@@ -23,7 +23,7 @@ interface Props {
 /** What the bill comes to and what the customer gives for it. */
 export function CheckoutBill({ checkout, onConfirm }: Props) {
   const text = useUiText()
-  const { figures } = checkout
+  const { figures, cart } = checkout
   return (
     <Slip
       foot={
@@ -34,10 +34,15 @@ export function CheckoutBill({ checkout, onConfirm }: Props) {
       }
     >
       <Stack gap={8}>
-        <Text size="caption" tone="ink">
-          Bill
-        </Text>
-        <Additions checkout={checkout} />
+        <Line>
+          <Text size="caption" tone="ink">
+            {`Bill • ${cart.lines.length} items`}
+          </Text>
+          <Text size="label" oneLine>
+            {cart.customer}
+          </Text>
+        </Line>
+        <Sum checkout={checkout} />
         <BillTotal stacked label={text('grand_total')} amount={figures.grandTotal} decimals={2} />
         <PaidParts checkout={checkout} />
       </Stack>
@@ -45,17 +50,21 @@ export function CheckoutBill({ checkout, onConfirm }: Props) {
   )
 }
 
-/** What comes to the goods, where anything does. */
-function Additions({ checkout: { figures, cart } }: { checkout: Checkout }) {
-  if (figures.charges <= 0 && figures.gst <= 0) return null
+/** The steps from the price of the goods to the grand total. */
+function Sum({ checkout: { figures, cart } }: { checkout: Checkout }) {
+  const text = useUiText()
+  const hasDiscount = figures.discount > 0
+  const hasAdditions = figures.charges > 0 || figures.gst > 0
   return (
-    <>
-      {figures.discount > 0 && <Row label="Discount ke baad" amount={figures.afterDiscount} />}
+    <Stack gap={0}>
+      <Row label={text('subtotal')} amount={figures.subtotal} />
+      {hasDiscount && <Row label={text('discount')} amount={figures.discount} minus />}
+      {hasDiscount && hasAdditions && <Row label="Discount ke baad" amount={figures.afterDiscount} />}
       {positiveAmounts(cart.charges).map(({ n, a }, place) => (
         <Row key={place} label={`(+) ${n}`} amount={a} />
       ))}
       {figures.gst > 0 && <Row label="(+) GST / Tax" amount={figures.gst} />}
-    </>
+    </Stack>
   )
 }
 

@@ -2,17 +2,18 @@ import { amountText } from '../../core/formats/numberText.ts'
 import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
+import { useNarrowerThan } from '../../kit/frame/widths.ts'
 import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
-import { useKeyHintsOn } from '../../kit/keyboard/KeyHintsBar.tsx'
 import { useShortcutLabels } from '../../kit/keyboard/shortcuts.ts'
+import { checkoutShortcuts } from './menu.ts'
 
 /** Makes the bill; it says for how much. */
 export function ConfirmButton({ total, onPress }: { total: number; onPress: () => unknown }) {
-  const keys = useShortcutLabels()
+  const keys = useShortcutLabels(checkoutShortcuts)
   const saving = useShop((shop) => shop.cart.saving)
   const currency = useShop((shop) => shop.prefs.currencySymbol)
   const isFull = useShop(traitsOf).hasFullCounter
-  const hasKeys = useKeyHintsOn() && isFull
+  const hasKeys = !useNarrowerThan(900) && isFull
   return (
     <Button
       kind="primary"
