@@ -2,13 +2,11 @@ import { expect, test } from 'vitest'
 import { type Edition, type Editions, editionWithAddOns, isKindBuilt } from './Edition.ts'
 
 const screen = () => async () => () => null
-const edition = (own: Partial<Edition>): Edition => ({ home: screen(), entries: [], ...own })
-const entry = (id: 'counter' | 'repairJobs', label: string) => ({ id, icon: 'sale', label, screen: screen() })
+const edition = (own: Partial<Edition>): Edition => ({ home: screen(), ...own })
 
-const computer = edition({ entries: [entry('counter', 'Own counter')], records: { sale: screen() } })
+const computer = edition({ records: { sale: screen() } })
 const mobile = edition({
   unfinished: true,
-  entries: [entry('counter', 'Counter'), entry('repairJobs', 'Repairs')],
   records: { sale: screen(), product: screen() },
   shopCopy: () => undefined,
 })
@@ -16,7 +14,6 @@ const editions: Editions = { computer, mobile }
 
 test('an add-on module brings what the shop lacks and replaces nothing of its own', () => {
   const joined = editionWithAddOns(editions, 'computer', ['mobile', 'unknown', 'hardware'])
-  expect(joined?.entries.map(({ label }) => label)).toEqual(['Own counter', 'Repairs'])
   expect(joined?.records).toEqual({ sale: computer.records?.sale, product: mobile.records?.product })
   expect(joined?.home).toBe(computer.home)
   expect(joined?.shopCopy).toBe(mobile.shopCopy)

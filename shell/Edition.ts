@@ -7,8 +7,8 @@ import { useShop } from '../core/shop/useShop.ts'
 import type { ShopCopyBlock } from '../documents/print/printBill.ts'
 import type { SuggestionProvider } from '../kit/suggestions/Suggestion.ts'
 import type { SearchGroup } from './desktop/searchPaletteResults.ts'
-import type { MenuEntry } from './menu/MenuEntry.ts'
-import type { RecordScreens } from './menu/RecordScreens.ts'
+import type { RecordScreens } from './menu/recordScreens.tsx'
+import type { ShopMenus } from './menu/ShopMenus.ts'
 import type { SampleItem } from './settings/sampleReceipt.ts'
 
 /**
@@ -23,7 +23,8 @@ export interface Edition {
   home: () => Promise<ComponentType<{ desktop: boolean }>>
   /** The kind's main screens are still missing, so nobody can choose or open it. */
   unfinished?: boolean
-  entries: readonly MenuEntry[]
+  /** Its entries, layouts and shortcuts in the main shell. A kind with `ownShell` hands them to `OwnShell` instead. */
+  menus?: ShopMenus
   records?: Partial<RecordScreens>
   /** Further results for the main shell's search, after bills, people and products. */
   search?: readonly SearchGroup[]
@@ -47,8 +48,8 @@ export const isKindBuilt = (editions: Editions, kind: BusinessType): boolean =>
   editions[kind] !== undefined && !editions[kind].unfinished
 
 /**
- * A kind's edition together with the account's add-on modules, which are named by kind. An add-on brings its entries,
- * record screens, search groups and shop copy; where both have the same thing, the shop's own kind wins.
+ * A kind's edition together with the account's add-on modules, which are named by kind. An add-on brings its record
+ * screens, search groups and shop copy; where both have the same thing, the shop's own kind wins.
  */
 export function editionWithAddOns(editions: Editions, kind: BusinessType, modules: readonly string[]) {
   const own = editions[kind]
@@ -58,7 +59,6 @@ export function editionWithAddOns(editions: Editions, kind: BusinessType, module
 
 const withAddOn = (own: Edition, addOn: Edition): Edition => ({
   ...own,
-  entries: [...own.entries, ...addOn.entries.filter(({ id }) => !own.entries.some((entry) => entry.id === id))],
   records: { ...addOn.records, ...own.records },
   search: [...new Set([...(own.search ?? []), ...(addOn.search ?? [])])],
   shopCopy: own.shopCopy ?? addOn.shopCopy,

@@ -17,7 +17,6 @@ import { notice, warn } from '../kit/overlays/notice.ts'
 import { KitProvider } from '../kit/theme/KitProvider.tsx'
 import { EditionsContext, editionWithAddOns } from '../shell/Edition.ts'
 import { preloadScreen } from '../shell/menu/LoadedScreen.tsx'
-import { screenOf } from '../shell/menu/screenOf.ts'
 import { AppRoot } from '../shell/start/AppRoot.tsx'
 import { HomeGate } from '../shell/start/HomeGate.tsx'
 import { shopSuggestions } from '../shell/start/shopSuggestions.ts'
@@ -54,7 +53,7 @@ async function openShop(link: DatabaseLink): Promise<ShopController> {
 async function startShop(shop: ShopController): Promise<void> {
   // The first screens are loaded while the database is read.
   const edition = editionOf(shop)
-  const counterScreen = edition && screenOf(edition.entries, 'counter')
+  const counterScreen = edition?.menus?.tabs.find(({ id }) => id === 'counter')?.screen
   if (counterScreen) void preloadScreen(counterScreen)
   const home = edition && preloadScreen(edition.home)
   const { counter, all } = shop.readLists()

@@ -1,9 +1,9 @@
 import type { Edition } from '../../shell/Edition.ts'
-import { shellMenu } from '../../shell/menu/shellMenu.ts'
+import { walletMenus } from './menus.ts'
 
 export const walletShop: Edition = {
   unfinished: true,
   home: async () => (await import('./home/WalletHome.tsx')).WalletHome,
-  entries: shellMenu,
+  menus: walletMenus,
   sampleReceipt: async (shop) => (await import('./slips/sampleTransfer.ts')).sampleTransfer(shop),
 }

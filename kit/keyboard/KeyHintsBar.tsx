@@ -5,11 +5,11 @@ import { useNarrowerThan } from '../frame/widths.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import { kitServices, useSwitch } from '../kitServices.ts'
 import { useLook } from '../theme/KitProvider.tsx'
-import { NAVIGATION } from './enterNavigation.ts'
 import { KeyCap } from './KeyCap.tsx'
 import css from './KeyHintsBar.module.css'
 import type { KeyHint } from './keyHints.ts'
-import { openShortcutPage } from './openShortcutPage.tsx'
+import { openShortcutPage } from './ShortcutCustomiser.tsx'
+import { NAVIGATION } from './shortcuts.ts'
 
 const HIDDEN = 'pc_keys_hidden'
 

@@ -1,6 +1,8 @@
 import { Fragment } from 'react'
 import { Button } from '../buttons/Button.tsx'
 import { Switch } from '../buttons/Switch.tsx'
+import { openPage } from '../frame/openPage.ts'
+import { Page } from '../frame/Page.tsx'
 import { kitServices, useSwitch } from '../kitServices.ts'
 import { notice } from '../overlays/notice.ts'
 import { SUGGESTIONS } from '../suggestions/attachedField.ts'
@@ -8,15 +10,31 @@ import { Card } from '../surfaces/Card.tsx'
 import { InfoBox } from '../surfaces/InfoBox.tsx'
 import { Stack } from '../surfaces/Stack.tsx'
 import { askKeys } from './askKeys.tsx'
-import { NAVIGATION } from './enterNavigation.ts'
 import css from './ShortcutCustomiser.module.css'
 import { ShortcutKeyChip, spacedKeys } from './ShortcutKeyChip.tsx'
-import type { ShortcutAction, ShortcutMenu } from './shortcutMenus.ts'
-import { assignShortcut, isOverridden, resetShortcutMenu, useShortcutLabels } from './shortcuts.ts'
+import {
+  assignShortcut,
+  isOverridden,
+  listedActions,
+  listedShortcuts,
+  NAVIGATION,
+  resetShortcutMenu,
+  type ShortcutAction,
+  type ShortcutMenu,
+  useShortcutLabels,
+} from './shortcuts.ts'
+
+/** The page on which the user changes the keys of the shop. */
+export function openShortcutPage(): void {
+  void openPage(
+    <Page title="Keyboard shortcuts" subtitle="Apni marzi ki keys">
+      <ShortcutCustomiser menus={listedShortcuts()} />
+    </Page>,
+  )
+}
 
 /** Lets the user give the actions of these menus other keys, and switch the moving by keyboard on and off. */
-export function ShortcutCustomiser({ menus }: { menus: readonly ShortcutMenu[] }) {
-  const labelOf = useShortcutLabels()
+function ShortcutCustomiser({ menus }: { menus: readonly ShortcutMenu[] }) {
   return (
     <div className={css.page}>
       <Card>
@@ -35,26 +53,33 @@ export function ShortcutCustomiser({ menus }: { menus: readonly ShortcutMenu[] }
       </Card>
       <InfoBox>Kisi kaam ki key badalne ke liye "Badlein" dabayein, phir nayi key dabayein.</InfoBox>
       {menus.map((menu) => (
-        <Card key={menu.id}>
-          <header className={css.head}>
-            <div>
-              <h2>{menu.title}</h2>
-              <p>{menu.subtitle}</p>
-            </div>
-            <Button kind="link" label="Pehle jaisi" onPress={() => resetShortcutMenu(menu.id)} />
-          </header>
-          <div className={css.rows}>
-            {menu.actions.map((action) => (
-              <Fragment key={action.id}>
-                <span>{action.label}</span>
-                <ShortcutKeyChip keys={labelOf(action.id)} changed={isOverridden(action.id)} />
-                <Button kind="link" size="small" label="Badlein" onPress={() => changeKeys(action)} />
-              </Fragment>
-            ))}
-          </div>
-        </Card>
+        <MenuCard key={menu.title} menu={menu} />
       ))}
     </div>
+  )
+}
+
+function MenuCard({ menu }: { menu: ShortcutMenu }) {
+  const labelOf = useShortcutLabels(menu)
+  return (
+    <Card>
+      <header className={css.head}>
+        <div>
+          <h2>{menu.title}</h2>
+          <p>{menu.subtitle}</p>
+        </div>
+        <Button kind="link" label="Pehle jaisi" onPress={() => resetShortcutMenu(menu)} />
+      </header>
+      <div className={css.rows}>
+        {listedActions(menu).map((action) => (
+          <Fragment key={action.id}>
+            <span>{action.label}</span>
+            <ShortcutKeyChip keys={labelOf(action.id)} changed={isOverridden(action.id)} />
+            <Button kind="link" size="small" label="Badlein" onPress={() => changeKeys(menu, action)} />
+          </Fragment>
+        ))}
+      </div>
+    </Card>
   )
 }
 
@@ -63,10 +88,10 @@ function PreferenceSwitch({ name, label, detail }: { name: string; label: string
   return <Switch label={label} detail={detail} on={on} onChange={(next) => kitServices().preferences.set(name, next)} />
 }
 
-async function changeKeys(action: ShortcutAction): Promise<void> {
-  const keys = await askKeys(action)
+async function changeKeys(menu: ShortcutMenu, action: ShortcutAction): Promise<void> {
+  const keys = await askKeys(menu, action)
   if (keys === undefined) return
-  const loser = assignShortcut(action.id, keys)
+  const loser = assignShortcut(menu, action.id, keys)
   if (keys === '') return notice(`${action.label}: key hata di`)
   notice(`${action.label}: ${spacedKeys(keys)}${loser ? `  ("${loser}" se hata di)` : ''}`)
 }

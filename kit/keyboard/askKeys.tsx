@@ -2,25 +2,29 @@ import { useEffect, useState } from 'react'
 import { Button } from '../buttons/Button.tsx'
 import { Dialog } from '../overlays/Dialog.tsx'
 import { openLayer } from '../overlays/layers.ts'
-import { actionName } from './actionName.ts'
 import css from './askKeys.module.css'
 import { captureKeys } from './captureKeys.ts'
 import { ShortcutKeyChip } from './ShortcutKeyChip.tsx'
-import type { ShortcutAction } from './shortcutMenus.ts'
-import { shortcutLabel, shortcutRivals } from './shortcuts.ts'
+import { type ShortcutAction, type ShortcutMenu, shortcutLabel, shortcutRival } from './shortcuts.ts'
 
 /** The browser and the window never hand these on to a page. */
 const taken = /^(Ctrl\+(Shift\+)?[NTW]|Ctrl\+Shift\+I|(Shift\+)?F5|F11)$/
 
 /** Asks for new keys by having them pressed; an empty text takes the key away, nothing leaves all as it is. */
-export function askKeys(action: ShortcutAction): Promise<string | undefined> {
-  return openLayer<string>((close) => <KeyCaptureDialog action={action} close={close} />)
+export function askKeys(menu: ShortcutMenu, action: ShortcutAction): Promise<string | undefined> {
+  return openLayer<string>((close) => <KeyCaptureDialog menu={menu} action={action} close={close} />)
 }
 
-function KeyCaptureDialog({ action, close }: { action: ShortcutAction; close: (keys?: string) => void }) {
+interface Props {
+  menu: ShortcutMenu
+  action: ShortcutAction
+  close: (keys?: string) => void
+}
+
+function KeyCaptureDialog({ menu, action, close }: Props) {
   const [pressed, setPressed] = useState('')
   useEffect(() => captureKeys(setPressed), [])
-  const rival = shortcutRivals(action.id, pressed).map(actionName).find(Boolean)
+  const rival = shortcutRival(menu, action.id, pressed)
   const refused = taken.test(pressed)
   return (
     <Dialog
@@ -37,7 +41,7 @@ function KeyCaptureDialog({ action, close }: { action: ShortcutAction; close: (k
     >
       <div className={css.body}>
         <p>Ab nayi key dabayein, jaise F4 ya Ctrl + B.</p>
-        <ShortcutKeyChip keys={pressed || shortcutLabel(action.id)} changed={pressed !== ''} />
+        <ShortcutKeyChip keys={pressed || shortcutLabel(menu, action.id)} changed={pressed !== ''} />
         <p className={css.warning} role="status">
           {refused && 'Yeh key browser ki apni hai, koi aur chunein.'}
           {!refused && rival && `Abhi "${rival}" par hai; wahan se hat jayegi.`}

@@ -1,10 +1,8 @@
 import { readSwitch } from '../kitServices.ts'
 import { fieldWords, focusables, hasOpenList, isTextField } from './focus.ts'
 import { jumpToPane, stepDown } from './panes.ts'
+import { NAVIGATION } from './shortcuts.ts'
 import { showKeyboardHelp } from './showKeyboardHelp.tsx'
-
-/** The preference for moving through forms and lists by Enter and arrows. */
-export const NAVIGATION = 'kb_nav_v1'
 
 const enterNavigationOn = () => readSwitch(NAVIGATION, true)
 

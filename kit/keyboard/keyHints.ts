@@ -1,6 +1,5 @@
 import type { Command } from '../command.ts'
-import { tileActions } from './shortcutMenus.ts'
-import { shortcutLabel } from './shortcuts.ts'
+import { tileKey } from './useCommandKeys.ts'
 
 /** Keys and what they do. */
 export type KeyHint = readonly [keys: string, text: string]
@@ -12,7 +11,7 @@ interface Parts {
   extra?: readonly KeyHint[]
   /** the screen has a way back */
   back?: boolean
-  /** the action that opens the search */
+  /** the keys that open the search */
   search?: string
   /** the shell's menu has numbers */
   menu?: boolean
@@ -20,13 +19,13 @@ interface Parts {
 
 /** The hints of a screen in the order that all screens share; what has no key is left out. */
 export function keyHints({ tiles = [], extra = [], back, search, menu }: Parts): KeyHint[] {
-  const first = tiles.slice(0, 3).map((tile, place): KeyHint => [shortcutLabel(tileActions[place]!.id), tile.label])
+  const first = tiles.slice(0, 3).map((tile, place): KeyHint => [tileKey(place), tile.label])
   const hints: (KeyHint | false)[] = [
     ...first,
     tiles.length > 0 && ['F1 – F12', 'tile kholein'],
     ...extra,
     back === true && ['Esc', 'wapas'],
-    search !== undefined && [shortcutLabel(search), 'Search'],
+    search !== undefined && [search, 'Search'],
     menu === true && ['Alt+1 – 9', 'menu'],
     ['?', 'sab keys'],
   ]

@@ -2,18 +2,21 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { openPage } from '../frame/openPage.ts'
 import { showInFrame } from '../frame/showInFrame.tsx'
-import { assignShortcut, resetShortcutMenu, shortcutLabel } from './shortcuts.ts'
+import { assignShortcut, resetShortcutMenu, shortcutLabel, shortcutMenu } from './shortcuts.ts'
 import { useShortcuts } from './useShortcuts.ts'
+
+const menu = shortcutMenu('Counter', '', { 'counter.hold': ['Hold', 'F6'], 'counter.held': ['Ruke hue bills', 'F8'] })
 
 let unmount = () => {}
 
 afterEach(() => {
   unmount()
-  resetShortcutMenu('counter')
+  resetShortcutMenu(menu)
 })
 
 function Bound({ run, name = 'Search' }: { run: (key: string) => void; name?: string }) {
   useShortcuts(
+    menu,
     { 'counter.hold': () => run('hold'), 'counter.held': () => run('held') },
     { keys: { A: () => run('a'), F9: () => run('f9') } },
   )
@@ -31,8 +34,8 @@ test('keys reach the page in use, follow the user, and never fire while text is 
 
   void openPage(<Bound run={counter} name="Counter" />)
   await expect.element(page.getByLabelText('Counter')).toBeVisible()
-  expect(assignShortcut('counter.hold', 'F8')).toBe('Ruke hue bills')
-  expect(shortcutLabel('counter.held')).toBe('')
+  expect(assignShortcut(menu, 'counter.hold', 'F8')).toBe('Ruke hue bills')
+  expect(shortcutLabel(menu, 'counter.held')).toBe('')
   await userEvent.keyboard('a{F6}{F8}')
   expect(counter.mock.calls).toEqual([['a'], ['hold']])
   expect(shell).toHaveBeenCalledTimes(1)

@@ -1,6 +1,63 @@
+import { screenRegistry, useRegistered } from '../frame/screenRegistry.ts'
 import { kitServices, usePreference } from '../kitServices.ts'
-import { actionName } from './actionName.ts'
-import { type ShortcutAction, shortcutMenus } from './shortcutMenus.ts'
+
+/** Something a key does, whose key the user can change. */
+export interface ShortcutAction<Id extends string = string> {
+  /** the user's own key is stored under it, so it never changes */
+  id: Id
+  label: string
+  /** the combination until the user changes it, such as "Ctrl+S"; empty for none */
+  keys: string
+}
+
+/** The shortcuts of one screen. No two of them have the same key. */
+export interface ShortcutMenu<Id extends string = string> {
+  title: string
+  subtitle: string
+  actions: readonly ShortcutAction<Id>[]
+}
+
+/**
+ * Declares the shortcuts of a screen, in the `menu.ts` beside it.
+ *
+ *     export const formShortcuts = shortcutMenu('Forms', 'Item aur customer', { 'form.save': ['Save', 'Ctrl+S'] })
+ */
+export function shortcutMenu<Id extends string>(
+  title: string,
+  subtitle: string,
+  declared: Record<Id, readonly [label: string, keys: string]>,
+): ShortcutMenu<Id> {
+  const ids = Object.keys(declared) as Id[]
+  return { title, subtitle, actions: ids.map((id) => ({ id, label: declared[id][0], keys: declared[id][1] })) }
+}
+
+/** What an action is called in this shop; nothing when the shop does not have what it does. */
+type ActionName = (action: ShortcutAction, menu: ShortcutMenu) => string | undefined
+
+const lists = screenRegistry<{ menus: readonly ShortcutMenu[]; nameOf?: ActionName }>()
+
+/** A shell hands in the shortcuts of its kind, for the keyboard help and the page where keys are changed. */
+export function useShortcutList(menus: readonly ShortcutMenu[], nameOf?: ActionName): void {
+  useRegistered(lists, { menus, nameOf }, { alsoCovered: true })
+}
+
+/** The shortcuts of the open shell. */
+export function listedShortcuts(): ShortcutMenu[] {
+  const [list] = lists.innermostFirst()
+  return list?.menus.filter((menu) => listedActions(menu).length > 0) ?? []
+}
+
+/** The actions of a menu that this shop has, by the names they have here. */
+export function listedActions(menu: ShortcutMenu): ShortcutAction[] {
+  const nameOf = lists.innermostFirst()[0]?.nameOf
+  return menu.actions.flatMap((action) => {
+    const label = nameOf ? nameOf(action, menu) : action.label
+    return label === undefined ? [] : { ...action, label }
+  })
+}
+
+/** The preference for moving through forms and lists by Enter and arrows. */
+export const NAVIGATION = 'kb_nav_v1'
 
 /** The user's own keys by action; an empty text takes the key away. Only what differs from the default is kept. */
 type ShortcutOverrides = Readonly<Record<string, string>>
@@ -28,59 +85,50 @@ function saveShortcutOverrides(own: ShortcutOverrides): void {
   kitServices().preferences.set(PREFERENCE, JSON.stringify(own))
 }
 
-function findShortcutAction(id: string): ShortcutAction | undefined {
-  return shortcutMenus.flatMap((menu) => menu.actions).find((action) => action.id === id)
+/** The combination that runs an action at the moment, empty when it has none. */
+export function shortcutLabel<Id extends string>(menu: ShortcutMenu<Id>, id: NoInfer<Id>): string {
+  const own = shortcutOverrides()
+  return Object.hasOwn(own, id) ? own[id]! : defaultKeys(menu, id)
 }
 
-/** The combination that runs an action at the moment, empty when it has none. */
-export function shortcutLabel(id: string): string {
-  const own = shortcutOverrides()
-  return Object.hasOwn(own, id) ? own[id]! : (findShortcutAction(id)?.keys ?? '')
-}
+const defaultKeys = (menu: ShortcutMenu, id: string) => menu.actions.find((action) => action.id === id)?.keys ?? ''
 
 /** `shortcutLabel` for components: they follow what the user changes. */
-export function useShortcutLabels(): (id: string) => string {
+export function useShortcutLabels<Id extends string>(menu: ShortcutMenu<Id>): (id: Id) => string {
   usePreference(PREFERENCE)
-  return shortcutLabel
+  return (id) => shortcutLabel(menu, id)
 }
 
 export function isOverridden(id: string): boolean {
   return Object.hasOwn(shortcutOverrides(), id)
 }
 
-/** Another action of the same menu that has this combination. */
-export function shortcutRivals(id: string, keys: string): ShortcutAction[] {
-  if (keys === '') return []
-  return shortcutMenus
-    .filter((menu) => menu.actions.some((action) => action.id === id))
-    .flatMap((menu) => menu.actions)
-    .filter((action) => action.id !== id && shortcutLabel(action.id) === keys)
+const isRival = (menu: ShortcutMenu, id: string, keys: string) => (action: ShortcutAction) =>
+  keys !== '' && action.id !== id && shortcutLabel(menu, action.id) === keys
+
+/** The name of another action of the menu that has this combination. */
+export function shortcutRival(menu: ShortcutMenu, id: string, keys: string): string | undefined {
+  return listedActions(menu).find(isRival(menu, id, keys))?.label
 }
 
-/** Gives an action a combination, or none for the empty text. Answers the label of the action that lost it. */
-export function assignShortcut(id: string, keys: string): string | undefined {
+/** Gives an action a combination, or none for the empty text. Returns the name of the action that lost it. */
+export function assignShortcut(menu: ShortcutMenu, id: string, keys: string): string | undefined {
   const own = { ...shortcutOverrides() }
-  const rivals = shortcutRivals(id, keys)
-  for (const rival of rivals) own[rival.id] = ''
-  if (keys === (findShortcutAction(id)?.keys ?? '')) delete own[id]
+  const loser = shortcutRival(menu, id, keys)
+  for (const rival of menu.actions.filter(isRival(menu, id, keys))) own[rival.id] = ''
+  if (keys === defaultKeys(menu, id)) delete own[id]
   else own[id] = keys
   saveShortcutOverrides(own)
-  return rivals.map(actionName).findLast(Boolean)
+  return loser
 }
 
-export function resetShortcutMenu(menuId: string): void {
-  const menu = shortcutMenus.find((candidate) => candidate.id === menuId)
-  const ids = new Set(menu?.actions.map((action) => action.id))
+export function resetShortcutMenu(menu: ShortcutMenu): void {
+  const ids = new Set(menu.actions.map((action) => action.id))
   saveShortcutOverrides(Object.fromEntries(Object.entries(shortcutOverrides()).filter(([id]) => !ids.has(id))))
 }
 
 /** The combinations of a menu with what they do, for a bar of key hints; actions without a key are left out. */
-export function menuShortcutPairs(menuId: string): [keys: string, label: string][] {
-  const menu = shortcutMenus.find((candidate) => candidate.id === menuId)
-  return shortcutPairs(menu?.actions ?? [])
-}
-
-export function shortcutPairs(actions: readonly ShortcutAction[]): [keys: string, label: string][] {
-  const pairs = actions.map(({ id, label }): [string, string] => [shortcutLabel(id), label])
+export function menuShortcutPairs(menu: ShortcutMenu): [keys: string, label: string][] {
+  const pairs = listedActions(menu).map(({ id, label }): [string, string] => [shortcutLabel(menu, id), label])
   return pairs.filter(([keys]) => keys !== '')
 }

@@ -1,11 +1,10 @@
 import { Button } from '../buttons/Button.tsx'
 import { openSheet } from '../overlays/openSheet.tsx'
-import { currentTheme } from '../theme/currentTheme.ts'
 import { KeyCap } from './KeyCap.tsx'
-import { menusOfKind } from './menusOfKind.ts'
-import { openShortcutPage } from './openShortcutPage.tsx'
-import { shortcutPairs } from './shortcuts.ts'
+import { openShortcutPage } from './ShortcutCustomiser.tsx'
+import { listedShortcuts, menuShortcutPairs } from './shortcuts.ts'
 import css from './showKeyboardHelp.module.css'
+import { tileShortcuts } from './useCommandKeys.ts'
 
 const moving: [string, string][] = [
   ['Enter', 'agla khana, aakhir mein Save'],
@@ -26,8 +25,8 @@ export async function showKeyboardHelp(): Promise<void> {
   if (open) return
   open = true
   // tiles show their keys themselves
-  const named = menusOfKind(currentTheme().kind).filter((menu) => menu.id !== 'tiles')
-  const menus = named.map(({ title, actions }) => ({ title, pairs: shortcutPairs(actions) }))
+  const named = listedShortcuts().filter((menu) => menu !== tileShortcuts)
+  const menus = named.map((menu) => ({ title: menu.title, pairs: menuShortcutPairs(menu) }))
   const change = await openSheet<boolean>({
     title: 'Keyboard shortcuts',
     width: 920,

@@ -1,22 +1,32 @@
 import type { Command } from '../command.ts'
-import { tileActions } from './shortcutMenus.ts'
-import { useShortcutLabels } from './shortcuts.ts'
-import { useShortcuts } from './useShortcuts.ts'
+import { type ShortcutMenu, shortcutLabel, useShortcutLabels } from './shortcuts.ts'
+import { useFixedKeys, useShortcuts } from './useShortcuts.ts'
 
-/** Alt+1 to Alt+9 open the first nine rows of a menu; answers the rows with their keys to show. */
+// The window keeps F5 (reload) and F11 (full screen) for itself.
+const tileKeys = ['F1', 'F2', 'F3', 'F4', 'F6', 'F7', 'F8', 'F9', 'F10', 'F12', 'Shift+F1', 'Shift+F2']
+
+/** The keys of the first twelve tiles of a function-key menu, in order. */
+export const tileShortcuts: ShortcutMenu<`pc.f${number}`> = {
+  title: 'Tiles',
+  subtitle: 'Dashboard ke pehle barah tiles',
+  actions: tileKeys.map((keys, place) => ({ id: `pc.f${place + 1}`, label: `Tile ${place + 1}`, keys })),
+}
+
+/** The key of the tile at this place; empty when it has none. */
+export const tileKey = (place: number): string => shortcutLabel(tileShortcuts, `pc.f${place + 1}`)
+
+/** Alt+1 to Alt+9 open the first nine rows of a menu; returns the rows with their keys to show. */
 export function useMenuKeys(commands: readonly Command[], enabled = true): Command[] {
   const keyed = commands.map((command, place) => ({ ...command, key: place < 9 ? `Alt+${place + 1}` : undefined }))
   const keys = Object.fromEntries(keyed.slice(0, 9).map(({ key, open }) => [key, open]))
-  useShortcuts({}, { keys, enabled })
+  useFixedKeys(keys, enabled)
   return keyed
 }
 
-/** The function keys open the first twelve tiles; answers the tiles with the keys that the user gave them. */
+/** The function keys open the first twelve tiles; returns the tiles with the keys that the user gave them. */
 export function useTileKeys(commands: readonly Command[], enabled = true): Command[] {
-  const labelOf = useShortcutLabels()
-  useShortcuts(Object.fromEntries(tileActions.map(({ id }, place) => [id, commands[place]?.open])), { enabled })
-  return commands.map((command, place) => {
-    const action = tileActions[place]
-    return { ...command, key: (action && labelOf(action.id)) || undefined }
-  })
+  const labelOf = useShortcutLabels(tileShortcuts)
+  const opens = tileShortcuts.actions.map(({ id }, place) => [id, commands[place]?.open])
+  useShortcuts(tileShortcuts, Object.fromEntries(opens), { enabled })
+  return commands.map((command, place) => ({ ...command, key: labelOf(`pc.f${place + 1}`) || undefined }))
 }

@@ -1,46 +1,48 @@
 import { screenRegistry, useRegistered } from '../frame/screenRegistry.ts'
 import { combinationName } from './combinationName.ts'
 import { hasOpenList, isTextField } from './focus.ts'
-import { shortcutLabel } from './shortcuts.ts'
+import { type ShortcutMenu, shortcutLabel } from './shortcuts.ts'
 
-type Runs = Record<string, (() => unknown) | undefined>
+type Run = (() => unknown) | undefined
 
-interface Scope {
-  actions: Runs
-  keys: Runs
-}
-
-const scopes = screenRegistry<Scope>()
+/** Finds what a combination does on one screen. */
+const scopes = screenRegistry<(combination: string) => Run>()
 
 /**
  * What the keys do while this component is on the screen in use. `actions` go by their id and whatever combination the
  * user gave them, `keys` by a fixed combination; one without a function is not available at the moment.
  *
- *     useShortcuts({ 'counter.hold': cart.length > 0 ? hold : undefined }, { keys: { Esc: clearSearch } })
+ *     useShortcuts(counterShortcuts, { 'counter.hold': isEmpty ? undefined : hold }, { keys: { Esc: clearSearch } })
  */
-export function useShortcuts(
-  actions: Runs,
-  { keys = {}, enabled = true }: { keys?: Runs; enabled?: boolean } = {},
+export function useShortcuts<Id extends string>(
+  menu: ShortcutMenu<Id>,
+  actions: Partial<Record<NoInfer<Id>, Run>>,
+  { keys = {}, enabled = true }: { keys?: Record<string, Run>; enabled?: boolean } = {},
 ): void {
-  useRegistered(scopes, { actions, keys }, { enabled })
+  const find = (combination: string) => {
+    const action = menu.actions.find(({ id }) => actions[id] && shortcutLabel(menu, id) === combination)
+    return keys[combination] ?? (action && actions[action.id])
+  }
+  useRegistered(scopes, find, { enabled })
+}
+
+/** Keys that the user cannot change, by their combination. */
+export function useFixedKeys(keys: Record<string, Run>, enabled = true): void {
+  useRegistered(scopes, (combination) => keys[combination], { enabled })
 }
 
 /** Runs what the pressed keys are bound to on the screen in use; false when that is nothing. */
 export function dispatchShortcut(event: KeyboardEvent): boolean {
   const combination = combinationName(event)
   if (!combination || types(event) || (hasOpenList() && !/^(Ctrl|Alt|F\d)/.test(combination))) return false
-  for (const { actions, keys } of scopes.innermostFirst()) {
-    const run = keys[combination] ?? findAction(actions, combination)
+  for (const find of scopes.innermostFirst()) {
+    const run = find(combination)
     if (!run) continue
     // a held key runs its action once, but never falls through to the browser
     if (!event.repeat) run()
     return true
   }
   return false
-}
-
-function findAction(actions: Runs, combination: string): Runs[string] {
-  return Object.entries(actions).find(([id, run]) => run && shortcutLabel(id) === combination)?.[1]
 }
 
 /** Characters that are being typed or scanned into a field are no shortcuts. */

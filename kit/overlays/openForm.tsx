@@ -3,12 +3,18 @@ import { Button } from '../buttons/Button.tsx'
 import { isTooLarge, numberProblem } from '../formats/typedNumber.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { shortcutMenu } from '../keyboard/shortcuts.ts'
 import { useShortcuts } from '../keyboard/useShortcuts.ts'
 import { confirmDiscard } from './confirm.tsx'
 import { Dialog } from './Dialog.tsx'
 import { openLayer } from './layers.ts'
 import { notice } from './notice.ts'
 import css from './openForm.module.css'
+
+export const formShortcuts = shortcutMenu('Forms', 'Item, customer aur doosre forms', {
+  'form.save': ['Save', 'Ctrl+S'],
+  'form.next': ['Save aur agla', 'Ctrl+Enter'],
+})
 
 export interface FormState<V> {
   values: V
@@ -87,7 +93,7 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
     }
   }
 
-  useShortcuts({
+  useShortcuts(formShortcuts, {
     'form.save': () => {
       // some fields, such as a stepper, hand over what was typed only when they are left
       lastField.current?.blur()

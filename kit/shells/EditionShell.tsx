@@ -8,13 +8,15 @@ import { useNarrowerThan } from '../frame/widths.ts'
 import type { IconKey } from '../icons/IconKey.ts'
 import { KeyHintsBar } from '../keyboard/KeyHintsBar.tsx'
 import { keyHints } from '../keyboard/keyHints.ts'
+import { type ShortcutMenu, useShortcutLabels, useShortcutList } from '../keyboard/shortcuts.ts'
 import { useMenuKeys } from '../keyboard/useCommandKeys.ts'
 import { BottomBar } from '../menus/BottomBar.tsx'
 import { SideMenu } from '../menus/SideMenu.tsx'
 import { useShared } from '../sharedValue.ts'
 import { useLook } from '../theme/KitProvider.tsx'
+import { searchShortcuts } from './EditionTopBar.tsx'
 import { openDrawer } from './openDrawer.tsx'
-import { type Place, shells } from './openTab.ts'
+import { openTab, type Place, type Shell, shells } from './openTab.ts'
 import { ShellFrame } from './ShellFrame.tsx'
 import type { ToolSwitches } from './toolSwitches.tsx'
 import { ToolOffPage } from './toolSwitches.tsx'
@@ -43,8 +45,13 @@ export interface EditionShellProps {
   tabs: readonly EditionTab[]
   /** what stands behind each key, also those without a menu row; an unknown one leads home */
   pages: Readonly<Record<string, (place: Place) => ReactNode>>
+  /** keys that do their work over the page in use, such as a dialog */
+  actions?: Readonly<Record<string, () => unknown>>
   home?: string
   switches: ToolSwitches
+  mayOpen?: Shell['mayOpen']
+  /** the keys of the kind's screens, as the list of shortcuts shows them */
+  shortcuts?: readonly ShortcutMenu[]
   /** who works here; another one starts at home */
   user?: string
   head: (menu: MenuState) => ReactNode
@@ -62,7 +69,17 @@ export interface EditionShellProps {
 
 /** The frame of an edition: menu, bars and the page of the chosen key. What it shows is all handed in. */
 export function EditionShell(props: EditionShellProps) {
-  const { pages, switches, home = 'dash', user = '', wideFrom = 900, folds } = props
+  const {
+    pages,
+    actions = {},
+    switches,
+    mayOpen,
+    shortcuts = [],
+    home = 'dash',
+    user = '',
+    wideFrom = 900,
+    folds,
+  } = props
   const { kind } = useLook()
   const [openPages] = useState(createOpenPages)
   const [place, setPlace] = usePlace(home, user)
@@ -70,18 +87,22 @@ export function EditionShell(props: EditionShellProps) {
   const wide = !useNarrowerThan(wideFrom)
   const hasBottom = useNarrowerThan(props.bottomBelow ?? wideFrom)
   const covered = useShared(openPages.list).length > 0
-  const shown = Object.hasOwn(pages, place.key) ? place : { key: home }
+  const shown = Object.hasOwn(pages, place.key) || Object.hasOwn(actions, place.key) ? place : { key: home }
 
   const go = async (next: Place) => {
     if (openPages.list.get().length === 0 || (await openPages.closeAll())) setPlace(next)
   }
-  useRegistered(shells, go, { alsoCovered: true })
+  const isOn = (key: string) => switches.isOn(`${kind}.${key}`)
+  const show = (next: Place) => (Object.hasOwn(actions, next.key) ? actions[next.key]() : go(next))
+  useRegistered(shells, { isOn, mayOpen, show, showOff: go }, { alsoCovered: true })
+  useShortcutList(shortcuts)
+  const search = useShortcutLabels(searchShortcuts)('shell.search')
   useBackRequest(() => go({ key: home }), { enabled: shown.key !== home })
 
-  const tabs = props.tabs.filter((tab) => switches.isOn(`${kind}.${tab.key}`))
+  const tabs = props.tabs.filter((tab) => isOn(tab.key))
   const commands = useMenuKeys(
     tabs.map(({ key, label, ...tab }): Command => {
-      return { ...tab, id: key, label: switches.labelFor(`${kind}.${key}`, label), open: () => go({ key }) }
+      return { ...tab, id: key, label: switches.labelFor(`${kind}.${key}`, label), open: () => openTab(key) }
     }),
   )
 
@@ -107,11 +128,11 @@ export function EditionShell(props: EditionShellProps) {
         )
       }
       top={props.top?.({ ...menu, open: folds && !wide ? openMenu : undefined })}
-      foot={wide && covered && <KeyHintsBar hints={keyHints({ back: true, search: 'shell.search', menu: true })} />}
+      foot={wide && covered && <KeyHintsBar hints={keyHints({ back: true, search, menu: true })} />}
     >
       <PageStack pages={openPages}>
         <TabPage key={`${user}/${shown.key}/${shown.sub}/${shown.id}`} place={shown} {...props} />
-        {hasBottom && <Places {...props.bottom} current={shown.key} go={go} />}
+        {hasBottom && <Places {...props.bottom} current={shown.key} />}
       </PageStack>
     </ShellFrame>
   )
@@ -138,15 +159,14 @@ interface PlacesProps {
   places: readonly EditionTab[]
   main: EditionShellProps['bottom']['main']
   current: string
-  go: (place: Place) => void
 }
 
-function Places({ places, main, current, go }: PlacesProps) {
+function Places({ places, main, current }: PlacesProps) {
   const known = [main.id, ...places.map((place) => place.key)].includes(current)
   return (
     <BottomBar
-      commands={places.map(({ key, ...place }) => ({ ...place, id: key, open: () => go({ key }) }))}
-      main={{ ...main, open: main.open ?? (() => go({ key: main.id })) }}
+      commands={places.map(({ key, ...place }) => ({ ...place, id: key, open: () => openTab(key) }))}
+      main={{ ...main, open: main.open ?? (() => openTab(main.id)) }}
       current={known ? current : places.at(-1)?.key}
     />
   )

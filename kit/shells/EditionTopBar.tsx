@@ -4,10 +4,14 @@ import { Button } from '../buttons/Button.tsx'
 import type { Command } from '../command.ts'
 import { openPage } from '../frame/openPage.ts'
 import { useNarrowerThan } from '../frame/widths.ts'
-import { useShortcutLabels } from '../keyboard/shortcuts.ts'
+import { shortcutMenu, useShortcutLabels } from '../keyboard/shortcuts.ts'
 import { useShortcuts } from '../keyboard/useShortcuts.ts'
 import { TopBar } from '../menus/TopBar.tsx'
 import { type SearchGroup, SearchPage } from './SearchPage.tsx'
+
+export const searchShortcuts = shortcutMenu('Search', 'Auto parts, hardware aur pharmacy ki har screen', {
+  'shell.search': ['Search', 'Ctrl+K'],
+})
 
 interface Props {
   hint: string
@@ -23,8 +27,8 @@ interface Props {
 /** The bar over an edition's pages on wide windows: search, today, the main action and how sync stands. */
 export function EditionTopBar({ hint, groups, action, leading, children }: Props) {
   const field = useRef<HTMLInputElement>(null)
-  const shortcut = useShortcutLabels()('shell.search')
-  useShortcuts({ 'shell.search': () => field.current?.focus() })
+  const shortcut = useShortcutLabels(searchShortcuts)('shell.search')
+  useShortcuts(searchShortcuts, { 'shell.search': () => field.current?.focus() })
   if (useNarrowerThan(900)) return null
   const onSearch = (text: string) => void openPage(<SearchPage text={text} groups={groups} />)
   return (

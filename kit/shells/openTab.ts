@@ -8,10 +8,30 @@ export interface Place {
   id?: string
 }
 
-/** The shells on the screen; there is one while an edition is open. */
-export const shells = screenRegistry<(place: Place) => void>()
+/** What a shell tells `openTab` about its pages. */
+export interface Shell {
+  /** the feature switch */
+  isOn(key: string): boolean
+  /** rights and PIN, in kinds that have them */
+  mayOpen?(key: string): boolean | Promise<boolean>
+  show(place: Place): unknown
+  /** says that the tool is switched off */
+  showOff(place: Place): unknown
+}
 
-/** Leads to a page of the open edition, from anywhere. Pages lying over the menu's page are closed first. */
+/** The shells on the screen; there is one while an edition is open. */
+export const shells = screenRegistry<Shell>()
+
+/**
+ * The one way to a page of the open edition: menus, tiles, alerts, search hits, keys and buttons all end here.
+ * Pages lying over the menu's page are closed first.
+ */
 export function openTab(key: string, sub?: string, id?: string): void {
-  shells.innermostFirst()[0]?.({ key, sub, id })
+  const [shell] = shells.innermostFirst()
+  if (shell) void enter(shell, { key, sub, id })
+}
+
+async function enter(shell: Shell, place: Place): Promise<void> {
+  if (!shell.isOn(place.key)) await shell.showOff(place)
+  else if (!shell.mayOpen || (await shell.mayOpen(place.key))) await shell.show(place)
 }

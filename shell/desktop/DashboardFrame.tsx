@@ -1,14 +1,13 @@
 import type { ReactNode } from 'react'
-import { kindOf } from '../../core/shop/shopOptions.ts'
-import { useShop } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
 import type { TileSection } from '../../kit/menus/dealTiles.ts'
 import { FKeyMenuGrid } from '../../kit/menus/FKeyMenuGrid.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import type { Menu } from '../menu/createMenu.ts'
-import { homeTiles, type MenuPlace } from '../menu/homeTiles.ts'
-import { useMenu } from '../menu/useMenu.ts'
+import type { MenuEntry } from '../menu/MenuEntry.ts'
+import { desktopTiles } from '../menu/ShopMenus.ts'
+import { useMenu, useShopMenus } from '../menu/useMenu.ts'
 import css from './DashboardFrame.module.css'
 
 interface Props {
@@ -26,9 +25,8 @@ interface Props {
 
 /** The layout of a desktop dashboard: tiles, figures, and the day's work in the remaining height. */
 export function DashboardFrame({ title, lead, sections, hidden, onToggle, figures, children }: Props) {
-  const kind = useShop(kindOf)
   const { commands } = useMenu()
-  const places = homeTiles(kind, true).quickActions
+  const places = desktopTiles(useShopMenus()).quickActions
   return (
     <section className={css.page} aria-label={title}>
       <header className={css.head}>
@@ -57,7 +55,7 @@ export function DashboardFrame({ title, lead, sections, hidden, onToggle, figure
 /** A tool that the shop does not have leaves its section, and the others stay in theirs. */
 function countPresent(
   sections: readonly TileSection[],
-  places: readonly MenuPlace[],
+  places: readonly MenuEntry[],
   commands: Menu['commands'],
 ): TileSection[] {
   let first = 0

@@ -4,8 +4,8 @@ import { useShortcutLabels } from '../../kit/keyboard/shortcuts.ts'
 import type { HomeParts } from '../home/ShopHome.tsx'
 import { DashboardFrame } from './DashboardFrame.tsx'
 import css from './DaySummaryPanel.module.css'
+import { desktopShortcuts, usePageCommands } from './desktopCommands.ts'
 import { TodaySalesTable } from './TodaySalesTable.tsx'
-import { usePageCommands } from './usePageCommands.ts'
 
 const sections = [
   { title: 'Bechna aur maal', count: 4 },
@@ -34,7 +34,7 @@ export function DesktopDashboard({ Kpis, Panel }: HomeParts) {
 }
 
 function PageChips() {
-  const labelOf = useShortcutLabels()
+  const labelOf = useShortcutLabels(desktopShortcuts)
   return usePageCommands().map(({ id, label, open }) => (
     <Chip key={id} form="solid" label={label} selected={id === 'pc.home'} hint={labelOf(id)} onPress={open} />
   ))

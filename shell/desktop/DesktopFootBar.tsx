@@ -1,20 +1,18 @@
-import { kinds } from '../../core/kinds.ts'
-import { kindOf } from '../../core/shop/shopOptions.ts'
-import { useShop } from '../../core/shop/useShop.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
 import { type KeyHint, keyHints } from '../../kit/keyboard/keyHints.ts'
-import { tileActions } from '../../kit/keyboard/shortcutMenus.ts'
 import { menuShortcutPairs, useShortcutLabels } from '../../kit/keyboard/shortcuts.ts'
+import { tileShortcuts } from '../../kit/keyboard/useCommandKeys.ts'
 import type { ShellNavigation } from '../main/useShellNavigation.tsx'
-import { homeTiles } from '../menu/homeTiles.ts'
-import { useMenu } from '../menu/useMenu.ts'
+import { useShopMenus } from '../menu/useMenu.ts'
 import css from './DesktopFootBar.module.css'
+import { desktopShortcuts, useTileCommands } from './desktopCommands.ts'
 
 /** The shortcuts of the current screen. */
 export function DesktopFootBar({ at }: { at: ShellNavigation }) {
   const extra = usePlaceHints(at)
-  const hints = keyHints({ extra, back: at.covered, search: 'pc.search', menu: true })
+  const search = useShortcutLabels(desktopShortcuts)('pc.search')
+  const hints = keyHints({ extra, back: at.covered, search, menu: true })
   // the link to all shortcuts stays visible when the hints do not fit
   const last = hints.pop()
   return (
@@ -34,18 +32,17 @@ export function DesktopFootBar({ at }: { at: ShellNavigation }) {
 const namedTiles = [0, 1, 5]
 
 function usePlaceHints({ tab, covered }: ShellNavigation): readonly KeyHint[] {
-  const kind = useShop(kindOf)
-  const { commands } = useMenu()
-  const labelOf = useShortcutLabels()
+  const { counterShortcuts } = useShopMenus()
+  const tiles = useTileCommands()
+  const labelOf = useShortcutLabels(tileShortcuts)
   if (covered) return []
   if (tab === 'home') {
-    const tiles = commands(homeTiles(kind, true).quickActions)
     const named = namedTiles
       .filter((place) => tiles[place])
-      .map((place): KeyHint => [labelOf(tileActions[place].id), tiles[place].label])
+      .map((place): KeyHint => [labelOf(tileShortcuts.actions[place].id), tiles[place].label])
     return [...named, ['F1 – F12', 'tile kholein']]
   }
-  if (tab === 'counter' && kinds[kind].hasFullCounter) return menuShortcutPairs('counter').slice(0, 5)
+  if (tab === 'counter' && counterShortcuts) return menuShortcutPairs(counterShortcuts).slice(0, 5)
   if (tab === 'products')
     return [
       ['↑ ↓', 'product chunein'],

@@ -5,7 +5,7 @@ import { hiddenAmount, money } from '../../kit/formats/money.ts'
 import { HintTile } from '../../kit/surfaces/HintTile.tsx'
 import { SectionTitle } from '../../kit/surfaces/SectionTitle.tsx'
 import type { Tone } from '../../kit/theme/styling.ts'
-import type { EntryId } from '../menu/EntryId.ts'
+import type { EntryLink } from '../menu/ShopMenus.ts'
 import { useMenu } from '../menu/useMenu.ts'
 import css from './DaySummaryPanel.module.css'
 
@@ -15,7 +15,7 @@ export interface Reminder {
   title: string
   text: string
   brief?: boolean
-  leadsTo: EntryId
+  leadsTo: EntryLink
 }
 
 /** Leaves out the items that are `false`, and its title when none is left. */

@@ -13,8 +13,8 @@ import { Pill } from '../../kit/surfaces/Pill.tsx'
 import { SectionCard } from '../../kit/surfaces/SectionCard.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { useToday } from '../home/useToday.ts'
-import { useMenu } from '../menu/useMenu.ts'
-import { useRecordOpeners } from '../menu/useRecordOpeners.tsx'
+import { useRecordOpeners } from '../menu/recordScreens.tsx'
+import { useMenu, useShopMenus } from '../menu/useMenu.ts'
 import { LinkToAll } from './LinkToAll.tsx'
 import css from './TodaySalesTable.module.css'
 
@@ -25,7 +25,8 @@ export function TodaySalesTable({ hidden }: { hidden: boolean }) {
   const items = useShop((controller) => controller.saleItems)
   const today = useToday()
   const openSale = useRecordOpeners().sale
-  const [all] = useMenu().commands([{ id: 'salesList', icon: 'sales_list', label: 'Sab bills' }])
+  const { salesList } = useShopMenus().entries
+  const [all] = useMenu().commands([{ ...salesList, label: 'Sab bills' }])
   const isLoaded = sales.loaded && items.loaded
   // biome-ignore lint/correctness/useExhaustiveDependencies: the bills are those of this list
   const rows = useMemo(

@@ -1,6 +1,6 @@
 import type { Command } from '../../kit/command.ts'
-import { tileActions } from '../../kit/keyboard/shortcutMenus.ts'
 import { shortcutLabel } from '../../kit/keyboard/shortcuts.ts'
+import { tileShortcuts } from '../../kit/keyboard/useCommandKeys.ts'
 import type { SearchPaletteEntry } from '../../kit/shells/openSearchPalette.tsx'
 
 interface Menus {
@@ -17,8 +17,8 @@ export function paletteMenu({ side, tiles, more }: Menus): SearchPaletteEntry[] 
   const all = [
     ...side.map((command) => entryOf(command, command.key ? `Menu • ${command.key}` : 'Menu')),
     ...tiles.map((command, place) => {
-      const action = tileActions[place]
-      return entryOf(command, action ? `Dashboard • ${shortcutLabel(action.id)}` : 'Dashboard')
+      const action = tileShortcuts.actions[place]
+      return entryOf(command, action ? `Dashboard • ${shortcutLabel(tileShortcuts, action.id)}` : 'Dashboard')
     }),
     ...more.map((command) => entryOf(command, 'Dashboard')),
   ]

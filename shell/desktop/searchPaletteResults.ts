@@ -5,7 +5,7 @@ import type { ShopController } from '../../core/shop/ShopController.ts'
 import { matchesSearch } from '../../kit/formats/matchesSearch.ts'
 import { money } from '../../kit/formats/money.ts'
 import type { SearchPaletteEntry } from '../../kit/shells/openSearchPalette.tsx'
-import type { RecordOpeners } from '../menu/RecordScreens.ts'
+import type { RecordOpeners } from '../menu/recordScreens.tsx'
 
 /** Finds one sort of record for a text, which is trimmed and in lower case. */
 export type SearchGroup = (shop: ShopController, openers: RecordOpeners, text: string) => SearchPaletteEntry[]

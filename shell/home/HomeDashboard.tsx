@@ -1,14 +1,11 @@
 import { type ReactNode, useState } from 'react'
 import { formatDate } from '../../core/formats/dates.ts'
 import { scanToCart } from '../../core/sales/cart/cart.ts'
-import { kindOf } from '../../core/shop/shopOptions.ts'
-import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { cameraScan } from '../../kit/files/cameraScan.tsx'
-import { openTab } from '../../kit/shells/openTab.ts'
-import { useNewSale } from '../main/useNewSale.ts'
-import { homeTiles } from '../menu/homeTiles.ts'
-import { useMenu } from '../menu/useMenu.ts'
+import { useNewSale } from '../main/shellButtons.ts'
+import { useMenu, useShopMenus } from '../menu/useMenu.ts'
 import { Amount } from './Amount.tsx'
 import css from './HomeDashboard.module.css'
 import { HomeScaffold } from './HomeScaffold.tsx'
@@ -21,9 +18,8 @@ import { useToday } from './useToday.ts'
 
 /** The home of shops that sell goods: today's sale, the kind's own cards, and all tools. */
 export function HomeDashboard({ Tiles, Cards, alerts, otherProfit = 0 }: HomeParts) {
-  const kind = useShop(kindOf)
   const [hidden, setHidden] = useState(false)
-  const { quickActions, overview, more } = homeTiles(kind)
+  const { quickActions, overview, more } = useShopMenus().tiles
   return (
     <HomeScaffold
       alerts={alerts}
@@ -55,10 +51,10 @@ function TodaySale({ tiles, otherProfit, hidden, onToggle }: TodaySaleProps) {
   const today = useDayFigures()
   const { start } = useToday()
   const sale = useNewSale()
-  const hasCounter = useMenu().has('counter')
+  const openCounter = useMenu().opener('counter')
   const scan = async () => {
     const code = await cameraScan()
-    if (code && scanToCart(shop, code)) openTab('counter')
+    if (code && scanToCart(shop, code)) openCounter?.()
   }
   return (
     <SummaryCard
@@ -76,7 +72,7 @@ function TodaySale({ tiles, otherProfit, hidden, onToggle }: TodaySaleProps) {
       actions={
         <>
           {sale && <Button kind="primary" icon="add" label="Naya Bill" onPress={sale.open} />}
-          {hasCounter && <Button icon="barcode" label="Scan" onPress={scan} />}
+          {openCounter && <Button icon="barcode" label="Scan" onPress={scan} />}
         </>
       }
       hidden={hidden}

@@ -10,6 +10,8 @@ import { openTab } from '../../kit/shells/openTab.ts'
 import { themeFor } from '../../kit/theme/KindTheme.ts'
 import { openMainDrawer } from '../main/MainDrawer.tsx'
 import { useCloudState } from '../main/useCloudState.ts'
+import { openEntry } from '../menu/MenuEntry.ts'
+import { shellEntries } from '../menu/shellEntries.ts'
 import { useMenu } from '../menu/useMenu.ts'
 import css from './HomeHeader.module.css'
 import { type HomeAlert, useHomeAlerts } from './homeAlerts.ts'
@@ -57,6 +59,6 @@ function useWifiState() {
   const isConnected = useShop(({ ports }) =>
     ports.lan.role === 'hub' ? ports.lan.hubInfo !== undefined : ports.lan.connected,
   )
-  if (!menu.has('wifiSync')) return undefined
-  return { linked: role === 'off' ? undefined : isConnected === true, open: () => openTab('wifiSync') }
+  if (!menu.has(shellEntries.wifiSync)) return undefined
+  return { linked: role === 'off' ? undefined : isConnected === true, open: () => openEntry(shellEntries.wifiSync) }
 }

@@ -1,11 +1,11 @@
 import { TileMenu } from '../../kit/menus/TileMenu.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
-import type { MenuPlace } from '../menu/homeTiles.ts'
+import type { MenuEntry } from '../menu/MenuEntry.ts'
 import { useMenu } from '../menu/useMenu.ts'
 
 interface Props {
   title: string
-  tiles: readonly MenuPlace[]
+  tiles: readonly MenuEntry[]
   /** tiles per row, unless all of them fit in one row */
   columns: number
   iconSize: number

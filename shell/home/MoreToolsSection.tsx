@@ -7,11 +7,11 @@ import { TileMenu } from '../../kit/menus/TileMenu.tsx'
 import { openSheet } from '../../kit/overlays/openSheet.tsx'
 import { SectionTitle } from '../../kit/surfaces/SectionTitle.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
-import type { MenuPlace } from '../menu/homeTiles.ts'
+import type { MenuEntry } from '../menu/MenuEntry.ts'
 import { useMenu } from '../menu/useMenu.ts'
 
 /** The less used tools. The user chooses which of them are shown. */
-export function MoreToolsSection({ tiles }: { tiles: readonly MenuPlace[] }) {
+export function MoreToolsSection({ tiles }: { tiles: readonly MenuEntry[] }) {
   const { commands } = useMenu()
   const hidden = useHiddenTools()
   const choose = () =>
@@ -40,7 +40,7 @@ const steps = [
   [0, 4],
 ] as const
 
-function ToolSwitches({ tiles }: { tiles: readonly MenuPlace[] }) {
+function ToolSwitches({ tiles }: { tiles: readonly MenuEntry[] }) {
   const { has } = useMenu()
   const shop = useShopController()
   const kind = useShop(kindOf)
@@ -49,21 +49,19 @@ function ToolSwitches({ tiles }: { tiles: readonly MenuPlace[] }) {
     const others = hidden.filter((other) => other !== label)
     void shop.prefs.set({ [`hidden_tools_${kind}`]: on ? others : [...others, label] })
   }
-  return tiles
-    .filter(({ id }) => has(id))
-    .map(({ id, icon, label }) => (
-      <Switch
-        key={id}
-        label={
-          <Stack row gap={12}>
-            <FeatureIcon name={icon} size={34} />
-            {label}
-          </Stack>
-        }
-        on={!hidden.includes(label)}
-        onChange={(on) => show(label, on)}
-      />
-    ))
+  return tiles.filter(has).map(({ id, icon, label }) => (
+    <Switch
+      key={id}
+      label={
+        <Stack row gap={12}>
+          <FeatureIcon name={icon} size={34} />
+          {label}
+        </Stack>
+      }
+      on={!hidden.includes(label)}
+      onChange={(on) => show(label, on)}
+    />
+  ))
 }
 
 /** Tools are stored by their built-in labels, since a shown label may include a count. Each change stores a new list. */

@@ -3,27 +3,32 @@ import { lowStockProducts } from '../../core/products/stock/stockFigures.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { money } from '../../kit/formats/money.ts'
 import type { Alert } from '../../kit/menus/openAlerts.tsx'
-import type { EntryId } from '../menu/EntryId.ts'
+import type { EntryLink } from '../menu/ShopMenus.ts'
+import { shellEntries } from '../menu/shellEntries.ts'
 import { useMenu } from '../menu/useMenu.ts'
 
 /** A row under the home's bell, or `false` when there is nothing to report. `target` is the entry that it opens. */
-export type HomeAlert = (Alert & { target: EntryId }) | false
+export type HomeAlert = (Omit<Alert, 'target'> & { target: EntryLink }) | false
 
 /** The state of the sync, then the kind's own alerts. */
 export function useHomeAlerts(own: readonly HomeAlert[]): Alert[] {
   const { pending, failed, text } = useShop(({ sync }) => sync)
-  const { has } = useMenu()
+  const { target } = useMenu()
   const tone = failed > 0 ? 'danger' : 'warning'
-  const sync: HomeAlert = (pending > 0 || failed > 0) && { icon: 'cloud', tone, title: text, target: 'cloudSync' }
+  const sync: HomeAlert = (pending > 0 || failed > 0) && {
+    icon: 'cloud',
+    tone,
+    title: text,
+    target: shellEntries.cloudSync,
+  }
   return [sync, ...own]
     .filter((alert) => alert !== false)
-    .map((alert) => (has(alert.target) ? alert : { ...alert, target: 'home' }))
+    .map((alert) => ({ ...alert, target: target(alert.target)?.id ?? 'home' }))
 }
 
 export function useLowStockAlert(): HomeAlert {
   const low = useShop(lowStockProducts).length
-  const target = useMenu().has('reorder') ? 'reorder' : 'products'
-  return low > 0 && { icon: 'stocks', tone: 'warning', title: `${low} products ka stock kam hai`, target }
+  return low > 0 && { icon: 'stocks', tone: 'warning', title: `${low} products ka stock kam hai`, target: 'reorder' }
 }
 
 export function useUdhaarAlert(): HomeAlert {

@@ -7,22 +7,22 @@ import { ShopLogo } from '../../kit/icons/ShopLogo.tsx'
 import { openDrawer } from '../../kit/shells/openDrawer.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { themeFor } from '../../kit/theme/KindTheme.ts'
+import { useEditions } from '../Edition.ts'
 import { drawerMenu } from '../menu/drawerMenu.ts'
-import { useMenu } from '../menu/useMenu.ts'
 import css from './MainDrawer.module.css'
 
 /** Opens the drawer with all tools of the shop. */
 export const openMainDrawer = (): Promise<void> => openDrawer((close) => <MainDrawer onChoose={close} />)
 
 function MainDrawer({ onChoose }: { onChoose: (chosen: () => void) => void }) {
-  const menu = useMenu()
+  const editions = useEditions()
   const kind = useShop(kindOf)
   const features = useShop((shop) => shop.features)
   return (
     <div className={css.drawer}>
       <DrawerHead />
       <nav className={css.rows} aria-label="Sab tools">
-        {drawerMenu(menu, kind, features).map(({ title, commands }) => (
+        {drawerMenu(editions, kind, features).map(({ title, commands }) => (
           <section key={title} aria-label={title}>
             <Text as="h3" size="caption">
               {title}

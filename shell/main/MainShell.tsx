@@ -1,6 +1,4 @@
 import { useEffect } from 'react'
-import { kindOf } from '../../core/shop/shopOptions.ts'
-import { useShop } from '../../core/shop/useShop.ts'
 import { KeptTabs } from '../../kit/frame/KeptTabs.tsx'
 import { TabHeadEnd } from '../../kit/frame/Page.tsx'
 import { PageGuard } from '../../kit/frame/PageGuard.tsx'
@@ -11,18 +9,15 @@ import { ShellFrame } from '../../kit/shells/ShellFrame.tsx'
 import { DesktopFootBar } from '../desktop/DesktopFootBar.tsx'
 import { DesktopSideMenu } from '../desktop/DesktopSideMenu.tsx'
 import { DesktopTopBar } from '../desktop/DesktopTopBar.tsx'
+import { useShopShortcuts, useSideCommands } from '../desktop/desktopCommands.ts'
 import { useDesktopView } from '../desktop/useDesktopView.ts'
-import { useSideCommands } from '../desktop/useSideCommands.ts'
 import { useEdition } from '../Edition.ts'
 import { LoadedScreen, preloadScreen } from '../menu/LoadedScreen.tsx'
-import { screenOf } from '../menu/screenOf.ts'
-import { useMenu } from '../menu/useMenu.ts'
+import { useShopMenus } from '../menu/useMenu.ts'
 import { CloudSyncChip } from './CloudSyncChip.tsx'
 import { ShellBottomBar } from './ShellBottomBar.tsx'
 import { ShellRail } from './ShellRail.tsx'
-import { tabsOf } from './tabs.ts'
 import { useShellNavigation } from './useShellNavigation.tsx'
-import { useShopKeys } from './useShopKeys.ts'
 
 /**
  * The frame of the seven kinds that sell from a product list or a wallet: their tabs, with the desktop view's bars
@@ -31,14 +26,14 @@ import { useShopKeys } from './useShopKeys.ts'
 export function MainShell() {
   const desktop = useDesktopView()
   const narrow = useNarrowerThan(900)
-  const at = useShellNavigation(useMenu())
+  const at = useShellNavigation()
   const side = useMenuKeys(useSideCommands(), desktop)
-  const { entries, home } = useEdition()
-  useShopKeys(desktop)
+  const { home } = useEdition()
+  useShopShortcuts(desktop)
   usePreloadedTabs()
 
   const tab = (id: string) => {
-    const screen = screenOf(entries, id)
+    const screen = at.tabs.find((entry) => entry.id === id)?.screen
     return (
       <PageGuard>
         {screen ? <LoadedScreen load={screen} props={{}} /> : <LoadedScreen load={home} props={{ desktop }} />}
@@ -64,15 +59,11 @@ export function MainShell() {
 
 /** Loads the code of the tabs when the browser is idle. */
 function usePreloadedTabs(): void {
-  const { entries } = useEdition()
-  const kind = useShop(kindOf)
+  const { tabs } = useShopMenus()
   useEffect(() => {
     const quiet = requestIdleCallback(() => {
-      for (const tab of tabsOf(kind)) {
-        const screen = screenOf(entries, tab)
-        if (screen) void preloadScreen(screen)
-      }
+      for (const { screen } of tabs) if (screen) void preloadScreen(screen)
     })
     return () => cancelIdleCallback(quiet)
-  }, [entries, kind])
+  }, [tabs])
 }

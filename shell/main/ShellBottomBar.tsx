@@ -1,6 +1,5 @@
 import { BottomBar } from '../../kit/menus/BottomBar.tsx'
-import { useCounterButton } from './useCounterButton.ts'
-import { usePlaces } from './usePlaces.ts'
+import { useCounterButton, usePlaces } from './shellButtons.ts'
 import type { ShellNavigation } from './useShellNavigation.tsx'
 
 export function ShellBottomBar({ at }: { at: ShellNavigation }) {

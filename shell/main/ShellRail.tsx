@@ -3,8 +3,7 @@ import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { Badge } from '../../kit/menus/Badge.tsx'
 import { SideMenu } from '../../kit/menus/SideMenu.tsx'
 import css from './ShellRail.module.css'
-import { useCounterButton } from './useCounterButton.ts'
-import { usePlaces } from './usePlaces.ts'
+import { useCounterButton, usePlaces } from './shellButtons.ts'
 import type { ShellNavigation } from './useShellNavigation.tsx'
 
 /** The tabs beside the page, on windows too wide for a bar below it. */

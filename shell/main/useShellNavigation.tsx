@@ -6,48 +6,71 @@ import { createOpenPages, type OpenPages } from '../../kit/frame/openPages.ts'
 import { useRegistered } from '../../kit/frame/screenRegistry.ts'
 import { useShared } from '../../kit/sharedValue.ts'
 import { type Place, shells } from '../../kit/shells/openTab.ts'
-import { useEdition } from '../Edition.ts'
-import type { Menu } from '../menu/createMenu.ts'
-import type { EntryId } from '../menu/EntryId.ts'
+import { ToolOffPage } from '../../kit/shells/toolSwitches.tsx'
+import { useEditions } from '../Edition.ts'
+import { drawerSwitchId } from '../menu/createMenu.ts'
+import { drawerMenu, findEntry } from '../menu/drawerMenu.ts'
 import { LoadedScreen } from '../menu/LoadedScreen.tsx'
-import { switchIdOf } from '../menu/switchIdOf.ts'
-import { type TabId, tabsOf } from './tabs.ts'
+import { entryProps, type MenuEntry } from '../menu/MenuEntry.ts'
+import { useEntryKeys, useMenu, useShopMenus } from '../menu/useMenu.ts'
 
 export interface ShellNavigation {
-  tab: TabId
-  tabs: readonly EntryId[]
+  /** `home`, or the id of one of the tabs */
+  tab: string
+  tabs: readonly MenuEntry[]
   pages: OpenPages
   /** a page lies over the tab */
   covered: boolean
   /** the menu row to mark: the entry whose page is open, else the tab */
-  marked: TabId
+  marked: string
 }
 
-/** Where the user is in the general shell. `openTab` leads to any menu entry from everywhere. */
-export function useShellNavigation(menu: Menu): ShellNavigation {
+/** Where the user is in the general shell. `openEntry` leads to any menu entry from everywhere. */
+export function useShellNavigation(): ShellNavigation {
   const shop = useShopController()
-  const { entries } = useEdition()
   const kind = useShop(kindOf)
+  const menus = useShopMenus()
+  const { find, isOn } = useEntries()
   const [pages] = useState(createOpenPages)
-  const [wanted, setTab] = useState<TabId>('home')
-  const [opened, setOpened] = useState<EntryId>()
+  const [wanted, setTab] = useState('home')
+  const [opened, setOpened] = useState<string>()
   const covered = useShared(pages.list).length > 0
-  const tabs = tabsOf(kind).filter((id) => menu.has(id))
-  const tab = tabs.some((id) => id === wanted) ? wanted : 'home'
+  const tabs = menus.tabs.filter(useMenu().has)
+  const isTab = (key: string) => tabs.some(({ id }) => id === key)
+  const tab = isTab(wanted) ? wanted : 'home'
 
-  const go = async ({ key }: Place) => {
-    const entry = entries.find(({ id }) => id === key)
+  const show = async (place: Place) => {
+    const { key } = place
+    const entry = find(key)
     if (!entry && key !== 'home') return
-    if (entry) shop.features.noteUse(switchIdOf(kind, entry.id) ?? `${kind}.tab_${entry.id}`)
-    if (entry && 'run' in entry) return void entry.run(shop)
+    if (entry) shop.features.noteUse(drawerSwitchId(kind, menus, entry) ?? `${kind}.tab_${key}`)
+    if (entry?.run) return void entry.run(shop)
     if (pages.list.get().length > 0 && !(await pages.closeAll())) return
-    if (!entry || tabs.includes(entry.id)) return setTab(entry?.id ?? 'home')
-    setOpened(entry.id)
-    await pages.open(<LoadedScreen load={entry.screen} props={{}} />)
-    setOpened((current) => (current === entry.id ? undefined : current))
+    if (!entry?.screen || isTab(key)) return setTab(key)
+    setOpened(key)
+    await pages.open(<LoadedScreen load={entry.screen} props={entryProps(place)} />)
+    setOpened((current) => (current === key ? undefined : current))
   }
-  useRegistered(shells, go, { alsoCovered: true })
-  useBackRequest(() => go({ key: 'home' }), { enabled: tab !== 'home' })
+  useRegistered(shells, { isOn, show, showOff: () => pages.open(<ToolOffPage />) }, { alsoCovered: true })
+  useBackRequest(() => show({ key: 'home' }), { enabled: tab !== 'home' })
+  useEntryKeys(Object.values(menus.entries))
 
   return { tab, tabs, pages, covered, marked: (covered && opened) || tab }
+}
+
+/** The built entries of the account's kind and of its add-on modules, by id. */
+function useEntries() {
+  const kind = useShop(kindOf)
+  const features = useShop((shop) => shop.features)
+  const editions = useEditions()
+  const { has } = useMenu()
+  const find = (key: string) => findEntry(editions, kind, features, key)
+  // an add-on module has switches of its own, so its row works although the kind's own is off
+  const isInDrawer = (key: string) =>
+    drawerMenu(editions, kind, features).some(({ commands }) => commands.some(({ id }) => id === key))
+  const isOn = (key: string) => {
+    const entry = find(key)
+    return !entry || has(entry) || isInDrawer(key)
+  }
+  return { find, isOn }
 }

@@ -1,35 +1,60 @@
 import type { ComponentType } from 'react'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import type { IconKey } from '../../kit/icons/IconKey.ts'
-import type { EntryId } from './EntryId.ts'
+import { openTab, type Place } from '../../kit/shells/openTab.ts'
+import type { UiTextKey } from '../../kit/texts/texts.ts'
+import { uiText } from '../../kit/texts/uiText.ts'
 
-interface Named {
-  id: EntryId
+/** What an entry's screen is told by `openEntry`: the part to show, and the record to open with. */
+export interface EntryProps {
+  sub?: string
+  recordId?: string
+}
+
+export const entryProps = ({ sub, id }: Place): EntryProps => ({ ...(sub && { sub }), ...(id && { recordId: id }) })
+
+/** Something the menus lead to. Without `screen` or `run` it is not built yet, and no menu shows it. */
+export interface MenuEntry {
+  id: string
   icon: IconKey
-  /** as tiles, side menu and search show it; where a menu uses other words, the shell has them */
   label: string
-}
-
-/** What opens a page of its own. Its code is loaded when it is first opened. */
-interface ScreenEntry extends Named {
-  screen: () => Promise<ComponentType>
-}
-
-/** What does its work over the page in use, such as a dialog. */
-interface ActionEntry extends Named {
-  run: (shop: ShopController) => unknown
+  /** the heading of its page in the user's language; tabs and side menu show it in place of the label */
+  title?: UiTextKey
+  /** The server switches the entry off, or renames it, by `<kind>.<switch>`. The id when left out. */
+  switch?: string
+  /** what a user must be allowed to do, in kinds that have staff */
+  right?: string
+  /** a fixed combination that opens it from everywhere, such as `Alt+P` */
+  key?: string
+  isNew?: boolean
+  /** a page of its own, loaded when it is first opened */
+  screen?: () => Promise<ComponentType<EntryProps> | ComponentType>
+  /** work done over the page in use, such as a dialog */
+  run?: (shop: ShopController) => unknown
 }
 
 /**
- * Something the menus lead to. Each area of the shop hands in its own from a file `menu.ts`, and `web/main.tsx` gathers them:
+ * Declares the entries of a subject, in its `menu.ts`. The names become the ids.
  *
- *     export const khataMenu: readonly MenuEntry[] = [
- *       {
- *         id: 'customers',
+ *     export const khataEntries = menuEntries({
+ *       customers: {
  *         icon: 'customers',
  *         label: 'Customers',
  *         screen: async () => (await import('./CustomersScreen.tsx')).CustomersScreen,
  *       },
- *     ]
+ *     })
  */
-export type MenuEntry = ScreenEntry | ActionEntry
+export function menuEntries<Id extends string>(declared: Record<Id, Omit<MenuEntry, 'id'>>): Record<Id, MenuEntry> {
+  const entries = Object.entries<Omit<MenuEntry, 'id'>>(declared).map(([id, entry]) => [id, { ...entry, id }])
+  return Object.fromEntries(entries)
+}
+
+export const isBuilt = (entry: MenuEntry): boolean => entry.screen !== undefined || entry.run !== undefined
+
+/** The entry as tabs and side menu name it. */
+export const withTitle = (entry: MenuEntry, language: string): MenuEntry =>
+  entry.title ? { ...entry, label: uiText(entry.title, language) } : entry
+
+/** Leads to an entry from anywhere, if its switch is on and the user may open it. */
+export const openEntry = (entry: MenuEntry, { sub, recordId }: EntryProps = {}): void =>
+  openTab(entry.id, sub, recordId)

@@ -1,52 +1,65 @@
 import type { FeatureSwitches } from '../../core/account/FeatureSwitches.ts'
-import type { BusinessType } from '../../core/kinds.ts'
 import type { Command } from '../../kit/command.ts'
-import { openTab } from '../../kit/shells/openTab.ts'
-import type { EntryId } from './EntryId.ts'
-import type { MenuPlace } from './homeTiles.ts'
-import type { MenuEntry } from './MenuEntry.ts'
-import { switchIdOf } from './switchIdOf.ts'
+import { isBuilt, type MenuEntry, openEntry } from './MenuEntry.ts'
+import type { EntryLink, ShellLink, ShopMenus } from './ShopMenus.ts'
 
+/** The entries as one account and its user have them. */
 export interface Menu {
-  /** The entry is built, and the account has it. */
-  has(id: EntryId, switchId?: string): boolean
-  /** What a press on a figure does: it leads to the entry, or nowhere when there is none. */
-  opener(id: EntryId): (() => void) | undefined
-  /** These entries as commands, without those that there are not. */
-  commands(places: readonly Switchable[]): Command[]
+  /** The entry is built and switched on, and the user has its right. */
+  has(entry: EntryLink): boolean
+  /** The entry that a link leads to in this shop, if any. */
+  target(link: EntryLink): MenuEntry | undefined
+  /** What a press on a figure does: it leads to the entry, or nowhere when the shop does not have it. */
+  opener(entry: EntryLink): (() => void) | undefined
+  /** These entries as commands, without those that the shop does not have. */
+  commands(entries: readonly MenuEntry[]): Command[]
 }
 
-interface Switchable extends MenuPlace {
-  /** the name of its switch, where it is not that of the account's own kind */
-  switchId?: string
+interface Options {
+  features: FeatureSwitches
+  /** an entry without a switch is always on */
+  switchOf: (entry: MenuEntry) => string | undefined
+  links?: ShopMenus['entries']
+  hasRight?: (right: string) => boolean
 }
 
-/** What short and old goods lead to while they have no lists of their own: the products can be filtered by both. */
-const standIns: Partial<Record<EntryId, EntryId>> = { reorder: 'products', expiry: 'products' }
+/** Short and expiring goods lead to the products, which can be filtered by both, when they have no list of their own. */
+const fallbacks: Partial<Record<string, ShellLink>> = { reorder: 'products', expiry: 'products' }
 
-/** The one way from a menu to what it opens: tiles, drawer, side menu, search and keys all ask here. */
-export function createMenu(entries: readonly MenuEntry[], kind: BusinessType, features: FeatureSwitches): Menu {
-  const built = new Set(entries.map((entry) => entry.id))
-  const has = (id: EntryId, switchId = switchIdOf(kind, id)) =>
-    built.has(id) && (switchId === undefined || features.isOn(switchId))
-
-  const labelOf = ({ id, label, switchId = switchIdOf(kind, id) }: Switchable) => {
-    const name = switchId ? features.labelFor(switchId, label) : label
-    return id === 'support' && features.unreadReplies > 0 ? `${name} (${features.unreadReplies})` : name
+export function createMenu({ features, switchOf, links, hasRight = () => true }: Options): Menu {
+  const isAvailable = (entry: MenuEntry) => {
+    const switchId = switchOf(entry)
+    return isBuilt(entry) && (!switchId || features.isOn(switchId)) && (!entry.right || hasRight(entry.right))
   }
-  const commandOf = (place: Switchable): Command => ({
-    id: place.switchId ?? place.id,
-    icon: place.icon,
-    label: labelOf(place),
-    isNew: place.isNew,
-    open: () => openTab(place.id),
-  })
+  const find = (wanted: EntryLink | undefined) => {
+    const entry = typeof wanted === 'string' ? links?.[wanted] : wanted
+    return entry && isAvailable(entry) ? entry : undefined
+  }
+  const target = (link: EntryLink) => find(link) ?? find(fallbacks[typeof link === 'string' ? link : link.id])
+  const commandOf = (entry: MenuEntry): Command => {
+    const { id, icon, isNew, key } = entry
+    const switchId = switchOf(entry)
+    const name = switchId ? features.labelFor(switchId, entry.label) : entry.label
+    const label = id === 'support' && features.unreadReplies > 0 ? `${name} (${features.unreadReplies})` : name
+    return { id, icon, label, isNew, key, open: () => openEntry(entry) }
+  }
   return {
-    has,
-    opener: (id) => {
-      const place = has(id) ? id : standIns[id]
-      return place && has(place) ? () => openTab(place) : undefined
+    has: (wanted) => find(wanted) !== undefined,
+    target,
+    opener: (link) => {
+      const entry = target(link)
+      return entry && (() => openEntry(entry))
     },
-    commands: (places) => places.filter(({ id, switchId }) => has(id, switchId)).map(commandOf),
+    commands: (entries) => entries.filter(isAvailable).map(commandOf),
   }
+}
+
+/** The name by which the server switches an entry of this kind, or of this add-on module. */
+export const switchId = (module: string, entry: MenuEntry): string => `${module}.${entry.switch ?? entry.id}`
+
+/** In the general shell an entry has the switch of its row in the kind's drawer, and none without such a row. */
+export function drawerSwitchId(kind: string, menus: ShopMenus, { id }: MenuEntry): string | undefined {
+  const rows = [menus.ownSection, menus.commonSection].flatMap((section) => section?.rows ?? [])
+  const row = rows.find((candidate) => candidate.id === id)
+  return row && switchId(kind, row)
 }

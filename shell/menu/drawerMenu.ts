@@ -1,9 +1,11 @@
 import type { FeatureSwitches } from '../../core/account/FeatureSwitches.ts'
-import type { BusinessType } from '../../core/kinds.ts'
+import { type BusinessType, readBusinessType } from '../../core/kinds.ts'
 import type { Command } from '../../kit/command.ts'
 import { openOutside } from '../../kit/files/openOutside.ts'
-import type { Menu } from './createMenu.ts'
-import { type DrawerSection, moduleSections, storeSection } from './drawerSections.ts'
+import type { Editions } from '../Edition.ts'
+import { createMenu, switchId } from './createMenu.ts'
+import { isBuilt, type MenuEntry } from './MenuEntry.ts'
+import { shellEntries } from './shellEntries.ts'
 
 interface Section {
   title: string
@@ -11,23 +13,34 @@ interface Section {
 }
 
 /** All tools of the account in sections: those of its kind, of the modules that the server adds, and of every store. */
-export function drawerMenu(menu: Menu, kind: BusinessType, features: FeatureSwitches): Section[] {
-  const toolsOf = (module: string, { rows }: DrawerSection) =>
-    menu.commands(rows.map((row) => ({ ...row, switchId: `${module}.${row.key}` })))
+export function drawerMenu(editions: Editions, kind: BusinessType, features: FeatureSwitches): Section[] {
+  const commandsOf = (rows: readonly MenuEntry[], module?: string) =>
+    createMenu({ features, switchOf: (row) => module && switchId(module, row) }).commands(rows)
 
-  const modules = [...new Set([kind, ...features.modules])].filter((module) => Object.hasOwn(moduleSections, module))
-  const sections = modules.map((module) => {
-    const section = moduleSections[module]
-    const title = module === kind ? section.title : `${section.title} (add-on)`
-    return { title, commands: [...toolsOf(module, section), ...linksOf(module, features)] }
+  const sections: Section[] = modulesOf(editions, kind, features).flatMap(({ module, menus: { ownSection } }) => {
+    if (!ownSection) return []
+    const title = module === kind ? ownSection.title : `${ownSection.title} (add-on)`
+    return { title, commands: [...commandsOf(ownSection.rows, module), ...linksOf(module, features)] }
   })
-  if (kind !== 'easypaisa') sections.push({ title: storeSection.title, commands: toolsOf(kind, storeSection) })
-  sections.push({
-    title: 'Madad',
-    commands: menu.commands([{ id: 'support', icon: 'phone', label: 'Help / Support' }]),
-  })
+  const common = editions[kind]?.menus?.commonSection
+  if (common) sections.push({ title: common.title, commands: commandsOf(common.rows, kind) })
+  sections.push({ title: 'Madad', commands: commandsOf([shellEntries.support]) })
   return sections.filter(({ commands }) => commands.length > 0)
 }
+
+/** The built entry with this id: that of the account's own kind, else of one of its add-on modules. */
+export const findEntry = (editions: Editions, kind: BusinessType, features: FeatureSwitches, id: string) =>
+  modulesOf(editions, kind, features)
+    .flatMap(({ menus }) => Object.values(menus.entries))
+    .find((entry) => entry.id === id && isBuilt(entry))
+
+/** The account's own kind, then the add-on modules that this version knows. */
+const modulesOf = (editions: Editions, kind: BusinessType, features: FeatureSwitches) =>
+  [...new Set([kind, ...features.modules])].flatMap((module) => {
+    const known = readBusinessType(module)
+    const menus = known && editions[known]?.menus
+    return menus ? { module, menus } : []
+  })
 
 /** Addresses that the server adds to a module. */
 const linksOf = (module: string, features: FeatureSwitches): Command[] =>

@@ -1,6 +1,6 @@
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Chips } from '../../kit/buttons/Chips.tsx'
-import { openShortcutPage } from '../../kit/keyboard/openShortcutPage.tsx'
+import { openShortcutPage } from '../../kit/keyboard/ShortcutCustomiser.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { uiLanguages, uiText } from '../../kit/texts/uiText.ts'

@@ -2,7 +2,8 @@ import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { isPrinting } from '../../documents/print/printing.ts'
 import { printTestPage } from '../../documents/print/printTestPage.ts'
-import { openTab } from '../../kit/shells/openTab.ts'
+import { openEntry } from '../menu/MenuEntry.ts'
+import { shellEntries } from '../menu/shellEntries.ts'
 import { SettingsRow } from './SettingsRow.tsx'
 import { PreferenceSwitch, SettingsSection } from './SettingsSection.tsx'
 
@@ -16,7 +17,12 @@ export function PrinterSection() {
   const { hasDesktopView } = useShop(traitsOf)
   return (
     <SettingsSection title="Printer">
-      <SettingsRow icon="printer" title="Printer" detail={`${printer} • ${paper}`} onOpen={() => openTab('printer')} />
+      <SettingsRow
+        icon="printer"
+        title="Printer"
+        detail={`${printer} • ${paper}`}
+        onOpen={() => openEntry(shellEntries.printer)}
+      />
       <SettingsRow
         icon="sales_list"
         title="Test page print karein"

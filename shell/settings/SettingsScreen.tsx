@@ -3,6 +3,8 @@ import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Page } from '../../kit/frame/Page.tsx'
 import { uiText } from '../../kit/texts/uiText.ts'
 import { useEdition } from '../Edition.ts'
+import { openEntry } from '../menu/MenuEntry.ts'
+import { shellEntries } from '../menu/shellEntries.ts'
 import { useMenu } from '../menu/useMenu.ts'
 import { programVersion } from '../programVersion.ts'
 import { BackupSection } from './BackupSection.tsx'
@@ -22,9 +24,9 @@ import { WifiSection } from './WifiSection.tsx'
 export function SettingsScreen() {
   const shop = useShopController()
   const edition = useEdition()
-  const { commands } = useMenu()
-  const [support] = commands([{ id: 'support', icon: 'phone', label: 'Help / Support' }])
-  const [counter] = commands([{ id: 'counterSettings', icon: 'sale', label: 'Counter aur bill' }])
+  const { commands, target } = useMenu()
+  const [support] = commands([shellEntries.support])
+  const counter = target('counterSettings')
   const language = useShop(({ prefs }) => prefs.language)
   const isFull = useShop(traitsOf).hasFullCounter
   return (
@@ -41,7 +43,7 @@ export function SettingsScreen() {
               icon={counter.icon}
               title="Charges, split payment, GST"
               detail="Checkout mein kya aaye aur bill par kya chhape"
-              onOpen={counter.open}
+              onOpen={() => openEntry(counter)}
             />
           </SettingsSection>
         )}

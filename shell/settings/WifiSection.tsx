@@ -1,6 +1,7 @@
 import { useShop } from '../../core/shop/useShop.ts'
 import type { LanClient } from '../../core/sync/lanClient.ts'
-import { openTab } from '../../kit/shells/openTab.ts'
+import { openEntry } from '../menu/MenuEntry.ts'
+import { shellEntries } from '../menu/shellEntries.ts'
 import { useMenu } from '../menu/useMenu.ts'
 import { SettingsRow } from './SettingsRow.tsx'
 import { SettingsSection } from './SettingsSection.tsx'
@@ -11,10 +12,10 @@ export function WifiSection() {
   const pin = useShop(({ prefs }) => prefs.text('lan_pin'))
   const title = useShop(({ ports }) => titleOf(ports.lan))
   const detail = useShop(({ ports }) => detailOf(ports.lan, pin))
-  if (!menu.has('wifiSync')) return null
+  if (!menu.has(shellEntries.wifiSync)) return null
   return (
     <SettingsSection title="WiFi Sync (bina internet)">
-      <SettingsRow icon="wifi" title={title} detail={detail} onOpen={() => openTab('wifiSync')} />
+      <SettingsRow icon="wifi" title={title} detail={detail} onOpen={() => openEntry(shellEntries.wifiSync)} />
     </SettingsSection>
   )
 }

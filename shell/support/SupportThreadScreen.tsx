@@ -4,7 +4,7 @@ import { Button } from '../../kit/buttons/Button.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { Page } from '../../kit/frame/Page.tsx'
 import { useNarrowerThan } from '../../kit/frame/widths.ts'
-import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
+import { useFixedKeys } from '../../kit/keyboard/useShortcuts.ts'
 import { notice } from '../../kit/overlays/notice.ts'
 import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
 import css from './Support.module.css'
@@ -36,7 +36,7 @@ export function SupportThreadScreen({ ticket: opened }: { ticket: SupportTicket 
       notice(problemText(error), true)
     }
   }
-  useShortcuts({}, { keys: { 'Ctrl+Enter': reply } })
+  useFixedKeys({ 'Ctrl+Enter': reply })
   return (
     <Page
       title={ticket.subject}

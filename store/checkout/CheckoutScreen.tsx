@@ -19,6 +19,7 @@ import { CheckoutPayment } from './CheckoutPayment.tsx'
 import { CheckoutTerms } from './CheckoutTerms.tsx'
 import { ConfirmButton } from './ConfirmButton.tsx'
 import { type ChooseUnits, confirmSale } from './confirmSale.ts'
+import { checkoutShortcuts } from './menu.ts'
 import { useCheckout } from './useCheckout.ts'
 
 /** Makes the cart a bill: its terms, who buys, how it is paid. The stored bill takes its place. */
@@ -41,6 +42,7 @@ export function CheckoutScreen({ chooseUnits }: { chooseUnits?: ChooseUnits }) {
     else if (checkout.figures.isUdhaar && !checkout.typed.customer.trim()) focusField(customer.current)
   }
   useShortcuts(
+    checkoutShortcuts,
     {
       'co.confirm': confirm,
       'co.customer': () => focusField(customer.current),
@@ -53,7 +55,7 @@ export function CheckoutScreen({ chooseUnits }: { chooseUnits?: ChooseUnits }) {
   )
   // one thing more from the shelf; the numbers of phones and laptops are scanned into a dialog of their own
   useScans((code) => scanToCart(shop, code) !== undefined, { alsoCovered: !chooseUnits })
-  const hints = menuShortcutPairs('co').filter(([, label]) => checkout.split || label !== 'Split payment')
+  const hints = menuShortcutPairs(checkoutShortcuts).filter(([, label]) => checkout.split || label !== 'Split payment')
   return (
     <Page
       title={text('checkout')}

@@ -1,16 +1,19 @@
-import type { MenuEntry } from '../../shell/menu/MenuEntry.ts'
+import { menuEntries } from '../../shell/menu/MenuEntry.ts'
 
-export const closingMenu: readonly MenuEntry[] = [
-  {
-    id: 'expenses',
+export const closingEntries = menuEntries({
+  expenses: {
     icon: 'expense',
-    label: 'Expenses',
+    label: 'Expense',
+    title: 'expenses',
+    switch: 'expense',
     screen: async () => (await import('./ExpensesScreen.tsx')).ExpensesScreen,
   },
-  {
-    id: 'dayClosing',
+  dayClosing: {
     icon: 'closing',
-    label: 'Day Closing',
+    label: 'Daily Closing (galla)',
+    title: 'day_closing',
+    switch: 'closing',
+    isNew: true,
     screen: async () => (await import('./DayClosingScreen.tsx')).DayClosingScreen,
   },
-]
+})

@@ -15,6 +15,7 @@ import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { useUiText } from '../useUiText.ts'
 import { showsItemInfo } from './lines/ItemInfo.tsx'
+import { counterShortcuts } from './menu.ts'
 
 interface Props {
   latest: CartLine | undefined
@@ -25,7 +26,7 @@ interface Props {
 export function CounterFoot({ latest, onCheckout }: Props) {
   const shop = useShopController()
   const text = useUiText()
-  const keys = useShortcutLabels()
+  const keys = useShortcutLabels(counterShortcuts)
   const { lines } = useShop((shop) => shop.cart)
   useShop((shop) => shop.docs)
   const isFull = useShop(traitsOf).hasFullCounter

@@ -8,7 +8,6 @@ import { Button } from '../../kit/buttons/Button.tsx'
 import { BillTotal } from '../../kit/counter/BillTotal.tsx'
 import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
 import { KeyList } from '../../kit/keyboard/KeyList.tsx'
-import { shortcutMenus } from '../../kit/keyboard/shortcutMenus.ts'
 import { useShortcutLabels } from '../../kit/keyboard/shortcuts.ts'
 import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../kit/surfaces/Money.tsx'
@@ -18,6 +17,7 @@ import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { useUiText } from '../useUiText.ts'
 import { ItemInfo, showsItemInfo } from './lines/ItemInfo.tsx'
+import { counterShortcuts } from './menu.ts'
 import { holdCurrentBill, useHeldCount } from './parked/holdCurrentBill.ts'
 import { openHeldBills } from './parked/openHeldBills.tsx'
 
@@ -27,13 +27,13 @@ interface Props {
 }
 
 /** The first five stand at the foot of the window. */
-const besideTheBill = shortcutMenus.find(({ id }) => id === 'counter')!.actions.slice(5)
+const besideTheBill = counterShortcuts.actions.slice(5)
 
 /** The sum of the bill beside the counter, and what comes next. */
 export function CounterSlip({ latest, onCheckout }: Props) {
   const shop = useShopController()
   const text = useUiText()
-  const keys = useShortcutLabels()
+  const keys = useShortcutLabels(counterShortcuts)
   const { lines } = useShop((shop) => shop.cart)
   // tax and charges follow the shop's settings
   useShop((shop) => shop.docs)

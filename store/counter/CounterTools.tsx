@@ -11,6 +11,7 @@ import { useShortcutLabels } from '../../kit/keyboard/shortcuts.ts'
 import { showKeyboardHelp } from '../../kit/keyboard/showKeyboardHelp.tsx'
 import { useUiText } from '../useUiText.ts'
 import { clearBill } from './clearBill.ts'
+import { counterShortcuts } from './menu.ts'
 import { holdCurrentBill, useHeldCount } from './parked/holdCurrentBill.ts'
 import { openEstimates } from './parked/openEstimates.tsx'
 import { openHeldBills } from './parked/openHeldBills.tsx'
@@ -37,7 +38,7 @@ export const CounterTools = memo(function CounterTools() {
 
 function useTools(): Tool[] {
   const shop = useShopController()
-  const keys = useShortcutLabels()
+  const keys = useShortcutLabels(counterShortcuts)
   const text = useUiText()
   const narrow = useNarrowerThan(900)
   const isFull = useShop(traitsOf).hasFullCounter

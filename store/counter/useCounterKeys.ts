@@ -4,6 +4,7 @@ import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { showKeyboardHelp } from '../../kit/keyboard/showKeyboardHelp.tsx'
 import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
 import { clearBill } from './clearBill.ts'
+import { counterShortcuts } from './menu.ts'
 import { holdCurrentBill } from './parked/holdCurrentBill.ts'
 import { openEstimates } from './parked/openEstimates.tsx'
 import { openHeldBills } from './parked/openHeldBills.tsx'
@@ -22,6 +23,7 @@ export function useCounterKeys({ search, edit, checkout, clearSearch }: Screen):
   const shop = useShopController()
   const isFull = useShop(traitsOf).hasFullCounter
   useShortcuts(
+    counterShortcuts,
     {
       'counter.help': showKeyboardHelp,
       'counter.search': search,

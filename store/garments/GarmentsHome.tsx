@@ -18,7 +18,10 @@ import { useLowStockAlert, useUdhaarAlert } from '../../shell/home/homeAlerts.ts
 import { type HiddenProps, ShopHome } from '../../shell/home/ShopHome.tsx'
 import { useToday } from '../../shell/home/useToday.ts'
 import { useMenu } from '../../shell/menu/useMenu.ts'
+import { billEntries } from '../bills/menu.ts'
+import { productEntries } from '../products/menu.ts'
 import { GarmentsDay } from './GarmentsDay.tsx'
+import { garmentsEntries } from './menu.ts'
 
 export function GarmentsHome({ desktop }: { desktop: boolean }) {
   const alerts = [useLowStockAlert(), useUdhaarAlert()]
@@ -30,8 +33,17 @@ function GarmentsTiles({ hidden }: HiddenProps) {
   const pieces = useShop(piecesInStock)
   return (
     <>
-      <StatTile label="Total stock" value={`${quantityText(Math.round(pieces))} pcs`} onOpen={opener('stock')} />
-      <StatTile label="Exchange aaj" value={useExchangesToday()} valueTone="info" onOpen={opener('exchange')} />
+      <StatTile
+        label="Total stock"
+        value={`${quantityText(Math.round(pieces))} pcs`}
+        onOpen={opener(productEntries.stock)}
+      />
+      <StatTile
+        label="Exchange aaj"
+        value={useExchangesToday()}
+        valueTone="info"
+        onOpen={opener(billEntries.exchange)}
+      />
       <ReceivableTile hidden={hidden} tone="danger" />
     </>
   )
@@ -74,7 +86,7 @@ function PiecesCard() {
       label="Total stock"
       value={`${quantityText(pieces)} pcs`}
       sub={`${articleNames(shop).length} articles`}
-      onOpen={opener('articles')}
+      onOpen={opener(garmentsEntries.articles)}
     />
   )
 }
@@ -86,7 +98,7 @@ function GarmentsPanel({ hidden }: HiddenProps) {
     tone: 'warning',
     title: 'Size khatam ho rahe',
     text: low,
-    leadsTo: 'sizeColorStock',
+    leadsTo: garmentsEntries.sizeColorStock,
   }
   return (
     <>

@@ -1,10 +1,12 @@
 import type { Edition } from '../../shell/Edition.ts'
 import { plainStore } from '../edition.ts'
+import { garmentsMenus } from './menus.ts'
 
 export const garments: Edition = {
   ...plainStore,
   unfinished: true,
   home: async () => (await import('./GarmentsHome.tsx')).GarmentsHome,
+  menus: garmentsMenus,
   sampleItems: [
     ['Kurta Shalwar - Safaid - M', 1, 2850],
     ['Polo Shirt - Neela - L', 2, 1400],

@@ -3,7 +3,7 @@ import { useShop } from '../../core/shop/useShop.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import type { IconKey } from '../../kit/icons/IconKey.ts'
 import { type Tone, toneStyle } from '../../kit/theme/styling.ts'
-import type { EntryId } from '../../shell/menu/EntryId.ts'
+import type { EntryLink } from '../../shell/menu/ShopMenus.ts'
 import { useMenu } from '../../shell/menu/useMenu.ts'
 import css from './HomeAlertsList.module.css'
 import { useExpiring } from './useExpiring.ts'
@@ -32,7 +32,7 @@ export function HomeAlertsList() {
 interface RowProps {
   tone: Tone
   icon: IconKey
-  leadsTo: EntryId
+  leadsTo: EntryLink
   children: string
 }
 

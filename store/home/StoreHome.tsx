@@ -16,6 +16,8 @@ import { useLowStockAlert, useUdhaarAlert } from '../../shell/home/homeAlerts.ts
 import { type HiddenProps, ShopHome } from '../../shell/home/ShopHome.tsx'
 import { useDayFigures } from '../../shell/home/useDayFigures.ts'
 import { useMenu } from '../../shell/menu/useMenu.ts'
+import { closingEntries } from '../closing/menu.ts'
+import { productEntries } from '../products/menu.ts'
 import { HomeAlertsList } from './HomeAlertsList.tsx'
 import { TodaySummaryCard } from './TodaySummaryCard.tsx'
 import { useExpiring } from './useExpiring.ts'
@@ -48,9 +50,13 @@ function StoreTiles({ hidden }: HiddenProps) {
   const low = useShop(lowStockProducts).length
   return (
     <>
-      <StatTile label="Galla (aaj)" value={<Amount amount={galla} hidden={hidden} />} onOpen={opener('dayClosing')} />
+      <StatTile
+        label="Galla (aaj)"
+        value={<Amount amount={galla} hidden={hidden} />}
+        onOpen={opener(closingEntries.dayClosing)}
+      />
       <ReceivableTile hidden={hidden} tone="danger" />
-      <StatTile label="Stock kam" value={`${low} items`} valueTone="info" onOpen={opener('reorder')} />
+      <StatTile label="Stock kam" value={`${low} items`} valueTone="info" onOpen={opener(productEntries.reorder)} />
     </>
   )
 }
@@ -76,7 +82,7 @@ function GallaCard({ hidden }: HiddenProps) {
       label="Galla (aaj)"
       value={<Amount amount={galla} hidden={hidden} />}
       sub="cash in hand"
-      onOpen={opener('dayClosing')}
+      onOpen={opener(closingEntries.dayClosing)}
     />
   )
 }
@@ -91,7 +97,7 @@ function LowStockCard() {
       label="Stock kam"
       value={`${low} items`}
       sub="mangwana hai"
-      onOpen={opener('reorder')}
+      onOpen={opener(productEntries.reorder)}
     />
   )
 }
@@ -139,7 +145,7 @@ function StoreDay({ hidden }: HiddenProps) {
         label="Galla (aaj)"
         tone="primary"
         value={amount(figures?.expected)}
-        onOpen={opener('dayClosing')}
+        onOpen={opener(closingEntries.dayClosing)}
       />
     </>
   )
@@ -154,7 +160,7 @@ function useStoreReminders(hidden: boolean): (Reminder | false)[] {
       tone: 'danger',
       title: 'Expiry qareeb',
       text: `${soon} items 30 din mein`,
-      leadsTo: 'expiry',
+      leadsTo: productEntries.expiry,
     },
     low !== '' && {
       icon: 'stocks',
@@ -162,7 +168,7 @@ function useStoreReminders(hidden: boolean): (Reminder | false)[] {
       title: 'Stock khatam',
       text: low,
       brief: true,
-      leadsTo: 'reorder',
+      leadsTo: productEntries.reorder,
     },
     useSupplierReminder(hidden),
   ]

@@ -5,12 +5,13 @@ import type { Tone } from '../../kit/theme/styling.ts'
 import { Amount } from '../../shell/home/Amount.tsx'
 import { useDayFigures } from '../../shell/home/useDayFigures.ts'
 import { useMenu } from '../../shell/menu/useMenu.ts'
+import { closingEntries } from '../closing/menu.ts'
 import css from './TodaySummaryCard.module.css'
 
 /** The general store's day in seven figures; opens the day closing. */
 export function TodaySummaryCard({ hidden }: { hidden: boolean }) {
   const figures = useDayFigures()
-  const open = useMenu().opener('dayClosing')
+  const open = useMenu().opener(closingEntries.dayClosing)
   const outgoing = figures && figures.expenses + figures.supplierPaid
   const tiles: [label: string, amount: number | undefined, tone?: Tone][] = [
     ['Sale', figures?.sales],

@@ -1,22 +1,20 @@
-import type { MenuEntry } from '../../shell/menu/MenuEntry.ts'
+import { menuEntries } from '../../shell/menu/MenuEntry.ts'
 
-export const khataMenu: readonly MenuEntry[] = [
-  {
-    id: 'customers',
+export const khataEntries = menuEntries({
+  customers: {
     icon: 'customers',
     label: 'Customers',
+    title: 'customers',
+    switch: 'customers',
     screen: async () => (await import('./CustomersScreen.tsx')).CustomersScreen,
   },
-  {
-    id: 'dueList',
+  suppliers: { icon: 'suppliers', label: 'Suppliers', title: 'suppliers', switch: 'suppliers' },
+  parties: { icon: 'parties', label: 'Parties' },
+  dueList: {
     icon: 'due_list',
     label: 'Due List',
     screen: async () => (await import('./DueListScreen.tsx')).DueListScreen,
   },
-  {
-    id: 'ledger',
-    icon: 'ledger',
-    label: 'Ledger',
-    run: async (shop) => (await import('./openLedger.tsx')).openLedger(shop),
-  },
-]
+  udhaarReminders: { icon: 'due_list', label: 'Udhaar Reminder & Limit', switch: 'udhaar_remind', isNew: true },
+  ledger: { icon: 'ledger', label: 'Ledger', run: async (shop) => (await import('./openLedger.tsx')).openLedger(shop) },
+})

@@ -9,6 +9,7 @@ import { KeyHintsBar, useKeyHintsOn } from '../../kit/keyboard/KeyHintsBar.tsx'
 import { menuShortcutPairs } from '../../kit/keyboard/shortcuts.ts'
 import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
 import { confirmDiscard } from '../../kit/overlays/confirm.tsx'
+import { formShortcuts } from '../../kit/overlays/openForm.tsx'
 import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
 import { uiText } from '../../kit/texts/uiText.ts'
 import { openFieldChooser } from './openFieldChooser.tsx'
@@ -54,7 +55,7 @@ function ProductPage({ product, defaults, onNext }: PageProps) {
     const saved = await form.save()
     if (saved) close(saved)
   }
-  useShortcuts({
+  useShortcuts(formShortcuts, {
     'form.save': save,
     'form.next': async () => (await form.save()) && onNext({ category, brand }),
   })
@@ -67,7 +68,7 @@ function ProductPage({ product, defaults, onNext }: PageProps) {
     <Page
       title={uiText(product ? 'edit_product' : 'add_product', language)}
       actions={hasProductOptions ? [{ label: 'Form ke khane', icon: 'adjust', run: () => openFieldChooser(shop) }] : []}
-      band={hintsOn && <KeyHintsBar hints={menuShortcutPairs('form')} />}
+      band={hintsOn && <KeyHintsBar hints={menuShortcutPairs(formShortcuts)} />}
       bottom={
         <Button
           kind="primary"

@@ -1,22 +1,29 @@
-import type { MenuEntry } from '../../shell/menu/MenuEntry.ts'
+import { menuEntries } from '../../shell/menu/MenuEntry.ts'
 
-export const productsMenu: readonly MenuEntry[] = [
-  {
-    id: 'products',
+export const productEntries = menuEntries({
+  products: {
     icon: 'product',
     label: 'Products',
+    title: 'products',
     screen: async () => (await import('./ProductsScreen.tsx')).ProductsScreen,
   },
-  {
-    id: 'newProduct',
+  newProduct: {
     icon: 'product',
     label: 'Product',
     screen: async () => (await import('./ProductScreen.tsx')).ProductScreen,
   },
-  {
-    id: 'categories',
+  categories: {
     icon: 'categories',
-    label: 'Product Categories',
+    label: 'Categories',
+    switch: 'categories',
     screen: async () => (await import('./CategoriesScreen.tsx')).CategoriesScreen,
   },
-]
+  stock: { icon: 'stocks', label: 'Stocks', title: 'stock', switch: 'stock' },
+  stockCount: { icon: 'stocks', label: 'Stock Ginti', switch: 'count', isNew: true },
+  reorder: { icon: 'suppliers', label: 'Mangwana hai', switch: 'reorder', isNew: true },
+  expiry: { icon: 'warranty', label: 'Expiry', switch: 'expiry', isNew: true },
+  bulkEdit: { icon: 'product', label: 'Bulk Edit + Shelf Tag', switch: 'bulkedit', isNew: true },
+  bulkRates: { icon: 'rates', label: 'Rate Badlein (sab)', switch: 'bulkrate' },
+  productImport: { icon: 'product', label: 'Excel Import', switch: 'import' },
+  priceTags: { icon: 'barcode', label: 'Price Tags' },
+})

@@ -14,7 +14,9 @@ import { useDayFigures } from '../../../shell/home/useDayFigures.ts'
 import { useToday } from '../../../shell/home/useToday.ts'
 import { useMenu } from '../../../shell/menu/useMenu.ts'
 import { type MobileDaySummary, summarizeMobileDay } from '../day/mobileDay.ts'
+import { repairEntries } from '../repairs/menu.ts'
 import { repairJobs } from '../repairs/repairJob.ts'
+import { stockEntries } from '../stock/menu.ts'
 
 export function MobileHome({ desktop }: { desktop: boolean }) {
   const pending = usePendingRepairs()
@@ -22,7 +24,7 @@ export function MobileHome({ desktop }: { desktop: boolean }) {
     icon: 'repair',
     tone: 'info',
     title: `${pending} repair jobs pending hain`,
-    target: 'repairJobs',
+    target: repairEntries.repairJobs,
   }
   return (
     <ShopHome
@@ -57,8 +59,8 @@ function MobileTiles({ hidden }: HiddenProps) {
   const pending = usePendingRepairs()
   return (
     <>
-      <StatTile label="Mobiles stock" value={inStock} onOpen={opener('imeiStock')} />
-      <StatTile label="Repair pending" value={pending} valueTone="danger" onOpen={opener('repairJobs')} />
+      <StatTile label="Mobiles stock" value={inStock} onOpen={opener(stockEntries.imeiStock)} />
+      <StatTile label="Repair pending" value={pending} valueTone="danger" onOpen={opener(repairEntries.repairJobs)} />
       <ReceivableTile hidden={hidden} tone="info" />
     </>
   )
@@ -88,7 +90,7 @@ function MobilesCard({ hidden }: HiddenProps) {
       label="Mobiles stock"
       value={units.length}
       sub={<Amount amount={cost} hidden={hidden} />}
-      onOpen={opener('imeiStock')}
+      onOpen={opener(stockEntries.imeiStock)}
     />
   )
 }
@@ -100,7 +102,7 @@ function MobilePanel({ hidden }: HiddenProps) {
     tone: 'info',
     title: 'Repair pending',
     text: `${pending} jobs`,
-    leadsTo: 'repairJobs',
+    leadsTo: repairEntries.repairJobs,
   }
   return (
     <>
@@ -112,7 +114,7 @@ function MobilePanel({ hidden }: HiddenProps) {
 
 function MobileDay({ hidden }: HiddenProps) {
   const day = useMobileDay()
-  const hasServices = useMenu().has('services')
+  const hasServices = useMenu().has(repairEntries.services)
   const rows: [icon: string, label: string, sale: number | undefined, profit: number | undefined][] = [
     ['phone', 'Mobiles', day?.mobilesSale, day?.mobilesProfit],
     ['accessories', 'Accessories', day?.accessoriesSale, day?.accessoriesProfit],

@@ -1,9 +1,10 @@
 import { useShop } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { BankLogo } from '../../../kit/icons/BankLogo.tsx'
-import { openTab } from '../../../kit/shells/openTab.ts'
 import { Money } from '../../../kit/surfaces/Money.tsx'
-import { useRecordOpeners } from '../../../shell/menu/useRecordOpeners.tsx'
+import { openEntry } from '../../../shell/menu/MenuEntry.ts'
+import { useRecordOpeners } from '../../../shell/menu/recordScreens.tsx'
+import { accountEntries } from '../accounts/menu.ts'
 import { walletBook } from '../book/shopWallet.ts'
 import css from './AccountStrip.module.css'
 import { accountColour } from './accountColour.ts'
@@ -12,7 +13,7 @@ import { accountColour } from './accountColour.ts'
 export function AccountStrip({ hidden }: { hidden: boolean }) {
   const book = useShop(walletBook)
   const open = useRecordOpeners().walletAccount
-  const openAll = () => openTab('walletAccounts')
+  const openAll = () => openEntry(accountEntries.walletAccounts)
   if (book.accounts.length === 0) {
     return (
       <div className={css.strip}>

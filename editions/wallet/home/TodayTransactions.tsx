@@ -2,13 +2,14 @@ import { Button } from '../../../kit/buttons/Button.tsx'
 import { ListRow } from '../../../kit/data/ListRow.tsx'
 import { VirtualList } from '../../../kit/data/VirtualList.tsx'
 import { FeatureIcon } from '../../../kit/icons/FeatureIcon.tsx'
-import { openTab } from '../../../kit/shells/openTab.ts'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
-import { useRecordOpeners } from '../../../shell/menu/useRecordOpeners.tsx'
+import { openEntry } from '../../../shell/menu/MenuEntry.ts'
+import { useRecordOpeners } from '../../../shell/menu/recordScreens.tsx'
 import { walletTxIcon, walletTxTitle } from '../../shared/wallet/walletTx.ts'
+import { bookEntries } from '../book/menu.ts'
 import { useWalletDay } from './useWalletDay.ts'
 
 const shown = 6
@@ -21,7 +22,14 @@ export function TodayTransactions({ hidden }: { hidden: boolean }) {
     <SectionCard
       flush
       title="Aaj ki Transactions"
-      trailing={<Button kind="link" size="small" label="Sab dekhein →" onPress={() => openTab('walletTransactions')} />}
+      trailing={
+        <Button
+          kind="link"
+          size="small"
+          label="Sab dekhein →"
+          onPress={() => openEntry(bookEntries.walletTransactions)}
+        />
+      }
     >
       {txs.length === 0 && (
         <Text align="center" tone="muted">

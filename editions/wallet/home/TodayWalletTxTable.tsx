@@ -1,14 +1,15 @@
 import { useMemo } from 'react'
 import { formatDate } from '../../../core/formats/dates.ts'
 import { type Column, DataTable } from '../../../kit/data/DataTable.tsx'
-import { openTab } from '../../../kit/shells/openTab.ts'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { LinkToAll } from '../../../shell/desktop/LinkToAll.tsx'
-import { useRecordOpeners } from '../../../shell/menu/useRecordOpeners.tsx'
+import { openEntry } from '../../../shell/menu/MenuEntry.ts'
+import { useRecordOpeners } from '../../../shell/menu/recordScreens.tsx'
 import { labelWalletTxType, type WalletTx } from '../../shared/wallet/walletTx.ts'
+import { bookEntries } from '../book/menu.ts'
 import { type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
 import { useWalletDay } from './useWalletDay.ts'
 
@@ -22,7 +23,7 @@ export function TodayWalletTxTable({ hidden }: { hidden: boolean }) {
       grow
       flush
       title={`Aaj ki transactions • ${txs.length}`}
-      trailing={<LinkToAll label="Sab dekhein" onPress={() => openTab('walletTransactions')} />}
+      trailing={<LinkToAll label="Sab dekhein" onPress={() => openEntry(bookEntries.walletTransactions)} />}
     >
       <DataTable
         fill

@@ -1,5 +1,4 @@
 import { BankLogo } from '../../../kit/icons/BankLogo.tsx'
-import { openTab } from '../../../kit/shells/openTab.ts'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
@@ -8,8 +7,10 @@ import { Text } from '../../../kit/surfaces/Text.tsx'
 import type { Tone } from '../../../kit/theme/styling.ts'
 import css from '../../../shell/desktop/DaySummaryPanel.module.css'
 import { LinkToAll } from '../../../shell/desktop/LinkToAll.tsx'
-import { useRecordOpeners } from '../../../shell/menu/useRecordOpeners.tsx'
+import { openEntry } from '../../../shell/menu/MenuEntry.ts'
+import { useRecordOpeners } from '../../../shell/menu/recordScreens.tsx'
 import { cashId } from '../../shared/wallet/walletTx.ts'
+import { accountEntries } from '../accounts/menu.ts'
 import { accountColour } from './accountColour.ts'
 import { useWalletDay } from './useWalletDay.ts'
 
@@ -18,7 +19,7 @@ export function WalletDaySummaryPanel({ hidden }: { hidden: boolean }) {
   const { book, totals } = useWalletDay()
   const open = useRecordOpeners().walletAccount
   const amount = (value: number) => <Money amount={value} hidden={hidden} />
-  const openAll = () => openTab('walletAccounts')
+  const openAll = () => openEntry(accountEntries.walletAccounts)
   const day: [label: string, value: number, tone?: Tone][] = [
     ['Charges liye', totals.charges],
     ['Commission', totals.commission],

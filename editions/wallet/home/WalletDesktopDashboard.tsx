@@ -5,6 +5,9 @@ import { Text } from '../../../kit/surfaces/Text.tsx'
 import { DashboardFrame } from '../../../shell/desktop/DashboardFrame.tsx'
 import { useMenu } from '../../../shell/menu/useMenu.ts'
 import { cashId } from '../../shared/wallet/walletTx.ts'
+import { accountEntries } from '../accounts/menu.ts'
+import { bookEntries } from '../book/menu.ts'
+import { customerEntries } from '../customers/menu.ts'
 import { remainingUdhaar, udhaarReceivable } from '../customers/walletCustomer.ts'
 import { TodayWalletTxTable } from './TodayWalletTxTable.tsx'
 import { useWalletDay } from './useWalletDay.ts'
@@ -47,7 +50,7 @@ function WalletKpis({ hidden }: { hidden: boolean }) {
         label="Aaj ki transactions"
         value={totals.count}
         sub={amount(totals.amount)}
-        onOpen={opener('walletTransactions')}
+        onOpen={opener(bookEntries.walletTransactions)}
       />
       <StatTile
         form="kpi"
@@ -55,7 +58,7 @@ function WalletKpis({ hidden }: { hidden: boolean }) {
         label="Aaj ka munafa"
         value={amount(totals.profit)}
         sub={<>charges {amount(totals.charges)}</>}
-        onOpen={opener('walletProfit')}
+        onOpen={opener(bookEntries.walletProfit)}
       />
       <StatTile
         form="kpi"
@@ -63,7 +66,7 @@ function WalletKpis({ hidden }: { hidden: boolean }) {
         label="Cash in hand"
         value={amount(book.balanceOf(cashId))}
         sub={`${book.accounts.length} accounts`}
-        onOpen={opener('walletAccounts')}
+        onOpen={opener(accountEntries.walletAccounts)}
       />
       <StatTile
         form="kpi"
@@ -71,7 +74,7 @@ function WalletKpis({ hidden }: { hidden: boolean }) {
         label="Udhaar lena"
         value={amount(udhaarReceivable(book.customers))}
         sub={`${owing} customers`}
-        onOpen={opener('walletUdhaar')}
+        onOpen={opener(customerEntries.walletUdhaar)}
       />
     </>
   )

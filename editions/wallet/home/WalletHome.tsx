@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { formatDate } from '../../../core/formats/dates.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
-import { openTab } from '../../../kit/shells/openTab.ts'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
 import { HomeScaffold } from '../../../shell/home/HomeScaffold.tsx'
@@ -9,8 +8,10 @@ import { HomeTileGrid } from '../../../shell/home/HomeTileGrid.tsx'
 import { MoreToolsSection } from '../../../shell/home/MoreToolsSection.tsx'
 import { SummaryCard } from '../../../shell/home/SummaryCard.tsx'
 import { useToday } from '../../../shell/home/useToday.ts'
-import { homeTiles } from '../../../shell/menu/homeTiles.ts'
+import { openEntry } from '../../../shell/menu/MenuEntry.ts'
+import { useShopMenus } from '../../../shell/menu/useMenu.ts'
 import { cashId } from '../../shared/wallet/walletTx.ts'
+import { bookEntries } from '../book/menu.ts'
 import { accountsTotal } from '../book/walletBook.ts'
 import { AccountStrip } from './AccountStrip.tsx'
 import { TodayTransactions } from './TodayTransactions.tsx'
@@ -24,7 +25,7 @@ export function WalletHome({ desktop }: { desktop: boolean }) {
 
 function WalletPhoneHome() {
   const [hidden, setHidden] = useState(false)
-  const { quickActions, overview, more } = homeTiles('easypaisa')
+  const { quickActions, overview, more } = useShopMenus().tiles
   return (
     <HomeScaffold
       summary={<WalletSummary hidden={hidden} onToggle={() => setHidden(!hidden)} />}
@@ -62,8 +63,13 @@ function WalletSummary({ hidden, onToggle }: { hidden: boolean; onToggle: () => 
       extra={<AccountStrip hidden={hidden} />}
       actions={
         <>
-          <Button kind="primary" icon="money_out" label="Sale (Bhejna)" onPress={() => openTab('walletSale')} />
-          <Button kind="primary" icon="money_in" label="Buy (Lena)" onPress={() => openTab('walletBuy')} />
+          <Button
+            kind="primary"
+            icon="money_out"
+            label="Sale (Bhejna)"
+            onPress={() => openEntry(bookEntries.walletSale)}
+          />
+          <Button kind="primary" icon="money_in" label="Buy (Lena)" onPress={() => openEntry(bookEntries.walletBuy)} />
         </>
       }
       hidden={hidden}

@@ -2,7 +2,21 @@ import type { ComponentType } from 'react'
 import { openPage } from '../../kit/frame/openPage.ts'
 import { useEdition } from '../Edition.ts'
 import { LoadedScreen } from './LoadedScreen.tsx'
-import type { RecordOpeners } from './RecordScreens.ts'
+
+interface Keys {
+  sale: { id: number }
+  product: { id: number }
+  customer: { id: number }
+  supplier: { id: number }
+  walletTransaction: { uid: string }
+  walletAccount: { uid: string }
+}
+
+/** Screens of one record, by its key. Search results, the home's rows and other areas lead there. */
+export type RecordScreens = { [Record in keyof Keys]: () => Promise<ComponentType<Keys[Record]>> }
+
+/** Open a record's screen; those whose screen is not built are missing. */
+export type RecordOpeners = { [Record in keyof Keys]?: (key: Keys[Record]) => void }
 
 /** `openers.sale?.({ id })` */
 export function useRecordOpeners(): RecordOpeners {

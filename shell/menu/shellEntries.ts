@@ -1,44 +1,43 @@
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { syncNow } from '../../core/sync/runs/sync.ts'
 import { notice } from '../../kit/overlays/notice.ts'
-import type { MenuEntry } from './MenuEntry.ts'
+import { menuEntries } from './MenuEntry.ts'
 
 function tellAndSync(shop: ShopController): void {
   notice(shop.sync.text)
   void syncNow(shop)
 }
 
-/** What the shell itself adds to the menus. */
-export const shellMenu: readonly MenuEntry[] = [
-  {
-    id: 'settings',
+/** What every kind has: the pages of the shell and of the folders below it. */
+export const shellEntries = menuEntries({
+  settings: {
     icon: 'settings',
     label: 'Settings',
+    title: 'settings',
     screen: async () => (await import('../settings/SettingsScreen.tsx')).SettingsScreen,
   },
-  {
-    id: 'support',
+  support: {
     icon: 'phone',
     label: 'Help / Support',
     screen: async () => (await import('../support/HelpSupportScreen.tsx')).HelpSupportScreen,
   },
-  { id: 'cloudSync', icon: 'cloud', label: 'Cloud Sync', run: tellAndSync },
-  {
-    id: 'backup',
+  cloudSync: { icon: 'cloud', label: 'Cloud Sync', run: tellAndSync },
+  backup: {
     icon: 'backup',
     label: 'Backup',
     screen: async () => (await import('../settings/BackupScreen.tsx')).BackupScreen,
   },
-  {
-    id: 'barcodes',
+  barcodes: {
     icon: 'barcode',
     label: 'Barcodes',
+    switch: 'barcode',
     screen: async () => (await import('../../documents/labels/BarcodeTagsScreen.tsx')).BarcodeTagsScreen,
   },
-  {
-    id: 'printer',
+  printer: {
     icon: 'printer',
     label: 'Printer',
+    switch: 'printer',
     screen: async () => (await import('../../documents/print/PrinterSettingsScreen.tsx')).PrinterSettingsScreen,
   },
-]
+  wifiSync: { icon: 'wifi', label: 'WiFi Sync' },
+})

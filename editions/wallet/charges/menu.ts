@@ -1,0 +1,5 @@
+import { menuEntries } from '../../../shell/menu/MenuEntry.ts'
+
+export const chargesEntries = menuEntries({
+  walletCharges: { icon: 'rates', label: 'Charges Table', switch: 'rates' },
+})

@@ -1,0 +1,5 @@
+import { menuEntries } from '../../shell/menu/MenuEntry.ts'
+
+export const offerEntries = menuEntries({
+  offers: { icon: 'discount', label: 'Sale / Offer', switch: 'offers', isNew: true },
+})
