@@ -14,7 +14,7 @@ interface Props {
   title: string
   /** beside the title */
   lead?: ReactNode
-  /** titles over the first tiles; `count` is of all tools that a kind has */
+  /** headings over the tiles; `count` includes the tiles that are switched off */
   sections: readonly TileSection[]
   hidden: boolean
   onToggle: () => void
@@ -52,7 +52,7 @@ export function DashboardFrame({ title, lead, sections, hidden, onToggle, figure
   )
 }
 
-/** A tool that the shop does not have leaves its section, and the others stay in theirs. */
+/** Counts only the tiles that the shop has, so that a missing one moves no other into the wrong section. */
 function countPresent(
   sections: readonly TileSection[],
   places: readonly MenuEntry[],

@@ -1,5 +1,14 @@
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { syncNow } from '../../core/sync/runs/sync.ts'
 import { CloudChip } from '../../kit/menus/CloudChip.tsx'
-import { useCloudState } from './useCloudState.ts'
+import type { CloudState } from '../../kit/menus/syncState.ts'
+
+/** The state of the sync, in the form that the kit's chips and buttons take. */
+export function useCloudState(): CloudState {
+  const shop = useShopController()
+  const { busy, failed, pending, isSynced, text } = useShop(({ sync }) => sync)
+  return { busy, failed, waiting: pending, isBehind: !isSynced, text, sync: () => void syncNow(shop) }
+}
 
 export function CloudSyncChip() {
   return <CloudChip cloud={useCloudState()} />

@@ -5,6 +5,7 @@ import { PageGuard } from '../../kit/frame/PageGuard.tsx'
 import { PageStack } from '../../kit/frame/PageStack.tsx'
 import { useNarrowerThan } from '../../kit/frame/widths.ts'
 import { useMenuKeys } from '../../kit/keyboard/useCommandKeys.ts'
+import { BottomBar } from '../../kit/menus/BottomBar.tsx'
 import { ShellFrame } from '../../kit/shells/ShellFrame.tsx'
 import { DesktopFootBar } from '../desktop/DesktopFootBar.tsx'
 import { DesktopSideMenu } from '../desktop/DesktopSideMenu.tsx'
@@ -15,13 +16,13 @@ import { useEdition } from '../Edition.ts'
 import { LoadedScreen, preloadScreen } from '../menu/LoadedScreen.tsx'
 import { useShopMenus } from '../menu/useMenu.ts'
 import { CloudSyncChip } from './CloudSyncChip.tsx'
-import { ShellBottomBar } from './ShellBottomBar.tsx'
 import { ShellRail } from './ShellRail.tsx'
-import { useShellNavigation } from './useShellNavigation.tsx'
+import { useCounterButton, usePlaces } from './shellButtons.ts'
+import { type ShellNavigation, useShellNavigation } from './useShellNavigation.tsx'
 
 /**
- * The frame of the seven kinds that sell from a product list or a wallet: their tabs, with the desktop view's bars
- * around them, a rail beside them or the phone's bar below. Tabs and pages stay as they are when the form changes.
+ * The shell of all kinds without one of their own. Around the tabs it draws the desktop view, a rail or the phone's
+ * bottom bar; open tabs and pages keep their state when it switches between these.
  */
 export function MainShell() {
   const desktop = useDesktopView()
@@ -66,4 +67,8 @@ function usePreloadedTabs(): void {
     })
     return () => cancelIdleCallback(quiet)
   }, [tabs])
+}
+
+function ShellBottomBar({ at }: { at: ShellNavigation }) {
+  return <BottomBar commands={usePlaces(at)} main={useCounterButton()} current={at.tab} mainLabelled />
 }

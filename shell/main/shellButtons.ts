@@ -27,7 +27,7 @@ export function useCounterButton(): Command | undefined {
   return button && { ...button, badge: centreButton ? undefined : lines }
 }
 
-/** What a kind of shop does most, the button that is always in reach. */
+/** The button for a new sale, or for the kind's equivalent. */
 export const useNewSale = (): Command | undefined => useButton(useShopMenus().newSale)
 
 /** A button keeps its short label, whatever name the server gives the entry. */
