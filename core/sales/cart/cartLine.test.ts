@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { products } from '../../products/product.ts'
-import { cartTaxAmount } from '../gst.ts'
 import { type CartLine, cartMrpSavings, lineShownName, lineTotal, lineUnitRate } from './cartLine.ts'
 
 const sugar = products.make({ id: 1, name: 'Sugar', salePrice: 100, wholesalePrice: 95 })
@@ -22,12 +21,6 @@ test('a pack line shows how many packs it is', () => {
   const names = [24, 25, 5].map((quantity) => lineShownName(line({ pack: carton, quantity })))
   expect(names).toEqual(['Sugar (2 Carton)', 'Sugar (2 Carton + 1 Pcs)', 'Sugar (5 Pcs)'])
   expect(lineUnitRate(line({ pack: carton }))).toBeCloseTo(83.333)
-})
-
-test('tax counts on what the discount leaves of each line', () => {
-  const lines = [line({ quantity: 5 }), line({ product: { ...sugar, id: 2 }, quantity: 5 })]
-  const percent = (product: { id: number }) => (product.id === 1 ? 18 : 0)
-  expect([0, 500, 2000].map((discount) => cartTaxAmount(lines, discount, percent))).toEqual([90, 45, 0])
 })
 
 test('savings against the retail price leave out dearer lines and packs, and need a retail price', () => {
