@@ -13,10 +13,21 @@ export interface OpenProgram {
   close(): Promise<void>
 }
 
+/** The environment for every program that a test starts. Its Wi-Fi sync listens and searches on loopback only. */
+export const programEnv = (home: string, port: number | string = 0): NodeJS.ProcessEnv => ({
+  ...process.env,
+  TALLIVO_PORT: String(port),
+  TALLIVO_HOME: home,
+  TALLIVO_WIFI_LISTEN: '127.0.0.1',
+  TALLIVO_WIFI_SEARCH: '127.0.0.1',
+  TALLIVO_WIFI_PORT: '0',
+  TALLIVO_WIFI_SEARCH_PORT: '0',
+})
+
 /** Starts the program and opens its page, each with its data in `folder`: once more in it is a restart. */
 export async function openProgram(folder: string, port = 0): Promise<OpenProgram> {
   const program = spawn('node', [join(import.meta.dirname, '../app/main.ts'), '--no-window'], {
-    env: { ...process.env, TALLIVO_PORT: String(port), TALLIVO_HOME: join(folder, 'home') },
+    env: programEnv(join(folder, 'home'), port),
   })
   const said = String(await Promise.race([once(program.stdout, 'data'), once(program.stderr, 'data')]))
   const address = said.match(/http:\S+/)?.[0]

@@ -3,6 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
+import { programEnv } from './openProgram.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'tallivo-start-'))
 const started: { stop(): Promise<unknown> }[] = []
@@ -10,9 +11,7 @@ const started: { stop(): Promise<unknown> }[] = []
 /** Starts the program without its window; settles with its first words, or with how it ended. */
 function start(port: string | number, home = 'shop') {
   const env = {
-    ...process.env,
-    TALLIVO_PORT: String(port),
-    TALLIVO_HOME: join(folder, home),
+    ...programEnv(join(folder, home), port),
     DISPLAY: '',
     WAYLAND_DISPLAY: '',
   }

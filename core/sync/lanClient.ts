@@ -31,6 +31,8 @@ export interface HubCloudStatus {
 export interface HubInfo {
   hubId: string
   localToken: string
+  /** where the page on the same computer reaches it */
+  host: string
   port: number
   ips: string[]
   records: number

@@ -1,8 +1,23 @@
-import { integer, isMap, listOf, readFields, shape, text } from '../core/database/field.ts'
-import type { HubInfo, LanHubRecord } from '../core/sync/lanClient.ts'
+import { integer, isMap, listOf, readFields, shape, text } from '../database/field.ts'
+import type { HubInfo, LanHubRecord } from './lanClient.ts'
 
-/** Where a Main device listens unless it says otherwise. */
-const hubPort = 47300
+/*
+ * What the page and the desktop program agree on about a Main device, beside the sync actions of `protocol.ts`.
+ */
+
+/** HTTP and UDP, unless the settings name other ports. */
+export const hubPort = 47300
+export const searchPort = 47301
+
+/** How long a Main device holds a `wait` request open when nothing changes. */
+export const waitMilliseconds = 5000
+
+/** Tells the Main devices of one account from others without showing the account's id (32-bit FNV-1a). */
+export function uidFingerprint(accountId: string): string {
+  let hash = 0x811c9dc5
+  for (const byte of new TextEncoder().encode(`poslan:${accountId}`)) hash = Math.imul(hash ^ byte, 0x01000193)
+  return (hash >>> 0).toString(16).padStart(8, '0')
+}
 
 const hubRecord = {
   hubId: text(),
@@ -16,6 +31,7 @@ const hubRecord = {
 const hubInfo = {
   hubId: text(),
   localToken: text(),
+  host: text('127.0.0.1'),
   port: integer(hubPort),
   ips: { read: (value: unknown) => (Array.isArray(value) ? value.map(String) : []) },
   records: integer(),
