@@ -16,18 +16,18 @@ export function periodFigures(shop: ShopController, period: DateRange, opening =
     sales: [...made, ...older],
     addOnsOf: (uid) => shop.docs.get(billAddOns, billAddOnsUid(uid)),
     extrasOf: (uid) => shop.docs.get(saleExtras, saleExtrasUid(uid)),
-    customerPayments: shop.docs.of(customerPayments),
+    customerPayments: shop.docs.of(customerPayments).rows,
     expenses: shop.expenses.rows.map(({ dateTimestamp, amount }) => ({ at: dateTimestamp, amount })),
     supplierPayments: [
-      ...shop.docs.of(supplierPayments),
-      ...shop.docs.of(purchaseBills).map(({ at, paid }) => ({ at, amount: paid })),
+      ...shop.docs.of(supplierPayments).rows,
+      ...shop.docs.of(purchaseBills).rows.map(({ at, paid }) => ({ at, amount: paid })),
     ],
   })
 }
 
 /** The cash that the drawer holds in the morning. */
 export const openingCashFor = (shop: ShopController, dayStart: number): number =>
-  openingCash(shop.docs.of(dayClosings), dayKey(dayStart))
+  openingCash(shop.docs.of(dayClosings).rows, dayKey(dayStart))
 
 /** The figures of one day, from its midnight to the next. */
 export function dayFigures(

@@ -1,11 +1,18 @@
+import type { DocPiece } from './documents/docPieces.ts'
+import type { Families } from './documents/Families.ts'
 import type { Done } from './ShopStore.ts'
 import type { TablePiece } from './TablePiece.ts'
 
 /** How the page reaches the shop's data: through its worker, or straight in tests. */
 export interface DatabaseLink {
+  readonly families: Families
   run(operation: string, args: readonly unknown[]): Promise<Done>
   readPreferences(): Promise<string>
   readTable(name: string, after: number, limit: number): Promise<TablePiece>
+  filledFamilies(names: readonly string[]): Promise<string[]>
+  readDocRowIds(family: string): Promise<string>
+  readDocs(collection: string, rowIds: readonly number[]): Promise<DocPiece>
+  readTallies(): Promise<string>
   exportFile(): Promise<Uint8Array>
   /** gives the reason when the file was refused; the shop's data is then as it was */
   restoreFile(bytes: Uint8Array): Promise<string | undefined>

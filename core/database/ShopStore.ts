@@ -1,12 +1,16 @@
 import { errorText } from '../formats/texts.ts'
 import { keepBillSequence } from '../sales/billNumber.ts'
+import { type DocPiece, docPiece, docRowIds, hasDocs } from './documents/docPieces.ts'
+import { Families } from './documents/Families.ts'
+import { prepareTallies, readTallies } from './documents/tallies.ts'
 import { checkBackupFile } from './files/checkBackupFile.ts'
 import { type DatabaseFiles, inTransaction, type Sqlite } from './files/sqlite.ts'
 import { type Data, type OperationTable, operationTable } from './operations.ts'
 import { Refusal } from './refusal.ts'
 import { generalTables, prepareSchema } from './schema.ts'
-import { docsPiece, type TablePiece, tablePiece } from './TablePiece.ts'
-import { type Changes, type Source, systemSource, Tx } from './Tx.ts'
+import { type Source, systemSource } from './source.ts'
+import { type TablePiece, tablePiece } from './TablePiece.ts'
+import { type Changes, Tx } from './Tx.ts'
 
 export interface Done {
   result: unknown
@@ -27,6 +31,7 @@ const createPreferences = `
  * changes that name: whatever happens on the way, one of the two is whole and in use.
  */
 export class ShopStore {
+  readonly families: Families
   private opened?: Sqlite
   private shopFile: string
   private readonly files: DatabaseFiles
@@ -36,6 +41,7 @@ export class ShopStore {
   constructor(files: DatabaseFiles, data: readonly Data[], source: Source = systemSource) {
     this.files = files
     this.operations = operationTable(data)
+    this.families = new Families(data)
     this.source = source
     this.shopFile = this.findShop()
     try {
@@ -51,7 +57,7 @@ export class ShopStore {
   run(name: string, args: readonly unknown[]): Done {
     const operation = this.operations.get(name)
     if (!operation) throw new Error(`There is no operation named ${name}.`)
-    const tx = new Tx(this.database, this.source)
+    const tx = new Tx(this.database, this.source, this.families)
     try {
       const result = inTransaction(this.database, () => operation.run(tx, ...args))
       return { result, changes: tx.changes() }
@@ -62,12 +68,31 @@ export class ShopStore {
     }
   }
 
-  /** Records of a table after the given id, as JSON text; documents go by their row numbers. */
+  /** Records of a table after the given id, as JSON text. */
   readTable(name: string, after: number, limit: number): TablePiece {
-    if (name === 'docs') return docsPiece(this.database, after, limit)
     const table = generalTables.find((table) => table.name === name)
     if (!table) throw new Error(`There is no table named ${name}.`)
     return tablePiece(this.database, table, after, limit)
+  }
+
+  /** Those of the named families that have documents for the page's lists. */
+  filledFamilies(names: readonly string[]): string[] {
+    return names.filter((name) => {
+      const family = this.families.named(name)
+      return family.load !== 'onDemand' && hasDocs(this.database, family)
+    })
+  }
+
+  readDocRowIds(family: string): string {
+    return docRowIds(this.database, this.families.named(family))
+  }
+
+  readDocs(collection: string, rowIds: readonly number[]): DocPiece {
+    return docPiece(this.database, collection, rowIds)
+  }
+
+  readTallies(): string {
+    return readTallies(this.database)
   }
 
   /** This device's settings as JSON text of one object. */
@@ -118,7 +143,7 @@ export class ShopStore {
   /** Numbers that were given out must not come again. Gives the last one of a change in the outbox. */
   private keepNumbers(): number {
     try {
-      inTransaction(this.database, () => keepBillSequence(new Tx(this.database, this.source)))
+      inTransaction(this.database, () => keepBillSequence(new Tx(this.database, this.source, this.families)))
       const sql = "SELECT seq FROM sqlite_sequence WHERE name = 'pending_sync'"
       return this.database.all<{ seq: number }>(sql)[0]?.seq ?? 0
     } catch {
@@ -142,6 +167,7 @@ export class ShopStore {
       // In KiB. With SQLite's own 2 MB a busy shop's indexes would be read again for each sale.
       database.exec('PRAGMA cache_size = -16384')
       prepareSchema(database)
+      prepareTallies(database, this.families)
       this.files.attach(database, preferencesFile, 'prefs')
       return database
     } catch (error) {

@@ -1,12 +1,16 @@
 import type { StoredDoc } from './documents/docFamily.ts'
-import { parseMap } from './field.ts'
+import { type DocRow, keyRange, readDocRow } from './documents/docQueries.ts'
+import type { Families } from './documents/Families.ts'
+import { addToTally, Postings, type TallyRow } from './documents/tallies.ts'
 import type { Row, Sqlite } from './files/sqlite.ts'
 import type { RecordTable, SqlValue } from './recordTable.ts'
+import { type Source, timedKey } from './source.ts'
 
 /** What a transaction did to one row, as the page's lists take it in. No row: it is gone. */
 export interface Change {
+  /** for a document the name of its family */
   table: string
-  /** the row's id, or `<collection>/<uid>` of a document, or the name of a preference */
+  /** the row's id, or the uid of a document, or the name of a preference */
   key: number | string
   row?: unknown
 }
@@ -21,32 +25,25 @@ export interface Changes {
 
 export type PreferenceValue = string | number | boolean | string[]
 
-/** Where time and new keys come from; tests and the simulation give their own. */
-export interface Source {
-  now(): number
-  newUid(): string
-}
-
-export const systemSource: Source = {
-  now: () => Date.now(),
-  newUid: () =>
-    Array.from(crypto.getRandomValues(new Uint8Array(10)), (byte) => byte.toString(16).padStart(2, '0')).join(''),
-}
-
 /** More changed rows than this are read again by the page instead of being sent one by one. */
 const mostRows = 2_000
+/** A table with only so many of them still gets its rows: an import of goods must not make the page read all bills. */
+const fewRows = 100
 
 /** The only writer of the shop's data. Everything done through one `Tx` is stored together or not at all. */
 export class Tx {
   readonly now: number
+  readonly families: Families
   private readonly database: Sqlite
   private readonly source: Source
   private readonly changed = new Map<string, Change>()
   private readonly again = new Set<string>()
   private queuedRows = false
   private isQuiet = false
+  private newDocs = 0
 
-  constructor(database: Sqlite, source: Source) {
+  constructor(database: Sqlite, source: Source, families: Families) {
+    this.families = families
     this.database = database
     this.source = source
     this.now = source.now()
@@ -54,6 +51,11 @@ export class Tx {
 
   newUid(): string {
     return this.source.newUid()
+  }
+
+  /** The key of a new document of the family with this prefix. */
+  newDocId(prefix = ''): string {
+    return timedKey(prefix, this.now, this.newUid(), this.newDocs++)
   }
 
   /** Rows of any reading statement. */
@@ -109,29 +111,27 @@ export class Tx {
 
   /** The documents of a collection whose keys begin with the prefix, oldest change first. */
   listDocs(collection: string, prefix = ''): StoredDoc[] {
-    return this.docs(
-      'SELECT * FROM `docs` WHERE `col` = ? AND substr(`uid`, 1, ?) = ? ORDER BY `updatedAt`',
-      collection,
-      prefix.length,
-      prefix,
-    )
+    const [rows, ...values] = keyRange(collection, prefix)
+    return this.docs(`SELECT * ${rows} ORDER BY updatedAt`, ...values)
   }
 
   /** Stores a document as it is given; what merges and queues is `upsertDoc`. */
   putDoc(doc: StoredDoc): void {
+    this.beforeDocChange(doc.collection, doc.uid, doc)
+    // The row keeps its id: the page may be reading the family by row ids just now.
     this.query(
-      'REPLACE INTO `docs` (`col`, `uid`, `data`, `updatedAt`) VALUES (?, ?, ?, ?)',
+      `INSERT INTO docs (col, uid, data, updatedAt) VALUES (?, ?, ?, ?)
+       ON CONFLICT DO UPDATE SET data = excluded.data, updatedAt = excluded.updatedAt`,
       doc.collection,
       doc.uid,
       JSON.stringify(doc.data),
       doc.updatedAt,
     )
-    this.note('docs', `${doc.collection}/${doc.uid}`, doc)
   }
 
   removeDoc(collection: string, uid: string): void {
+    this.beforeDocChange(collection, uid)
     this.query('DELETE FROM `docs` WHERE `col` = ? AND `uid` = ?', collection, uid)
-    this.note('docs', `${collection}/${uid}`)
   }
 
   getPreference(key: string): PreferenceValue | undefined {
@@ -150,9 +150,13 @@ export class Tx {
   clear(table: string): void {
     this.query(`DELETE FROM \`${table}\``)
     this.readAgain(table)
+    if (table === 'docs') this.clear('tallies')
   }
 
-  /** The page reads this table again after the commit instead of taking each changed row. */
+  /**
+   * The page reads this table again after the commit instead of taking each changed row. Documents are named by their
+   * family, by `docsTable(collection)`, or all together as `docs`.
+   */
   readAgain(table: string): void {
     this.again.add(table)
   }
@@ -170,7 +174,9 @@ export class Tx {
   changes(): Changes {
     const rows = [...this.changed.values()].filter((change) => !this.again.has(change.table))
     if (rows.length <= mostRows) return { rows, again: [...this.again], queued: this.queuedRows }
-    const crowded = new Set(rows.map((change) => change.table).filter((table) => table !== 'preferences'))
+    const crowded = new Set<string>()
+    for (const [table, changes] of Map.groupBy(rows, (change) => change.table))
+      if (table !== 'preferences' && changes.length > fewRows) crowded.add(table)
     return {
       rows: rows.filter((change) => !crowded.has(change.table)),
       again: [...this.again, ...crowded],
@@ -182,22 +188,27 @@ export class Tx {
     return this.query<DocRow>(sql, ...params).map(readDocRow)
   }
 
+  /** Tells the page, and swaps the postings of the stored version for those of the new one. */
+  private beforeDocChange(collection: string, uid: string, doc?: StoredDoc): void {
+    const family = this.families.of(collection, uid)
+    if (!family) return
+    this.note(family.name, uid, family.load === 'onDemand' ? undefined : doc)
+    if (!family.post) return
+    const postings = new Postings()
+    postings.add(family, this.getDoc(collection, uid), -1)
+    postings.add(family, doc)
+    for (const posting of postings.rows()) {
+      const [book, key] = posting
+      const row: TallyRow = [book, key, addToTally(this.database, posting)]
+      this.note('tallies', JSON.stringify([book, key]), row)
+    }
+  }
+
   private note(table: string, key: number | string, row?: unknown): void {
     // The page only counts the outbox, it never shows its rows.
     const isHeard = table !== 'pending_sync' && !(this.isQuiet && table !== 'preferences')
     if (isHeard) this.changed.set(`${table}/${key}`, { table, key, row })
   }
-}
-
-interface DocRow {
-  col: string
-  uid: string
-  data: string
-  updatedAt: number
-}
-
-function readDocRow(row: DocRow): StoredDoc {
-  return { collection: row.col, uid: row.uid, updatedAt: row.updatedAt, data: parseMap(row.data) }
 }
 
 const names = (columns: readonly string[]) => columns.map((column) => `\`${column}\``).join()

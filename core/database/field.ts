@@ -32,6 +32,18 @@ export const looseDecimal = (fallback = 0): Field<number> => ({
   },
 })
 
+/** A whole number that may have been stored as text. */
+export const looseInteger = (fallback = 0): Field<number> => {
+  const number = looseDecimal(fallback)
+  return { read: (value) => Math.trunc(number.read(value)) || 0 }
+}
+
+/** A text that may have been stored as a number; an empty one reads as the default. */
+export const looseText = (fallback = ''): Field<string> => ({
+  read: (value) =>
+    (typeof value === 'string' && value !== '') || typeof value === 'number' ? String(value) : fallback,
+})
+
 export const flag = (fallback = false): Field<boolean> => ({
   sql: `INTEGER NOT NULL DEFAULT ${fallback ? 1 : 0}`,
   read: (value) => {
@@ -67,6 +79,11 @@ export const list = <T>(entry: Field<T> | Fields): Field<T[]> => {
 
 /** A list of objects with these fields. */
 export const listOf = <F extends Fields>(fields: F): Field<ValuesOf<F>[]> => list<ValuesOf<F>>(fields)
+
+/** An object with any keys, such as quantities by location. */
+export const mapOf = <T>(entry: Field<T>): Field<Record<string, T>> => ({
+  read: (value) => Object.fromEntries(Object.entries(asMap(value)).map(([key, item]) => [key, entry.read(item)])),
+})
 
 export type DataMap = Record<string, unknown>
 

@@ -68,7 +68,7 @@ test("an unexpected error in the worker reaches the page's console with its stac
   const { port1, port2 } = new MessageChannel()
   onTestFinished(() => port1.close())
   serveStore(port1 as unknown as Worker, async () => openStore(bakery))
-  const link = workerLink(port2 as unknown as Worker)
+  const link = workerLink(port2 as unknown as Worker, [])
 
   await link.run('bakery.addProduct', [0])
   expect(logged).not.toHaveBeenCalled()

@@ -1,3 +1,4 @@
+import type { DocFamily } from './documents/docFamily.ts'
 import type { Refused } from './refusal.ts'
 import type { Tx } from './Tx.ts'
 
@@ -21,6 +22,8 @@ export interface Data {
   /** goes before the names of its operations, so that two editions can each have a `saveBill`; empty for the core */
   name: string
   operations: readonly OperationList[]
+  /** every family of documents that it reads or writes */
+  families?: readonly DocFamily[]
 }
 
 /** Keeps the exact types of the name and the operations, from which the page's calls get theirs. */

@@ -4,6 +4,7 @@ import { products } from '../products/product.ts'
 import { stockMoves } from '../products/stock/stockMove.ts'
 import { rentalBookings } from '../rentals/rentalBooking.ts'
 import { saleItems, sales } from '../sales/sale.ts'
+import { docIndexes } from './documents/docQueries.ts'
 import { inTransaction, type Sqlite, userVersion } from './files/sqlite.ts'
 import { outbox } from './outbox.ts'
 import type { RecordTable } from './recordTable.ts'
@@ -42,6 +43,7 @@ const uidIndexSql = (table: string) =>
 
 /** Indexes that serve reads. They may be missing in an older file, so each opening makes sure of them. */
 const readIndexes = [
+  ...docIndexes,
   'CREATE INDEX IF NOT EXISTS `index_products_barcode` ON `products` (`barcode`)',
   'CREATE INDEX IF NOT EXISTS `index_sale_items_saleId` ON `sale_items` (`saleId`)',
   'CREATE INDEX IF NOT EXISTS `index_customers_name` ON `customers` (LOWER(TRIM(`name`)))',

@@ -2,7 +2,8 @@ import { coreData } from '../data.ts'
 import { nodeFiles } from './files/nodeFiles.ts'
 import { type Data, type OperationsOf, operationTable, qualifiedName } from './operations.ts'
 import { ShopStore } from './ShopStore.ts'
-import type { Source, Tx } from './Tx.ts'
+import type { Source } from './source.ts'
+import type { Tx } from './Tx.ts'
 
 /** Time that a test moves itself, and keys that come out the same in every run. */
 export function testSource(start = Date.UTC(2026, 0, 15, 6)): Source & { time: number } {

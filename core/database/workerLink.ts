@@ -1,9 +1,13 @@
 import type { DatabaseLink } from './DatabaseLink.ts'
+import { Families } from './documents/Families.ts'
+import type { Data } from './operations.ts'
 import type { ShopStore } from './ShopStore.ts'
+
+type Call = Exclude<keyof DatabaseLink, 'families'>
 
 interface Request {
   id: number
-  call: keyof DatabaseLink
+  call: Call
   args: unknown[]
 }
 
@@ -15,8 +19,8 @@ interface Answer {
 
 type Port = Pick<Worker, 'postMessage' | 'addEventListener'>
 
-/** A link to the store that the worker at this port serves. */
-export function workerLink(worker: Port): DatabaseLink {
+/** A link to the store that the worker at this port serves; `allData` is what that store was given. */
+export function workerLink(worker: Port, allData: readonly Data[]): DatabaseLink {
   const waiting = new Map<number, { resolve(value: never): void; reject(error: Error): void }>()
   let last = 0
   worker.addEventListener('message', ({ data }: MessageEvent<Answer>) => {
@@ -33,7 +37,7 @@ export function workerLink(worker: Port): DatabaseLink {
     waiting.clear()
   })
   const ask =
-    (call: keyof DatabaseLink) =>
+    (call: Call) =>
     (...args: unknown[]) =>
       new Promise<never>((resolve, reject) => {
         last += 1
@@ -41,9 +45,14 @@ export function workerLink(worker: Port): DatabaseLink {
         worker.postMessage({ id: last, call, args } satisfies Request)
       })
   return {
+    families: new Families(allData),
     run: ask('run'),
     readPreferences: ask('readPreferences'),
     readTable: ask('readTable'),
+    filledFamilies: ask('filledFamilies'),
+    readDocRowIds: ask('readDocRowIds'),
+    readDocs: ask('readDocs'),
+    readTallies: ask('readTallies'),
     exportFile: ask('exportFile'),
     restoreFile: ask('restoreFile'),
     close: ask('close'),

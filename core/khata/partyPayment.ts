@@ -1,26 +1,36 @@
-import { type DocOf, docFamily } from '../database/documents/docFamily.ts'
+import { type DocOf, docFamily, oldestFirst } from '../database/documents/docFamily.ts'
 import { flag, looseDecimal, text } from '../database/field.ts'
 
 /** Money received from a customer outside a sale; a negative amount was paid back. */
-export const customerPayments = docFamily('offers', 'rp_', {
-  customerUid: text(),
-  customerName: text(),
-  amount: looseDecimal(),
-  at: looseDecimal(),
-  note: text(),
-  deleted: flag(),
-})
+export const customerPayments = docFamily(
+  'offers',
+  'rp_',
+  {
+    customerUid: text(),
+    customerName: text(),
+    amount: looseDecimal(),
+    at: looseDecimal(),
+    note: text(),
+    deleted: flag(),
+  },
+  { load: 'history', order: oldestFirst('at'), deletion: 'mark' },
+)
 
 export type CustomerPayment = DocOf<typeof customerPayments>
 
 /** Money paid to a supplier outside a purchase bill; a negative amount came back. */
-export const supplierPayments = docFamily('offers', 'sp_', {
-  supplierUid: text(),
-  supplierName: text(),
-  amount: looseDecimal(),
-  at: looseDecimal(),
-  note: text(),
-  deleted: flag(),
-})
+export const supplierPayments = docFamily(
+  'offers',
+  'sp_',
+  {
+    supplierUid: text(),
+    supplierName: text(),
+    amount: looseDecimal(),
+    at: looseDecimal(),
+    note: text(),
+    deleted: flag(),
+  },
+  { load: 'history', order: oldestFirst('at'), deletion: 'mark' },
+)
 
 export type SupplierPayment = DocOf<typeof supplierPayments>

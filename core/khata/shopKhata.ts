@@ -27,13 +27,13 @@ export function customerBills(shop: ShopController, { uid, name }: Customer): re
 export const customerKhata = (shop: ShopController, customer: Customer): KhataLedger =>
   buildCustomerKhata(
     customer,
-    shop.docs.of(customerPayments),
-    shop.docs.of(installmentPlans),
+    shop.docs.of(customerPayments).rows,
+    shop.docs.of(installmentPlans).rows,
     customerBills(shop, customer),
   )
 
 export const supplierKhata = (shop: ShopController, supplier: Supplier): KhataLedger =>
-  buildSupplierKhata(supplier, shop.docs.of(purchaseBills), shop.docs.of(supplierPayments))
+  buildSupplierKhata(supplier, shop.docs.of(purchaseBills).rows, shop.docs.of(supplierPayments).rows)
 
 interface Receivable {
   total: number

@@ -1,3 +1,4 @@
+import type { FamilyView } from '../shop/lists/FamilyList.ts'
 import type { ListView } from '../shop/lists/RecordList.ts'
 import { memoize } from '../shop/memoize.ts'
 import type { ShopController } from '../shop/ShopController.ts'
@@ -17,7 +18,7 @@ function differentNames(names: Iterable<string>): readonly string[] {
 const categories = memoize((products: ListView<Product>) =>
   differentNames(products.rows.map((product) => product.category)),
 )
-const brands = memoize((all: readonly ProductExtras[]) => differentNames(all.map((one) => one.brand)))
+const brands = memoize((all: FamilyView<ProductExtras>) => differentNames(all.rows.map((one) => one.brand)))
 
 export const productCategories = (shop: ShopController): readonly string[] => categories(shop.products)
 export const productBrands = (shop: ShopController): readonly string[] => brands(shop.docs.of(extras))

@@ -4,18 +4,23 @@ import { type Field, flag, looseDecimal, oneOf, text } from '../database/field.t
 const packName: Field<string> = { read: (value) => (typeof value === 'string' && value) || 'Carton' }
 
 /** The carton in which a product is also bought and sold: one document per product, keyed by the product's uid. */
-export const packs = docFamily('offers', 'pk_', {
-  k: oneOf('pack'),
-  productUid: text(),
-  name: packName,
-  /** loose units in one pack */
-  size: looseDecimal(1),
-  /** sale rate of one pack */
-  rate: looseDecimal(),
-  /** wholesale rate of one pack; 0: the same as `rate` */
-  wsRate: looseDecimal(),
-  deleted: flag(),
-})
+export const packs = docFamily(
+  'offers',
+  'pk_',
+  {
+    k: oneOf('pack'),
+    productUid: text(),
+    name: packName,
+    /** loose units in one pack */
+    size: looseDecimal(1),
+    /** sale rate of one pack */
+    rate: looseDecimal(),
+    /** wholesale rate of one pack; 0: the same as `rate` */
+    wsRate: looseDecimal(),
+    deleted: flag(),
+  },
+  { deletion: 'mark' },
+)
 
 export interface ProductPack {
   productUid: string

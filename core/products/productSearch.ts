@@ -1,3 +1,4 @@
+import type { FamilyView } from '../shop/lists/FamilyList.ts'
 import { memoize } from '../shop/memoize.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { traitsOf } from '../shop/shopOptions.ts'
@@ -7,21 +8,18 @@ import { extras, type ProductExtras } from './productExtras.ts'
 type StoredExtras = ProductExtras & { uid: string }
 
 interface SearchIndex {
-  extras: readonly StoredExtras[]
+  /** none in a shop whose products have no extras */
+  extras?: FamilyView<StoredExtras>
   /** the products from which the search texts were built, in list order */
   products: (Product | undefined)[]
   texts: string[]
 }
 
 const indexes = new WeakMap<ShopController, SearchIndex>()
-const noExtras: readonly StoredExtras[] = []
 
-const extrasByProduct = memoize(
-  (all: readonly StoredExtras[]) => new Map(all.map((one) => [one.uid.slice('px_'.length), one])),
-)
-const productsByRack = memoize((all: readonly StoredExtras[]) =>
+const productsByRack = memoize((all: FamilyView<StoredExtras>) =>
   Map.groupBy(
-    all.filter(({ rack }) => rack !== ''),
+    all.rows.filter(({ rack }) => rack !== ''),
     ({ rack }) => rack.toLowerCase(),
   ),
 )
@@ -44,7 +42,7 @@ export function findProducts(shop: ShopController, typed: string, limit = 60): P
     const part = parts[text.startsWith(query, 1) ? 0 : text.includes(` ${word}`) ? 1 : 2]
     if (part.length < limit) part.push(rows[at])
   }
-  const onRack = productsByRack(extras).get(query) ?? []
+  const onRack = (extras && productsByRack(extras).get(query)) ?? []
   const found = new Set(parts.flat())
   for (const { uid } of onRack) {
     const product = shop.products.byUid(uid.slice('px_'.length))
@@ -55,18 +53,17 @@ export function findProducts(shop: ShopController, typed: string, limit = 60): P
 
 /** Rebuilds only the search texts of changed products, so that the search answers at once after a sale too. */
 function freshIndex(shop: ShopController, rows: readonly Product[]): SearchIndex {
-  const all = traitsOf(shop).hasFullCounter ? shop.docs.of(extras) : noExtras
+  const all = traitsOf(shop).hasFullCounter ? shop.docs.of(extras) : undefined
   let index = indexes.get(shop)
-  if (index?.extras !== all) {
+  if (!index || index.extras !== all) {
     index = { extras: all, products: [], texts: [] }
     indexes.set(shop, index)
   }
   const { products, texts } = index
-  const known = extrasByProduct(all)
   for (let at = 0; at < rows.length; at++) {
     if (products[at] === rows[at]) continue
     products[at] = rows[at]
-    texts[at] = searchText(rows[at], known.get(rows[at].uid))
+    texts[at] = searchText(rows[at], all?.get(extras.keyOf(rows[at].uid)))
   }
   products.length = rows.length
   texts.length = rows.length

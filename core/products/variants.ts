@@ -1,5 +1,6 @@
 import { type DocOf, docFamily } from '../database/documents/docFamily.ts'
 import { text } from '../database/field.ts'
+import type { FamilyView } from '../shop/lists/FamilyList.ts'
 import { memoize } from '../shop/memoize.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import type { Product } from './product.ts'
@@ -24,8 +25,8 @@ export interface ArticleProduct {
   variant: GarmentVariant
 }
 
-const byArticle = memoize((variants: readonly GarmentVariant[]) =>
-  Map.groupBy(variants, (variant) => variant.article.trim()),
+const byArticle = memoize((variants: FamilyView<GarmentVariant>) =>
+  Map.groupBy(variants.rows, (variant) => variant.article.trim()),
 )
 
 /** An article's products, oldest first. */

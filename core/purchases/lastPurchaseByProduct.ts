@@ -1,3 +1,4 @@
+import type { FamilyView } from '../shop/lists/FamilyList.ts'
 import { memoize } from '../shop/memoize.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { type PurchaseBill, purchaseBills } from './purchaseBill.ts'
@@ -7,15 +8,15 @@ export interface LastPurchase {
   quantity: number
 }
 
-const lastPurchases = memoize((bills: readonly PurchaseBill[]): ReadonlyMap<string, LastPurchase> => {
+const lastPurchases = memoize((bills: FamilyView<PurchaseBill>): ReadonlyMap<string, LastPurchase> => {
   const last = new Map<string, LastPurchase>()
-  for (const bill of bills.toSorted((a, b) => a.at - b.at)) {
+  for (const bill of bills.rows) {
     if (bill.kind === 'return' || !bill.supplierUid) continue
     for (const line of bill.lines) last.set(line.u, { supplierUid: bill.supplierUid, quantity: line.q })
   }
   return last
 })
 
-/** By product uid: from whom it was last bought, and how much. */
+/** By product uid: from whom it was last bought, and how much. Complete once `purchaseBills` is loaded. */
 export const lastPurchaseByProduct = (shop: ShopController): ReadonlyMap<string, LastPurchase> =>
   lastPurchases(shop.docs.of(purchaseBills))

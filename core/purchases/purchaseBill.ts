@@ -1,4 +1,4 @@
-import { type DocOf, docFamily } from '../database/documents/docFamily.ts'
+import { type DocOf, docFamily, oldestFirst } from '../database/documents/docFamily.ts'
 import { type Field, flag, listOf, looseDecimal, text } from '../database/field.ts'
 import { roundMoney, roundTo3Decimals } from '../formats/rounding.ts'
 import { isUsablePack, type ProductPack } from '../products/productPack.ts'
@@ -26,21 +26,26 @@ const purchaseLine = {
   pq: looseDecimal(),
 }
 
-export const purchaseBills = docFamily('offers', 'pb_', {
-  kind,
-  /** the supplier's own bill number */
-  ref: text(),
-  supplierUid: text(),
-  supplierName: text(),
-  at: looseDecimal(),
-  lines: listOf(purchaseLine),
-  /** negative for a return */
-  total: looseDecimal(),
-  /** paid with the bill; for a return the cash that came back, negative */
-  paid: looseDecimal(),
-  note: text(),
-  deleted: flag(),
-})
+export const purchaseBills = docFamily(
+  'offers',
+  'pb_',
+  {
+    kind,
+    /** the supplier's own bill number */
+    ref: text(),
+    supplierUid: text(),
+    supplierName: text(),
+    at: looseDecimal(),
+    lines: listOf(purchaseLine),
+    /** negative for a return */
+    total: looseDecimal(),
+    /** paid with the bill; for a return the cash that came back, negative */
+    paid: looseDecimal(),
+    note: text(),
+    deleted: flag(),
+  },
+  { load: 'history', order: oldestFirst('at'), deletion: 'mark' },
+)
 
 export type PurchaseBill = DocOf<typeof purchaseBills>
 export type PurchaseLine = PurchaseBill['lines'][number]

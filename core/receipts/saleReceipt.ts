@@ -37,7 +37,7 @@ export function buildSaleReceipt(
     sale,
     items,
     extraRows: [...billAddOnLines(shop, sale), ...saleExtraLines(shop, sale)],
-    units: shop.docs.of(imeiUnits),
+    units: shop.docs.of(imeiUnits).rows,
     noteOf: receiptItemNotes(shop),
     variantOf: (uid) => variantOf(shop, { uid }),
     remarks: addOns?.remarks,

@@ -1,29 +1,34 @@
-import { type DocOf, docFamily } from '../database/documents/docFamily.ts'
+import { type DocOf, docFamily, newestFirst } from '../database/documents/docFamily.ts'
 import { looseDecimal, text } from '../database/field.ts'
 
 /** Offers, credit notes, exchanges and the earlier balance behind a bill: one document per sale that has any of it. */
-export const saleExtras = docFamily('offers', 'sx_', {
-  /** titles of the offers whose discount the bill took */
-  offer: text(),
-  offerAmt: looseDecimal(),
-  /** the credit note spent on the bill, and how much of it */
-  cnUsed: text(),
-  cnAmt: looseDecimal(),
-  /** the bill that an exchange ended; this bill's own number when everything came back and no new bill was made */
-  exFrom: text(),
-  /** what had been paid on that bill */
-  exCredit: looseDecimal(),
-  /** cash paid back at the exchange, or the credit note given instead */
-  refund: looseDecimal(),
-  cnIssued: text(),
-  /** what the customer owed before this bill */
-  prevDue: looseDecimal(),
-  /** the four keys of the exchange that made this bill, moved here when all its goods came back at a later one */
-  firstExFrom: text(),
-  firstExCredit: looseDecimal(),
-  firstRefund: looseDecimal(),
-  firstCnIssued: text(),
-})
+export const saleExtras = docFamily(
+  'offers',
+  'sx_',
+  {
+    /** titles of the offers whose discount the bill took */
+    offer: text(),
+    offerAmt: looseDecimal(),
+    /** the credit note spent on the bill, and how much of it */
+    cnUsed: text(),
+    cnAmt: looseDecimal(),
+    /** the bill that an exchange ended; this bill's own number when everything came back and no new bill was made */
+    exFrom: text(),
+    /** what had been paid on that bill */
+    exCredit: looseDecimal(),
+    /** cash paid back at the exchange, or the credit note given instead */
+    refund: looseDecimal(),
+    cnIssued: text(),
+    /** what the customer owed before this bill */
+    prevDue: looseDecimal(),
+    /** the four keys of the exchange that made this bill, moved here when all its goods came back at a later one */
+    firstExFrom: text(),
+    firstExCredit: looseDecimal(),
+    firstRefund: looseDecimal(),
+    firstCnIssued: text(),
+  },
+  { load: 'history', order: newestFirst('updatedAt') },
+)
 
 export type SaleExtras = DocOf<typeof saleExtras>
 

@@ -1,3 +1,4 @@
+import type { FamilyView } from '../shop/lists/FamilyList.ts'
 import { memoize } from '../shop/memoize.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { type BillAddOns, billAddOns } from './billAddOns.ts'
@@ -21,10 +22,10 @@ function firstUpTo(rows: readonly Sale[], at: number): number {
   return low
 }
 
-/** Each name once, whatever its letter case, as it was written last. */
-const namesOn = memoize((bills: readonly BillAddOns[]): readonly string[] => {
+/** Each name once, whatever its letter case. */
+const namesOn = memoize((bills: FamilyView<BillAddOns>): readonly string[] => {
   const names = new Map<string, string>()
-  for (const { salesman } of bills) if (salesman) names.set(salesman.toLowerCase(), salesman)
+  for (const salesman of bills.values('salesman').sort()) if (salesman) names.set(salesman.toLowerCase(), salesman)
   return [...names.values()].sort()
 })
 

@@ -90,7 +90,7 @@ export const imeiTags = docFamily(
   'imei',
   'mph_',
   { kind: text('mph'), ref: text(), tag: text(), data: text(), at: integer() },
-  { onDemand: true },
+  { load: 'onDemand' },
 )
 
 export type ImeiTag = DocOf<typeof imeiTags>

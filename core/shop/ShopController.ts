@@ -44,12 +44,13 @@ export class ShopController {
   readonly runs: SyncRuns
   /** which menu entries the account has */
   features = new FeatureSwitches()
-  private readonly lists = new ShopLists()
+  private readonly lists: ShopLists
   private readonly life = new AbortController()
 
   constructor(link: DatabaseLink, ports: Ports) {
     this.link = link
     this.ports = ports
+    this.lists = new ShopLists(link, this.changed)
     this.db = this.calls<typeof coreData>('')
     this.prefs = new Prefs((values) => this.db.setPreferences(values), this.changed)
     const serverAddress = () => apiBaseUrl(this.prefs.serverUrl)
@@ -62,7 +63,7 @@ export class ShopController {
   calls<D extends Data>(name: D['name']): CallsOf<D> {
     return callsOver<D>(name, async (operation, args) => {
       const { result, changes } = await this.link.run(operation, args)
-      this.take(changes)
+      await this.take(changes)
       return isRefused(result) ? reportIfIgnored(result, (reason) => this.ports.notice(reason, true)) : result
     })
   }
@@ -74,19 +75,31 @@ export class ShopController {
   }
 
   /**
-   * Reads the shop's data. The counter can begin to sell when `counter` is done, with goods, customers and documents;
-   * five years of bills come after.
+   * Reads the shop's data. The counter can begin to sell when `counter` is done, with goods, customers, master records and
+   * tallies; five years of history come after.
    */
   readLists(): { counter: Promise<void>; all: Promise<void> } {
-    const counter = Promise.withResolvers<void>()
-    const readAll = async () => {
-      for await (const table of this.lists.readAll(this.link, this.changed)) if (table === 'docs') counter.resolve()
+    const counter = this.lists.readFirst()
+    const all = counter.then(async () => {
+      await this.lists.readHistory()
       // The benchmark waits for this mark.
       performance.mark('all lists read')
-    }
-    const all = readAll()
-    all.catch(counter.reject)
-    return { counter: counter.promise, all }
+    })
+    // A caller that fails on `counter` never looks at `all`.
+    all.catch(() => undefined)
+    return { counter, all }
+  }
+
+  /** Resolves as soon as the condition holds: `await shop.until(() => shop.docs.loaded(bills))` before an export. */
+  until(condition: () => boolean): Promise<void> {
+    if (condition()) return Promise.resolve()
+    return new Promise((resolve) => {
+      const stop = this.changes.listen(() => {
+        if (!condition()) return
+        stop()
+        resolve()
+      })
+    })
   }
 
   /** Aborted when this controller ends, which stops timers and other background work. */
@@ -110,6 +123,7 @@ export class ShopController {
   get suppliers() {
     return this.lists.tables.suppliers.view
   }
+  /** Once the bills are loaded, so is every family of documents: what is made from bills needs theirs too. */
   get sales() {
     return this.lists.tables.sales.view
   }
@@ -126,7 +140,10 @@ export class ShopController {
     return this.lists.tables.stock_transactions.view
   }
   get docs(): DocsView {
-    return this.lists.tables.docs.view
+    return this.lists.docs.view
+  }
+  get tallies() {
+    return this.lists.tallies.view
   }
 
   get profile(): ShopProfile | undefined {
@@ -139,11 +156,12 @@ export class ShopController {
   }
 
   /** Applies what an operation has changed. This is the only place that triggers sync and backup. */
-  private take(changes: Changes): void {
+  private async take(changes: Changes): Promise<void> {
     this.lists.apply(changes)
     this.prefs.apply(changes.rows.filter((change) => change.table === 'preferences'))
-    for (const table of changes.again) void this.lists.read(this.link, table).then(this.changed)
     if (changes.rows.length > 0) this.changed()
     if (changes.queued) this.queued.emit()
+    // The operation is stored even if reading fails, so it must not look failed.
+    await Promise.all(changes.again.map((table) => this.lists.readAgain(table).catch(console.error)))
   }
 }

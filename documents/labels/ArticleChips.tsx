@@ -1,6 +1,7 @@
 import type { Product } from '../../core/products/product.ts'
-import { articleNames, articleProducts } from '../../core/products/variants.ts'
-import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { articleNames, articleProducts, garmentVariants } from '../../core/products/variants.ts'
+import { useDocs } from '../../core/shop/useDocs.ts'
+import { useShopController } from '../../core/shop/useShop.ts'
 import { Chip } from '../../kit/buttons/Chip.tsx'
 
 interface Props {
@@ -13,7 +14,7 @@ interface Props {
 /** A garment shop prints tags by article, mostly one for each piece. */
 export function ArticleChips({ likeStock, onLikeStock, onArticle }: Props) {
   const shop = useShopController()
-  useShop((shop) => shop.docs)
+  useDocs(garmentVariants)
   const articles = articleNames(shop)
   if (articles.length === 0) return null
   return (

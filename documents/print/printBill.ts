@@ -12,24 +12,12 @@ export type ShopCopyBlock = (shop: ShopController, sale: Sale, items: readonly S
 
 /** Prints a stored bill as the printer settings ask. */
 export async function printBill(shop: ShopController, saleId: number, shopCopy?: ShopCopyBlock): Promise<void> {
-  await billsLoaded(shop)
+  // A first sale can be made before the page has read the older ones.
+  await shop.until(() => shop.sales.loaded && shop.saleItems.loaded)
   const sale = shop.sales.get(saleId)
   if (!sale) return shop.ports.notice('Bill not found', true)
   const items = shop.saleItems.where('saleId', saleId)
   await runPrint(shop, () => printReceipts(shop, slipsOf(shop, sale, items, shopCopy), `Bill ${sale.billNumber}`))
-}
-
-/** A first sale can be made before the page has read the older ones. */
-function billsLoaded(shop: ShopController): Promise<void> {
-  const areLoaded = () => shop.sales.loaded && shop.saleItems.loaded
-  if (areLoaded()) return Promise.resolve()
-  return new Promise((resolve) => {
-    const stop = shop.changes.listen(() => {
-      if (!areLoaded()) return
-      stop()
-      resolve()
-    })
-  })
 }
 
 function slipsOf(shop: ShopController, sale: Sale, items: readonly SaleItem[], shopCopy?: ShopCopyBlock): Slip[] {

@@ -1,5 +1,7 @@
 import { defineData } from '../../core/database/operations.ts'
+import { walletTxs } from '../shared/wallet/walletTx.ts'
 import { receiveInstallment } from './installments/installments.ts'
+import { repairJobs } from './repairs/repairJob.ts'
 import { billRepairAdvance, deliverRepairJob, saveRepairJob } from './repairs/repairs.ts'
 import { sellImeiUnits } from './sale/phoneSale.ts'
 import { imeiTagsOf, saveImeiTags } from './stock/imeiTags.ts'
@@ -25,4 +27,5 @@ export const mobileData = defineData({
       reads: { imeiTagsOf },
     },
   ],
+  families: [repairJobs, walletTxs],
 })

@@ -51,7 +51,7 @@ export function useCheckout(): Checkout {
   if (stored.lines.length > 0) last.current = stored
   const cart = last.current
   // offers, credit notes and settings are documents
-  useShop((shop) => shop.docs)
+  useShop((shop) => shop.docs.masterVersion)
   useShop((shop) => shop.customers)
   const [typed, setTyped] = useState<Typed>(() => ({
     discount: textOf(cart.discount),

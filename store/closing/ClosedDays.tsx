@@ -34,7 +34,7 @@ export function ClosedDays({ onDay }: { onDay: (day: number) => void }) {
     () =>
       docs
         .of(dayClosings)
-        .filter((closing) => closing.closed)
+        .rows.filter((closing) => closing.closed)
         .toSorted((a, b) => (a.uid < b.uid ? 1 : -1))
         .slice(0, mostShown)
         .map(({ uid, opening, counted, note }): ClosedDay => {

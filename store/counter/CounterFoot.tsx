@@ -28,7 +28,7 @@ export function CounterFoot({ latest, onCheckout }: Props) {
   const text = useUiText()
   const keys = useShortcutLabels(counterShortcuts)
   const { lines } = useShop((shop) => shop.cart)
-  useShop((shop) => shop.docs)
+  useShop((shop) => shop.docs.masterVersion)
   const isFull = useShop(traitsOf).hasFullCounter
   const wide = !useNarrowerThan(900)
   const infoOn = useShop(showsItemInfo) && wide

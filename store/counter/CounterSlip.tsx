@@ -36,7 +36,7 @@ export function CounterSlip({ latest, onCheckout }: Props) {
   const keys = useShortcutLabels(counterShortcuts)
   const { lines } = useShop((shop) => shop.cart)
   // tax and charges follow the shop's settings
-  useShop((shop) => shop.docs)
+  useShop((shop) => shop.docs.masterVersion)
   const held = useHeldCount()
   const infoOn = useShop(showsItemInfo)
   const isFull = useShop(traitsOf).hasFullCounter

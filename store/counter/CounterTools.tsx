@@ -2,6 +2,7 @@ import { memo } from 'react'
 import { toggleWholesaleMode } from '../../core/sales/cart/cart.ts'
 import { estimates } from '../../core/sales/estimates/estimate.ts'
 import { traitsOf } from '../../core/shop/shopOptions.ts'
+import { useDocs } from '../../core/shop/useDocs.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { type Tool, Toolbar } from '../../kit/counter/Toolbar.tsx'
 import { useNarrowerThan } from '../../kit/frame/widths.ts'
@@ -44,7 +45,7 @@ function useTools(): Tool[] {
   const isFull = useShop(traitsOf).hasFullCounter
   const hasLines = useShop((shop) => shop.cart.lines.length > 0)
   const wholesale = useShop((shop) => shop.cart.wholesaleMode)
-  const quotations = useShop((shop) => shop.docs.of(estimates))
+  const quotations = useDocs(estimates).rows
   const held = useHeldCount()
   const open = quotations.filter(({ billNo }) => !billNo).length
 

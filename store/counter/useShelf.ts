@@ -20,7 +20,7 @@ interface Shelf {
 export function useShelf(query: string): Shelf {
   const shop = useShopController()
   const list = useShop((shop) => shop.products)
-  const docs = useShop((shop) => shop.docs)
+  const docs = useShop((shop) => shop.docs.masterVersion)
   const { lines, wholesaleMode } = useShop((shop) => shop.cart)
   const top = useShop(topSellerIds)
   const { hasVariants } = useShop(traitsOf)

@@ -2,6 +2,7 @@ import { useMemo } from 'react'
 import { quantityText } from '../../core/formats/numberText.ts'
 import { garmentVariants } from '../../core/products/variants.ts'
 import { salesBetween } from '../../core/sales/saleQueries.ts'
+import { useDocs } from '../../core/shop/useDocs.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
 import { Pill } from '../../kit/surfaces/Pill.tsx'
@@ -49,7 +50,7 @@ function usePiecesSold(): PiecesSold {
   const shop = useShopController()
   const sales = useShop((controller) => controller.sales)
   const items = useShop((controller) => controller.saleItems)
-  const docs = useShop((controller) => controller.docs)
+  const variants = useDocs(garmentVariants)
   const today = useToday()
   // biome-ignore lint/correctness/useExhaustiveDependencies: the bills are those of this list
   return useMemo(() => {
@@ -59,10 +60,10 @@ function usePiecesSold(): PiecesSold {
       if (sale.isReturned) continue
       for (const { productUid, quantity } of items.where('saleId', sale.id)) {
         pieces += quantity
-        const size = docs.get(garmentVariants, productUid)?.size
+        const size = variants.get(productUid)?.size
         if (size) sizes.set(size, (sizes.get(size) ?? 0) + quantity)
       }
     }
     return { pieces, sizes: [...sizes].sort(([a], [b]) => a.localeCompare(b)) }
-  }, [shop, sales, items, docs, today])
+  }, [shop, sales, items, variants, today])
 }

@@ -4,6 +4,7 @@ import { piecesInStock } from '../../core/products/stock/stockFigures.ts'
 import { articleNames } from '../../core/products/variants.ts'
 import { saleExtras, saleExtrasUid } from '../../core/sales/saleExtras.ts'
 import { salesBetween } from '../../core/sales/saleQueries.ts'
+import { useDocs } from '../../core/shop/useDocs.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { StatTile } from '../../kit/surfaces/StatTile.tsx'
 import { ProfitCard, ReceivableTile, SaleCard, UdhaarCard } from '../../shell/desktop/KpiCards.tsx'
@@ -53,14 +54,12 @@ function GarmentsTiles({ hidden }: HiddenProps) {
 function useExchangesToday(): number {
   const shop = useShopController()
   const sales = useShop((controller) => controller.sales)
-  const docs = useShop((controller) => controller.docs)
+  const extras = useDocs(saleExtras)
   const today = useToday()
   // biome-ignore lint/correctness/useExhaustiveDependencies: the bills are those of this list
   return useMemo(
-    () =>
-      salesBetween(shop, today.start, today.end).filter(({ uid }) => docs.get(saleExtras, saleExtrasUid(uid))?.exFrom)
-        .length,
-    [shop, sales, docs, today],
+    () => salesBetween(shop, today.start, today.end).filter(({ uid }) => extras.get(saleExtrasUid(uid))?.exFrom).length,
+    [shop, sales, extras, today],
   )
 }
 

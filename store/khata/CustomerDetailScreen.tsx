@@ -18,7 +18,16 @@ import { deletePayment, openPayment } from './openPayment.ts'
 /** One customer: what he owes, his khata and his bills. */
 export function CustomerDetailScreen({ id }: { id: number }) {
   const customer = useShop((shop) => shop.customers.get(id))
-  if (customer) return <CustomerKhata customer={customer} />
+  // Without all bills and payments the khata would invent an opening balance.
+  const isLoaded = useShop((shop) => shop.sales.loaded)
+  if (customer && isLoaded) return <CustomerKhata customer={customer} />
+  if (customer) {
+    return (
+      <Page title={customer.name}>
+        <EmptyState icon="customers" title="Khata khul raha hai…" />
+      </Page>
+    )
+  }
   return (
     <Page title="Customer">
       <EmptyState icon="customers" title="Ye customer nahi mila" text="Shayad kisi ne delete kar diya." />

@@ -1,5 +1,5 @@
 import { refusalOf } from '../../core/database/refusal.ts'
-import { systemSource } from '../../core/database/Tx.ts'
+import { systemSource } from '../../core/database/source.ts'
 import { amountText } from '../../core/formats/numberText.ts'
 import { roundMoney } from '../../core/formats/rounding.ts'
 import type { Customer } from '../../core/khata/party.ts'

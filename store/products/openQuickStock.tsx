@@ -1,5 +1,5 @@
 import { refusalOf } from '../../core/database/refusal.ts'
-import { systemSource } from '../../core/database/Tx.ts'
+import { systemSource } from '../../core/database/source.ts'
 import { quantityText } from '../../core/formats/numberText.ts'
 import { roundMoney } from '../../core/formats/rounding.ts'
 import type { Product } from '../../core/products/product.ts'

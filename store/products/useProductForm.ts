@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { isRefused } from '../../core/database/refusal.ts'
-import { systemSource } from '../../core/database/Tx.ts'
+import { systemSource } from '../../core/database/source.ts'
 import { extrasOf, packOf } from '../../core/products/packsAndExtras.ts'
 import type { Product } from '../../core/products/product.ts'
 import { type ProductFieldKey, productFieldPresets } from '../../core/products/productFields.ts'

@@ -6,7 +6,7 @@ import { renderReceiptPicture } from '../../documents/picture/renderReceiptPictu
 /** Takes a database file from the given address as this browser's shop, with somebody signed in. */
 async function fill(address: string): Promise<string | undefined> {
   const worker = new Worker(new URL('../../web/database.worker.ts', import.meta.url), { type: 'module' })
-  const link = workerLink(worker)
+  const link = workerLink(worker, [])
   const problem = await link.restoreFile(new Uint8Array(await (await fetch(address)).arrayBuffer()))
   const signedIn = { lan_session_uid: 'bench', lan_session_email: 'bench@example.com' }
   await link.run('setPreferences', [

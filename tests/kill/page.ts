@@ -9,7 +9,7 @@ import type { Product } from '../../core/products/product.ts'
 import type { StockMove } from '../../core/products/stock/stockMove.ts'
 import type { Sale, SaleItem } from '../../core/sales/sale.ts'
 
-const link = workerLink(new Worker(new URL('../../web/database.worker.ts', import.meta.url), { type: 'module' }))
+const link = workerLink(new Worker(new URL('../../web/database.worker.ts', import.meta.url), { type: 'module' }), [])
 const shop = callsOver<typeof coreData>('', async (operation, args) => (await link.run(operation, args)).result)
 const read = async <T>(table: string): Promise<T[]> => rowsOf(await link.readTable(table, 0, 1e9))
 

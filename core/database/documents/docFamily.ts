@@ -1,4 +1,5 @@
 import { type DataMap, type Fields, readFields, type ValuesOf } from '../field.ts'
+import { systemSource, timedKey } from '../source.ts'
 
 /** A document as stored: a JSON object in a named collection. */
 export interface StoredDoc {
@@ -8,66 +9,141 @@ export interface StoredDoc {
   data: DataMap
 }
 
-/** One write of a batch; without a uid the document gets a new one. */
+/** One write of a batch. Without a uid the document gets a new one that begins with the prefix. */
 export interface DocWrite {
   collection: string
   data: DataMap
   uid?: string
+  prefix?: string
 }
 
-export type DocOf<F> = F extends DocFamily<infer V> ? V & { uid: string; updatedAt: number } : never
+/** A document as its family reads it. */
+export type Doc<V = unknown> = V & { uid: string; updatedAt: number }
+export type DocOf<F> = F extends DocFamily<infer V> ? Doc<V> : never
 
-/** Documents of one kind: those of a collection whose keys begin with the family's prefix. */
-export interface DocFamily<V = unknown> {
+/** Adds an amount to the sum that a book keeps under a key, such as the stock of one item. */
+export type Post = (book: string, key: string, amount: number) => void
+
+interface DocOptions<V, Index extends string> {
+  /** written into every document as `k` */
+  tag?: string
+  /** the order of the page's list; by default the oldest change comes first */
+  order?(a: Doc<V>, b: Doc<V>): number
+  /**
+   * When the page reads the family: `first`, before the shop can be used (the default; for settings and master records),
+   * `history` afterwards, or `onDemand`, one document when it is shown (photos).
+   */
+  load?: 'first' | 'history' | 'onDemand'
+  /** whether `removeDoc` removes a document (the default) or keeps it with `deleted: true` */
+  deletion?: 'remove' | 'mark'
+  /** What a live document adds to the shop's sums. It may depend on nothing but this document. */
+  post?(doc: Doc<V>, post: Post): void
+  /** Raise it when `post`, or a field that it reads, changes: the sums of existing shops are then counted again. */
+  postVersion?: number
+  /** the keys under which the page's list finds a document: `{ item: (bill) => bill.lines.map((line) => line.item) }` */
+  indexes?: Record<Index, (doc: Doc<V>) => readonly string[]>
+  /** for an empty prefix: only keys without an underscore, since the collection's other families have one */
+  randomKeys?: boolean
+  /** the field that holds the time of creation; where it was never stored it reads as the time of the last write */
+  time?: string & keyof V
+}
+
+/**
+ * Documents of one kind: those of a collection whose keys begin with the family's prefix. A prefix that does not end
+ * with an underscore is the whole key of a single document, such as the settings.
+ */
+export interface DocFamily<V = unknown, Index extends string = never> {
+  /** `docs/<collection>/<prefix>`: the table name under which its changes reach the page */
+  readonly name: string
   readonly collection: string
   readonly prefix: string
   readonly fields: Fields
-  /** kept out of the page's memory (big pictures) and read when a screen asks */
-  readonly onDemand: boolean
+  readonly load: 'first' | 'history' | 'onDemand'
+  readonly deletion: 'remove' | 'mark'
+  readonly postVersion: number
+  readonly randomKeys: boolean
+  readonly time?: string
+  readonly indexes: Record<Index, (doc: never) => readonly string[]>
+  /** the family's order, with the key deciding ties */
+  compare(a: Doc<V>, b: Doc<V>): number
+  post?(doc: Doc<V>, post: Post): void
   has(doc: Pick<StoredDoc, 'collection' | 'uid'>): boolean
-  read(doc: StoredDoc): V & { uid: string; updatedAt: number }
-  /** a write of this family, with only the given fields; they are merged into what is stored */
+  read(doc: StoredDoc): Doc<V>
+  /** A write of only the given fields; they are merged into what is stored. Without a uid it makes a new document. */
   write(values: Partial<V>, uid?: string): DocWrite
+  /** A key for a new document. A form makes it when it opens, so that a double press saves one document. */
+  newId(): string
+  /** the key of the document that belongs to something else, such as a day or a product */
+  keyOf(owner: string): string
 }
 
-interface DocOptions<F extends Fields> {
-  /** big pictures: kept out of the page's memory */
-  onDemand?: boolean
-  /** keys without an underscore only: the collection's other families and fixed documents have one */
-  randomKeys?: boolean
-  /** the field that takes the time of the last write when it was never stored */
-  time?: string & keyof F
-}
-
-export const onDemandFamilies: DocFamily<unknown>[] = []
-
-/** Whether a document stays out of the page's memory until a screen asks for it. */
-export const isOnDemand = (doc: Pick<StoredDoc, 'collection' | 'uid'>): boolean =>
-  onDemandFamilies.some((family) => family.has(doc))
-
-export function docFamily<F extends Fields>(
+export function docFamily<F extends Fields, Index extends string = never>(
   collection: string,
   prefix: string,
   fields: F,
-  options: DocOptions<F> = {},
-): DocFamily<ValuesOf<F>> {
-  const family: DocFamily<ValuesOf<F>> = {
+  options: DocOptions<NoInfer<ValuesOf<F>>, Index> = {},
+): DocFamily<ValuesOf<F>, Index> {
+  const { tag, time, randomKeys = false, order = oldestFirst('updatedAt') } = options
+  const singleKey = isSingleKey(prefix) ? prefix : undefined
+  return {
+    name: `${docsTable(collection)}/${prefix}`,
     collection,
     prefix,
     fields,
-    onDemand: options.onDemand ?? false,
-    has: (doc) =>
-      doc.collection === collection && doc.uid.startsWith(prefix) && !(options.randomKeys && doc.uid.includes('_')),
-    read: (doc) => {
-      const data =
-        options.time && !(options.time in doc.data) ? { ...doc.data, [options.time]: doc.updatedAt } : doc.data
-      return { ...readFields(fields, data), uid: doc.uid, updatedAt: doc.updatedAt }
+    load: options.load ?? 'first',
+    deletion: options.deletion ?? 'remove',
+    post: options.post,
+    postVersion: options.postVersion ?? 1,
+    randomKeys,
+    time,
+    indexes: options.indexes ?? ({} as Record<Index, never>),
+    compare: (a, b) => order(a, b) || compareValues(a.uid, b.uid),
+    has: ({ collection: name, uid }) =>
+      name === collection &&
+      (singleKey ? uid === singleKey : uid.startsWith(prefix) && !(randomKeys && uid.includes('_'))),
+    read: ({ uid, updatedAt, data }) => {
+      const values = readFields(fields, time && !(time in data) ? { ...data, [time]: updatedAt } : data)
+      return Object.assign(values, { uid, updatedAt })
     },
-    write: (values, uid) => ({ collection, data: { ...values }, uid }),
+    write: (values, uid) => ({
+      collection,
+      prefix,
+      uid: uid || singleKey,
+      data: { ...values, ...(tag && { k: tag }) },
+    }),
+    newId: () => singleKey ?? timedKey(prefix, systemSource.now(), systemSource.newUid()),
+    keyOf: (owner) => prefix + owner,
   }
-  if (family.onDemand) onDemandFamilies.push(family)
-  return family
 }
 
-/** Deleted documents that carry a time stay stored for the kinds that show them; readers skip them. */
+export const isSingleKey = (prefix: string): boolean => prefix !== '' && !prefix.endsWith('_')
+
+/** What stands before the names of all families of a collection. */
+export const docsTable = (collection: string): string => `docs/${collection}`
+
+/** A document that is marked as deleted stays stored, but no list and no sum has it. */
 export const isLive = (doc: StoredDoc): boolean => doc.data.deleted !== true
+
+type Order<K extends string> = (a: Record<K, number | string>, b: Record<K, number | string>) => number
+
+const compareValues = (a: number | string, b: number | string) => (a < b ? -1 : a > b ? 1 : 0)
+
+/** Rising by the first field, then by the next. */
+export function oldestFirst<K extends string>(...fields: K[]): Order<K> {
+  return (a, b) => {
+    for (const field of fields) if (a[field] !== b[field]) return compareValues(a[field], b[field])
+    return 0
+  }
+}
+
+/** Falling by the first field, then by the next; of equal documents the one made later comes first. */
+export function newestFirst<K extends string>(...fields: K[]): Order<K | 'uid'> {
+  const rising = oldestFirst<K | 'uid'>(...fields, 'uid')
+  return (a, b) => rising(b, a)
+}
+
+/** By a text, whatever its letter case. */
+export const alphabetical =
+  <K extends string>(field: K) =>
+  (a: Record<K, string>, b: Record<K, string>): number =>
+    compareValues(a[field].toLowerCase(), b[field].toLowerCase())

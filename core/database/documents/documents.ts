@@ -1,3 +1,4 @@
+import { isRemoved } from '../../sync/protocol.ts'
 import type { DataMap } from '../field.ts'
 import { enqueue } from '../outbox.ts'
 import type { Tx } from '../Tx.ts'
@@ -10,16 +11,25 @@ export function liveDoc<V>(tx: Tx, family: DocFamily<V>, uid: string): ReturnTyp
 }
 
 /**
- * Merges the data into the stored document (top-level keys; nested values are replaced whole) and queues it.
- * With `onlyIfMissing` the receiver keeps a document that it already has.
+ * Merges the data into the stored document (top-level keys; nested values are replaced whole) and queues the keys that
+ * it names. With `onlyIfMissing` the receiver keeps a document that it already has.
  */
 export function upsertDoc(tx: Tx, write: DocWrite, onlyIfMissing = false): string {
-  const uid = write.uid || tx.newUid()
+  const uid = write.uid || tx.newDocId(write.prefix)
   const stored = tx.getDoc(write.collection, uid)
   const data = { ...stored?.data, ...write.data, uid, updatedAt: tx.now }
   tx.putDoc({ collection: write.collection, uid, updatedAt: tx.now, data })
-  enqueue(tx, 'DOC', write.collection, uid, onlyIfMissing ? { onlyIfMissing: true } : undefined)
+  const keys = editedKeys(stored?.data, write.data)
+  enqueue(tx, 'DOC', write.collection, uid, onlyIfMissing ? { onlyIfMissing } : keys && { keys })
   return uid
+}
+
+/** Undefined when the write makes the document or enters a removed one again: then all of it is sent. */
+function editedKeys(stored: DataMap | undefined, written: DataMap): string[] | undefined {
+  const changesDeletion = 'deleted' in written && (written.deleted === true) !== (stored?.deleted === true)
+  if (!stored || (changesDeletion && isRemoved(stored))) return undefined
+  // `deleted: false` on a live document must not undo a deletion that another device has made meanwhile.
+  return Object.keys(written).filter((key) => key !== 'deleted' || changesDeletion)
 }
 
 export function writeDocs(tx: Tx, writes: readonly DocWrite[]): string[] {
@@ -33,8 +43,7 @@ export function deleteDoc(tx: Tx, collection: string, uid: string): void {
 
 /** Stores a document that another device wrote; nothing is queued. */
 export function applyPulledDoc(tx: Tx, collection: string, uid: string, data: DataMap): void {
-  const keepsDeletion = (data.deletedAt ?? data.deleted_at ?? null) !== null
-  if (data.deleted === true && !keepsDeletion) {
+  if (isRemoved(data)) {
     tx.removeDoc(collection, uid)
     return
   }

@@ -1,4 +1,5 @@
 import { errorText } from '../../formats/texts.ts'
+import { dropTallies } from '../documents/tallies.ts'
 import { prepareSchema, schemaVersion, shopTables } from '../schema.ts'
 import { type DatabaseFiles, type Sqlite, userVersion } from './sqlite.ts'
 
@@ -37,6 +38,8 @@ function checkOpened(database: Sqlite): string | undefined {
   }
   const intact = database.all<{ quick_check: string }>('PRAGMA quick_check(1)')[0].quick_check
   if (intact !== 'ok') return `Backup file is damaged: ${intact}`
+  // They are counted again from the documents, which are the only truth.
+  dropTallies(database)
   prepareSchema(database)
   const missing = shopTables.filter(
     (table) => database.all("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?", table).length === 0,

@@ -15,7 +15,7 @@ import { cartMrpSavings, lineRate } from './cartLine.ts'
 
 /** What the running offers give on the cart now. */
 export function cartOfferDiscount(shop: ShopController): OfferResult {
-  const running = shop.docs.of(offers)
+  const running = shop.docs.of(offers).rows
   if (running.length === 0 || shop.cart.lines.length === 0) return noOffer
   const lines = shop.cart.lines.map((line) => ({
     category: line.product.category,

@@ -1,5 +1,5 @@
 import { isRefused, type Refused } from '../../database/refusal.ts'
-import { systemSource } from '../../database/Tx.ts'
+import { systemSource } from '../../database/source.ts'
 import { errorText } from '../../formats/texts.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { changeCart, clearCart } from '../cart/cart.ts'

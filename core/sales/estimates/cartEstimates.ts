@@ -1,5 +1,5 @@
 import { accepted } from '../../database/refusal.ts'
-import { systemSource } from '../../database/Tx.ts'
+import { systemSource } from '../../database/source.ts'
 import { sameName } from '../../formats/texts.ts'
 import { halfPaisa } from '../../formats/tolerances.ts'
 import type { Product } from '../../products/product.ts'
@@ -11,8 +11,7 @@ import { isWalkInName, walkInCustomer } from '../sale.ts'
 import { type Estimate, type EstimateLine, estimates } from './estimate.ts'
 
 /** The shop's quotations, newest first. */
-export const estimatesOf = (shop: ShopController): readonly Estimate[] =>
-  shop.docs.of(estimates).toSorted((a, b) => b.at - a.at)
+export const estimatesOf = (shop: ShopController): readonly Estimate[] => shop.docs.of(estimates).rows
 
 const estimateLine = (line: CartLine): EstimateLine => ({
   u: line.product.uid,

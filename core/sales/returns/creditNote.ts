@@ -1,4 +1,4 @@
-import { type DocOf, docFamily } from '../../database/documents/docFamily.ts'
+import { type DocOf, docFamily, newestFirst } from '../../database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '../../database/documents/documents.ts'
 import { integer, listOf, looseDecimal, oneOf, text } from '../../database/field.ts'
 import type { Tx } from '../../database/Tx.ts'
@@ -8,18 +8,23 @@ import type { ShopController } from '../../shop/ShopController.ts'
 import { isWalkInName } from '../sale.ts'
 
 /** A voucher given at an exchange instead of cash, spent on later bills by telling its code. */
-export const creditNotes = docFamily('offers', 'cn_', {
-  kind: oneOf('credit_note'),
-  code: text(),
-  customer: text(),
-  phone: text(),
-  amount: looseDecimal(),
-  fromBill: text(),
-  createdAt: integer(),
-  /** the part of the amount that the customer had paid in money */
-  cashPart: looseDecimal(),
-  uses: listOf({ bill: text(), amount: looseDecimal(), at: integer() }),
-})
+export const creditNotes = docFamily(
+  'offers',
+  'cn_',
+  {
+    kind: oneOf('credit_note'),
+    code: text(),
+    customer: text(),
+    phone: text(),
+    amount: looseDecimal(),
+    fromBill: text(),
+    createdAt: integer(),
+    /** the part of the amount that the customer had paid in money */
+    cashPart: looseDecimal(),
+    uses: listOf({ bill: text(), amount: looseDecimal(), at: integer() }),
+  },
+  { order: newestFirst('createdAt') },
+)
 
 export type CreditNote = DocOf<typeof creditNotes>
 
@@ -68,11 +73,10 @@ function freeCode(tx: Tx): string {
 }
 
 /** The shop's credit notes, newest first. */
-export const creditNotesOf = (shop: ShopController): readonly CreditNote[] =>
-  shop.docs.of(creditNotes).toSorted((a, b) => b.createdAt - a.createdAt)
+export const creditNotesOf = (shop: ShopController): readonly CreditNote[] => shop.docs.of(creditNotes).rows
 
 /** The note that a customer names by its code. */
 export function findCreditNoteByCode(shop: ShopController, typed: string): CreditNote | undefined {
   const code = readCreditNoteCode(typed)
-  return code ? shop.docs.of(creditNotes).find((note) => note.code === code) : undefined
+  return code ? shop.docs.of(creditNotes).where('code', code)[0] : undefined
 }

@@ -1,101 +1,96 @@
-import { type DocFamily, isLive, isOnDemand, type StoredDoc } from '../../database/documents/docFamily.ts'
+import type { DatabaseLink } from '../../database/DatabaseLink.ts'
+import type { Doc, DocFamily } from '../../database/documents/docFamily.ts'
+import { unlistedFamily } from '../../database/documents/Families.ts'
 import type { Change } from '../../database/Tx.ts'
+import { FamilyList, type FamilyView } from './FamilyList.ts'
 
-type Typed<V> = V & { uid: string; updatedAt: number }
-
-/** The shop's documents as screens see them; replaced at every change. */
+/** The shop's documents as screens see them. Replaced at every change of any family. */
 export interface DocsView {
-  readonly loaded: boolean
-  /** the live documents of a family, oldest change first; the same array until one of them changes */
-  of<V>(family: DocFamily<V>): readonly Typed<V>[]
-  /** one live document of a family */
-  get<V>(family: DocFamily<V>, uid: string): Typed<V> | undefined
-  /** every document of a collection as stored, deleted ones too */
-  inCollection(collection: string): readonly StoredDoc[]
-  stored(collection: string, uid: string): StoredDoc | undefined
+  /** the handle of one family, replaced only when that family changes */
+  of<V, Index extends string>(family: DocFamily<V, Index>): FamilyView<Doc<V>, Index>
+  /** one live document */
+  get<V>(family: DocFamily<V>, uid: string): Doc<V> | undefined
+  /** grows when a family changes that is no history: for a screen that follows settings, offers and master records */
+  readonly masterVersion: number
+  /** whether all these families are complete */
+  loaded(...families: DocFamily[]): boolean
 }
 
-interface FamilyRows {
-  family: DocFamily<unknown>
-  rows: readonly Typed<unknown>[]
-  byUid: Map<string, Typed<unknown>>
-}
-
-/** All documents in the page's memory. Each family that a screen asks for is read once and then kept up by the changes. */
+/** The lists of all document families. Those of other kinds of business simply stay empty. */
 export class DocList {
   view: DocsView
-  private loaded = false
-  private readonly collections = new Map<string, Map<string, StoredDoc>>()
-  private readonly families = new Map<DocFamily<unknown>, FamilyRows>()
+  private readonly link: DatabaseLink
+  private readonly lists: ReadonlyMap<string, FamilyList>
+  private readonly onChange: () => void
+  private masterVersion = 0
 
-  constructor() {
-    this.view = this.newView()
-  }
-
-  load(docs: readonly StoredDoc[]): void {
-    this.collections.clear()
-    this.families.clear()
-    for (const doc of [...docs].sort((a, b) => a.updatedAt - b.updatedAt))
-      this.collection(doc.collection).set(doc.uid, doc)
-    this.loaded = true
-    this.view = this.newView()
-  }
-
-  apply(changes: readonly Change[]): void {
-    if (changes.length === 0) return
-    for (const change of changes) {
-      const [collection, uid] = splitKey(String(change.key))
-      if (isOnDemand({ collection, uid })) continue
-      const doc = change.row as StoredDoc | undefined
-      const docs = this.collection(collection)
-      docs.delete(uid)
-      if (doc) docs.set(uid, doc)
-      for (const rows of this.families.values()) if (rows.family.has({ collection, uid })) patch(rows, uid, doc)
+  constructor(link: DatabaseLink, onChange: () => void) {
+    this.link = link
+    this.lists = new Map(link.families.all.map((family) => [family.name, new FamilyList(family)]))
+    this.onChange = () => {
+      this.view = this.newView()
+      onChange()
     }
     this.view = this.newView()
   }
 
-  private collection(name: string): Map<string, StoredDoc> {
-    const known = this.collections.get(name)
-    if (known) return known
-    const docs = new Map<string, StoredDoc>()
-    this.collections.set(name, docs)
-    return docs
+  /** Reads the families that are needed before the shop can be used. They are small, so all are asked for at once. */
+  async readFirst(): Promise<void> {
+    const lists = await this.filled((family) => family.load !== 'history')
+    await Promise.all(lists.map((list) => this.read(list)))
   }
 
-  private rowsOf(family: DocFamily<unknown>): FamilyRows {
-    const known = this.families.get(family)
-    if (known) return known
-    const docs = [...this.collection(family.collection).values()].filter((doc) => family.has(doc) && isLive(doc))
-    const read = docs.map((doc) => family.read(doc) as Typed<unknown>)
-    const rows = { family, rows: read, byUid: new Map(read.map((record) => [record.uid, record])) }
-    this.families.set(family, rows)
-    return rows
+  /** Reads the history, one family after another, so that a save waits for one piece at most. */
+  async readHistory(): Promise<void> {
+    for (const list of await this.filled((family) => family.load === 'history')) await this.read(list)
+  }
+
+  /** Reads again the families that a table name stands for: `docs`, `docs/<collection>`, or a family's own name. */
+  async readAgain(table: string): Promise<void> {
+    const lists = await this.filled(({ name }) => name === table || name.startsWith(`${table}/`))
+    const [history, first] = [true, false].map((is) => lists.filter(({ family }) => (family.load === 'history') === is))
+    for (const list of [...first, ...history]) await this.read(list)
+  }
+
+  apply(table: string, changes: readonly Change[]): void {
+    const list = this.lists.get(table)
+    if (!list) return
+    list.apply(changes)
+    this.countChange(list)
+    this.view = this.newView()
+  }
+
+  /** The wanted lists that have something to read. The others, which are most, are complete after this one question. */
+  private async filled(isWanted: (family: DocFamily) => boolean): Promise<FamilyList[]> {
+    const wanted = [...this.lists.values()].filter((list) => isWanted(list.family))
+    const filled = await this.link.filledFamilies(wanted.map((list) => list.family.name))
+    const toRead = wanted.filter((list) => filled.includes(list.family.name) || !list.completeIfEmpty())
+    this.onChange()
+    return toRead
+  }
+
+  private async read(list: FamilyList): Promise<void> {
+    await list.read(this.link, this.onChange)
+    this.countChange(list)
+    this.onChange()
+  }
+
+  private countChange({ family }: FamilyList): void {
+    if (family.load === 'first') this.masterVersion++
+  }
+
+  private viewOf(family: DocFamily): FamilyView<Doc> {
+    const list = this.lists.get(family.name)
+    if (!list) throw unlistedFamily(family.name)
+    return list.view
   }
 
   private newView(): DocsView {
     return {
-      loaded: this.loaded,
-      of: <V>(family: DocFamily<V>) => this.rowsOf(family).rows as readonly Typed<V>[],
-      get: <V>(family: DocFamily<V>, uid: string) => this.rowsOf(family).byUid.get(uid) as Typed<V> | undefined,
-      inCollection: (collection) => [...this.collection(collection).values()],
-      stored: (collection, uid) => this.collections.get(collection)?.get(uid),
+      of: (family) => this.viewOf(family) as never,
+      get: (family, uid) => this.viewOf(family).get(uid) as never,
+      masterVersion: this.masterVersion,
+      loaded: (...families) => families.every((family) => this.viewOf(family).loaded),
     }
   }
-}
-
-function patch(rows: FamilyRows, uid: string, doc: StoredDoc | undefined): void {
-  const others = rows.byUid.delete(uid) ? rows.rows.filter((record) => record.uid !== uid) : rows.rows
-  if (!doc || !isLive(doc)) {
-    rows.rows = others
-    return
-  }
-  const record = rows.family.read(doc) as Typed<unknown>
-  rows.byUid.set(uid, record)
-  rows.rows = [...others, record]
-}
-
-function splitKey(key: string): [collection: string, uid: string] {
-  const slash = key.indexOf('/')
-  return [key.slice(0, slash), key.slice(slash + 1)]
 }

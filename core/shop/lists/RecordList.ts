@@ -1,4 +1,5 @@
 import type { Change } from '../../database/Tx.ts'
+import { placeIn } from './sortedRows.ts'
 
 /** A table as screens see it. It is replaced at every change, and what it gives is as new as the last one. */
 export interface ListView<R> {
@@ -130,14 +131,7 @@ export class RecordList<R extends Keyed> {
 
   /** Where the record stands, or would stand. */
   private place(record: R, rows = this.rows): number {
-    let low = 0
-    let high = rows.length
-    while (low < high) {
-      const middle = (low + high) >> 1
-      if (this.compare(rows[middle], record) < 0) low = middle + 1
-      else high = middle
-    }
-    return low
+    return placeIn(rows, record, this.compare)
   }
 
   private group(field: keyof R): Groups<R> {

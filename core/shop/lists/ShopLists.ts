@@ -9,6 +9,7 @@ import type { RentalBooking } from '../../rentals/rentalBooking.ts'
 import type { Sale, SaleItem } from '../../sales/sale.ts'
 import { DocList } from './DocList.ts'
 import { RecordList } from './RecordList.ts'
+import { TallyList } from './TallyList.ts'
 
 const byName = (a: { name: string }, b: { name: string }) => (a.name < b.name ? -1 : a.name > b.name ? 1 : 0)
 const newestFirst =
@@ -22,7 +23,6 @@ const rowsAPiece = 20_000
 const newTables = () => ({
   products: new RecordList<Product>(byName),
   customers: new RecordList<Customer>(byName),
-  docs: new DocList(),
   suppliers: new RecordList<Supplier>(byName),
   expenses: new RecordList<Expense>(newestFirst('dateTimestamp')),
   rental_bookings: new RecordList<RentalBooking>(newestFirst('startDate')),
@@ -32,25 +32,55 @@ const newTables = () => ({
 })
 
 interface Loadable {
-  load(rows: unknown[]): void
+  load(rows: readonly unknown[]): void
   apply(changes: readonly Change[]): void
 }
 
 /** Everything of the shop that the page keeps in memory. */
 export class ShopLists {
-  /** by the names of the tables, in the order in which they are read: what the counter needs comes first */
+  /** by the names of the tables */
   readonly tables = newTables()
+  readonly docs: DocList
+  readonly tallies = new TallyList()
+  private readonly link: DatabaseLink
+  private readonly onChange: () => void
   /** changes that come while a table is being read: its rows may be older than they */
   private readonly held = new Map<string, Change[]>()
+  private historyOfDocs = Promise.resolve()
 
-  /** Reads all tables, one after another, and tells after each. Gives their names as they are done. */
-  async *readAll(link: DatabaseLink, told: () => void): AsyncGenerator<string> {
-    for (const name of Object.keys(this.tables)) {
-      await this.read(link, name)
-      told()
-      yield name
+  constructor(link: DatabaseLink, onChange: () => void) {
+    this.link = link
+    this.onChange = onChange
+    this.docs = new DocList(link, onChange)
+  }
+
+  /** Reads what is needed before the shop can be used. */
+  async readFirst(): Promise<void> {
+    await Promise.all([this.docs.readFirst(), this.read('tallies'), this.read('products'), this.read('customers')])
+  }
+
+  /** Reads all the rest. Documents and tables come side by side: the first keep the page busy, the others the worker. */
+  async readHistory(): Promise<void> {
+    const readTables = async () => {
+      for (const name of historyTables) await this.read(name)
     }
+    this.historyOfDocs = this.docs.readHistory()
+    await Promise.all([this.historyOfDocs, readTables()])
     void this.prepareGroups()
+  }
+
+  /** Reads a table in which too much has changed to tell row by row. */
+  readAgain(name: string): Promise<void> {
+    return isDocs(name) ? this.docs.readAgain(name) : this.read(name)
+  }
+
+  apply(changes: Changes): void {
+    for (const [name, rows] of Map.groupBy(changes.rows, (change) => change.table)) {
+      const held = this.held.get(name)
+      if (held) held.push(...rows)
+      else if (isDocs(name)) this.docs.apply(name, rows)
+      else this.table(name)?.apply(rows)
+    }
   }
 
   /** A receipt asks for the lines of its bill, the counter for the last rate of an item: neither can wait. */
@@ -59,32 +89,31 @@ export class ShopLists {
     await this.tables.sale_items.prepare('productId')
   }
 
-  /** Reads one table, at the start or when too much has changed in it to tell row by row. */
-  async read(link: DatabaseLink, name: string): Promise<void> {
+  private async read(name: string): Promise<void> {
     const table = this.table(name)
     if (!table) return
     const held: Change[] = []
     this.held.set(name, held)
     try {
-      table.load(await readRows(link, name))
+      const rows = name === 'tallies' ? JSON.parse(await this.link.readTallies()) : await readRows(this.link, name)
+      // No receipt, khata or day's figures may be made from bills whose documents are still coming.
+      if (name === 'sales') await this.historyOfDocs
+      table.load(rows)
     } finally {
       table.apply(held)
       if (this.held.get(name) === held) this.held.delete(name)
     }
-  }
-
-  apply(changes: Changes): void {
-    for (const [name, rows] of Map.groupBy(changes.rows, (change) => change.table)) {
-      const held = this.held.get(name)
-      if (held) held.push(...rows)
-      else this.table(name)?.apply(rows)
-    }
+    this.onChange()
   }
 
   private table(name: string): Loadable | undefined {
-    return (this.tables as unknown as Record<string, Loadable>)[name]
+    return name === 'tallies' ? this.tallies : (this.tables as unknown as Record<string, Loadable>)[name]
   }
 }
+
+const historyTables = ['suppliers', 'expenses', 'rental_bookings', 'sales', 'sale_items', 'stock_transactions']
+
+const isDocs = (table: string) => table === 'docs' || table.startsWith('docs/')
 
 /** Each piece is read by the database while the page takes in the one before. */
 async function readRows(link: DatabaseLink, name: string): Promise<unknown[]> {

@@ -93,26 +93,26 @@ export function summarizeMobileDay(shop: ShopController, period: DateRange): Mob
   const kept = salesBetween(shop, period.start, period.end).filter((sale) => !sale.isReturned)
   const sum = <T>(records: readonly T[], at: (record: T) => number, amount: (record: T) => number) =>
     records.reduce((total, record) => (isWithin(at(record)) ? total + amount(record) : total), 0)
-  const bills = shop.docs.of(purchaseBills).filter((bill) => bill.kind !== 'imei')
+  const bills = shop.docs.of(purchaseBills).rows.filter((bill) => bill.kind !== 'imei')
   const at = (record: { at: number }) => record.at
   return computeMobileDay({
     items: kept.flatMap((sale) => shop.saleItems.where('saleId', sale.id)),
     categoryOf: (productId) => shop.products.get(productId)?.category,
-    loads: shop.docs.of(walletTxs).filter((tx) => tx.type === 'load' && isWithin(tx.createdAt)),
+    loads: shop.docs.of(walletTxs).rows.filter((tx) => tx.type === 'load' && isWithin(tx.createdAt)),
     billCash: figures.cashSale - figures.refunds,
     cashPurchases: sum(
-      shop.docs.of(imeiUnits),
+      shop.docs.of(imeiUnits).rows,
       (unit) => unit.addedAt,
       (unit) => unit.paidCash,
     ),
     expenses: figures.expenses,
     installments: sum(
-      shop.docs.of(installmentPlans).flatMap((plan) => plan.payments),
+      shop.docs.of(installmentPlans).rows.flatMap((plan) => plan.payments),
       at,
       (payment) => payment.amount,
     ),
     customerPayments: figures.wasooli,
     supplierPaid:
-      sum(shop.docs.of(supplierPayments), at, (payment) => payment.amount) + sum(bills, at, (bill) => bill.paid),
+      sum(shop.docs.of(supplierPayments).rows, at, (payment) => payment.amount) + sum(bills, at, (bill) => bill.paid),
   })
 }

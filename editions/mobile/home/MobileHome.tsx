@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import { imeiUnits } from '../../../core/serials/imeiRecord.ts'
-import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { useDocs } from '../../../core/shop/useDocs.ts'
+import { useShopController } from '../../../core/shop/useShop.ts'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
@@ -38,10 +39,7 @@ export function MobileHome({ desktop }: { desktop: boolean }) {
   )
 }
 
-const usePendingRepairs = (): number =>
-  useShop((shop) => shop.docs)
-    .of(repairJobs)
-    .filter(({ status }) => status === 'pending').length
+const usePendingRepairs = (): number => useDocs(repairJobs).where('status', 'pending').length
 
 /** Today by line of business; undefined until the bills are loaded. */
 function useMobileDay(): MobileDaySummary | undefined {
@@ -54,8 +52,7 @@ function useMobileDay(): MobileDaySummary | undefined {
 
 function MobileTiles({ hidden }: HiddenProps) {
   const { opener } = useMenu()
-  const docs = useShop((shop) => shop.docs)
-  const inStock = docs.of(imeiUnits).filter(({ status }) => status === 'stock').length
+  const inStock = useDocs(imeiUnits).where('status', 'stock').length
   const pending = usePendingRepairs()
   return (
     <>
@@ -79,9 +76,7 @@ function MobileKpis({ hidden }: HiddenProps) {
 
 function MobilesCard({ hidden }: HiddenProps) {
   const { opener } = useMenu()
-  const units = useShop((shop) => shop.docs)
-    .of(imeiUnits)
-    .filter(({ status }) => status === 'stock')
+  const units = useDocs(imeiUnits).where('status', 'stock')
   const cost = units.reduce((sum, unit) => sum + unit.purchasePrice, 0)
   return (
     <StatTile

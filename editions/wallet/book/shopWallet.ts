@@ -1,4 +1,5 @@
 import { dayKey } from '../../../core/formats/dates.ts'
+import type { FamilyView } from '../../../core/shop/lists/FamilyList.ts'
 import { memoize } from '../../../core/shop/memoize.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { type WalletTx, walletTxs } from '../../shared/wallet/walletTx.ts'
@@ -6,10 +7,10 @@ import { walletAccounts, walletClosings } from '../accounts/walletAccount.ts'
 import { type ChargesTable, chargesTables, chargesTableUid, defaultChargesTable } from '../charges/chargesTable.ts'
 import { type WalletBook, walletBookOf } from './walletBook.ts'
 
-type Accounts = Parameters<typeof walletBookOf>[0]
+type Accounts = FamilyView<Parameters<typeof walletBookOf>[0][number]>
 
 const bookOfAccounts = memoize((accounts: Accounts) =>
-  memoize((txs: readonly WalletTx[]) => walletBookOf(accounts, txs)),
+  memoize((txs: FamilyView<WalletTx>) => walletBookOf(accounts.rows.slice(), txs.rows.slice())),
 )
 
 /** The wallet agent's book, the same until a transaction or an account changes. */

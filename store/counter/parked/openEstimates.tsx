@@ -3,7 +3,8 @@ import { deleteEstimate, estimatesOf, loadEstimateIntoCart } from '../../../core
 import { type Estimate, estimates, estimateTotal } from '../../../core/sales/estimates/estimate.ts'
 import { walkInCustomer } from '../../../core/sales/sale.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { useDocs } from '../../../core/shop/useDocs.ts'
+import { useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { matchesSearch } from '../../../kit/formats/matchesSearch.ts'
@@ -37,7 +38,7 @@ export async function openEstimates(shop: ShopController): Promise<void> {
 
 function Estimates({ onPick }: { onPick: (estimate: Estimate) => void }) {
   const shop = useShopController()
-  const stored = useShop((shop) => shop.docs.of(estimates))
+  const stored = useDocs(estimates)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the list follows the stored estimates
   const find = useMemo(() => {
     const all = estimatesOf(shop)

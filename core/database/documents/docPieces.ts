@@ -1,0 +1,69 @@
+import { parseMap } from '../field.ts'
+import type { Sqlite } from '../files/sqlite.ts'
+import type { DocFamily, StoredDoc } from './docFamily.ts'
+import { docDate, familyRows } from './docQueries.ts'
+
+/** Some documents of a family in bulk: three texts are much faster to get out of SQLite than a thousand rows. */
+export interface DocPiece {
+  /** how many of the wanted rows the piece covers */
+  taken: number
+  uids: string
+  times: string
+  data: string
+}
+
+export const docsPerPiece = 2_000
+const bytesPerPiece = 1_000_000
+/** A control character, which valid JSON never contains. */
+const separator = 30
+
+/** The row ids of a family's documents, newest first, as JSON text. Only an index is read. */
+export function docRowIds(database: Sqlite, family: DocFamily): string {
+  const [rows, ...values] = familyRows(family, 'date')
+  const sql = `SELECT json_group_array(id) AS ids FROM (SELECT rowid AS id ${rows} ORDER BY ${docDate} DESC, rowid DESC)`
+  return database.all<{ ids: string }>(sql, ...values)[0].ids
+}
+
+export function hasDocs(database: Sqlite, family: DocFamily): boolean {
+  const [rows, ...values] = familyRows(family, 'date')
+  return database.all(`SELECT 1 ${rows} LIMIT 1`, ...values).length > 0
+}
+
+/** As many of the wanted rows as fit into one piece, and at least one. */
+export function docPiece(database: Sqlite, collection: string, rowIds: readonly number[]): DocPiece {
+  const rows = 'FROM json_each(?) AS wanted CROSS JOIN docs ON docs.rowid = wanted.value WHERE +col = ?'
+  const select = <T>(columns: string, count: number) =>
+    database.all<T>(`SELECT ${columns} ${rows}`, JSON.stringify(rowIds.slice(0, count)), collection)[0]
+  let taken = Math.min(rowIds.length, docsPerPiece)
+  while (taken > 1) {
+    const { bytes } = select<{ bytes: number }>('total(octet_length(data)) AS bytes', taken)
+    if (bytes <= bytesPerPiece) break
+    taken = Math.max(1, Math.floor((0.9 * taken * bytesPerPiece) / bytes))
+  }
+  const texts = select<Omit<DocPiece, 'taken'>>(
+    `json_group_array(uid) AS uids, json_group_array(updatedAt) AS times,
+     coalesce(group_concat(iif(instr(data, char(${separator})), '', data), char(${separator})), '') AS data`,
+    taken,
+  )
+  return { ...texts, taken }
+}
+
+/** The documents of a piece. A row id may have gone to another family's document meanwhile; that one is left out. */
+export function docsOf(family: DocFamily, piece: DocPiece): StoredDoc[] {
+  const { collection } = family
+  const times: number[] = JSON.parse(piece.times)
+  const texts = piece.data.split(String.fromCharCode(separator))
+  return (JSON.parse(piece.uids) as string[])
+    .map((uid, at) => ({ collection, uid, updatedAt: times[at], data: parseMap(texts[at]) }))
+    .filter(family.has)
+}
+
+/** Every document of a family, without ever holding all of them. */
+export function* allDocsOf(database: Sqlite, family: DocFamily): Generator<StoredDoc> {
+  const rowIds: number[] = JSON.parse(docRowIds(database, family))
+  for (let at = 0; at < rowIds.length; ) {
+    const piece = docPiece(database, family.collection, rowIds.slice(at, at + docsPerPiece))
+    yield* docsOf(family, piece)
+    at += piece.taken
+  }
+}
