@@ -5,6 +5,7 @@ import type { HubStore } from './HubStore.ts'
 import { outboxCount } from './outbox.ts'
 import { storeDocument } from './storedDocuments.ts'
 import { isDocumentId } from './validateWrites.ts'
+import { noWriters } from './writers.ts'
 
 /**
  * Stores documents of the internet server as they are, with the cursor they reach. Refused while changes wait for
@@ -21,7 +22,7 @@ export function applyCloudDocs(
     if (outboxCount(store) > 0) return false
     let { rev } = store
     for (const { id, data } of docs) {
-      if (isDocumentId(id)) storeDocument(store, col, id, { data: asMap(data), rev: ++rev, writers: {} })
+      if (isDocumentId(id)) storeDocument(store, col, id, { data: asMap(data), rev: ++rev, writers: noWriters() })
     }
     store.setMeta('rev', rev)
     saveCloudCursor(store, col, cursor)

@@ -5,6 +5,7 @@ import { addToOutbox } from './outbox.ts'
 import { readBudget } from './requestLimits.ts'
 import { readDocument, storeDocument } from './storedDocuments.ts'
 import { badRequest, validateWrites } from './validateWrites.ts'
+import { changeOfDevice, isLate } from './writers.ts'
 
 /** Applies a device's batch once, completely or not at all. A fresh one takes the place of everything stored. */
 export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = false): CommitAnswer {
@@ -32,22 +33,15 @@ function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string): number
   const budget = readBudget()
   let { rev } = store
   for (const write of batch) {
-    const { col, id, set } = write
+    const { col, id } = write
     const { data, writers, rev: storedRev } = readDocument(store, col, id, budget)
-    const isLate = change !== undefined && set !== undefined && change.number < (writers[change.device] ?? 0)
-    const merged = mergeWrite(data, write, isLate)
-    if (change && set && !isLate) writers[change.device] = change.number
+    const wasLate = write.set !== undefined && isLate(writers, change)
+    const merged = mergeWrite(data, write, writers, change)
     if (merged) storeDocument(store, col, id, { data: merged, rev: ++rev, writers })
-    if (!merged || isLate) kept.push(merged ? rev : storedRev)
+    if (!merged || wasLate) kept.push(merged ? rev : storedRev)
   }
   store.setMeta('rev', rev)
   return kept
 }
 
 const keptFrom = (revs: number[]) => (revs.length > 0 ? { kept: Math.min(...revs) } : {})
-
-/** A device numbers its changes. One that took the way over a Main device may come after newer ones. */
-function changeOfDevice(opKey: string): { device: string; number: number } | undefined {
-  const [, device, number] = /^op:([^:]{1,6})[^:]*:(\d+):/.exec(opKey) ?? []
-  return device ? { device, number: Number(number) } : undefined
-}

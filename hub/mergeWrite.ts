@@ -1,20 +1,73 @@
-import { type Collection, type Fields, isDocCollection, type SyncWrite } from '../core/sync/protocol.ts'
+import { ApiError } from '../core/sync/client/ApiError.ts'
+import {
+  type Collection,
+  type Fields,
+  isDocCollection,
+  isRemoved,
+  missingDocument,
+  type SyncWrite,
+} from '../core/sync/protocol.ts'
 import { syncedRecords } from '../core/sync/syncedRecords.ts'
+import { type DeviceChange, isLate, newerKeys, type Writers } from './writers.ts'
 
-/**
- * What a document holds after a write, or nothing when the write leaves it as it is. Of one that comes late, after newer
- * ones of the same device, only the additions count, unless the record itself was still missing.
- */
-export function mergeWrite(stored: Fields | undefined, write: SyncWrite, isLate = false): Fields | undefined {
-  const { col, set, inc } = write
-  if (write.onlyIfMissing === true) return isThere(col, stored) ? undefined : complete(col, { ...stored }, write)
-  if (isLate)
-    return isThere(col, stored) ? inc && withAdditions({ ...stored }, inc) : complete(col, { ...stored }, write)
-  const isWhole = write.whole === true || comesBack(stored, write)
-  const merged = withAdditions({ ...(!isWhole && stored), ...set }, inc)
+/** What a document holds after a write; undefined when the write is ignored. Brings `writers` up to date. */
+export function mergeWrite(
+  stored: Fields | undefined,
+  write: SyncWrite,
+  writers: Writers,
+  change?: DeviceChange,
+): Fields | undefined {
+  const merged =
+    write.edit === true ? mergeEdit(stored, write, writers, change) : mergeSet(stored, write, writers, change)
+  if (!merged) return undefined
+  if (!isRemoved(merged)) writers.removedBy = undefined
+  else if (!stored || !isRemoved(stored)) {
+    Object.assign(writers, { keys: {}, removedBy: change?.device, awaitsCreation: undefined })
+    if (change) writers.whole[change.device] = change.number
+  }
   // An account chooses its kind of business once.
-  const kind = col === 'profile' && stored?.businessType
+  const kind = write.col === 'profile' && stored?.businessType
   return kind && typeof kind === 'string' ? { ...merged, businessType: kind } : merged
+}
+
+/** Some keys of a document. Even an edit without effect gives a new revision, so that its sender reads the result. */
+function mergeEdit(stored: Fields | undefined, write: SyncWrite, writers: Writers, change?: DeviceChange): Fields {
+  if (stored && isLate(writers, change)) return stored
+  // A device can only edit what it removed itself after entering it again, and that write is still on its way.
+  const isEnteredAgain = change !== undefined && writers.removedBy === change.device
+  if (stored && isRemoved(stored) && !isEnteredAgain) return stored
+  const newer = newerKeys(writers, change)
+  const entries = Object.entries(write.set ?? {}).filter(([key]) => !newer.has(key))
+  if (change) for (const [key] of entries) writers.keys[`${change.device}/${key}`] = change.number
+  if (stored && !isRemoved(stored)) return { ...stored, ...Object.fromEntries(entries) }
+  if (!write.base) throw new ApiError(409, missingDocument, 'The document to be edited is not here.')
+  writers.awaitsCreation = true
+  return write.base
+}
+
+/** A whole record or document, its removal, or additions to its figures. */
+function mergeSet(
+  stored: Fields | undefined,
+  write: SyncWrite,
+  writers: Writers,
+  change?: DeviceChange,
+): Fields | undefined {
+  const { col, set, inc } = write
+  if (set && (write.onlyIfMissing === true || isLate(writers, change))) {
+    if (!isThere(col, stored)) return complete(col, { ...stored }, write)
+    // Of a late change only the additions still count.
+    return write.onlyIfMissing === true ? undefined : inc && withAdditions({ ...stored }, inc)
+  }
+  if (!set) return withAdditions({ ...stored }, inc)
+  const newer = newerKeys(writers, change, !isRemoved(set))
+  if (change) writers.whole[change.device] = change.number
+  // Its sender has entered the document again since this removal.
+  if (isRemoved(set) && newer.size > 0) return stored
+  writers.awaitsCreation = undefined
+  const isWhole = write.whole === true || comesBack(stored, write)
+  const entries = Object.entries(set).filter(([key]) => !newer.has(key))
+  const kept = Object.entries(stored ?? {}).filter(([key]) => !isWhole || newer.has(key))
+  return withAdditions(Object.fromEntries([...kept, ...entries]), inc)
 }
 
 /** Built by definition, not by assignment: a field may have any name, `__proto__` included. */

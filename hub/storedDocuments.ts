@@ -4,11 +4,9 @@ import type { HubStore } from './HubStore.ts'
 import { isThere } from './mergeWrite.ts'
 import { type ReadBudget, readBudget } from './requestLimits.ts'
 import { badRequest } from './validateWrites.ts'
+import { noWriters, parseWriters, type Writers } from './writers.ts'
 
-/** The last change that each device made to a document, by the beginning of the device's id. */
-type Writers = Record<string, number>
-
-interface StoredDocument {
+export interface StoredDocument {
   /** none: there is no such document */
   data?: Fields
   rev: number
@@ -18,10 +16,10 @@ interface StoredDocument {
 export function readDocument({ database }: HubStore, col: Collection, id: string, budget?: ReadBudget): StoredDocument {
   const sql = 'SELECT data, rev, writers FROM docs WHERE col = ? AND id = ?'
   const row = database.all<{ data: string; rev: number; writers: string }>(sql, col, id)[0]
-  if (!row) return { rev: 0, writers: {} }
+  if (!row) return { rev: 0, writers: noWriters() }
   budget?.(row.data)
   if (row.writers) budget?.(row.writers)
-  return { data: parseMap(row.data), rev: row.rev, writers: row.writers ? JSON.parse(row.writers) : {} }
+  return { data: parseMap(row.data), rev: row.rev, writers: parseWriters(row.writers) }
 }
 
 export function storeDocument(
@@ -37,7 +35,7 @@ export function storeDocument(
     JSON.stringify(data),
     rev,
     data.deleted === true ? 1 : 0,
-    Object.keys(writers).length > 0 ? JSON.stringify(writers) : '',
+    Object.keys(writers.whole).length + Object.keys(writers.keys).length > 0 ? JSON.stringify(writers) : '',
   )
 }
 

@@ -2,14 +2,17 @@ import { ApiError } from '../core/sync/client/ApiError.ts'
 import { isFirstUpload, type SyncWrite } from '../core/sync/protocol.ts'
 import type { ApiCall } from '../core/sync/pull/fetchChanges.ts'
 import { type BlockedDocs, block, isBlocked } from '../core/sync/push/blockedDocs.ts'
+import { sendCommit } from '../core/sync/push/sendCommit.ts'
 import { readCloudAgain } from './cloudCursors.ts'
 import type { HubStore } from './HubStore.ts'
 import { nextInOutbox, outboxDone, refusedWrites, setAside } from './outbox.ts'
+import { readDocument } from './storedDocuments.ts'
 
 /** Sends what waits. Gives whether the server is too old for some of it: everything after it waits too. */
 export async function uploadOutbox(store: HubStore, call: ApiCall): Promise<boolean> {
   const blocked: BlockedDocs = {}
   for (const text of refusedWrites(store)) block(blocked, readWrites(text) ?? [])
+  const storedData = ({ col, id }: SyncWrite) => readDocument(store, col, id).data
   for (let next = nextInOutbox(store); next; next = nextInOutbox(store)) {
     const { seq, op_key: opKey } = next
     const writes = readWrites(next.writes)
@@ -23,7 +26,7 @@ export async function uploadOutbox(store: HubStore, call: ApiCall): Promise<bool
       continue
     }
     try {
-      const { kept } = await call('commit', { body: { opKey, writes: forCloud(store, opKey, writes) } })
+      const { kept } = await sendCommit(call, opKey, forCloud(store, opKey, writes), storedData)
       outboxDone(store, seq)
       if (typeof kept === 'number') readCloudAgain(store, writes, kept)
     } catch (error) {

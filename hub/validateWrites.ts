@@ -20,9 +20,10 @@ export function validateWrites(writes: unknown): SyncWrite[] {
       isCollection(write.col) &&
       isDocumentId(write.id) &&
       isMap(write.set ?? {}) &&
-      isMap(write.inc ?? {})
+      isMap(write.inc ?? {}) &&
+      isMap(write.base ?? {})
     if (!wellFormed) throw badRequest(`Invalid write #${number}.`)
-    if (Object.keys(write.set ?? {}).length + Object.keys(write.inc ?? {}).length > maxFields)
+    if ([write.set, write.inc, write.base].flatMap((fields) => Object.keys(fields ?? {})).length > maxFields)
       throw badRequest(`Too many fields in write #${number}.`)
     for (const [field, amount] of Object.entries(write.inc ?? {}))
       if (!field || !Number.isFinite(amount)) throw badRequest(`Invalid increment in write #${number}.`)

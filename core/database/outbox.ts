@@ -1,4 +1,4 @@
-import { type DataMap, integer, text } from './field.ts'
+import { type DataMap, integer, parseMap, text } from './field.ts'
 import { type RecordOf, recordTable } from './recordTable.ts'
 import type { Tx } from './Tx.ts'
 
@@ -28,30 +28,29 @@ export const outbox = recordTable(
 
 export type OutboxEntry = RecordOf<typeof outbox>
 
-/**
- * Queues a change to be sent, in the transaction that makes it.
- *
- * A plain change needs no row of its own while the newest row of its record is the same kind of change and was never
- * sent: sending that one takes the record as it is by then. A row that was sent once may already have been applied
- * under its key, and a create-only one may be refused, so neither can stand for a later change.
- */
+/** Queues a change to be sent, in the transaction that makes it. */
 export function enqueue(tx: Tx, opType: OutboxOperation, entityType: string, refUid: string, payload?: DataMap): void {
   tx.noteQueued()
-  if ((opType === 'UPSERT' || opType === 'DOC') && !payload) {
-    const newest = tx.query(
-      'SELECT * FROM pending_sync WHERE refUid = ? AND entityType = ? ORDER BY id DESC LIMIT 1',
-      refUid,
-      entityType,
-    )[0]
-    const canCarry =
-      newest?.opType === opType &&
-      newest.status === 'NEW' &&
-      newest.attempts === 0 &&
-      !String(newest.payload).includes('"onlyIfMissing"')
-    if (canCarry) return
-  }
+  if ((opType === 'UPSERT' || opType === 'DOC') && joinNewest(tx, opType, entityType, refUid, payload)) return
   tx.insert(
     outbox,
     outbox.make({ opType, entityType, refUid, payload: payload ? JSON.stringify(payload) : '', createdAt: tx.now }),
   )
+}
+
+/**
+ * A plain change or an edit of some keys needs no row of its own while the newest row of its record is of the same kind
+ * and was never sent: that row sends the record as it is by then. A row that was sent once may already have been applied
+ * under its key, and a create-only one may be ignored, so neither can stand for a later change.
+ */
+function joinNewest(tx: Tx, opType: OutboxOperation, entityType: string, refUid: string, payload?: DataMap): boolean {
+  if (payload && !Array.isArray(payload.keys)) return false
+  const sql = 'SELECT * FROM pending_sync WHERE refUid = ? AND entityType = ? ORDER BY id DESC LIMIT 1'
+  const [newest] = tx.query<OutboxEntry>(sql, refUid, entityType)
+  if (newest?.opType !== opType || newest.status !== 'NEW' || newest.attempts > 0) return false
+  const { keys, onlyIfMissing } = parseMap(newest.payload || '{}')
+  if (!Array.isArray(keys)) return !onlyIfMissing
+  if (!payload) return false
+  tx.update(outbox, newest.id, { payload: JSON.stringify({ keys: [...new Set(keys.concat(payload.keys))] }) })
+  return true
 }

@@ -71,7 +71,20 @@ export interface SyncWrite {
   onlyIfMissing?: true
   /** `set` is the whole document: nothing of the stored one stays. */
   whole?: true
+  /**
+   * `set` has only the keys that the user changed. A removed document stays removed, and a receiver that lacks the
+   * document refuses with `missingDocument`.
+   */
+  edit?: true
+  /** The whole document, added to an edit after that refusal. */
+  base?: Fields
 }
+
+export const missingDocument = 'missing_document'
+
+/** A document marked deleted without a time counts as removed. One with a time is kept for a recycle bin. */
+export const isRemoved = (data: Fields): boolean =>
+  data.deleted === true && (data.deletedAt ?? data.deleted_at ?? null) === null
 
 /** A receiver applies each `opKey` once and answers every later copy with success. */
 export interface CommitRequest {

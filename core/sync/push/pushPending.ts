@@ -2,6 +2,7 @@ import type { Calls } from '../../database/operations.ts'
 import { ApiError } from '../client/ApiError.ts'
 import type { ApiClient } from '../client/apiClient.ts'
 import { type BlockedDocs, block } from './blockedDocs.ts'
+import { sendCommit } from './sendCommit.ts'
 import type { endSending, nextToSend, readyOutbox } from './syncPush.ts'
 
 type PushOperations = { readyOutbox: typeof readyOutbox; nextToSend: typeof nextToSend; endSending: typeof endSending }
@@ -34,7 +35,7 @@ export async function pushPending(db: Calls<PushOperations>, ask: ApiClient): Pr
       continue
     }
     try {
-      await ask('commit', { body: { opKey, writes } })
+      await sendCommit(ask, opKey, writes, (write) => write.base)
       await db.endSending(row, 'SENT')
       forbidden = 0
     } catch (failure) {

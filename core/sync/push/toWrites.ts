@@ -3,7 +3,7 @@ import type { OutboxEntry } from '../../database/outbox.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundTo3Decimals } from '../../formats/rounding.ts'
 import { type Sale, type SaleItem, saleItems, sales } from '../../sales/sale.ts'
-import { type Collection, isDocCollection, type SyncWrite } from '../protocol.ts'
+import { type Collection, type Fields, isDocCollection, type SyncWrite } from '../protocol.ts'
 import { recordsOfEntity, sentForm, syncedRecords } from '../syncedRecords.ts'
 
 /** The figures with which a new record begins, by their names in the outbox. */
@@ -51,7 +51,7 @@ export function toWrites(tx: Tx, row: OutboxEntry): SyncWrite[] {
       return addition('suppliers', refUid, { balanceToGive: number(balance), totalOrders: number(orders) })
     }
     case 'DOC':
-      return documentWrites(tx, entityType, refUid, payload.onlyIfMissing === true)
+      return documentWrites(tx, entityType, refUid, payload)
     case 'DOC_DELETE': {
       if (!isDocCollection(entityType)) return []
       // The emptied times tell devices to drop the document; one deleted with a time is kept to be shown.
@@ -109,9 +109,14 @@ const itemWrite = (item: SaleItem, now: number): SyncWrite => ({
   set: sentForm(syncedRecords.sale_items, item, now),
 })
 
-function documentWrites(tx: Tx, collection: string, uid: string, onlyIfMissing: boolean): SyncWrite[] {
-  const doc = isDocCollection(collection) ? tx.getDoc(collection, uid) : undefined
+/** An edit comes with its `base`, which the sender leaves out until the target asks for it. */
+function documentWrites(tx: Tx, col: string, uid: string, { keys, onlyIfMissing }: DataMap): SyncWrite[] {
+  if (!isDocCollection(col)) return []
+  const doc = tx.getDoc(col, uid)
   if (!doc) return []
-  const set = { ...doc.data, uid, deleted: doc.data.deleted === true }
-  return [{ col: collection as Collection, id: uid, set, ...(onlyIfMissing && { onlyIfMissing }) }]
+  const whole: Fields = { ...doc.data, uid, deleted: doc.data.deleted === true }
+  if (!Array.isArray(keys)) return [{ col, id: uid, set: whole, ...(onlyIfMissing === true && { onlyIfMissing }) }]
+  const named = new Set([...keys, 'uid', 'updatedAt'])
+  const set = Object.fromEntries(Object.entries(whole).filter(([key]) => named.has(key)))
+  return [{ col, id: uid, set, edit: true, base: whole }]
 }

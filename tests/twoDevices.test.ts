@@ -1,0 +1,140 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { login, register } from '../core/account/signIn.ts'
+import { nodeFiles } from '../core/database/files/nodeFiles.ts'
+import { accepted } from '../core/database/refusal.ts'
+import { ShopStore } from '../core/database/ShopStore.ts'
+import type { Tx } from '../core/database/Tx.ts'
+import { testData } from '../core/database/testShop.ts'
+import type { ShopController } from '../core/shop/ShopController.ts'
+import type { Fields, SyncWrite } from '../core/sync/protocol.ts'
+import { syncNow } from '../core/sync/runs/sync.ts'
+import { openServer } from '../server/api.ts'
+import { allData } from '../web/data.ts'
+import { listen, openDevice } from './openDevice.ts'
+
+/* Real controllers and the real server: whatever one device did is still there after the others have had their turn. */
+
+let folder: string
+let server: ReturnType<typeof openServer>
+let http: Awaited<ReturnType<typeof listen>>
+let deviceCount: number
+/** the writes of every commit, in the order in which they were sent */
+let sent: SyncWrite[]
+let a: ShopController
+let b: ShopController
+
+const send: typeof fetch = (input, init) => {
+  sent.push(...(JSON.parse(String(init?.body ?? '{}')).writes ?? []))
+  return fetch(input, init)
+}
+
+const openShop = () =>
+  openDevice(
+    new ShopStore(nodeFiles(join(folder, `device${++deviceCount}`)), [...allData, testData]),
+    http.address,
+    send,
+  )
+
+async function newDevice(): Promise<ShopController> {
+  const shop = await openShop()
+  await login(shop, 'ali@shop.pk', 'secret1')
+  await sync(shop)
+  return shop
+}
+
+async function sync(...shops: ShopController[]): Promise<void> {
+  for (const shop of shops) {
+    await syncNow(shop)
+    expect(shop.sync.text).toMatch(/^All data synced/)
+  }
+}
+
+const inTx = async <T>(shop: ShopController, body: (tx: Tx) => T) =>
+  (await shop.link.run('inTransaction', [body])).result as T
+
+const write = async (shop: ShopController, uid: string, data: Fields, collection = 'qd_ord') =>
+  accepted(await shop.db.upsertDoc({ collection, uid, data }))
+
+/** What a document says on a device; undefined when it is not there. */
+async function read(shop: ShopController, uid: string, collection = 'qd_ord'): Promise<Fields | undefined> {
+  const doc = await inTx(shop, (tx) => tx.getDoc(collection, uid))
+  if (!doc) return undefined
+  const { uid: _uid, updatedAt: _updatedAt, deleted, ...data } = doc.data
+  return deleted ? { ...data, deleted } : data
+}
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  folder = mkdtempSync(join(tmpdir(), 'two-devices-'))
+  server = openServer({ folder: join(folder, 'server') })
+  http = await listen((request, response) => server.handle(request, response))
+  deviceCount = 0
+  sent = []
+  a = await openShop()
+  const profile = { shopName: 'Bismillah', ownerName: 'Ali', mobile: '', city: '', email: 'ali@shop.pk', createdAt: 1 }
+  await register(a, 'ali@shop.pk', 'secret1', { ...profile, businessType: 'general' })
+  await sync(a)
+  b = await newDevice()
+})
+
+afterEach(() => {
+  http.close()
+  server.close()
+  rmSync(folder, { recursive: true })
+})
+
+describe('a document that two devices know', () => {
+  beforeEach(async () => {
+    await write(a, 'o1', { status: 'new', paid: 0, note: 'no onions' })
+    await sync(a, b)
+  })
+
+  test('keeps what each of them wrote to different keys', async () => {
+    await write(a, 'o1', { paid: 5000 })
+    await sync(a)
+    sent = []
+    await write(b, 'o1', { status: 'ready' })
+    await write(b, 'o1', { table: 4 })
+    await sync(b, a)
+    for (const shop of [a, b])
+      expect(await read(shop, 'o1')).toEqual({ status: 'ready', paid: 5000, note: 'no onions', table: 4 })
+    expect(sent.map(({ set }) => Object.keys(set!).sort())).toEqual([['status', 'table', 'uid', 'updatedAt']])
+  })
+
+  test.each<[string, (shop: ShopController) => Promise<unknown>, Fields | undefined]>([
+    ['removed', async (shop) => accepted(await shop.db.deleteDoc('qd_ord', 'o1')), undefined],
+    ['marked deleted', (shop) => write(shop, 'o1', { deleted: true }), undefined],
+    [
+      'put in the bin',
+      (shop) => write(shop, 'o1', { deleted: true, deletedAt: 7 }),
+      { status: 'ready', paid: 0, note: 'no onions', deleted: true, deletedAt: 7 },
+    ],
+  ])('is not brought back by an edit after it was %s', async (_, remove, left) => {
+    await remove(a)
+    await sync(a)
+    await write(b, 'o1', { status: 'ready', deleted: false })
+    await sync(b, a)
+    for (const shop of [a, b]) expect(await read(shop, 'o1')).toEqual(left)
+  })
+
+  test.each([{ deleted: true }, { deleted: true, deletedAt: 7 }])(
+    'comes back whole after %o is undone',
+    async (mark) => {
+      await write(a, 'o1', mark)
+      await a.runs.request()
+      await write(a, 'o1', { deleted: false })
+      await sync(a, b)
+      expect(await read(b, 'o1')).toEqual({ ...mark, deleted: undefined, status: 'new', paid: 0, note: 'no onions' })
+    },
+  )
+
+  test('is sent whole with its first edit when the server lacks it', async () => {
+    await inTx(a, (tx) => tx.putDoc({ collection: 'qd_ord', uid: 'o2', updatedAt: 1, data: { paid: 70 } }))
+    await write(a, 'o2', { status: 'ready' })
+    await sync(a, b)
+    expect(await read(b, 'o2')).toEqual({ paid: 70, status: 'ready' })
+  })
+})
