@@ -39,7 +39,11 @@ function mergeEdit(stored: Fields | undefined, write: SyncWrite, writers: Writer
   const newer = newerKeys(writers, change)
   const entries = Object.entries(write.set ?? {}).filter(([key]) => !newer.has(key))
   if (change) for (const [key] of entries) writers.keys[`${change.device}/${key}`] = change.number
-  if (stored && !isRemoved(stored)) return { ...stored, ...Object.fromEntries(entries) }
+  if (stored && !isRemoved(stored)) {
+    const edited = { ...stored, ...Object.fromEntries(entries) }
+    for (const key of write.unset ?? []) if (!newer.has(key)) delete edited[key]
+    return edited
+  }
   if (!write.base) throw new ApiError(409, missingDocument, 'The document to be edited is not here.')
   writers.awaitsCreation = true
   return write.base

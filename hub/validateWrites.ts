@@ -11,6 +11,8 @@ export const badRequest = (message: string) => new ApiError(400, 'bad_request', 
 export const isDocumentId = (id: unknown): id is string =>
   typeof id === 'string' && id.length > 0 && id.length <= 200 && !/[/\\\0]/.test(id)
 
+const isKeyList = (keys: unknown) => Array.isArray(keys) && keys.every((key) => typeof key === 'string')
+
 /** What a device sent as a batch; the first write that is wrong refuses all of it. */
 export function validateWrites(writes: unknown): SyncWrite[] {
   if (!Array.isArray(writes) || writes.length > maxWrites) throw badRequest('Invalid writes.')
@@ -21,7 +23,8 @@ export function validateWrites(writes: unknown): SyncWrite[] {
       isDocumentId(write.id) &&
       isMap(write.set ?? {}) &&
       isMap(write.inc ?? {}) &&
-      isMap(write.base ?? {})
+      isMap(write.base ?? {}) &&
+      isKeyList(write.unset ?? [])
     if (!wellFormed) throw badRequest(`Invalid write #${number}.`)
     if ([write.set, write.inc, write.base].flatMap((fields) => Object.keys(fields ?? {})).length > maxFields)
       throw badRequest(`Too many fields in write #${number}.`)

@@ -137,4 +137,10 @@ describe('a document that two devices know', () => {
     await sync(a, b)
     expect(await read(b, 'o2')).toEqual({ paid: 70, status: 'ready' })
   })
+
+  test('loses a key that was set to undefined on both', async () => {
+    await write(a, 'o1', { note: undefined })
+    await sync(a, b)
+    for (const shop of [a, b]) expect(await read(shop, 'o1')).toStrictEqual({ status: 'new', paid: 0 })
+  })
 })

@@ -76,6 +76,8 @@ export interface SyncWrite {
    * document refuses with `missingDocument`.
    */
   edit?: true
+  /** Keys that an edit removes. They are null in `set`, for receivers that do not know this field. */
+  unset?: string[]
   /** The whole document, added to an edit after that refusal. */
   base?: Fields
 }

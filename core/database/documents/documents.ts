@@ -12,12 +12,13 @@ export function liveDoc<V>(tx: Tx, family: DocFamily<V>, uid: string): ReturnTyp
 
 /**
  * Merges the data into the stored document (top-level keys; nested values are replaced whole) and queues the keys that
- * it names. With `onlyIfMissing` the receiver keeps a document that it already has.
+ * it names. A key set to `undefined` is removed. With `onlyIfMissing` the receiver keeps a document that it already has.
  */
 export function upsertDoc(tx: Tx, write: DocWrite, onlyIfMissing = false): string {
   const uid = write.uid || tx.newDocId(write.prefix)
   const stored = tx.getDoc(write.collection, uid)
-  const data = { ...stored?.data, ...write.data, uid, updatedAt: tx.now }
+  const data: DataMap = { ...stored?.data, ...write.data, uid, updatedAt: tx.now }
+  for (const key in write.data) if (data[key] === undefined) delete data[key]
   tx.putDoc({ collection: write.collection, uid, updatedAt: tx.now, data })
   const keys = editedKeys(stored?.data, write.data)
   enqueue(tx, 'DOC', write.collection, uid, onlyIfMissing ? { onlyIfMissing } : keys && { keys })

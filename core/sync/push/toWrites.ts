@@ -116,7 +116,7 @@ function documentWrites(tx: Tx, col: string, uid: string, { keys, onlyIfMissing 
   if (!doc) return []
   const whole: Fields = { ...doc.data, uid, deleted: doc.data.deleted === true }
   if (!Array.isArray(keys)) return [{ col, id: uid, set: whole, ...(onlyIfMissing === true && { onlyIfMissing }) }]
-  const named = new Set([...keys, 'uid', 'updatedAt'])
-  const set = Object.fromEntries(Object.entries(whole).filter(([key]) => named.has(key)))
-  return [{ col, id: uid, set, edit: true, base: whole }]
+  const unset = keys.filter((key) => !Object.hasOwn(whole, key))
+  const set = Object.fromEntries([...keys, 'uid', 'updatedAt'].map((key) => [key, whole[key] ?? null]))
+  return [{ col, id: uid, set, edit: true, ...(unset.length > 0 && { unset }), base: whole }]
 }
