@@ -25,10 +25,19 @@ export function mergeWrite(
     Object.assign(writers, { keys: {}, removedBy: change?.device, awaitsCreation: undefined })
     if (change) writers.whole[change.device] = change.number
   }
+  if (isRemoved(merged)) return tombstone(write.col, merged)
   // An account chooses its kind of business once.
   const kind = write.col === 'profile' && stored?.businessType
   return kind && typeof kind === 'string' ? { ...merged, businessType: kind } : merged
 }
+
+/** All that stays of what was removed. A record keeps its figures: an edit elsewhere or a backup may bring it back. */
+function tombstone(col: Collection, removed: Fields): Fields {
+  const kept = ['uid', 'deleted', 'updatedAt', ...sumsOf(col)]
+  return Object.fromEntries(Object.entries(removed).filter(([key]) => kept.includes(key)))
+}
+
+const sumsOf = (col: Collection): readonly string[] => (isDocCollection(col) ? [] : syncedRecords[col].sums)
 
 /** Some keys of a document. Even an edit without effect gives a new revision, so that its sender reads the result. */
 function mergeEdit(stored: Fields | undefined, write: SyncWrite, writers: Writers, change?: DeviceChange): Fields {
@@ -95,8 +104,7 @@ export function isThere(col: Collection, stored: Fields | undefined): boolean {
 
 /** The record comes at last. What was added before it is added to its figures, what was set before it stays. */
 function complete(col: Collection, early: Fields, { set, inc }: SyncWrite): Fields {
-  const sums: readonly string[] = isDocCollection(col) ? [] : syncedRecords[col].sums
-  const isSum = ([field]: [string, unknown]) => sums.includes(field)
+  const isSum = ([field]: [string, unknown]) => sumsOf(col).includes(field)
   const entries = Object.entries(early)
   const fields = { ...set, ...Object.fromEntries(entries.filter((entry) => !isSum(entry))) }
   return withAdditions(withAdditions(fields, inc), Object.fromEntries(entries.filter(isSum)))

@@ -144,3 +144,17 @@ describe('a document that two devices know', () => {
     for (const shop of [a, b]) expect(await read(shop, 'o1')).toStrictEqual({ status: 'new', paid: 0 })
   })
 })
+
+test('deleted photos are gone from the server', async () => {
+  const photo = `data:image/jpeg;base64,${'A'.repeat(1000)}`
+  await write(a, 'mph_1', { data: photo }, 'imei')
+  await write(a, 'mph_2', { data: photo }, 'imei')
+  const product = accepted(await a.db.addProduct({ name: 'Chai', imageUrl: photo }))
+  await sync(a)
+  accepted(await a.db.deleteDoc('imei', 'mph_1'))
+  await write(a, 'mph_2', { deleted: true }, 'imei')
+  accepted(await a.db.deleteProduct(product.id))
+  await sync(a)
+  const download = await b.server('sync', { body: { rev: 0, cursors: { imei: 0, products: 0 } } })
+  expect(JSON.stringify(download).match(/"deleted":true|base64/g)).toEqual(Array(3).fill('"deleted":true'))
+})
