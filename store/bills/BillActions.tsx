@@ -15,7 +15,7 @@ import { useUiText } from '../useUiText.ts'
 interface Props {
   sale: Sale
   receipt: ReceiptData
-  /** on to the next sale; none for a bill opened from a list */
+  /** starts the next sale; absent for a bill opened from a list */
   onNext: (() => void) | undefined
 }
 

@@ -20,7 +20,7 @@ import { BillActions } from './BillActions.tsx'
 import { BillMade } from './BillMade.tsx'
 
 interface Props {
-  /** of the sale */
+  /** the sale's id */
   id: number
   /** the sale was made a moment ago; the next customer is waiting */
   afterCheckout?: boolean
@@ -44,11 +44,11 @@ function StoredBill({ sale, afterCheckout }: { sale: Sale; afterCheckout: boolea
   const { close } = usePage()
   const isFull = useShop(traitsOf).hasFullCounter
   const slip = useShop((shop) => slipStyle(shop.prefs.paperSize))
-  // notes, extras and settings are documents
+  // redraw when credit notes, extras or settings change
   useShop((shop) => shop.docs)
   const [style, setStyle] = useState<ReceiptStyle>('digital')
   const receipt = buildSaleReceipt(shop, sale)
-  // the change to hand out is read first; drawing the receipt may take a moment longer
+  // show the change to hand out at once; the receipt may be drawn a moment later
   const shown = useDeferredValue<ReceiptData | undefined>(receipt, undefined)
   // the next customer's first code is scanned here and belongs to the counter
   useTypeAnywhere(() => afterCheckout && flushSync(close))

@@ -8,7 +8,7 @@ import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
 
 interface Props {
   sale: Sale
-  /** all bills of the list are one customer's */
+  /** the list shows the bills of one customer only */
   ofOne?: boolean
 }
 

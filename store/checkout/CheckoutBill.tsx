@@ -16,7 +16,7 @@ import type { Checkout } from './useCheckout.ts'
 
 interface Props {
   checkout: Checkout
-  /** none where the button stands elsewhere */
+  /** absent when the page shows the confirm button elsewhere */
   onConfirm: (() => unknown) | undefined
 }
 

@@ -8,7 +8,7 @@ import { CustomerField } from '../khata/CustomerField.tsx'
 import type { Field } from './CheckoutScreen.tsx'
 import type { Checkout } from './useCheckout.ts'
 
-/** Who buys, with what he still owes. */
+/** The customer field, with the customer's earlier balance. */
 export function CheckoutCustomer({ checkout, field }: { checkout: Checkout; field: Ref<Field> }) {
   const { typed, set, figures } = checkout
   const isFull = useShop(traitsOf).hasFullCounter
@@ -40,7 +40,7 @@ function CustomerNote({ checkout: { typed, customer, figures } }: { checkout: Ch
     )
   }
   const owes = isPositive(customer.balanceToGet)
-  // a typed number is told the name it belongs to
+  // when a phone number was typed, show whose it is
   const name = customer.name.trim().toLowerCase() === typed.customer.trim().toLowerCase() ? '' : customer.name
   if (!owes) return name || null
   return (

@@ -22,7 +22,7 @@ import { type ChooseUnits, confirmSale } from './confirmSale.ts'
 import { checkoutShortcuts } from './menu.ts'
 import { useCheckout } from './useCheckout.ts'
 
-/** Makes the cart a bill: its terms, who buys, how it is paid. The stored bill takes its place. */
+/** Takes discount, customer and payment, stores the sale, and then gives way to the bill view. */
 export function CheckoutScreen({ chooseUnits }: { chooseUnits?: ChooseUnits }) {
   const shop = useShopController()
   const text = useUiText()
@@ -53,7 +53,7 @@ export function CheckoutScreen({ chooseUnits }: { chooseUnits?: ChooseUnits }) {
     },
     { enabled: isFull },
   )
-  // one thing more from the shelf; the numbers of phones and laptops are scanned into a dialog of their own
+  // a late item can still be scanned here, but not while the dialog for IMEIs and serial numbers is open
   useScans((code) => scanToCart(shop, code) !== undefined, { alsoCovered: !chooseUnits })
   const hints = menuShortcutPairs(checkoutShortcuts).filter(([, label]) => checkout.split || label !== 'Split payment')
   return (

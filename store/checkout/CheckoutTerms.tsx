@@ -27,7 +27,7 @@ interface Props {
   customer: Ref<Field>
 }
 
-/** What is sold at which terms, and to whom. */
+/** Subtotal, discount, customer and extra charges. */
 export function CheckoutTerms({ checkout, discount, customer }: Props) {
   const text = useUiText()
   const isFull = useShop(traitsOf).hasFullCounter
@@ -78,7 +78,7 @@ function DiscountField({ checkout, field }: { checkout: Checkout; field: Ref<Fie
   )
 }
 
-/** The running offers and the rounded total, each taken with one press. */
+/** Buttons that apply a running offer or round the total down. */
 function DiscountOffers({ checkout: { typed, set, figures } }: { checkout: Checkout }) {
   const offer = cartOfferDiscount(useShopController())
   const odd = typed.percent ? 0 : roundOff(figures.afterDiscount)

@@ -7,7 +7,7 @@ import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
 import { useShortcutLabels } from '../../kit/keyboard/shortcuts.ts'
 import { checkoutShortcuts } from './menu.ts'
 
-/** Makes the bill; it says for how much. */
+/** The button that stores the sale; its label shows the total. */
 export function ConfirmButton({ total, onPress }: { total: number; onPress: () => unknown }) {
   const keys = useShortcutLabels(checkoutShortcuts)
   const saving = useShop((shop) => shop.cart.saving)

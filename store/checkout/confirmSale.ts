@@ -10,10 +10,10 @@ import { settingsOf } from '../../core/shop/shopOptions.ts'
 import { confirm } from '../../kit/overlays/confirm.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
 
-/** Asks which phones or laptops a cart takes; nothing when the user went away. */
+/** Asks which phones or laptops a cart takes; nothing when the user cancelled. */
 export type ChooseUnits = (shop: ShopController) => Promise<UnitChoice | undefined>
 
-/** Makes the cart a bill. When it cannot be one the user is told, and cart and screen stay as they are. */
+/** Stores the cart as a sale. A refusal is shown as a notice and leaves cart and screen as they are. */
 export async function confirmSale(
   shop: ShopController,
   values: Partial<Cart>,

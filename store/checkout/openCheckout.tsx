@@ -4,7 +4,7 @@ import { notice } from '../../kit/overlays/notice.ts'
 import { CheckoutScreen } from './CheckoutScreen.tsx'
 import type { ChooseUnits } from './confirmSale.ts'
 
-/** On from the cart to the stored bill, which is then shown until the next sale begins. */
+/** Opens the checkout, unless the cart is empty. */
 export async function openCheckout(shop: ShopController, chooseUnits?: ChooseUnits): Promise<void> {
   if (shop.cart.lines.length === 0) return notice('Cart khali hai', true)
   await openPage(<CheckoutScreen chooseUnits={chooseUnits} />)

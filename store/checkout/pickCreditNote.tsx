@@ -11,7 +11,7 @@ import { TextField } from '../../kit/fields/TextField.tsx'
 import { money } from '../../kit/formats/money.ts'
 import { openForm } from '../../kit/overlays/openForm.tsx'
 
-/** So many notes can be chosen without typing their code. */
+/** How many notes are listed to choose from without typing a code. */
 const OFFERED = 6
 
 /** What is known of a typed code: why it cannot be spent, or what is left on the note. */
@@ -24,7 +24,7 @@ function lookUp(shop: ShopController, code: string): { note?: CreditNote; proble
   return { note, left: [left, note.customer].filter(Boolean).join(' • ') }
 }
 
-/** Asks for a credit note that is still good; nothing when the user went away. */
+/** Asks for a credit note that is still good; nothing when the user cancelled. */
 export async function pickCreditNote(shop: ShopController): Promise<CreditNote | undefined> {
   const open = creditNotesOf(shop).filter(isOpenCreditNote).slice(0, OFFERED)
   const choices = open.map((note) => ({

@@ -12,7 +12,7 @@ import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { typedNumber } from '../../kit/formats/typedNumber.ts'
 import { addSplitPayment } from './addSplitPayment.tsx'
 
-/** What the checkout holds typed. It goes into the cart when the sale is confirmed. */
+/** The texts of the checkout's fields. They go into the cart when the sale is confirmed. */
 export interface Typed {
   discount: string
   /** the discount is a percent of the goods */
@@ -27,15 +27,15 @@ export interface Checkout {
   typed: Typed
   set: (change: Partial<Typed>) => void
   figures: BillFigures
-  /** the field whose text is no amount that could be taken */
+  /** the field that holds an invalid amount */
   problem: 'discount' | 'cash' | undefined
-  /** the known customer that is meant */
+  /** the stored customer whose name or phone was typed */
   customer: Customer | undefined
-  /** the typed values as the cart takes them */
+  /** the typed texts, converted to cart values */
   values: Partial<Cart>
-  /** the cart with them */
+  /** the cart with those values applied */
   cart: Cart
-  /** takes a part of the bill into a bank or wallet account; none where that cannot be */
+  /** asks for a split payment; absent when the shop or the payment method allows none */
   split: (() => void) | undefined
 }
 
@@ -46,11 +46,11 @@ const isUnreadable = (text: string) => text !== '' && typedNumber(text) === unde
 export function useCheckout(): Checkout {
   const shop = useShopController()
   const stored = useShop((shop) => shop.cart)
-  // a sold cart is empty before its checkout has gone: the screen keeps what it showed
+  // the cart is emptied just before this screen closes; keep showing the last one that had lines
   const last = useRef(stored)
   if (stored.lines.length > 0) last.current = stored
   const cart = last.current
-  // offers, credit notes and settings are documents
+  // redraw when offers, credit notes or settings change
   useShop((shop) => shop.docs.masterVersion)
   useShop((shop) => shop.customers)
   const [typed, setTyped] = useState<Typed>(() => ({

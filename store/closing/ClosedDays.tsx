@@ -23,7 +23,7 @@ interface ClosedDay {
   difference: number
 }
 
-/** The last days that were closed, each with what its drawer had too much or too little. */
+/** The most recently closed days, each with its surplus or shortage. */
 export function ClosedDays({ onDay }: { onDay: (day: number) => void }) {
   const shop = useShopController()
   const sales = useShop((shop) => shop.sales)

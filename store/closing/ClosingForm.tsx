@@ -27,19 +27,19 @@ import { DrawerDifference } from './DrawerDifference.tsx'
 import { DrawerSum } from './DrawerSum.tsx'
 
 interface Props {
-  /** its first moment */
+  /** midnight at the start of the day */
   day: number
   onDay: (day: number) => void
-  /** the day's date with the ways to its neighbours */
+  /** the date, with buttons for the previous and the next day */
   dayButtons: ReactNode
 }
 
 type Typed = Partial<Record<'opening' | 'counted' | 'note', string>>
 
-/** One day's drawer. What is not typed over follows the shop: a sale made elsewhere shows at once. */
+/** One day's drawer. Fields that the user has not changed stay up to date, also with sales on other devices. */
 export function ClosingForm({ day, onDay, dayButtons }: Props) {
   const shop = useShopController()
-  // the figures are made of these
+  // redraw when anything behind the figures changes
   useShop((shop) => shop.sales)
   useShop((shop) => shop.expenses)
   const docs = useShop((shop) => shop.docs)
@@ -47,7 +47,7 @@ export function ClosingForm({ day, onDay, dayButtons }: Props) {
   const stored = docs.get(dayClosings, uid)
   const closed = stored?.closed ? stored : undefined
   const [entry, setEntry] = useState<{ day: number; typed: Typed }>({ day, typed: {} })
-  // another day begins anew, while the buttons that lead to it keep the focus
+  // another day starts with untouched fields; remounting the form would take the focus from the day buttons
   const typed = entry.day === day ? entry.typed : {}
   const setTyped = (typed: Typed) => setEntry({ day, typed })
   const fields = {

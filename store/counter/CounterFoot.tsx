@@ -22,7 +22,7 @@ interface Props {
   onCheckout: () => unknown
 }
 
-/** The sum of the bill under the counter, where it has no room beside it. */
+/** The bill's total below the counter, used when there is no side panel. */
 export function CounterFoot({ latest, onCheckout }: Props) {
   const shop = useShopController()
   const text = useUiText()

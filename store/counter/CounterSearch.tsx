@@ -14,7 +14,7 @@ interface Props {
   field: RefObject<(HTMLInputElement & HTMLTextAreaElement) | null>
   query: string
   onChange: (query: string) => void
-  /** place of the found product that the keyboard stands on; -1 for none */
+  /** index of the search result highlighted by the keyboard; -1 for none */
   marked: number
 }
 
@@ -30,15 +30,15 @@ export function CounterSearch({ field, query, onChange, marked }: Props) {
   const take = async (typed: string) => {
     const code = typed.trim()
     if (!code) return
-    // a code scanned behind a text that still stood there
+    // a barcode may have been scanned after text that was left in the field
     const scanned = code.match(/\d{6,}$/)?.[0] ?? ''
     if (scanToCart(shop, code) || scanToCart(shop, scanned)) return onChange('')
-    // not what the screen shows: it may be a letter behind
+    // search again, because the list on the screen may lag one letter behind
     const found = shelfProducts(shop, code)
     const product = found[found.length === 1 ? 0 : marked]
     if (product && (await addToBill(shop, product))) return onChange('')
     if (found.length === 0) tellUnknown(code)
-    // the next code takes its place
+    // select the text, so that the next scan replaces it
     field.current?.select()
   }
   return (

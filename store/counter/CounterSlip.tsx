@@ -26,10 +26,10 @@ interface Props {
   onCheckout: () => unknown
 }
 
-/** The first five stand at the foot of the window. */
+/** The first five keys are shown in the window's foot bar. */
 const besideTheBill = counterShortcuts.actions.slice(5)
 
-/** The sum of the bill beside the counter, and what comes next. */
+/** The side panel with the bill's total and the checkout and hold buttons. */
 export function CounterSlip({ latest, onCheckout }: Props) {
   const shop = useShopController()
   const text = useUiText()

@@ -24,7 +24,7 @@ const typing: readonly KeyHint[] = [
   ['Esc', 'search saaf'],
 ]
 
-/** The keys of the search, and what can be done with the bill at hand. */
+/** The key hints and the toolbar for the current bill. */
 export const CounterTools = memo(function CounterTools() {
   const text = useUiText()
   const isFull = useShop(traitsOf).hasFullCounter

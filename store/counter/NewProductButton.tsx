@@ -2,7 +2,7 @@ import { useShop } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { openProductForm } from '../products/openProductForm.tsx'
 
-/** Stands in place of the products when there is none to show; the new one begins with what was searched for. */
+/** Shown when no product matches. The new product's form starts with the search text. */
 export function NewProductButton({ typed }: { typed: string }) {
   const products = useShop((shop) => shop.products)
   if (!products.loaded) return null

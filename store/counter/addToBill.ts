@@ -5,7 +5,7 @@ import type { ShopController } from '../../core/shop/ShopController.ts'
 import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { pickVariant } from '../garments/pickVariant.tsx'
 
-/** Puts one of a product into the cart and lets the cashier see and hear it; of an article the user picks the size. */
+/** Adds one unit to the cart, with sound and animation. For a garment article the user first picks the size. */
 export async function addToBill(shop: ShopController, product: Product): Promise<boolean> {
   const article = traitsOf(shop).hasVariants ? variantOf(shop, product)?.article : undefined
   const chosen = article ? await pickVariant(shop, article) : product

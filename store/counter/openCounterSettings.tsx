@@ -46,7 +46,7 @@ export async function openCounterSettings(shop: ShopController): Promise<void> {
       )),
     save: async ({ accounts, ...chosen }) => {
       const names = accounts.split(',').map((name) => name.trim())
-      // only what stands on this sheet: another device may have changed the rest meanwhile
+      // write only this sheet's settings: another device may have changed the rest meanwhile
       return refusalOf(
         await shop.db.upsertDoc(shopSettings.write({ ...chosen, accounts: names.filter(Boolean) }, shopSettingsUid)),
       )

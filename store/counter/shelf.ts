@@ -8,7 +8,7 @@ import type { ShopController } from '../../core/shop/ShopController.ts'
 import { traitsOf } from '../../core/shop/shopOptions.ts'
 import type { StripItem } from '../../kit/counter/ItemStrip.tsx'
 
-/** More cards than anybody looks through; whoever does not find his item types another letter. */
+/** The limit on cards shown. Nobody looks through more; typing another letter narrows the search. */
 const CARDS = 60
 /** An article has many products but one card. */
 const OF_ARTICLES = 20 * CARDS

@@ -14,11 +14,11 @@ interface Screen {
   search: () => void
   edit: (() => void) | undefined
   checkout: () => void
-  /** empties the search; none while it is empty */
+  /** empties the search; absent while it is empty */
   clearSearch: (() => void) | undefined
 }
 
-/** The counter without a mouse. */
+/** The counter's keyboard shortcuts. */
 export function useCounterKeys({ search, edit, checkout, clearSearch }: Screen): void {
   const shop = useShopController()
   const isFull = useShop(traitsOf).hasFullCounter

@@ -3,7 +3,7 @@ import { useShopController } from '../../core/shop/useShop.ts'
 import { useIsActive } from '../../kit/frame/Stage.tsx'
 import { hasKeyboard } from '../../kit/keyboard/focus.ts'
 
-/** Whoever comes to an empty counter can scan or type at once. A phone would open its keyboard over the screen. */
+/** Focuses the search of an empty counter. Not on phones, where the keyboard would cover the screen. */
 export function useReadyForNext(search: RefObject<HTMLInputElement | null>): void {
   const shop = useShopController()
   const active = useIsActive()

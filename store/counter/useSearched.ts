@@ -3,8 +3,8 @@ import { useEffect, useState } from 'react'
 const PAUSE = 80
 
 /**
- * What the shelf looks for. Letters are searched for at once; figures when the fingers rest, since most of them come from
- * a scanner: its whole code is there before an old computer has searched for the first few.
+ * The text to search for. Letters are searched at once, digits only after a pause: they mostly come from a scanner,
+ * which types a whole code faster than an old computer can search for its first digits.
  */
 export function useSearched(query: string): string {
   const isCode = /^\d/.test(query)
@@ -15,6 +15,6 @@ export function useSearched(query: string): string {
     return () => clearTimeout(rest)
   }, [query, isCode])
   if (!isCode) return query
-  // the one before is none of this text
+  // ignore a code left over from an earlier search
   return query.startsWith(code) ? code : ''
 }

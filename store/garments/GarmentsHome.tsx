@@ -50,7 +50,7 @@ function GarmentsTiles({ hidden }: HiddenProps) {
   )
 }
 
-/** How many of today's bills took the place of an earlier one. */
+/** How many of today's bills were part of an exchange. */
 function useExchangesToday(): number {
   const shop = useShopController()
   const sales = useShop((controller) => controller.sales)

@@ -96,7 +96,7 @@ export interface ArticleEdit {
   category: string
   costBySize: Readonly<Record<string, number>>
   priceBySize: Readonly<Record<string, number>>
-  /** above 0 a rate of its own; 0 the sale rate; -1 as it is, but it follows a changed sale rate */
+  /** above 0: this rate; 0: the sale rate; -1: unchanged, unless the sale rate changes, which it then follows */
   wholesale: number
   image: string
   lowAlert: number

@@ -14,7 +14,7 @@ import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { receivePayment } from './receivePayment.tsx'
 
-/** Who the customer is, what he owes, and the ways to him. */
+/** The customer's name and balance, with buttons to contact him. */
 export function CustomerCard({ customer, bills }: { customer: Customer; bills: readonly Sale[] }) {
   const shop = useShopController()
   const { name, phone, address, balanceToGet } = customer

@@ -38,7 +38,7 @@ export function CustomerDetailScreen({ id }: { id: number }) {
 function CustomerKhata({ customer }: { customer: Customer }) {
   const shop = useShopController()
   const { close } = usePage()
-  // the khata is made of these
+  // redraw when anything behind the khata changes
   useShop((shop) => shop.sales)
   useShop((shop) => shop.docs)
   const bills = customerBills(shop, customer)

@@ -6,7 +6,7 @@ import { useShop } from '../../core/shop/useShop.ts'
 import { TextField, type TextFieldProps } from '../../kit/fields/TextField.tsx'
 import type { Suggestion } from '../../kit/suggestions/Suggestion.ts'
 
-/** The customers as a field for one offers them, with their number and old udhaar. */
+/** The customers as suggestions for a field, each with phone number and balance. */
 export const customerOffers = (customers: readonly Customer[], currency: string): Suggestion[] =>
   customers.map(({ name, phone, balanceToGet }) => ({
     text: name,

@@ -15,7 +15,7 @@ import { uiText } from '../../kit/texts/uiText.ts'
 import { CustomerDetailScreen } from './CustomerDetailScreen.tsx'
 import { openCustomerForm } from './openCustomerForm.tsx'
 
-/** Who owes most stands first. */
+/** Sorts by balance, highest first. */
 const byBalance = memoize((customers: ListView<Customer>) =>
   customers.rows.toSorted((a, b) => b.balanceToGet - a.balanceToGet),
 )

@@ -14,7 +14,7 @@ interface Props {
   party: KhataParty
   ledger: KhataLedger
   actions: readonly PageAction[]
-  /** neither is asked for the opening balance */
+  /** neither is called for the opening balance row */
   onOpen?: (entry: KhataEntry) => void
   onMore?: (entry: KhataEntry) => void
   children: ReactNode

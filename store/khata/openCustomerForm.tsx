@@ -38,7 +38,7 @@ export async function openCustomerForm(shop: ShopController, customer?: Customer
       }
       const amount = values.balance ? typedNumber(values.balance) : 0
       if (amount === undefined) return 'Balance sirf number mein likhein'
-      // sales and payments of the time in which the form was open stay
+      // only the change is stored, so that sales and payments made while the form was open are kept
       const saved = customer
         ? accepted(await shop.db.updateCustomer(customer.id, typed, roundMoney(amount - Number(balance))))
         : accepted(await shop.db.addCustomer({ ...typed, balanceToGet: roundMoney(amount) }))

@@ -1,7 +1,7 @@
 import { type ReceiptData, totalText } from '../../core/receipts/receipt.ts'
 import { centred, pairLine, slipPaper } from '../../documents/print/slipText.ts'
 
-/** A khata's statement in letters, for printers that draw no picture. */
+/** A khata's statement as plain text, for printers that cannot print pictures. */
 export function statementText(statement: ReceiptData, paper: string): string {
   const { columns } = slipPaper(paper)
   const rule = '-'.repeat(columns)

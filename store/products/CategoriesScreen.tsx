@@ -8,7 +8,7 @@ import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
 import { openProductForm } from './openProductForm.tsx'
 import { ProductsScreen } from './ProductsScreen.tsx'
 
-/** The categories that the products stand in, each leading to its own. */
+/** The product categories; each opens the list of its products. */
 export function CategoriesScreen() {
   const products = useShop((shop) => shop.products)
   const names = useShop(productCategories)

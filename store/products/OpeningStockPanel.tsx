@@ -13,7 +13,7 @@ interface Props {
   onChange: (change: Partial<OpeningStock>) => void
   /** what the typed stock costs */
   total: number
-  /** why the supplier's name was not taken */
+  /** why the supplier's name was refused */
   problem?: string
 }
 

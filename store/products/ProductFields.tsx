@@ -62,7 +62,7 @@ function Typed({ form, name, number, allowNegative, ...field }: TypedProps) {
   return number ? <NumberField allowNegative={allowNegative} {...shared} /> : <TextField {...shared} />
 }
 
-/** Fields side by side, as far as the shop wants them. */
+/** A row of those fields that the shop has switched on. */
 const Line = ({ children }: { children: ReactNode }) =>
   [children].flat().some(Boolean) && <Panes stackBelow={300}>{children}</Panes>
 

@@ -21,7 +21,7 @@ interface Props extends ProductDefaults {
   id?: number
 }
 
-/** A product with all its details. Saved, it goes back to whoever asked; after "save and next" a new one follows. */
+/** A product with all its details. Saving closes the page; "save and next" opens an empty form instead. */
 export function ProductScreen({ id, ...defaults }: Props) {
   const shop = useShopController()
   const [shown, show] = useState(() => ({ count: 0, product: id ? shop.products.get(id) : undefined, defaults }))
@@ -39,7 +39,7 @@ export function ProductScreen({ id, ...defaults }: Props) {
 interface PageProps {
   product?: Product
   defaults: ProductDefaults
-  /** a new product, with what the two are likely to share */
+  /** opens the form for the next product, with the same category and brand */
   onNext: (defaults: ProductDefaults) => void
 }
 

@@ -44,7 +44,7 @@ const presets = [
   { value: 'sab', label: 'Sab kuch' },
 ] as const
 
-/** Lets the user choose which fields the product form shows; each change holds at once. */
+/** Lets the user choose which fields the product form shows; each change applies at once. */
 export const openFieldChooser = (shop: ShopController): Promise<void> =>
   openSheet({ title: 'Product form ke khane', width: 460, content: () => <ProductFieldChooser shop={shop} /> })
 
@@ -52,7 +52,7 @@ function ProductFieldChooser({ shop }: { shop: ShopController }) {
   const on = useShop(productFieldsOf)
   const choose = (keys: readonly string[]) =>
     shop.db.upsertDoc(productFieldSwitches.write({ on: [...keys] }, productFieldSwitchesUid))
-  // kept in the form's order, so that a preset is known again however it was put together
+  // kept in the form's order, so that a preset is recognised in whatever order its fields were chosen
   const wanted = productFields.filter((field) => on.includes(field))
   const preset = presets.find(({ value }) => sameKeys(productFieldPresets[value], wanted))
   return (

@@ -13,7 +13,7 @@ import { typedNumber } from '../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../kit/overlays/openForm.tsx'
 
 interface StockEntry {
-  /** of the purchase bill: the same press twice makes one */
+  /** the purchase bill's uid, so that a repeated press stores only one bill */
   uid: string
   quantity: string
   supplier: string

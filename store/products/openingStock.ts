@@ -10,7 +10,7 @@ export interface OpeningStock {
   /** the supplier's own bill number */
   billNo: string
   payment: 'all' | 'none' | 'part'
-  /** typed, for a part */
+  /** the typed amount of a part payment */
   paid: string
 }
 
@@ -22,7 +22,7 @@ export function paidNow({ payment, paid }: OpeningStock, total: number): number 
   return roundMoney(Math.min(typed, total))
 }
 
-/** Why no purchase bill can be made of it, and what is missing. */
+/** What is missing for a purchase bill, if anything. */
 export function openingStockProblem(
   entry: OpeningStock,
   quantity: number,

@@ -4,9 +4,9 @@ import { notice } from '../../kit/overlays/notice.ts'
 
 const mostBytes = 307_200
 
-/** Lets the user take or choose the photo of a product or article; nothing when none came of it. */
+/** Lets the user take or choose the photo of a product or article; nothing when that was cancelled or failed. */
 export async function pickItemPhoto(): Promise<string | undefined> {
-  // only what is held in the hand has a camera worth asking for
+  // offer the camera only on phones and tablets
   const source = matchMedia('(pointer: coarse)').matches ? await askSource() : 'file'
   if (!source) return undefined
   const photo = await pickPhoto({

@@ -14,7 +14,7 @@ import { Text } from '../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
 import { openProductForm } from './openProductForm.tsx'
 
-/** Lets the user find one product by name or barcode, or make a new one; nothing when he went away. */
+/** Lets the user find one product by name or barcode, or make a new one; nothing when he cancelled. */
 export async function pickProduct(shop: ShopController, title: string): Promise<Product | undefined> {
   const picked = await openSheet<Product | 'new'>({
     title,

@@ -6,7 +6,7 @@ import type { ProductPack } from '../../core/products/productPack.ts'
 import type { ProductEntry } from '../../core/products/saveProduct.ts'
 import { numberProblem, typedNumber } from '../../kit/formats/typedNumber.ts'
 
-/** What stands in a product's form: numbers as they are typed. */
+/** The values of the product form; numbers are kept as typed. */
 export interface ProductValues {
   photo: string
   name: string
@@ -45,10 +45,10 @@ interface Known {
   product?: Product
   extras?: ProductExtras
   pack?: ProductPack
-  /** of a new product: those of the one before */
+  /** for a new product: carried over from the previous one */
   category?: string
   brand?: string
-  /** or what was searched for in vain */
+  /** from a search that found nothing */
   name?: string
   barcode?: string
 }
@@ -107,7 +107,7 @@ export function withSaleByMargin(values: ProductValues, margin: string): Product
   return { ...values, margin, sale }
 }
 
-/** What one unit brings, and how much of its selling rate that is. */
+/** The profit on one unit, and its share of the selling rate. */
 export function profitOf(values: ProductValues): { amount: number; percent: number } | undefined {
   const [purchase, sale] = [number(values.purchase), number(values.sale)]
   if (purchase <= 0 || sale <= 0) return undefined
@@ -119,7 +119,7 @@ export interface ProductProblem {
   text: string
 }
 
-/** A barcode scanned into one of these is no amount, and must not be stored as nothing. */
+/** The number fields. An invalid number in one of them is refused, never stored as 0. */
 const amounts = [
   'purchase',
   'dealer',
@@ -160,12 +160,12 @@ export const newProductEntry = (values: ProductValues, uid: string): ProductEntr
   extras: extrasOf(values),
 })
 
-/** What to store of a product that was there: only what differs from the form as it was `opened`. */
+/** What to store of an existing product: only what differs from the form as it was `opened`. */
 export function changedProductEntry(values: ProductValues, opened: ProductValues, id: number): ProductEntry {
   const [pack, openedPack] = [packOf(values), packOf(opened)]
   return {
     product: { ...differing(productOf(values), productOf(opened)), id },
-    // emptied is not zero: whoever means that types it
+    // an emptied field leaves the stock as it is; zero has to be typed
     stockChange: (typedNumber(values.stock) ?? number(opened.stock)) - number(opened.stock),
     pack: JSON.stringify(pack) === JSON.stringify(openedPack) ? undefined : pack,
     extras: differing(extrasOf(values), extrasOf(opened)),

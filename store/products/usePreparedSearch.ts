@@ -3,7 +3,7 @@ import { extras } from '../../core/products/productExtras.ts'
 import { findProducts } from '../../core/products/productSearch.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 
-/** The first search makes the texts that all others look through: in a moment's rest, before anybody types. */
+/** Builds the search index while the page is idle, so that the first typed letter is not slow. */
 export function usePreparedSearch(): void {
   const shop = useShopController()
   const isRead = useShop((shop) => shop.products.loaded && shop.docs.loaded(extras))

@@ -42,7 +42,7 @@ export interface ProductForm {
   save: () => Promise<Product | undefined>
 }
 
-/** What is typed into a product's form, and its way into the shop. */
+/** The state of the product form, and saving it. */
 export function useProductForm(product: Product | undefined, defaults: ProductDefaults): ProductForm {
   const shop = useShopController()
   const groups = useShop(productFieldsOf)
@@ -54,7 +54,7 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
   const [values, setValues] = useState(opened)
   const [stock, setStock] = useState(openingStock)
   const [problem, setProblem] = useState<ProductProblem>()
-  // the same press twice makes one product and one bill
+  // fixed uids, so that a repeated press stores only one product and one bill
   const [uid] = useState(systemSource.newUid)
   const saving = useRef(false)
   const has = (group: ProductFieldKey) => (hasProductOptions ? groups : productFieldPresets.saada).includes(group)
@@ -85,7 +85,7 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
         return
       }
       setProblem(undefined)
-      // an earlier refusal is settled
+      // remove the notice of an earlier refusal
       dismissNotices()
       notice(savedText())
       return answer

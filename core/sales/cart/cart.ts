@@ -24,13 +24,13 @@ export interface Cart {
   readonly pays: readonly NamedAmount[]
   readonly remarks: string
   readonly salesman: string
-  /** the key of the credit note to be spent, and of the estimate being billed */
+  /** uids of the credit note to be spent and of the estimate being billed */
   readonly creditNote: string
   readonly estimate: string
   readonly wholesaleMode: boolean
   /** a bill or an estimate is being stored */
   readonly saving: boolean
-  /** the key of the bill to come: it stays the same until the cart is emptied, so that no press makes a second one */
+  /** uid of the coming bill; kept until the cart is emptied, so that a repeated press stores no second bill */
   readonly saleUid: string
 }
 
@@ -158,7 +158,7 @@ function discountedRate(shop: ShopController, product: Product): number | undefi
   return discount > 0 && discount < product.salePrice ? roundMoney(product.salePrice - discount) : undefined
 }
 
-/** Sets a line's quantity; 0 or less takes the line out. Less is never refused, more only with the stock for it. */
+/** Sets a line's quantity; 0 or less takes the line out. Only a higher quantity is checked against the stock. */
 export function setCartQty(shop: ShopController, productId: number, quantity: number): boolean {
   const line = lineOf(shop, productId)
   const wanted = roundTo3Decimals(quantity)
@@ -171,12 +171,12 @@ export function setCartQty(shop: ShopController, productId: number, quantity: nu
 export interface LineEdit {
   /** in units, also for a pack line */
   quantity: number
-  /** of one unit; none: the product's own */
+  /** per unit; without it the product's own rate applies */
   rate?: number
   pack?: ProductPack
 }
 
-/** Puts what the line editor holds in place of a line; false when it was refused. */
+/** Replaces a line with the values from the line editor; false when it was refused. */
 export function updateCartLine(shop: ShopController, productId: number, { quantity, rate, pack }: LineEdit): boolean {
   const line = lineOf(shop, productId)
   if (!line) return false

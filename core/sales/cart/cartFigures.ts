@@ -32,7 +32,7 @@ export interface UnitChoice {
   warrantyMonths?: number
 }
 
-/** The cart as a bill, with what the screen holds typed but has not put into the cart. */
+/** The cart as a bill, including values that are typed on the screen but not yet in the cart. */
 export function cartBill(shop: ShopController, typed: Partial<Cart> = {}, choice: UnitChoice = {}): CounterBill {
   const cart = { ...shop.cart, ...typed }
   const isFull = traitsOf(shop).hasFullCounter

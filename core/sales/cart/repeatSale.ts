@@ -17,7 +17,7 @@ export async function loadSaleIntoCart(shop: ShopController, saleId: number): Pr
   return byProduct.get(undefined)?.length ?? 0
 }
 
-/** An exchange bill can hold a product twice: together they keep their total. */
+/** An exchange bill can hold a product twice; the merged line gets the rate that keeps their total. */
 function rateOf(sold: readonly SaleItem[], quantity: number): number {
   if (sold.length === 1) return sold[0].salePrice
   return roundMoney(sold.reduce((sum, item) => sum + item.totalPrice, 0) / (quantity || 1))

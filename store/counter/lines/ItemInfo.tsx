@@ -11,7 +11,7 @@ import { Text } from '../../../kit/surfaces/Text.tsx'
 export const showsItemInfo = (shop: ShopController): boolean =>
   traitsOf(shop).hasFullCounter && settingsOf(shop).infoPatti
 
-/** What the cashier may want to know of an item before he names a price; at least what is left of it. */
+/** An item's rates and stock, or only its stock when the shop has switched the rates off. */
 export function ItemInfo({ product }: { product: Product }) {
   const shop = useShopController()
   const stock = product.isRental ? 'Rental' : quantityText(product.stockQuantity, product.unit)

@@ -10,7 +10,7 @@ import { ItemInfo } from './ItemInfo.tsx'
 import { countedPack, lineView } from './lineView.ts'
 import { QuickQuantities } from './QuickQuantities.tsx'
 
-/** Asks how much of a product goes on the bill: into the cart, or in place of what the cart has. */
+/** Asks for a quantity, then adds the product to the cart or changes its line. */
 export async function askQuantity(shop: ShopController, product: Product): Promise<void> {
   const line = cartLineOf(shop, product.id)
   const unit = (line && countedPack(line)?.name) ?? product.unit

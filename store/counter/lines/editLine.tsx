@@ -96,7 +96,7 @@ function LineFields({ line, hasLoose, values, set }: FormState<Typed> & { line: 
             { value: true, label: `${pack.name} (${quantityText(pack.size)})` },
           ]}
           value={values.byPack}
-          // a rate of one piece is none of a whole pack
+          // a rate typed for a piece does not apply to a pack, nor the other way round
           onChange={(byPack) => set({ byPack, rate: '' })}
         />
       )}

@@ -16,7 +16,7 @@ export interface CartLines {
   change: (key: number, quantity: number) => void
   step: (place: number, by: 1 | -1) => void
   askQuantity: (key: number) => void
-  /** none in shops whose lines are not edited here */
+  /** absent in shops whose lines cannot be edited */
   open: ((key: number) => void) | undefined
   remove: (key: number) => void
 }
