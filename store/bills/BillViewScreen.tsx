@@ -9,15 +9,18 @@ import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { ReceiptPreviewFrame } from '../../documents/receipt/ReceiptPreviewFrame.tsx'
 import { slipStyle } from '../../documents/receipt/receiptStyles.ts'
 import { Segmented } from '../../kit/buttons/Segmented.tsx'
+import { openPage } from '../../kit/frame/openPage.ts'
 import { Page } from '../../kit/frame/Page.tsx'
 import { usePage } from '../../kit/frame/PageStack.tsx'
 import { useTypeAnywhere } from '../../kit/keyboard/useTypeAnywhere.ts'
 import { notice, warn } from '../../kit/overlays/notice.ts'
 import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
+import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
+import { Money } from '../../kit/surfaces/Money.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
 import { useUiText } from '../useUiText.ts'
 import { BillActions } from './BillActions.tsx'
-import { BillMade } from './BillMade.tsx'
 
 interface Props {
   /** the sale's id */
@@ -88,3 +91,26 @@ function StoredBill({ sale, afterCheckout }: { sale: Sale; afterCheckout: boolea
     </Page>
   )
 }
+
+/** Says that the sale is stored, and what the cashier still owes the customer. */
+function BillMade({ sale }: { sale: Sale }) {
+  const { changeGiven, balanceDue, customerName } = sale
+  return (
+    <InfoBox tone={balanceDue > 0 ? 'warning' : 'success'} icon="done">
+      Bill ban gaya
+      {changeGiven > 0 && (
+        <Text size="kpi" tone="success">
+          Wapas dein: <Money amount={changeGiven} decimals={2} />
+        </Text>
+      )}
+      {balanceDue > 0 && (
+        <Text size="heading" tone="warning">
+          {customerName} ke khate mein: <Money amount={balanceDue} decimals={2} />
+        </Text>
+      )}
+    </InfoBox>
+  )
+}
+
+/** Opens a stored bill on top of the current page. */
+export const openBill = ({ id }: Pick<Sale, 'id'>): Promise<void> => openPage(<BillViewScreen id={id} />)

@@ -1,9 +1,11 @@
 import { useRef } from 'react'
 import { paymentMethods } from '../../core/sales/billFigures.ts'
 import { changeCart, scanToCart } from '../../core/sales/cart/cart.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
 import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { WorkColumns } from '../../kit/counter/WorkColumns.tsx'
+import { openPage } from '../../kit/frame/openPage.ts'
 import { Page } from '../../kit/frame/Page.tsx'
 import { usePage } from '../../kit/frame/PageStack.tsx'
 import { useNarrowerThan } from '../../kit/frame/widths.ts'
@@ -12,6 +14,7 @@ import { KeyHintsBar } from '../../kit/keyboard/KeyHintsBar.tsx'
 import { menuShortcutPairs } from '../../kit/keyboard/shortcuts.ts'
 import { useScans } from '../../kit/keyboard/useScans.ts'
 import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
+import { notice } from '../../kit/overlays/notice.ts'
 import { BillViewScreen } from '../bills/BillViewScreen.tsx'
 import { useUiText } from '../useUiText.ts'
 import { CheckoutBill } from './CheckoutBill.tsx'
@@ -77,3 +80,9 @@ export type Field = HTMLInputElement & HTMLTextAreaElement
 
 const methods: readonly string[] = paymentMethods
 const nextMethod = (method: string) => methods[(methods.indexOf(method) + 1) % methods.length]
+
+/** Opens the checkout, unless the cart is empty. */
+export async function openCheckout(shop: ShopController, chooseUnits?: ChooseUnits): Promise<void> {
+  if (shop.cart.lines.length === 0) return notice('Cart khali hai', true)
+  await openPage(<CheckoutScreen chooseUnits={chooseUnits} />)
+}

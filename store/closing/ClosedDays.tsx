@@ -12,7 +12,7 @@ import { money } from '../../kit/formats/money.ts'
 import { SectionCard } from '../../kit/surfaces/SectionCard.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
-import { isEven } from './DrawerDifference.tsx'
+import { isEven } from './DrawerSum.tsx'
 
 const mostShown = 10
 

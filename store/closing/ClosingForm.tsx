@@ -23,8 +23,7 @@ import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../kit/surfaces/StatTile.tsx'
 import { uiText } from '../../kit/texts/uiText.ts'
 import { ClosedDays } from './ClosedDays.tsx'
-import { DrawerDifference } from './DrawerDifference.tsx'
-import { DrawerSum } from './DrawerSum.tsx'
+import { DrawerDifference, DrawerSum } from './DrawerSum.tsx'
 
 interface Props {
   /** midnight at the start of the day */

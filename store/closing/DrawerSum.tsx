@@ -2,6 +2,7 @@ import type { DayFigures } from '../../core/closing/dayFigures.ts'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { money } from '../../kit/formats/money.ts'
 import { Card } from '../../kit/surfaces/Card.tsx'
+import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
 import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../kit/surfaces/Money.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
@@ -41,5 +42,24 @@ export function DrawerSum({ figures, opening, onOpening }: Props) {
         )}
       </Stack>
     </Card>
+  )
+}
+
+/** Less than a rupee is no difference: nobody counts paisas. */
+export const isEven = (difference: number): boolean => Math.abs(difference) < 1
+
+/** Whether the counted drawer holds what it should. */
+export function DrawerDifference({ amount }: { amount: number }) {
+  if (isEven(amount)) {
+    return (
+      <InfoBox tone="success" icon="done">
+        Hisaab barabar hai
+      </InfoBox>
+    )
+  }
+  return (
+    <InfoBox tone={amount > 0 ? 'warning' : 'danger'} icon="warning">
+      {`Galle mein ${money(Math.abs(amount))} ${amount > 0 ? 'ZYADA' : 'KAM'} hain`}
+    </InfoBox>
   )
 }

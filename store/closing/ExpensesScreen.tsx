@@ -14,8 +14,7 @@ import { StatTile } from '../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
 import { uiText } from '../../kit/texts/uiText.ts'
-import { expenseIcon } from './expenseCategories.ts'
-import { openExpenseForm } from './openExpenseForm.tsx'
+import { expenseIcon, openExpenseForm } from './openExpenseForm.tsx'
 
 const inPeriod = (period: Period, label: string) => ({
   value: period,

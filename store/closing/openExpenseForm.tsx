@@ -8,8 +8,8 @@ import { DateField } from '../../kit/fields/DateField.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import type { IconKey } from '../../kit/icons/IconKey.ts'
 import { openForm } from '../../kit/overlays/openForm.tsx'
-import { expenseCategories } from './expenseCategories.ts'
 
 /** Writes down an expense, or changes the given one. */
 export async function openExpenseForm(shop: ShopController, expense?: Expense): Promise<void> {
@@ -45,3 +45,17 @@ export async function openExpenseForm(shop: ShopController, expense?: Expense): 
     },
   })
 }
+
+/** What a shop spends money on besides its goods. */
+export const expenseCategories: readonly { name: string; icon: IconKey }[] = [
+  { name: 'General', icon: 'expense' },
+  { name: 'Bijli / Gas', icon: 'bill' },
+  { name: 'Kiraya', icon: 'store' },
+  { name: 'Tankhwah', icon: 'salary' },
+  { name: 'Chai / Khana', icon: 'food' },
+  { name: 'Petrol / Safar', icon: 'fuel' },
+  { name: 'Marammat', icon: 'repair' },
+]
+
+export const expenseIcon = (category: string): IconKey =>
+  expenseCategories.find(({ name }) => name === category)?.icon ?? 'expense'

@@ -1,20 +1,21 @@
-import { useRef, useState } from 'react'
+import { type RefObject, useEffect, useRef, useState } from 'react'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
 import { BillLines } from '../../kit/counter/BillLines.tsx'
 import { ItemStrip } from '../../kit/counter/ItemStrip.tsx'
 import { CounterWork } from '../../kit/counter/WorkColumns.tsx'
-import { focusField } from '../../kit/keyboard/focus.ts'
+import { useIsActive } from '../../kit/frame/Stage.tsx'
+import { focusField, hasKeyboard } from '../../kit/keyboard/focus.ts'
 import { useListCursor } from '../../kit/keyboard/useListCursor.ts'
 import { useTypeAnywhere } from '../../kit/keyboard/useTypeAnywhere.ts'
 import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
+import { openProductForm } from '../products/ProductScreen.tsx'
 import { useUiText } from '../useUiText.ts'
 import { CounterSearch } from './CounterSearch.tsx'
 import { CounterTools } from './CounterTools.tsx'
 import type { CartLines } from './lines/useCartLines.ts'
-import { NewProductButton } from './NewProductButton.tsx'
 import { useCounterKeys } from './useCounterKeys.ts'
-import { useReadyForNext } from './useReadyForNext.ts'
-import { useSearched } from './useSearched.ts'
-import { useShelf } from './useShelf.ts'
+import { useSearched, useShelf } from './useShelf.ts'
 
 /** The working part of the counter. Only this is drawn again with each letter that is typed. */
 export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout: () => unknown }) {
@@ -75,3 +76,28 @@ export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout:
 const nothingYet = (
   <EmptyState icon="sale" title="Cart khali hai" text="Barcode scan karein, ya item ka naam likhein." />
 )
+
+/** Focuses the search of an empty counter. Not on phones, where the keyboard would cover the screen. */
+function useReadyForNext(search: RefObject<HTMLInputElement | null>): void {
+  const shop = useShopController()
+  const active = useIsActive()
+  useEffect(() => {
+    if (active && hasKeyboard() && shop.cart.lines.length === 0) search.current?.focus()
+  }, [active, shop, search])
+}
+
+/** Shown when no product matches. The new product's form starts with the search text. */
+function NewProductButton({ typed }: { typed: string }) {
+  const products = useShop((shop) => shop.products)
+  if (!products.loaded) return null
+  const isCode = /^\d{4,}$/.test(typed.trim())
+  const label = products.rows.length === 0 ? 'Add your first product' : 'No product found – add new'
+  return (
+    <Button
+      icon="add"
+      wide
+      label={label}
+      onPress={() => openProductForm(isCode ? { barcode: typed.trim() } : { name: typed.trim() })}
+    />
+  )
+}

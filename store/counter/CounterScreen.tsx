@@ -2,14 +2,13 @@ import { useCallback } from 'react'
 import { useShopController } from '../../core/shop/useShop.ts'
 import { WorkColumns } from '../../kit/counter/WorkColumns.tsx'
 import { Page } from '../../kit/frame/Page.tsx'
+import { openCheckout } from '../checkout/CheckoutScreen.tsx'
 import type { ChooseUnits } from '../checkout/confirmSale.ts'
-import { openCheckout } from '../checkout/openCheckout.tsx'
 import { useUiText } from '../useUiText.ts'
 import { CounterDesk } from './CounterDesk.tsx'
 import { CounterFoot } from './CounterFoot.tsx'
-import { CounterSlip } from './CounterSlip.tsx'
+import { CounterSlip, useHasSlip } from './CounterSlip.tsx'
 import { useCartLines } from './lines/useCartLines.ts'
-import { useHasSlip } from './useHasSlip.ts'
 
 interface Props {
   /** in shops that sell phones or laptops by their numbers */

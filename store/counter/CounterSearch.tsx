@@ -7,8 +7,7 @@ import { cameraScan } from '../../kit/files/cameraScan.tsx'
 import { useScans } from '../../kit/keyboard/useScans.ts'
 import { notice } from '../../kit/overlays/notice.ts'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
-import { addToBill } from './addToBill.ts'
-import { shelfProducts } from './shelf.ts'
+import { addToBill, shelfProducts } from './shelf.ts'
 
 interface Props {
   field: RefObject<(HTMLInputElement & HTMLTextAreaElement) | null>

@@ -6,6 +6,7 @@ import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { BillTotal } from '../../kit/counter/BillTotal.tsx'
+import { useNarrowerThan } from '../../kit/frame/widths.ts'
 import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
 import { KeyList } from '../../kit/keyboard/KeyList.tsx'
 import { useShortcutLabels } from '../../kit/keyboard/shortcuts.ts'
@@ -15,11 +16,11 @@ import { SectionTitle } from '../../kit/surfaces/SectionTitle.tsx'
 import { Slip } from '../../kit/surfaces/Slip.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
+import { isDesktopViewOn } from '../../shell/desktop/useDesktopView.ts'
 import { useUiText } from '../useUiText.ts'
 import { ItemInfo, showsItemInfo } from './lines/ItemInfo.tsx'
 import { counterShortcuts } from './menu.ts'
-import { holdCurrentBill, useHeldCount } from './parked/holdCurrentBill.ts'
-import { openHeldBills } from './parked/openHeldBills.tsx'
+import { holdCurrentBill, openHeldBills, useHeldCount } from './parked/heldBills.tsx'
 
 interface Props {
   latest: CartLine | undefined
@@ -84,4 +85,10 @@ export function CounterSlip({ latest, onCheckout }: Props) {
       </Stack>
     </Slip>
   )
+}
+
+/** Whether the side panel is shown: in the desktop view, when the window is wide enough. */
+export function useHasSlip(): boolean {
+  const isWide = !useNarrowerThan(1100)
+  return useShop(isDesktopViewOn) && isWide
 }

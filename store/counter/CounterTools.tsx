@@ -1,6 +1,7 @@
 import { memo } from 'react'
-import { toggleWholesaleMode } from '../../core/sales/cart/cart.ts'
+import { clearCart, toggleWholesaleMode } from '../../core/sales/cart/cart.ts'
 import { estimates } from '../../core/sales/estimates/estimate.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
 import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useDocs } from '../../core/shop/useDocs.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
@@ -10,13 +11,11 @@ import { KeyHintsBar } from '../../kit/keyboard/KeyHintsBar.tsx'
 import type { KeyHint } from '../../kit/keyboard/keyHints.ts'
 import { useShortcutLabels } from '../../kit/keyboard/shortcuts.ts'
 import { showKeyboardHelp } from '../../kit/keyboard/showKeyboardHelp.tsx'
+import { confirm } from '../../kit/overlays/confirm.tsx'
 import { useUiText } from '../useUiText.ts'
-import { clearBill } from './clearBill.ts'
 import { counterShortcuts } from './menu.ts'
-import { holdCurrentBill, useHeldCount } from './parked/holdCurrentBill.ts'
-import { openEstimates } from './parked/openEstimates.tsx'
-import { openHeldBills } from './parked/openHeldBills.tsx'
-import { saveCartAsEstimate } from './parked/saveCartAsEstimate.tsx'
+import { openEstimates, saveCartAsEstimate } from './parked/estimates.tsx'
+import { holdCurrentBill, openHeldBills, useHeldCount } from './parked/heldBills.tsx'
 
 const typing: readonly KeyHint[] = [
   ['Enter', 'cart mein daalein'],
@@ -105,4 +104,10 @@ function useTools(): Tool[] {
     },
   ]
   return tools.filter((tool) => tool !== false)
+}
+
+export async function clearBill(shop: ShopController): Promise<void> {
+  if (shop.cart.lines.length === 0) return
+  const question = { title: 'Clear cart?', text: 'Cart ki saari items hat jayengi.', yes: 'Clear', danger: true }
+  if (await confirm(question)) clearCart(shop)
 }

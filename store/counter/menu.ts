@@ -11,7 +11,7 @@ export const counterEntries = menuEntries({
   estimates: {
     icon: 'quotation',
     label: 'Estimates',
-    run: async (shop) => (await import('./parked/openEstimates.tsx')).openEstimates(shop),
+    run: async (shop) => (await import('./parked/estimates.tsx')).openEstimates(shop),
   },
   counterSettings: {
     icon: 'sale',

@@ -3,10 +3,12 @@ import { roundTo3Decimals } from '../../core/formats/rounding.ts'
 import type { Product } from '../../core/products/product.ts'
 import { findProducts } from '../../core/products/productSearch.ts'
 import { articleProducts, variantOf } from '../../core/products/variants.ts'
+import { quickAdd } from '../../core/sales/cart/cart.ts'
 import { topSellerIds } from '../../core/sales/topSellers.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { traitsOf } from '../../core/shop/shopOptions.ts'
 import type { StripItem } from '../../kit/counter/ItemStrip.tsx'
+import { pickVariant } from '../garments/pickVariant.tsx'
 
 /** The limit on cards shown. Nobody looks through more; typing another letter narrows the search. */
 const CARDS = 60
@@ -55,4 +57,14 @@ export function shelfCard(shop: ShopController, product: Product): StripItem {
     onBill: onBill > 0 ? quantityText(onBill) : '',
     isTop: !article && topSellerIds(shop).includes(product.id),
   }
+}
+
+/** Adds one unit to the cart, with sound and animation. For a garment article the user first picks the size. */
+export async function addToBill(shop: ShopController, product: Product): Promise<boolean> {
+  const article = traitsOf(shop).hasVariants ? variantOf(shop, product)?.article : undefined
+  const chosen = article ? await pickVariant(shop, article) : product
+  if (!chosen || !quickAdd(shop, chosen)) return false
+  if (!shop.prefs.sounds) shop.ports.playBeep()
+  shop.ports.feedback({ kind: 'addedToCart', title: 'Cart mein add', detail: chosen.name })
+  return true
 }

@@ -3,12 +3,10 @@ import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { showKeyboardHelp } from '../../kit/keyboard/showKeyboardHelp.tsx'
 import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
-import { clearBill } from './clearBill.ts'
+import { clearBill } from './CounterTools.tsx'
 import { counterShortcuts } from './menu.ts'
-import { holdCurrentBill } from './parked/holdCurrentBill.ts'
-import { openEstimates } from './parked/openEstimates.tsx'
-import { openHeldBills } from './parked/openHeldBills.tsx'
-import { saveCartAsEstimate } from './parked/saveCartAsEstimate.tsx'
+import { openEstimates, saveCartAsEstimate } from './parked/estimates.tsx'
+import { holdCurrentBill, openHeldBills } from './parked/heldBills.tsx'
 
 interface Screen {
   search: () => void

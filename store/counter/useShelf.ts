@@ -1,13 +1,12 @@
-import { useMemo } from 'react'
+import { useEffect, useMemo, useState } from 'react'
 import type { Product } from '../../core/products/product.ts'
 import { topSellerIds } from '../../core/sales/topSellers.ts'
 import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import type { StripItem } from '../../kit/counter/ItemStrip.tsx'
 import { usePreparedSearch } from '../products/usePreparedSearch.ts'
-import { addToBill } from './addToBill.ts'
 import { askQuantity } from './lines/askQuantity.tsx'
-import { shelfCard, shelfProducts } from './shelf.ts'
+import { addToBill, shelfCard, shelfProducts } from './shelf.ts'
 
 interface Shelf {
   products: readonly Product[]
@@ -43,4 +42,23 @@ export function useShelf(query: string): Shelf {
     }
   }, [shop, hasVariants])
   return { products, cards, ...acts }
+}
+
+const PAUSE = 80
+
+/**
+ * The text to search for. Letters are searched at once, digits only after a pause: they mostly come from a scanner,
+ * which types a whole code faster than an old computer can search for its first digits.
+ */
+export function useSearched(query: string): string {
+  const isCode = /^\d/.test(query)
+  const [code, setCode] = useState('')
+  useEffect(() => {
+    if (!isCode) return
+    const rest = setTimeout(() => setCode(query), PAUSE)
+    return () => clearTimeout(rest)
+  }, [query, isCode])
+  if (!isCode) return query
+  // ignore a code left over from an earlier search
+  return query.startsWith(code) ? code : ''
 }

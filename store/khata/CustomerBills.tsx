@@ -3,7 +3,7 @@ import { ListRow } from '../../kit/data/ListRow.tsx'
 import { VirtualList } from '../../kit/data/VirtualList.tsx'
 import { SectionCard } from '../../kit/surfaces/SectionCard.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
-import { openBill } from '../bills/openBill.tsx'
+import { openBill } from '../bills/BillViewScreen.tsx'
 import { SaleRow } from '../bills/SaleRow.tsx'
 
 const mostShown = 30

@@ -2,13 +2,16 @@ import { accepted } from '../../core/database/refusal.ts'
 import type { KhataEntry } from '../../core/khata/khata.ts'
 import type { Customer } from '../../core/khata/party.ts'
 import { customerBills, customerKhata } from '../../core/khata/shopKhata.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { money } from '../../kit/formats/money.ts'
+import { openPage } from '../../kit/frame/openPage.ts'
 import { Page } from '../../kit/frame/Page.tsx'
 import { usePage } from '../../kit/frame/PageStack.tsx'
 import { confirm } from '../../kit/overlays/confirm.tsx'
+import { pickParty } from '../../kit/pickers/pickParty.tsx'
 import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
-import { openBill } from '../bills/openBill.tsx'
+import { openBill } from '../bills/BillViewScreen.tsx'
 import { CustomerBills } from './CustomerBills.tsx'
 import { CustomerCard } from './CustomerCard.tsx'
 import { KhataPage } from './KhataPage.tsx'
@@ -80,4 +83,16 @@ function CustomerKhata({ customer }: { customer: Customer }) {
       <CustomerCard customer={customer} bills={bills} />
     </KhataPage>
   )
+}
+
+/** Asks whose khata is wanted and opens it. */
+export async function openLedger(shop: ShopController): Promise<void> {
+  const parties = shop.customers.rows.map(({ id, name, phone, balanceToGet }) => ({
+    id: String(id),
+    name,
+    phone,
+    balance: balanceToGet,
+  }))
+  const party = await pickParty({ title: 'Kis ka khata?', parties, none: 'Ye customer nahi mila' })
+  if (party) await openPage(<CustomerDetailScreen id={Number(party.id)} />)
 }

@@ -97,3 +97,6 @@ function CustomerRow({ customer }: { customer: Customer }) {
     </>
   )
 }
+
+/** The customers who owe something. */
+export const DueListScreen = () => <CustomersScreen dueOnly />

@@ -13,8 +13,12 @@ export const khataEntries = menuEntries({
   dueList: {
     icon: 'due_list',
     label: 'Due List',
-    screen: async () => (await import('./DueListScreen.tsx')).DueListScreen,
+    screen: async () => (await import('./CustomersScreen.tsx')).DueListScreen,
   },
   udhaarReminders: { icon: 'due_list', label: 'Udhaar Reminder & Limit', switch: 'udhaar_remind', isNew: true },
-  ledger: { icon: 'ledger', label: 'Ledger', run: async (shop) => (await import('./openLedger.tsx')).openLedger(shop) },
+  ledger: {
+    icon: 'ledger',
+    label: 'Ledger',
+    run: async (shop) => (await import('./CustomerDetailScreen.tsx')).openLedger(shop),
+  },
 })

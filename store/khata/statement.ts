@@ -1,11 +1,12 @@
 import { ledgerStatementReceipt } from '../../core/receipts/ledgerStatementReceipt.ts'
 import type { ReceiptData } from '../../core/receipts/receipt.ts'
+import { totalText } from '../../core/receipts/receipt.ts'
 import { receiptShop } from '../../core/receipts/saleReceipt.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
+import { centred, pairLine, slipPaper } from '../../documents/print/slipText.ts'
 import { chooseOption } from '../../kit/overlays/chooseOption.tsx'
 import type { LedgerPart } from '../../kit/shapes/LedgerPage.tsx'
 import type { KhataLine } from './khataLines.ts'
-import { statementText } from './statementText.ts'
 
 export interface KhataParty {
   name: string
@@ -52,4 +53,27 @@ export async function printStatement(shop: ShopController, party: KhataParty, pa
 export async function sendStatement(shop: ShopController, party: KhataParty, part: Part): Promise<void> {
   const { sendReceiptViaWhatsApp } = await import('../../documents/share/sendReceiptViaWhatsApp.ts')
   await sendReceiptViaWhatsApp(shop, statementOf(shop, party, part))
+}
+
+/** A khata's statement as plain text, for printers that cannot print pictures. */
+function statementText(statement: ReceiptData, paper: string): string {
+  const { columns } = slipPaper(paper)
+  const rule = '-'.repeat(columns)
+  const pair = (label: string, value: string) => pairLine(label, value, columns)
+  const lines = [
+    centred(statement.shopName, columns),
+    centred(`${statement.title} - ${statement.subtitle}`, columns),
+    rule,
+    ...statement.metaRows.map(([label, value]) => pair(label, value)),
+    rule,
+    ...statement.tableRows.flatMap(([date, title, debit, credit, balance]) => [
+      `${date} ${title}`.trim(),
+      pair(debit ? `  +${debit}` : credit ? `  -${credit}` : '', balance),
+    ]),
+    rule,
+    ...statement.summaryRows.map(([label, value]) => pair(label, value)),
+    pair(statement.totalLabel, totalText(statement)),
+    rule,
+  ]
+  return `${lines.join('\n')}\n`
 }

@@ -5,7 +5,7 @@ import { openPage } from '../../kit/frame/openPage.ts'
 import { ListPage } from '../../kit/shapes/ListPage.tsx'
 import { ItemPicture } from '../../kit/surfaces/ItemPicture.tsx'
 import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
-import { openProductForm } from './openProductForm.tsx'
+import { openProductForm } from './ProductScreen.tsx'
 import { ProductsScreen } from './ProductsScreen.tsx'
 
 /** The product categories; each opens the list of its products. */

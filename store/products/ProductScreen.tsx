@@ -1,8 +1,10 @@
+import type { ComponentProps } from 'react'
 import { useEffect, useRef, useState } from 'react'
 import type { Product } from '../../core/products/product.ts'
 import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
+import { openPage } from '../../kit/frame/openPage.ts'
 import { Page } from '../../kit/frame/Page.tsx'
 import { useLeaveQuestion, usePage } from '../../kit/frame/PageStack.tsx'
 import { KeyHintsBar, useKeyHintsOn } from '../../kit/keyboard/KeyHintsBar.tsx'
@@ -86,3 +88,7 @@ function ProductPage({ product, defaults, onNext }: PageProps) {
     </Page>
   )
 }
+
+/** Opens a product to edit, or the form for a new one. Answers what was saved, nothing when the user went back. */
+export const openProductForm = (given: ComponentProps<typeof ProductScreen> = {}): Promise<Product | undefined> =>
+  openPage<Product>(<ProductScreen {...given} />)

@@ -11,9 +11,9 @@ import { useNarrowerThan } from '../../kit/frame/widths.ts'
 import { ListPage } from '../../kit/shapes/ListPage.tsx'
 import type { ListFilter } from '../../kit/shapes/useFoundRows.ts'
 import { uiText } from '../../kit/texts/uiText.ts'
-import { openProductForm } from './openProductForm.tsx'
 import { openProductMenu } from './openProductMenu.ts'
 import { ProductRow } from './ProductRow.tsx'
+import { openProductForm } from './ProductScreen.tsx'
 import { usePreparedSearch } from './usePreparedSearch.ts'
 
 interface Props {

@@ -4,9 +4,9 @@ import type { Product } from '../../core/products/product.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { chooseOption } from '../../kit/overlays/chooseOption.tsx'
 import { confirm } from '../../kit/overlays/confirm.tsx'
-import { openProductForm } from './openProductForm.tsx'
 import { openProductTag } from './openProductTag.tsx'
 import { openQuickStock } from './openQuickStock.tsx'
+import { openProductForm } from './ProductScreen.tsx'
 
 /** What can be done with a product besides selling it. */
 export async function openProductMenu(shop: ShopController, product: Product): Promise<void> {

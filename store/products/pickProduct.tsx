@@ -12,7 +12,7 @@ import { ItemPicture } from '../../kit/surfaces/ItemPicture.tsx'
 import { Money } from '../../kit/surfaces/Money.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
-import { openProductForm } from './openProductForm.tsx'
+import { openProductForm } from './ProductScreen.tsx'
 
 /** Lets the user find one product by name or barcode, or make a new one; nothing when he cancelled. */
 export async function pickProduct(shop: ShopController, title: string): Promise<Product | undefined> {

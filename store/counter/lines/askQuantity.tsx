@@ -1,14 +1,15 @@
 import { quantityText } from '../../../core/formats/numberText.ts'
+import { isLooseUnit, quickQuantities } from '../../../core/products/looseUnit.ts'
 import type { Product } from '../../../core/products/product.ts'
 import { addToCart } from '../../../core/sales/cart/cart.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { Chips } from '../../../kit/buttons/Chips.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { cartLineOf, setShownQuantity } from './cartLines.ts'
 import { ItemInfo } from './ItemInfo.tsx'
 import { countedPack, lineView } from './lineView.ts'
-import { QuickQuantities } from './QuickQuantities.tsx'
 
 /** Asks for a quantity, then adds the product to the cart or changes its line. */
 export async function askQuantity(shop: ShopController, product: Product): Promise<void> {
@@ -35,4 +36,18 @@ export async function askQuantity(shop: ShopController, product: Product): Promi
       return isDone ? undefined : 'Itna stock nahi.'
     },
   })
+}
+
+interface Props {
+  unit: string
+  value: string
+  onChange: (quantity: string) => void
+}
+
+const choices = quickQuantities.map((quantity) => ({ value: String(quantity), label: quantityText(quantity) }))
+
+/** The usual weights and measures with one press; pieces are typed. */
+export function QuickQuantities({ unit, value, onChange }: Props) {
+  if (!isLooseUnit(unit)) return null
+  return <Chips label={`Quantity (${unit})`} oneLine choices={choices} value={value} onChange={onChange} />
 }

@@ -14,8 +14,8 @@ import { typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
+import { QuickQuantities } from './askQuantity.tsx'
 import { ItemInfo } from './ItemInfo.tsx'
-import { QuickQuantities } from './QuickQuantities.tsx'
 
 /** Loose goods are also asked for by money: the typed rupees give the quantity. */
 export function AmountField({ rate, onChange }: { rate: number; onChange: (quantity: string) => void }) {

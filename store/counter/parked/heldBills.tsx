@@ -1,12 +1,15 @@
 import { useMemo } from 'react'
 import { type HeldBill, heldBillsKey, heldBillTotal } from '../../../core/sales/held/heldBill.ts'
-import { deleteHeldBill, heldBills, resumeHeldBill } from '../../../core/sales/held/holdAndResume.ts'
+import { deleteHeldBill, heldBills, holdBill, resumeHeldBill } from '../../../core/sales/held/holdAndResume.ts'
+import { isWalkInName } from '../../../core/sales/sale.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { dateTimeText } from '../../../kit/formats/dateText.ts'
 import { matchesSearch } from '../../../kit/formats/matchesSearch.ts'
+import { askText } from '../../../kit/overlays/askText.tsx'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { notice } from '../../../kit/overlays/notice.ts'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
 import { SearchList } from '../../../kit/pickers/SearchList.tsx'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
@@ -67,3 +70,18 @@ function HeldRow({ bill }: { bill: HeldBill }) {
     </>
   )
 }
+
+/** Puts the cart aside under a name, so that the next customer can be served. */
+export async function holdCurrentBill(shop: ShopController): Promise<void> {
+  const { lines, customer } = shop.cart
+  if (lines.length === 0) return
+  const label = await askText({
+    title: 'Bill rokein',
+    label: 'Naam ya nishani (optional)',
+    value: isWalkInName(customer) ? '' : customer,
+    yes: 'Hold',
+  })
+  if (label !== undefined && (await holdBill(shop, label))) notice('Bill ruk gaya. Agla customer shuru karein.')
+}
+
+export const useHeldCount = (): number => useShop((shop) => heldBills(shop).length)

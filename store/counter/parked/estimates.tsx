@@ -1,23 +1,32 @@
 import { useMemo } from 'react'
-import { deleteEstimate, estimatesOf, loadEstimateIntoCart } from '../../../core/sales/estimates/cartEstimates.ts'
+import { buildEstimateSlip } from '../../../core/receipts/saleReceipt.ts'
+import {
+  deleteEstimate,
+  estimatesOf,
+  loadEstimateIntoCart,
+  saveEstimate,
+} from '../../../core/sales/estimates/cartEstimates.ts'
 import { type Estimate, estimates, estimateTotal } from '../../../core/sales/estimates/estimate.ts'
-import { walkInCustomer } from '../../../core/sales/sale.ts'
+import { isWalkInName, walkInCustomer } from '../../../core/sales/sale.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useDocs } from '../../../core/shop/useDocs.ts'
 import { useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { matchesSearch } from '../../../kit/formats/matchesSearch.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
-import { warn } from '../../../kit/overlays/notice.ts'
+import { notice, warn } from '../../../kit/overlays/notice.ts'
+import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
 import { SearchList } from '../../../kit/pickers/SearchList.tsx'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
 import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
+import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
-import { sendEstimate } from './sendEstimate.ts'
+import { CustomerField } from '../../khata/CustomerField.tsx'
 
 const SHOWN = 60
 
@@ -88,4 +97,35 @@ function EstimateRow({ estimate }: { estimate: Estimate }) {
       <Button size="small" kind="danger" icon="delete" iconOnly label="Hatayein" enter="skip" onPress={remove} />
     </>
   )
+}
+
+/** Saves the cart as a numbered quotation and offers its slip to the customer. */
+export async function saveCartAsEstimate(shop: ShopController): Promise<void> {
+  const { lines, customer } = shop.cart
+  if (lines.length === 0) return notice('Cart khali hai')
+  let saved: Estimate | undefined
+  await openForm({
+    title: 'Estimate banayein',
+    values: { name: isWalkInName(customer) ? '' : customer, phone: '' },
+    fields: ({ values, set }) => (
+      <>
+        <InfoBox>Yeh bill nahi: stock aur khata nahi badlega. Baad mein isi estimate se bill ban sakta hai.</InfoBox>
+        <CustomerField label="Customer naam (optional)" value={values.name} onChange={(name) => set({ name })} />
+        <TextField label="Mobile (optional)" keys="tel" value={values.phone} onChange={(phone) => set({ phone })} />
+      </>
+    ),
+    save: async ({ name, phone }) => {
+      saved = await saveEstimate(shop, name, phone)
+      return saved ? undefined : 'Cart khali hai'
+    },
+  })
+  if (!saved) return
+  notice(`Estimate E-${saved.no} save ho gaya`)
+  await sendEstimate(shop, saved)
+}
+
+/** Lets the user choose how a quotation goes to the customer. */
+async function sendEstimate(shop: ShopController, estimate: Estimate): Promise<void> {
+  const { sendReceiptViaWhatsApp } = await import('../../../documents/share/sendReceiptViaWhatsApp.ts')
+  await sendReceiptViaWhatsApp(shop, buildEstimateSlip(shop, estimate))
 }

@@ -1,4 +1,0 @@
-import { CustomersScreen } from './CustomersScreen.tsx'
-
-/** The customers who owe something. */
-export const DueListScreen = () => <CustomersScreen dueOnly />
