@@ -1,8 +1,11 @@
 import { randomBytes } from 'node:crypto'
+import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
+import { createHub } from '../hub/hubServer.ts'
+import { wifiSettings } from '../hub/wifiSettings.ts'
 import { pageFolder, pageServer } from '../server/pageServer.ts'
 import { findBrowser } from './findBrowser.ts'
-import { hubOperations } from './hubOperations.ts'
+import { hubOperations, networkFinder } from './hubOperations.ts'
 import { openOutside } from './openOutside.ts'
 import { openWindow, type ProgramWindow } from './openWindow.ts'
 import { ownServer, resetPassword } from './ownServer.ts'
@@ -17,6 +20,10 @@ const folder = userFolder()
 const browser = findBrowser()
 const secret = randomBytes(24).toString('hex')
 const servePage = pageServer(pageFolder)
+const wifi = wifiSettings(process.env)
+const hub = createHub(join(folder, 'wifi-sync'), wifi)
+const operations = hubOperations(hub, networkFinder(wifi))
+const browserOptions = process.env.TALLIVO_BROWSER_OPTIONS?.split(' ').filter(Boolean)
 
 let host: Host
 let server: ReturnType<typeof ownServer>
@@ -26,7 +33,7 @@ let forgetInstance = () => {}
 async function showWindow(): Promise<void> {
   if (window) return (await window).comeForward()
   if (!browser) throw new Error('Browser nahi mila. Google Chrome, Microsoft Edge ya Chromium install karein.')
-  window = openWindow({ browser, folder, origin: host.address, operations: hubOperations, openOutside })
+  window = openWindow({ browser, folder, origin: host.address, operations, openOutside, browserOptions })
   const { closed } = await window
   closed.then(quit)
 }

@@ -5,8 +5,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { HostOperations } from '../core/sync/HostOperations.ts'
 import { findBrowser } from './findBrowser.ts'
-import { hubOperations } from './hubOperations.ts'
 import { openWindow, type ProgramWindow } from './openWindow.ts'
 import { ownServer } from './ownServer.ts'
 
@@ -29,12 +29,20 @@ const api = ownServer(folder)
 const ours = await startSite('Tallivo')
 const foreign = await startSite('Foreign')
 const openOutside = vi.fn()
-const operations = { ...hubOperations, probe: vi.fn(async () => '{"hubId":"h"}') }
+const probe = vi.fn(async () => '{"hubId":"h"}')
+const operations = { probe, hubInfo: async () => null } as Partial<HostOperations> as HostOperations
 
 let window: ProgramWindow
 const open = async () => {
   const origin = ours.address
-  const opening = openWindow({ browser: findBrowser()!, folder, origin, operations, openOutside, headless: true })
+  const opening = openWindow({
+    browser: findBrowser()!,
+    folder,
+    origin,
+    operations,
+    openOutside,
+    browserOptions: ['--headless'],
+  })
   ours.ready = opening
   window = await opening
   await window.page.waitForFunction('document.title')
@@ -56,10 +64,10 @@ afterAll(() => {
 
 test('our page calls the host, before and after it was loaded again', async () => {
   expect(await inPage('posLan.probe("10.0.0.7", "47300")')).toBe('{"hubId":"h"}')
-  expect(operations.probe).toHaveBeenCalledWith('10.0.0.7', 47300)
+  expect(probe).toHaveBeenCalledWith('10.0.0.7', 47300)
   await window.page.reload()
   expect(await inPage('posLan.available && posLan.hubInfo()')).toBeNull()
-  operations.probe.mockRejectedValueOnce(new Error('no network'))
+  probe.mockRejectedValueOnce(new Error('no network'))
   expect(await inPage('posLan.probe("x", 1).catch((error) => error.message)')).toBe('no network')
 })
 

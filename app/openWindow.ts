@@ -14,7 +14,8 @@ interface WindowOptions {
   origin: string
   operations: HostOperations
   openOutside: (address: string) => unknown
-  headless?: boolean
+  /** further command line options of the browser */
+  browserOptions?: string[]
 }
 
 export interface ProgramWindow {
@@ -50,13 +51,13 @@ function prepareProfile(profile: string): void {
   writeFileSync(join(folder, 'Preferences'), JSON.stringify(preferences))
 }
 
-function launch({ browser, folder, origin, headless = false }: WindowOptions): Promise<Browser> {
+function launch({ browser, folder, origin, browserOptions = [] }: WindowOptions): Promise<Browser> {
   const profile = join(folder, 'window')
   prepareProfile(profile)
   return puppeteer.launch({
     executablePath: browser,
     pipe: true,
-    headless,
+    headless: false,
     userDataDir: profile,
     defaultViewport: null,
     ignoreDefaultArgs: ['--enable-automation', 'about:blank'],
@@ -74,6 +75,12 @@ function launch({ browser, folder, origin, headless = false }: WindowOptions): P
       '--no-default-browser-check',
       '--hide-crash-restore-bubble',
       '--autoplay-policy=no-user-gesture-required',
+      // the Main device's page serves the whole shop, also while its window is minimised or covered
+      '--disable-background-timer-throttling',
+      '--disable-backgrounding-occluded-windows',
+      '--disable-renderer-backgrounding',
+      '--remote-debugging-pipe',
+      ...browserOptions,
       // as root it only runs without its sandbox; the second option hides the warning about that
       ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
     ],

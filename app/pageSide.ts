@@ -39,6 +39,7 @@ export function pageSide(origin: string): void {
     available: true,
     startHub: (configuration: string) => call<string>('startHub', String(configuration)),
     stopHub: () => call<null>('stopHub'),
+    flushHub: () => call<number>('flushHub'),
     hubInfo: () => call<string | null>('hubInfo'),
     removeDevice: (token: string) => call<null>('removeDevice', String(token)),
     update: (configuration: string) => call<null>('update', String(configuration)),

@@ -39,6 +39,7 @@ const texts: ApiTexts = {
   failed: (status) => `HTTP ${status}`,
 }
 
+const noInternet = 'Internet nahi - changes Main device par mehfooz hain'
 const serverUpdateNeeded = 'Server update chahiye (naye hosting files upload karein)'
 
 const interval = 20_000
@@ -53,7 +54,7 @@ export class CloudForwarder {
   private readonly hub: ForwarderHub
   private readonly send: typeof fetch
   private readonly now: () => number
-  private running = false
+  private running?: Promise<void>
   private again = false
   private timer?: ReturnType<typeof setInterval>
   private kickTimer?: ReturnType<typeof setTimeout>
@@ -83,18 +84,21 @@ export class CloudForwarder {
     this.kickTimer = setTimeout(() => this.runOnce(), delay)
   }
 
-  /** One pass, and another one after it for whatever came in meanwhile. */
-  async runOnce(): Promise<void> {
+  /** One pass, and another one after it for whatever came in meanwhile. Resolves when the last of them has ended. */
+  runOnce(): Promise<void> {
     this.again = true
-    if (this.running) return
-    this.running = true
+    this.running ??= this.passWhileAsked()
+    return this.running
+  }
+
+  private async passWhileAsked(): Promise<void> {
     try {
       while (this.again) {
         this.again = false
         await this.pass()
       }
     } finally {
-      this.running = false
+      this.running = undefined
     }
   }
 
@@ -102,10 +106,12 @@ export class CloudForwarder {
     const store = this.hub.store()
     if (!store) return
     const settings = this.hub.settings()
-    if (!settings.hasCloudLogin || !settings.cloudToken) {
+    if (!settings.hasCloudLogin) {
       this.report(store, false, 'Internet server se jurne ke liye is device par email se login zaroori hai.')
       return
     }
+    // The page could not renew its login: the server is out of reach.
+    if (!settings.cloudToken) return this.report(store, false, noInternet)
     const call = this.callTo(store, settings)
     try {
       await this.reconcile(store, settings.cloudUrl, call)
@@ -120,11 +126,7 @@ export class CloudForwarder {
         return
       }
       const offline = error instanceof ApiError && error.code === 0
-      this.report(
-        store,
-        false,
-        offline ? 'Internet nahi - changes Main device par mehfooz hain' : (error as Error).message,
-      )
+      this.report(store, false, offline ? noInternet : (error as Error).message)
     }
   }
 

@@ -7,6 +7,7 @@ const host = {
     async () => '{"ok":true,"info":{"hubId":"h1","devices":[{"token":"t"},7]}}',
   ),
   stopHub: vi.fn<HostOperations['stopHub']>(async () => null),
+  flushHub: vi.fn<HostOperations['flushHub']>(async () => 0),
   hubInfo: vi.fn<HostOperations['hubInfo']>(async () => null),
   removeDevice: vi.fn<HostOperations['removeDevice']>(async () => null),
   update: vi.fn<HostOperations['update']>(async () => null),

@@ -3,6 +3,8 @@ export interface HostOperations {
   /** Answers `{"ok": true, "info": …}` or `{"ok": false, "message": …}`. */
   startHub(configuration: string): Promise<string>
   stopHub(): Promise<null>
+  /** Sends what waits to the internet server, and answers how many batches are left. */
+  flushHub(): Promise<number>
   hubInfo(): Promise<string | null>
   removeDevice(token: string): Promise<null>
   update(configuration: string): Promise<null>
