@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { positiveAmounts } from '../../core/sales/namedAmount.ts'
 import { BillTotal } from '../../kit/counter/BillTotal.tsx'
+import { counted } from '../../kit/formats/numberWords.ts'
 import { typedNumber } from '../../kit/formats/typedNumber.ts'
 import { Card } from '../../kit/surfaces/Card.tsx'
 import { Fit } from '../../kit/surfaces/Fit.tsx'
@@ -36,7 +37,7 @@ export function CheckoutBill({ checkout, onConfirm }: Props) {
       <Stack gap={8}>
         <Line>
           <Text size="caption" tone="ink">
-            {`Bill • ${cart.lines.length} items`}
+            {`Bill • ${counted(cart.lines.length, 'item')}`}
           </Text>
           <Text size="label" oneLine>
             {cart.customer}
