@@ -1,7 +1,7 @@
 import { openNodeSqlite } from '../../core/database/files/nodeFiles.ts'
 import { inTransaction } from '../../core/database/files/sqlite.ts'
 
-/** What SQLite alone needs for the same rows, so that one sees what the program adds. */
+/** What SQLite alone needs for the same rows, so that one sees what the program adds. It adds sales to the file. */
 export function bareSqlite(file: string): { readAll: number; sale: number } {
   const database = openNodeSqlite(file)
   const timed = (work: () => void) => {

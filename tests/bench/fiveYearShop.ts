@@ -1,19 +1,21 @@
+import { hash } from 'node:crypto'
+import type { DocFamily } from '../../core/database/documents/docFamily.ts'
 import { nodeFiles } from '../../core/database/files/nodeFiles.ts'
 import { inTransaction, type Sqlite } from '../../core/database/files/sqlite.ts'
 import type { RecordTable } from '../../core/database/recordTable.ts'
 import { prepareSchema } from '../../core/database/schema.ts'
+import { timedKey } from '../../core/database/source.ts'
 import { customers, suppliers } from '../../core/khata/party.ts'
+import type { BusinessType } from '../../core/kinds.ts'
 import { products } from '../../core/products/product.ts'
 import { saleItems, sales } from '../../core/sales/sale.ts'
+import { shopProfiles } from '../../core/shop/shopProfile.ts'
 
 export interface ShopSize {
   products: number
   bills: number
   customers: number
-  documents: number
 }
-
-export const fiveYears: ShopSize = { products: 20_000, bills: 200_000, customers: 3_000, documents: 5_000 }
 
 const goods = [
   'Aata',
@@ -32,18 +34,48 @@ const goods = [
 const brands = ['Rehmat', 'Noor', 'Gulshan', 'Sitara', 'Punjab', 'Mehran', 'Bolan', 'Khyber']
 const people = ['Saleem', 'Nasreen', 'Imran', 'Rashid', 'Farida', 'Bilal', 'Sana', 'Waqas', 'Hina', 'Tariq']
 const day = 86_400_000
+const fiveYears = 1_826 * day
 
-/** Writes a shop's database file with so much work in it. The same size gives the same shop. */
-export function writeShop(folder: string, name: string, size: ShopSize, now = Date.now()): void {
-  const database = nodeFiles(folder).open(name)
-  database.exec('PRAGMA journal_mode = OFF; PRAGMA synchronous = OFF')
+/** What a kind fills its shop with. The same calls give the same shop in every run. */
+export interface ShopFiller {
+  pick: Pick
+  /** the time of one of `count` events that are spread evenly over five years; the last one is now */
+  timeOf(number: number, count: number): number
+  /** goods, customers and bills in the general tables; bill `n` has the uid `billUid(n)` */
+  addTables(size: ShopSize): void
+  /** Stores a document as if it was saved at that time, and gives its uid. */
+  add<V>(family: DocFamily<V>, values: NoInfer<Partial<V>>, time?: number, uid?: string): string
+}
+
+/** Writes `shop.db` into the folder: a shop of this kind with all that `fill` puts in. */
+export function writeShop(folder: string, kind: BusinessType, fill: (shop: ShopFiller) => void): void {
+  const database = nodeFiles(folder).open('shop.db')
+  database.exec('PRAGMA journal_mode = OFF; PRAGMA synchronous = OFF; PRAGMA cache_size = -200000')
   prepareSchema(database)
+  const now = Date.now()
   const pick = random(7)
+  let documents = 0
+  const shop: ShopFiller = {
+    pick,
+    timeOf: (number, count) => Math.round(now - ((count - number) * fiveYears) / count),
+    addTables: (size) => {
+      writeGoods(database, size, pick, now)
+      writePeople(database, size, pick, now)
+      writeBills(database, size, pick, now)
+    },
+    // Plain rows are enough: the program counts the tallies when it first opens the file.
+    add: (family, values, updatedAt = now, wanted) => {
+      const write = family.write(values, wanted)
+      const uid = write.uid ?? timedKey(family.prefix, updatedAt, scattered(++documents))
+      const data = JSON.stringify({ ...write.data, uid, updatedAt })
+      database.all('INSERT INTO docs VALUES (?, ?, ?, ?)', family.collection, uid, data, updatedAt)
+      return uid
+    },
+  }
   inTransaction(database, () => {
-    writeGoods(database, size, pick, now)
-    writePeople(database, size, pick, now)
-    writeBills(database, size, pick, now)
-    writeDocuments(database, size, now)
+    const names = { shopName: 'Rehmat Super Store', ownerName: 'Rehmat Ali', city: 'Multan' }
+    shop.add(shopProfiles, { ...names, businessType: kind, createdAt: 1 })
+    fill(shop)
   })
   database.close()
 }
@@ -60,6 +92,11 @@ function random(seed: number): Pick {
 }
 
 const uid = (kind: string, number: number) => kind.padEnd(8, '0') + number.toString(16).padStart(12, '0')
+
+/** Real keys are random, and an index over random keys costs much more than one over rising ones. */
+const scattered = (number: number) => hash('md5', String(number)).slice(0, 20)
+
+export const billUid = scattered
 
 function inserter<R extends { id: number }>(database: Sqlite, table: RecordTable<R>): (values: Partial<R>) => void {
   const sql = `INSERT INTO ${table.name} (${table.columns.join()}) VALUES (${table.columns.map(() => '?').join()})`
@@ -110,7 +147,7 @@ function writePeople(database: Sqlite, size: ShopSize, pick: Pick, now: number):
 function writeBills(database: Sqlite, size: ShopSize, pick: Pick, now: number): void {
   const addSale = inserter(database, sales)
   const addLine = inserter(database, saleItems)
-  const apart = (1_826 * day) / size.bills
+  const apart = fiveYears / size.bills
   for (let id = 1; id <= size.bills; id++) {
     let grandTotal = 0
     for (let line = 0; line < 3; line++) {
@@ -122,7 +159,7 @@ function writeBills(database: Sqlite, size: ShopSize, pick: Pick, now: number): 
         id: id * 3 + line,
         uid: uid('1', id * 3 + line),
         saleId: id,
-        saleUid: uid('b', id),
+        saleUid: billUid(id),
         productId,
         productUid: uid('a', productId),
         productName: `${goods[productId % goods.length]} ${productId}`,
@@ -136,7 +173,7 @@ function writeBills(database: Sqlite, size: ShopSize, pick: Pick, now: number): 
     const balanceDue = customer && pick(2) ? Math.round(grandTotal / 2) : 0
     addSale({
       id,
-      uid: uid('b', id),
+      uid: billUid(id),
       billNumber: `A1B-${String(id).padStart(5, '0')}`,
       timestamp: Math.round(now - (size.bills - id) * apart),
       totalAmount: grandTotal,
@@ -150,21 +187,4 @@ function writeBills(database: Sqlite, size: ShopSize, pick: Pick, now: number): 
       customerUid: customer ? uid('c', customer) : '',
     })
   }
-}
-
-function writeDocuments(database: Sqlite, size: ShopSize, now: number): void {
-  for (let number = 1; number <= size.documents; number++) {
-    const key = `sx_${uid('b', number * 3)}`
-    const updatedAt = now - (size.documents - number) * 1_000
-    const data = JSON.stringify({ uid: key, updatedAt, offer: 'Eid offer', offerAmt: number % 90 })
-    database.all('INSERT INTO docs (col, uid, data, updatedAt) VALUES (?, ?, ?, ?)', 'offers', key, data, updatedAt)
-  }
-  const profile = {
-    shopName: 'Rehmat Super Store',
-    ownerName: 'Rehmat Ali',
-    city: 'Multan',
-    businessType: 'general',
-    createdAt: 1,
-  }
-  database.all("INSERT INTO docs VALUES ('profile', 'main', ?, ?)", JSON.stringify({ ...profile, uid: 'main' }), now)
 }

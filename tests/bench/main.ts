@@ -1,153 +1,113 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync, readdirSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { type BrowserContext, chromium, type Page } from 'playwright-core'
+import { chromium, type Page } from 'playwright-core'
 import { findBrowser } from '../../app/findBrowser.ts'
+import type { BusinessType } from '../../core/kinds.ts'
 import { preparePage } from '../../tools/preparePage.ts'
 import { serveTestPage } from '../serveTestPage.ts'
 import { bareSqlite } from './bareSqlite.ts'
-import { fiveYears, writeShop } from './fiveYearShop.ts'
+import { type ShopFiller, writeShop } from './fiveYearShop.ts'
+import type { KindBench } from './KindBench.ts'
+import { addBillAddOns } from './kinds/general.ts'
+import { measureKind } from './measureKind.ts'
 import { measureSync } from './measureSync.ts'
 
 // Fills a shop with five years of work in a real browser and prints how long its user waits, beside what SQLite alone
 // needs for the same rows. The limits are for a quiet machine.
+//
+//   npm run bench                      the general store, its papers, and sync
+//   npm run bench -- <kind>            the general store and that kind; with --alone only that kind
+//   npm run bench -- sync              only sync
 
-const middle = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1]
-
-function print(what: string, took: number, limit?: number, bare?: number, unit = 'ms'): void {
+function print(what: string, took: number, limit?: number, beside = '', unit = 'ms'): void {
   const figure = (value: number) => `${value < 10 ? value.toFixed(1) : Math.round(value).toLocaleString('en')} ${unit}`
-  const columns = [
-    what.padEnd(50),
-    figure(took).padStart(10),
-    (limit === undefined ? '' : `at most ${figure(limit)}`).padEnd(18),
-  ]
-  console.log(columns.join('  '), bare === undefined ? '' : `bare SQLite ${figure(bare)}`)
+  const allowed = limit === undefined ? '' : `at most ${figure(limit)}`
+  console.log([what.padEnd(50), figure(took).padStart(10), allowed.padEnd(18), beside].join('  '))
 }
 
-/** Opens the counter as soon as there is a way to it, as a hurried cashier does. */
-function openCounter(): void {
-  // Before the program's own listener, which keeps some keys to itself.
-  addEventListener('keydown', (event) => Object.assign(window, { pressed: event.timeStamp }), true)
-  const look = () => {
-    if (document.querySelector('[data-label="Item ya barcode"]')) return void performance.mark('counter ready')
-    const buttons = [...document.querySelectorAll('button')]
-    buttons.find((button) => /^Counter/.test(button.textContent.trim()))?.click()
-    requestAnimationFrame(look)
+async function printKind(bench: KindBench, measure: ReturnType<typeof measureKind>, file: string): Promise<void> {
+  const { limits = { ready: 1_500, loaded: 4_000, heap: 300 }, menu, report } = bench
+  const bare = bareSqlite(file)
+  const start = await measure.start()
+  print('page opened → the main job can be done', start.ready, limits.ready)
+  print('page opened → everything loaded', start.loaded, limits.loaded, `bare SQLite ${Math.round(bare.readAll)} ms`)
+  print('heap with everything loaded', start.heap, limits.heap, '', 'MB')
+  print('save pressed → stored and shown', await measure.save(), 50, `a bare sale ${bare.sale.toFixed(1)} ms`)
+  print('a letter typed in the search → results', await measure.letter(), 16)
+  const times = await measure.fromHome(Object.values(menu))
+  for (const [at, label] of Object.keys(menu).entries()) print(`"${label}" pressed → its page`, times[at], 200)
+  if (report) print('a report over all time', (await measure.fromHome([report]))[0], 1_000)
+}
+
+async function printPapers(page: Page): Promise<void> {
+  print('receipt picture for the printer', await page.evaluate<number>('receiptPicture()'), 150)
+  print('2,000-row report as PDF', await page.evaluate<number>('reportPdf()'), 1_000)
+}
+
+async function benchKind(kind: BusinessType, folder: string, withPapers = false): Promise<void> {
+  const { bench }: { bench: KindBench } = await import(`./kinds/${kind}.ts`)
+  console.log(`\n${kind}: ${bench.shop}`)
+  writeShop(folder, kind, bench.fill)
+  const server = await serveTestPage('tests/bench/index.html', folder)
+  const browser = await chromium.launchPersistentContext(join(folder, 'browser'), {
+    executablePath: findBrowser(),
+    viewport: { width: 1366, height: 800 },
+    // the window of the desktop program has none
+    serviceWorkers: 'block',
+  })
+  try {
+    const page = browser.pages()[0]
+    await page.goto(server.page)
+    const problem = await page.evaluate(`fill('/files/shop.db')`)
+    if (problem) throw new Error(String(problem))
+    await printKind(bench, measureKind(browser, server.program, bench), join(folder, 'shop.db'))
+    if (withPapers) await printPapers(page)
+  } finally {
+    await browser.close()
+    server.close()
   }
-  requestAnimationFrame(look)
 }
 
-async function openProgram(browser: BrowserContext, address: string): Promise<Page> {
-  const page = await browser.newPage()
-  await page.addInitScript(openCounter)
-  await page.goto(address)
-  await page.waitForFunction(() => performance.getEntriesByName('all lists read').length > 0)
-  await page.waitForFunction(() => performance.getEntriesByName('counter ready').length > 0)
-  return page
-}
-
-async function measureStart(browser: BrowserContext, address: string) {
-  const counter: number[] = []
-  const lists: number[] = []
-  let heap = 0
-  for (let round = 0; round < 5; round++) {
-    const page = await openProgram(browser, address)
-    const reached = (name: string) => page.evaluate((name) => performance.getEntriesByName(name)[0].startTime, name)
-    counter.push(await reached('counter ready'))
-    lists.push(await reached('all lists read'))
-    const devtools = await browser.newCDPSession(page)
-    await devtools.send('HeapProfiler.collectGarbage')
-    heap = (await devtools.send('Runtime.getHeapUsage')).usedSize / 1e6
-    await page.close()
+async function benchSync(folder: string): Promise<void> {
+  const yearOfBills = (shop: ShopFiller) => shop.addTables({ products: 20_000, bills: 40_000, customers: 3_000 })
+  const documents = (shop: ShopFiller) => {
+    shop.addTables({ products: 50, bills: 0, customers: 0 })
+    addBillAddOns(shop, 200_000)
   }
-  return { counter: middle(counter), lists: middle(lists), heap }
-}
-
-/** From the key until what it brings stands in the place. */
-async function timeOfKey(page: Page, key: string, text: string, place: string): Promise<number> {
-  await page.evaluate(
-    ([text, place]) => {
-      const { pressed } = Object(window)
-      Object(window).took = new Promise((resolve) => {
-        const look = () => {
-          const shown = document.querySelector(place)?.textContent.toLowerCase()
-          const isThere = Object(window).pressed !== pressed && shown?.includes(text)
-          if (isThere) resolve(performance.now() - Object(window).pressed)
-          else setTimeout(look)
-        }
-        look()
-      })
-    },
-    [text, place],
-  )
-  await page.keyboard.press(key)
-  return page.evaluate(() => Object(window).took)
-}
-
-async function measureCounter(browser: BrowserContext, address: string) {
-  const page = await openProgram(browser, address)
-  const letters: number[] = []
-  for (const word of ['chai', 'noor', 'ghee']) {
-    for (const [place, letter] of [...word].entries())
-      letters.push(await timeOfKey(page, letter, word.slice(0, place + 1), '[data-highlighted]'))
-    await page.keyboard.press('Escape')
-  }
-  const sales: number[] = []
-  for (let round = 0; round < 7; round++) {
-    for (let line = 1; line <= 8; line++) {
-      await page.keyboard.type(String(8_964_000_000_000 + round * 8 + line))
-      await page.keyboard.press('Enter')
+  console.log('\nsync')
+  for (const [what, fill, limit] of [
+    ['200,000 documents', documents, 30_000],
+    ['a year of bills', yearOfBills, undefined],
+  ] as const) {
+    const { upload, download } = await measureSync(join(folder, what), fill)
+    for (const [target, { took, processor, sale }] of Object.entries({
+      'an empty server': upload,
+      'a second device': download,
+    })) {
+      print(`${what} → ${target}`, took, limit, `processor ${Math.round(processor).toLocaleString('en')} ms`)
+      print('a sale meanwhile', sale, 50)
     }
-    await page.keyboard.press('F9')
-    await page.getByRole('heading', { name: 'CheckOut' }).waitFor()
-    sales.push(await timeOfKey(page, 'F9', 'bill ban gaya', 'body'))
-    await page.keyboard.press('Enter')
   }
-  await page.close()
-  return { letter: middle(letters), sale: middle(sales) }
 }
 
-async function measureDocuments(page: Page) {
-  return { picture: await page.evaluate('receiptPicture()'), pdf: await page.evaluate('reportPdf()') } as Record<
-    string,
-    number
-  >
+const options = process.argv.slice(2)
+const wanted = options.find((option) => !option.startsWith('--'))
+const kindsFolder = join(import.meta.dirname, 'kinds')
+if (wanted && wanted !== 'sync' && !existsSync(join(kindsFolder, `${wanted}.ts`))) {
+  const known = readdirSync(kindsFolder).map((name) => name.replace(/\.ts$/, ''))
+  console.error(`There is no benchmark for "${wanted}". There are: ${known.join(', ')}, sync.`)
+  process.exit(1)
 }
-
+if (wanted !== 'sync' && !process.env.TALLIVO_PAGE && !preparePage()) process.exit(1)
 const folder = mkdtempSync(join(tmpdir(), 'tallivo-bench-'))
-if (!preparePage()) process.exit(1)
-console.log('A shop of five years: 20,000 products, 200,000 bills, 600,000 lines …')
-writeShop(folder, 'shop.db', fiveYears)
-const server = await serveTestPage('tests/bench/index.html', folder)
-const browser = await chromium.launchPersistentContext(join(folder, 'browser'), {
-  executablePath: findBrowser(),
-  viewport: { width: 1366, height: 800 },
-  // the window of the desktop program has none
-  serviceWorkers: 'block',
-})
 try {
-  const page = browser.pages()[0]
-  await page.goto(server.page)
-  const problem = await page.evaluate(`fill('/files/shop.db')`)
-  if (problem) throw new Error(String(problem))
-  const bare = bareSqlite(join(folder, 'shop.db'))
-  const start = await measureStart(browser, server.program)
-  print('page opened → counter ready for the first scan', start.counter, 1_000)
-  print('page opened → all lists there', start.lists, 2_500, bare.readAll)
-  print('heap with all lists', start.heap, 350, undefined, 'MB')
-  const counter = await measureCounter(browser, server.program)
-  print('"complete sale" pressed → stored and shown', counter.sale, 50, bare.sale)
-  print('a letter typed in the product search → results', counter.letter, 16)
-  const documents = await measureDocuments(page)
-  print('receipt picture for the printer', documents.picture, 150)
-  print('2,000-row report as PDF', documents.pdf, 1_000)
-  const { upload, download } = await measureSync(join(folder, 'sync'))
-  print('a year of bills → an empty server', upload.took)
-  print('a sale meanwhile', upload.sale, 50)
-  print('a year of bills → a second device', download.took)
-  print('a sale meanwhile', download.sale, 50)
+  if (!wanted) await benchKind('general', join(folder, 'general'), true)
+  if (!wanted || wanted === 'sync') await benchSync(folder)
+  else {
+    const kinds = new Set(options.includes('--alone') ? [wanted] : ['general', wanted])
+    for (const kind of kinds) await benchKind(kind as BusinessType, join(folder, kind))
+  }
 } finally {
-  await browser.close()
-  server.close()
   rmSync(folder, { recursive: true, force: true })
 }

@@ -1,3 +1,4 @@
+import { docsTable } from '../../database/documents/docFamily.ts'
 import type { Calls } from '../../database/operations.ts'
 import { ApiError } from '../client/ApiError.ts'
 import type { ApiClient } from '../client/apiClient.ts'
@@ -14,7 +15,7 @@ type PullOperations = {
 }
 
 /** So many documents are stored at a time: the counter can sell between two slices. */
-const sliceSize = 500
+const sliceSize = 250
 /** After so many the page no longer takes each record into its lists, but reads each table when it is complete. */
 const maxShown = 2000
 
@@ -30,7 +31,7 @@ export async function pullChanges(
   let count = 0
   let unseen = ''
   const show = async (next = '') => {
-    if (unseen && unseen !== next) await db.showPulled([unseen])
+    if (unseen && unseen !== next) await db.showPulled([unseen, 'tallies'])
     unseen = next
   }
   try {
@@ -44,7 +45,7 @@ export async function pullChanges(
       if (docs.length > 0) coming()
       count += docs.length
       const isQuiet = count > maxShown
-      if (isQuiet) await show(isDocCollection(col) ? 'docs' : syncedRecords[col].table.name)
+      if (isQuiet) await show(isDocCollection(col) ? docsTable(col) : syncedRecords[col].table.name)
       for (let at = 0; at === 0 || at < docs.length; at += sliceSize) {
         const slice = docs.slice(at, at + sliceSize)
         const isEnd = at + sliceSize >= docs.length

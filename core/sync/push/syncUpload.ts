@@ -7,6 +7,7 @@ import {
   docCollections,
   generalCollections,
   isDocCollection,
+  maxBatchBytes,
   maxBatchWrites,
   type SyncWrite,
   uploadKey,
@@ -144,12 +145,26 @@ function waitingAdditions(tx: Tx): Map<string, Record<string, number>> {
   return sums
 }
 
+/** The plus keeps SQLite off the index of the collections: with it, every batch would sort all documents. */
+const documentsAfter = `FROM docs WHERE +col IN (${docNames}) AND rowid > ?`
+
+/** Goes by the stored sizes, so that a batch of photos does not read ten times as many as it can send. */
+function lastDocumentOfBatch(tx: Tx, after: number): number {
+  const sql = `SELECT rowid AS id, octet_length(data) AS size ${documentsAfter} ORDER BY rowid LIMIT ?`
+  let last = after
+  let bytes = 0
+  for (const { id, size } of tx.query<{ id: number; size: number }>(sql, after, maxBatchWrites)) {
+    if (bytes > maxBatchBytes) break
+    bytes += size
+    last = id
+  }
+  return last
+}
+
 function documentRows(tx: Tx, progress: Progress): UploadRow[] {
-  const [condition, ...values] = range(progress)
-  const rows = tx.query(
-    `SELECT * FROM (SELECT rowid AS id, col, uid, data FROM docs WHERE col IN (${docNames})) WHERE id ${condition}`,
-    ...values,
-  )
+  const upTo = progress.upTo || lastDocumentOfBatch(tx, progress.after)
+  const sql = `SELECT rowid AS id, col, uid, data ${documentsAfter} AND rowid <= ? ORDER BY rowid`
+  const rows = tx.query(sql, progress.after, upTo)
   return rows.map((row) => {
     const data = parseMap(row.data)
     const [col, uid] = [String(row.col), String(row.uid)]

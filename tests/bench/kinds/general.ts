@@ -1,0 +1,50 @@
+import type { Page } from 'playwright-core'
+import { billAddOns } from '../../../core/sales/billAddOns.ts'
+import { saleExtras } from '../../../core/sales/saleExtras.ts'
+import { billUid, type ShopFiller } from '../fiveYearShop.ts'
+import type { KindBench } from '../KindBench.ts'
+
+const bills = 200_000
+
+/** A shop that charges GST writes one for each bill. */
+export function addBillAddOns({ add, pick, timeOf }: ShopFiller, count: number): void {
+  for (let bill = 1; bill <= count; bill++) {
+    const values = { k: 'bx', gst: pick(900), salesman: ['Imran', 'Bilal', 'Sana'][pick(3)] } as const
+    add(billAddOns, values, timeOf(bill, count), billAddOns.keyOf(billUid(bill)))
+  }
+}
+
+const button = (name: RegExp) => (page: Page) => page.getByRole('button', { name }).first()
+const back = (page: Page) => page.keyboard.press('Escape')
+
+export const bench: KindBench = {
+  shop: '20,000 products, 200,000 bills with an add-on document each, 600,000 lines',
+  fill(shop) {
+    shop.addTables({ products: 20_000, bills, customers: 3_000 })
+    addBillAddOns(shop, bills)
+    for (let bill = 40; bill <= bills; bill += 40) {
+      const values = { offer: 'Eid offer', offerAmt: shop.pick(90) }
+      shop.add(saleExtras, values, shop.timeOf(bill, bills), saleExtras.keyOf(billUid(bill)))
+    }
+  },
+  mainJob: { button: 'Counter', ready: '[data-label="Item ya barcode"]' },
+  search: { words: ['chai', 'noor', 'ghee'], results: '[data-highlighted]' },
+  save: {
+    async prepare(page, round) {
+      for (let line = 1; line <= 8; line++) {
+        await page.keyboard.type(String(8_964_000_000_000 + round * 8 + line))
+        await page.keyboard.press('Enter')
+      }
+      await page.keyboard.press('F9')
+      await page.getByRole('heading', { name: 'CheckOut' }).waitFor()
+    },
+    press: 'F9',
+    shows: 'Bill ban gaya',
+    leave: (page) => page.keyboard.press('Enter'),
+  },
+  menu: {
+    Products: { press: button(/^Products/), shows: 'Aata Bolan 1', leave: back },
+    Closing: { press: button(/Closing/), shows: 'Hona chahiye', leave: back },
+  },
+  limits: { ready: 1_000, loaded: 2_500, heap: 350 },
+}

@@ -1,0 +1,112 @@
+import type { BrowserContext, Page } from 'playwright-core'
+import type { KindBench, Press } from './KindBench.ts'
+
+const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1]
+
+/** Runs in the page: notes the time of each press, and goes to the main job as soon as there is a way to it. */
+function watchPage(mainJob: KindBench['mainJob'] | undefined): void {
+  // Before the program's own listeners, which keep some keys to themselves.
+  for (const type of ['keydown', 'click'])
+    addEventListener(type, (event) => Object.assign(window, { pressed: event.timeStamp }), true)
+  if (!mainJob) return
+  const { button: label, ready } = mainJob
+  const look = () => {
+    if (document.querySelector(ready)) return void performance.mark('main job ready')
+    const buttons = [...document.querySelectorAll('button')]
+    if (label) buttons.find((button) => button.textContent.trim().startsWith(label))?.click()
+    requestAnimationFrame(look)
+  }
+  requestAnimationFrame(look)
+}
+
+async function timeOfMark(page: Page, name: string): Promise<number> {
+  const mark = await page.waitForFunction((name) => performance.getEntriesByName(name)[0]?.startTime, name)
+  return mark.jsonValue()
+}
+
+/** From the press until the text stands in the place. */
+async function timeOfPress(page: Page, press: Press['press'], text: string, place: string): Promise<number> {
+  await page.evaluate(
+    ([text, place]) => {
+      const { pressed } = Object(window)
+      const giveUp = performance.now() + 20_000
+      Object(window).took = new Promise((resolve, reject) => {
+        const look = () => {
+          const isPressed = Object(window).pressed !== pressed
+          const isThere = isPressed && document.querySelector(place)?.textContent.toLowerCase().includes(text)
+          if (isThere) resolve(performance.now() - Object(window).pressed)
+          else if (performance.now() > giveUp) reject(new Error(`"${text}" did not appear.`))
+          else setTimeout(look)
+        }
+        look()
+      })
+    },
+    [text.toLowerCase(), place],
+  )
+  await (typeof press === 'string' ? page.keyboard.press(press) : press(page).click())
+  return page.evaluate(() => Object(window).took)
+}
+
+async function measurePress(page: Page, { prepare, press, shows, leave }: Press, round = 0): Promise<number> {
+  await prepare?.(page, round)
+  // A text that is there already would make any press look instant.
+  await page
+    .waitForFunction((text) => !document.body.textContent.toLowerCase().includes(text), shows.toLowerCase())
+    .catch(() => Promise.reject(new Error(`"${shows}" is on the page before the press.`)))
+  const took = await timeOfPress(page, press, shows, 'body')
+  await leave?.(page)
+  return took
+}
+
+/** Measures the filled shop in this browser. Each function opens the program anew. */
+export function measureKind(browser: BrowserContext, address: string, bench: KindBench) {
+  async function inProgram<T>(at: 'home' | 'main job', work: (page: Page) => Promise<T>): Promise<T> {
+    const page = await browser.newPage()
+    await page.addInitScript(watchPage, at === 'home' ? undefined : bench.mainJob)
+    await page.goto(address)
+    await timeOfMark(page, 'all lists read')
+    if (at === 'main job') await timeOfMark(page, 'main job ready')
+    return work(page).finally(() => page.close())
+  }
+
+  async function startOnce(page: Page) {
+    const devtools = await browser.newCDPSession(page)
+    await devtools.send('HeapProfiler.collectGarbage')
+    const heap = (await devtools.send('Runtime.getHeapUsage')).usedSize / 1e6
+    return { ready: await timeOfMark(page, 'main job ready'), loaded: await timeOfMark(page, 'all lists read'), heap }
+  }
+
+  return {
+    async start() {
+      const rounds: Awaited<ReturnType<typeof startOnce>>[] = []
+      for (let round = 0; round < 5; round++) rounds.push(await inProgram('main job', startOnce))
+      const of = (name: keyof (typeof rounds)[number]) => median(rounds.map((round) => round[name]))
+      return { ready: of('ready'), loaded: of('loaded'), heap: of('heap') }
+    },
+    save: () =>
+      inProgram('main job', async (page) => {
+        const times: number[] = []
+        for (let round = 0; round < 7; round++) times.push(await measurePress(page, bench.save, round))
+        return median(times)
+      }),
+    letter: () =>
+      inProgram('main job', async (page) => {
+        const { prepare, words, results } = bench.search
+        await prepare?.(page)
+        const times: number[] = []
+        for (const word of words) {
+          for (const [at, letter] of [...word].entries())
+            times.push(await timeOfPress(page, letter, word.slice(0, at + 1), results))
+          for (const _ of word) await page.keyboard.press('Backspace')
+        }
+        return median(times)
+      }),
+    /** in the order of the presses */
+    fromHome: (presses: readonly Press[]) =>
+      inProgram('home', async (page) => {
+        const times: number[] = []
+        for (const press of presses) times.push(await measurePress(page, press))
+        return times
+      }),
+  }
+}
