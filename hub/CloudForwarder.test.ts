@@ -107,11 +107,11 @@ test('a batch refused for good does not hold up the others and is not lost', asy
   expect(forwarder.status.error).toBeNull()
 })
 
-test('restaurant records wait for a newer server, with everything behind them', async () => {
+test('restaurant records wait for a newer server, and hold up nothing else', async () => {
   await forwarder.runOnce()
   const writes = (body: Fields) => (body.writes ?? []) as SyncWrite[]
-  obstacle = (_, body) =>
-    writes(body).some(({ col }) => col === 'qd_ord')
+  obstacle = (_, body, pulled) =>
+    pulled === 'qd_ord' || writes(body).some(({ col }) => col === 'qd_ord')
       ? new ApiError(400, 'bad_request', 'Unknown collection.')
       : undefined
   commit(hub, [put('qd_ord', 'o', {})], 'op:1')
@@ -119,9 +119,13 @@ test('restaurant records wait for a newer server, with everything behind them', 
   await forwarder.runOnce()
   expect(forwarder.status).toMatchObject({
     online: true,
-    waiting: 2,
     error: 'Server update chahiye (naye hosting files upload karein)',
   })
+  expect(Object.keys(docs(cloud))).toEqual(['p'])
+  obstacle = () => undefined
+  now += 6 * 60_000
+  await forwarder.runOnce()
+  expect([Object.keys(docs(cloud, 'qd_ord')), forwarder.status.error]).toEqual([['o'], null])
 })
 
 test('without an e-mail login nothing leaves the shop', async () => {

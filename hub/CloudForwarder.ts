@@ -5,9 +5,9 @@ import { type ApiCall, fetchChanges, type ServerState } from '../core/sync/pull/
 import { applyCloudDocs } from './applyCloudDocs.ts'
 import { cloudCursors, saveCloudCursor } from './cloudCursors.ts'
 import type { HubStore } from './HubStore.ts'
-import { outboxCount, refusedCount, retryRefused } from './outbox.ts'
+import { outboxCount, refusedCount, retryRefused, wasRefusedWith } from './outbox.ts'
 import { reconcileWithCloud } from './reconcileWithCloud.ts'
-import { uploadOutbox } from './uploadOutbox.ts'
+import { serverUpdateNeeded, uploadOutbox } from './uploadOutbox.ts'
 
 export interface CloudSettings {
   /** Address of the internet server's API. */
@@ -40,7 +40,6 @@ const texts: ApiTexts = {
 }
 
 const noInternet = 'Internet nahi - changes Main device par mehfooz hain'
-const serverUpdateNeeded = 'Server update chahiye (naye hosting files upload karein)'
 
 const interval = 20_000
 const retryRefusedEvery = 5 * 60_000
@@ -116,9 +115,9 @@ export class CloudForwarder {
     try {
       await this.reconcile(store, settings.cloudUrl, call)
       this.retryRefused(store)
-      const isOldServer = await uploadOutbox(store, call)
-      if (await this.download(store, call, isOldServer)) this.hub.changed()
-      this.report(store, true, isOldServer ? serverUpdateNeeded : refusedText(store))
+      await uploadOutbox(store, call)
+      if (await this.download(store, call)) this.hub.changed()
+      this.report(store, true, refusedText(store))
     } catch (error) {
       if (error instanceof ApiError && error.error === otherStore) {
         this.reconciledUrl = undefined
@@ -162,14 +161,14 @@ export class CloudForwarder {
   }
 
   /** Whether documents came. */
-  private async download(store: HubStore, call: ApiCall, isOldServer: boolean): Promise<boolean> {
+  private async download(store: HubStore, call: ApiCall): Promise<boolean> {
     let came = false
     for await (const { col, docs, last } of fetchChanges(call, cloudCursors(store), this.server, this.now())) {
       if (col === revCursor) saveCloudCursor(store, revCursor, last)
       else if (applyCloudDocs(store, col, docs, last)) came ||= docs.length > 0
       else {
-        // A change came in meanwhile and has to go up first; at an old server it would only wait.
-        this.again ||= !isOldServer
+        // A change came in meanwhile and has to go up first.
+        this.again = true
         break
       }
     }
@@ -178,6 +177,7 @@ export class CloudForwarder {
 }
 
 const refusedText = (store: HubStore) => {
+  if (wasRefusedWith(store, serverUpdateNeeded)) return serverUpdateNeeded
   const count = refusedCount(store)
   return count > 0 ? `${count} change(s) internet server ne qabool nahi kiye` : null
 }

@@ -1,10 +1,9 @@
 import { asMap } from '../core/database/field.ts'
-import type { Collection } from '../core/sync/protocol.ts'
+import { type Collection, isDocumentId } from '../core/sync/protocol.ts'
 import { saveCloudCursor } from './cloudCursors.ts'
 import type { HubStore } from './HubStore.ts'
 import { outboxCount } from './outbox.ts'
 import { storeDocument } from './storedDocuments.ts'
-import { isDocumentId } from './validateWrites.ts'
 import { noWriters } from './writers.ts'
 
 /**

@@ -29,6 +29,9 @@ export function outboxDone({ database }: HubStore, seq: number): void {
 export const refusedCount = ({ database }: HubStore): number =>
   database.all<{ n: number }>('SELECT count(*) AS n FROM refused')[0].n
 
+export const wasRefusedWith = ({ database }: HubStore, reason: string): boolean =>
+  database.all('SELECT 1 FROM refused WHERE last_error = ? LIMIT 1', reason).length > 0
+
 export const refusedWrites = ({ database }: HubStore): string[] =>
   database.all<{ writes: string }>('SELECT writes FROM refused').map((row) => row.writes)
 

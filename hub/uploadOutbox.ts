@@ -2,14 +2,16 @@ import { ApiError } from '../core/sync/client/ApiError.ts'
 import { isFirstUpload, type SyncWrite } from '../core/sync/protocol.ts'
 import type { ApiCall } from '../core/sync/pull/fetchChanges.ts'
 import { type BlockedDocs, block, isBlocked } from '../core/sync/push/blockedDocs.ts'
-import { sendCommit } from '../core/sync/push/sendCommit.ts'
+import { lacksCollection, sendCommit } from '../core/sync/push/sendCommit.ts'
 import { readCloudAgain } from './cloudCursors.ts'
 import type { HubStore } from './HubStore.ts'
 import { nextInOutbox, outboxDone, refusedWrites, setAside } from './outbox.ts'
 import { readDocument } from './storedDocuments.ts'
 
-/** Sends what waits. Gives whether the server is too old for some of it: everything after it waits too. */
-export async function uploadOutbox(store: HubStore, call: ApiCall): Promise<boolean> {
+export const serverUpdateNeeded = 'Server update chahiye (naye hosting files upload karein)'
+
+/** Sends what waits. A batch that the server refuses is set aside, with the later changes of its documents. */
+export async function uploadOutbox(store: HubStore, call: ApiCall): Promise<void> {
   const blocked: BlockedDocs = {}
   for (const text of refusedWrites(store)) block(blocked, readWrites(text) ?? [])
   const storedData = ({ col, id }: SyncWrite) => readDocument(store, col, id).data
@@ -30,15 +32,12 @@ export async function uploadOutbox(store: HubStore, call: ApiCall): Promise<bool
       outboxDone(store, seq)
       if (typeof kept === 'number') readCloudAgain(store, writes, kept)
     } catch (error) {
-      if (!(error instanceof ApiError) || error.isTemporary) throw error
-      // An old server does not know the restaurant's records.
-      if (error.code === 400 && writes.some((write) => write.col.startsWith('qd_'))) return true
+      if (!(error instanceof ApiError) || error.isTemporary || error.endsRun) throw error
       console.warn(`LAN hub: internet server rejected ${opKey}: ${error.message}`)
       block(blocked, writes)
-      setAside(store, seq, error.message)
+      setAside(store, seq, (await lacksCollection(call, error, writes)) ? serverUpdateNeeded : error.message)
     }
   }
-  return false
 }
 
 /** A first upload only adds what the server lacks, unless the server began with this shop and takes all as it was. */

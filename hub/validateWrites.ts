@@ -1,15 +1,12 @@
 import { isMap } from '../core/database/field.ts'
 import { ApiError } from '../core/sync/client/ApiError.ts'
-import { isCollection, type SyncWrite } from '../core/sync/protocol.ts'
+import { isCollection, isDocumentId, type SyncWrite } from '../core/sync/protocol.ts'
 
 const maxWrites = 1000
 /** Merging is slow for huge objects. The largest records have under a hundred fields. */
 const maxFields = 10_000
 
 export const badRequest = (message: string) => new ApiError(400, 'bad_request', message)
-
-export const isDocumentId = (id: unknown): id is string =>
-  typeof id === 'string' && id.length > 0 && id.length <= 200 && !/[/\\\0]/.test(id)
 
 const isKeyList = (keys: unknown) => Array.isArray(keys) && keys.every((key) => typeof key === 'string')
 

@@ -4,7 +4,8 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { login, register } from '../core/account/signIn.ts'
 import { nodeFiles } from '../core/database/files/nodeFiles.ts'
-import { accepted } from '../core/database/refusal.ts'
+import { enqueue } from '../core/database/outbox.ts'
+import { accepted, refusalOf } from '../core/database/refusal.ts'
 import { ShopStore } from '../core/database/ShopStore.ts'
 import type { Tx } from '../core/database/Tx.ts'
 import { testData } from '../core/database/testShop.ts'
@@ -157,4 +158,28 @@ test('deleted photos are gone from the server', async () => {
   await sync(a)
   const download = await b.server('sync', { body: { rev: 0, cursors: { imei: 0, products: 0 } } })
   expect(JSON.stringify(download).match(/"deleted":true|base64/g)).toEqual(Array(3).fill('"deleted":true'))
+})
+
+test.each([
+  ['offers', 'a/b'],
+  ['offers', 'a\\b'],
+  ['offers', 'x'.repeat(201)],
+  ['notes', 'n1'],
+])('a document that could never be sent is refused at the write (%#)', async (collection, uid) => {
+  expect(refusalOf(await a.db.upsertDoc({ collection, uid, data: {} }))).toBeDefined()
+  accepted(await a.db.deleteDoc(collection, uid))
+  expect([await read(a, uid, collection), (await a.db.outboxFigures()).pending]).toEqual([undefined, 0])
+})
+
+test('a document that the server refuses holds up no other, and deleting it ends the error', async () => {
+  await inTx(a, (tx) => {
+    tx.putDoc({ collection: 'qd_ord', uid: 'a/b', updatedAt: 1, data: {} })
+    enqueue(tx, 'DOC', 'qd_ord', 'a/b')
+  })
+  await write(a, 'o1', { paid: 70 })
+  await syncNow(a)
+  await sync(b)
+  expect([await read(b, 'o1'), a.sync.text]).toEqual([{ paid: 70 }, expect.stringMatching(/^Sync error: 1 change/)])
+  accepted(await a.db.deleteDoc('qd_ord', 'a/b'))
+  await sync(a)
 })

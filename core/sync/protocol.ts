@@ -57,6 +57,10 @@ const knownDocs: ReadonlySet<unknown> = new Set(docCollections)
 export const isCollection = (name: unknown): name is Collection => known.has(name)
 export const isDocCollection = (name: unknown): name is DocCollection => knownDocs.has(name)
 
+/** Receivers refuse every other key. */
+export const isDocumentId = (id: unknown): id is string =>
+  typeof id === 'string' && id.length > 0 && id.length <= 200 && !/[/\\\0]/.test(id)
+
 export type Fields = Record<string, unknown>
 
 /** One change of one document. */

@@ -1,6 +1,7 @@
-import { isRemoved } from '../../sync/protocol.ts'
+import { isDocCollection, isDocumentId, isRemoved } from '../../sync/protocol.ts'
 import type { DataMap } from '../field.ts'
 import { enqueue } from '../outbox.ts'
+import { refuse } from '../refusal.ts'
 import type { Tx } from '../Tx.ts'
 import { type DocFamily, type DocWrite, isLive } from './docFamily.ts'
 
@@ -16,6 +17,7 @@ export function liveDoc<V>(tx: Tx, family: DocFamily<V>, uid: string): ReturnTyp
  */
 export function upsertDoc(tx: Tx, write: DocWrite, onlyIfMissing = false): string {
   const uid = write.uid || tx.newDocId(write.prefix)
+  if (!canSync(write.collection, uid)) refuse('Ye record save nahi ho sakta: is ki key ya qism ghalat hai.')
   const stored = tx.getDoc(write.collection, uid)
   const data: DataMap = { ...stored?.data, ...write.data, uid, updatedAt: tx.now }
   for (const key in write.data) if (data[key] === undefined) delete data[key]
@@ -24,6 +26,8 @@ export function upsertDoc(tx: Tx, write: DocWrite, onlyIfMissing = false): strin
   enqueue(tx, 'DOC', write.collection, uid, onlyIfMissing ? { onlyIfMissing } : keys && { keys })
   return uid
 }
+
+const canSync = (collection: string, uid: string) => isDocCollection(collection) && isDocumentId(uid)
 
 /** Undefined when the write makes the document or enters a removed one again: then all of it is sent. */
 function editedKeys(stored: DataMap | undefined, written: DataMap): string[] | undefined {
@@ -39,7 +43,7 @@ export function writeDocs(tx: Tx, writes: readonly DocWrite[]): string[] {
 
 export function deleteDoc(tx: Tx, collection: string, uid: string): void {
   tx.removeDoc(collection, uid)
-  enqueue(tx, 'DOC_DELETE', collection, uid, {})
+  if (canSync(collection, uid)) enqueue(tx, 'DOC_DELETE', collection, uid, {})
 }
 
 /** Stores a document that another device wrote; nothing is queued. */

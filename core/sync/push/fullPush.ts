@@ -1,7 +1,7 @@
 import type { Calls } from '../../database/operations.ts'
 import { ApiError } from '../client/ApiError.ts'
 import type { ApiClient } from '../client/apiClient.ts'
-import type { MissingRequest, SyncWrite } from '../protocol.ts'
+import { isDocumentId, type MissingRequest, type SyncWrite } from '../protocol.ts'
 import type { nextUploadBatch, UploadKind } from './syncUpload.ts'
 
 /**
@@ -21,7 +21,9 @@ export async function fullPush(
   let rev = since
   for (let batch = await db.nextUploadBatch(syncUser, wanted, false); batch; ) {
     const { opKey, kind, fresh } = batch
-    const writes = kind === 'missing' ? await missingOf(ask, batch.writes) : batch.writes
+    // One key that no receiver takes would have the whole batch refused.
+    const valid = batch.writes.filter(({ id }) => isDocumentId(id))
+    const writes = kind === 'missing' ? await missingOf(ask, valid) : valid
     if (writes.length > 0) {
       const answer = await ask('commit', { body: { opKey, writes, fresh } })
       rev = answer.rev === rev + writes.length ? rev + writes.length : Number.NaN

@@ -2,7 +2,7 @@ import type { Calls } from '../../database/operations.ts'
 import { ApiError } from '../client/ApiError.ts'
 import type { ApiClient } from '../client/apiClient.ts'
 import { type BlockedDocs, block } from './blockedDocs.ts'
-import { sendCommit } from './sendCommit.ts'
+import { lacksCollection, sendCommit } from './sendCommit.ts'
 import type { endSending, nextToSend, readyOutbox } from './syncPush.ts'
 
 type PushOperations = { readyOutbox: typeof readyOutbox; nextToSend: typeof nextToSend; endSending: typeof endSending }
@@ -25,11 +25,12 @@ export interface PushResult {
 export async function pushPending(db: Calls<PushOperations>, ask: ApiClient): Promise<PushResult> {
   const blocked: BlockedDocs = {}
   let error = ''
-  let held = false
+  /** collections that the target is too old for */
+  const held: string[] = []
   let forbidden = 0
   await db.readyOutbox()
   for (let next = await db.nextToSend(0, blocked, held); next; next = await db.nextToSend(next.row, blocked, held)) {
-    const { row, opKey, writes, isDocument } = next
+    const { row, opKey, writes } = next
     if (!opKey) {
       block(blocked, writes)
       continue
@@ -47,13 +48,13 @@ export async function pushPending(db: Calls<PushOperations>, ask: ApiClient): Pr
         return { reached: false, error }
       }
       console.warn(`Server rejected ${writes[0].col}/${writes[0].id}: ${failure.message}`)
-      const isOldServer = isDocument && failure.code === 400
-      held ||= isOldServer
+      const isOldServer = await lacksCollection(ask, failure, writes)
+      if (isOldServer) held.push(writes[0].col)
       await db.endSending(row, isOldServer ? 'HOLD' : 'FAILED', isOldServer ? serverUpdateNeeded : error)
       block(blocked, writes)
       forbidden = isForbidden(failure) ? forbidden + 1 : 0
       if (forbidden === maxForbidden) break
     }
   }
-  return { reached: true, error: held ? serverUpdateNeeded : error }
+  return { reached: true, error: held.length > 0 ? serverUpdateNeeded : error }
 }

@@ -1,5 +1,5 @@
 import { ApiError } from '../client/ApiError.ts'
-import { type Fields, missingDocument, type SyncWrite } from '../protocol.ts'
+import { type Fields, isDocCollection, missingDocument, type SyncWrite } from '../protocol.ts'
 import type { ApiCall } from '../pull/fetchChanges.ts'
 
 /**
@@ -19,4 +19,21 @@ export async function sendCommit(
     const withBases = writes.map((write) => (write.edit ? { ...write, base: baseOf(write) } : write))
     return call('commit', { body: { opKey, writes: withBases } })
   }
+}
+
+/**
+ * Whether a batch was refused because the server is older than its collection. The refusal is the same as for one bad
+ * document, so the server is asked for the collection itself.
+ */
+export async function lacksCollection(
+  call: ApiCall,
+  refusal: ApiError,
+  [write]: readonly SyncWrite[],
+): Promise<boolean> {
+  if (refusal.code !== 400 || !isDocCollection(write?.col)) return false
+  const query = { col: write.col, since: String(Number.MAX_SAFE_INTEGER), limit: '1' }
+  return call('pull', { query }).then(
+    () => false,
+    (error) => error instanceof ApiError && error.code === 400,
+  )
 }

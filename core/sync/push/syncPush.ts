@@ -31,7 +31,6 @@ export function readyOutbox(tx: Tx): void {
 export interface NextChange {
   row: number
   writes: SyncWrite[]
-  isDocument: boolean
   /** none: the change has to wait, or there was nothing to send */
   opKey?: string
 }
@@ -41,7 +40,7 @@ export function nextToSend(
   tx: Tx,
   after: number,
   blocked: BlockedDocs,
-  holdDocuments: boolean,
+  heldCollections: readonly string[],
 ): NextChange | undefined {
   const found = tx.query(
     "SELECT * FROM pending_sync WHERE id > ? AND status IN ('NEW', 'FAILED') ORDER BY id LIMIT 1",
@@ -49,9 +48,8 @@ export function nextToSend(
   )[0]
   if (!found) return undefined
   const row = outbox.read(found)
-  const isDocument = row.opType === 'DOC' || row.opType === 'DOC_DELETE'
-  const waiting = { row: row.id, isDocument, writes: [] as SyncWrite[] }
-  if (holdDocuments && isDocument) {
+  const waiting = { row: row.id, writes: [] as SyncWrite[] }
+  if (heldCollections.includes(row.entityType)) {
     tx.update(outbox, row.id, { status: 'HOLD' })
     return waiting
   }

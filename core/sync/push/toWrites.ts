@@ -3,7 +3,7 @@ import type { OutboxEntry } from '../../database/outbox.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundTo3Decimals } from '../../formats/rounding.ts'
 import { type Sale, type SaleItem, saleItems, sales } from '../../sales/sale.ts'
-import { type Collection, type Fields, isDocCollection, type SyncWrite } from '../protocol.ts'
+import { type Collection, type Fields, isDocCollection, isDocumentId, type SyncWrite } from '../protocol.ts'
 import { recordsOfEntity, sentForm, syncedRecords } from '../syncedRecords.ts'
 
 /** The figures with which a new record begins, by their names in the outbox. */
@@ -53,7 +53,7 @@ export function toWrites(tx: Tx, row: OutboxEntry): SyncWrite[] {
     case 'DOC':
       return documentWrites(tx, entityType, refUid, payload)
     case 'DOC_DELETE': {
-      if (!isDocCollection(entityType)) return []
+      if (!isDocCollection(entityType) || !isDocumentId(refUid)) return []
       // The emptied times tell devices to drop the document; one deleted with a time is kept to be shown.
       const set = { uid: refUid, deleted: true, updatedAt: tx.now, deletedAt: null, deleted_at: null }
       return [{ col: entityType, id: refUid, set }]

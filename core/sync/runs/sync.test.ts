@@ -79,9 +79,9 @@ test('documents that an old server does not take are held; everything else goes 
   for (const uid of ['1', '2']) await shop.db.upsertDoc({ collection: 'offers', uid, data: {} })
   await shop.db.addProduct({ uid: 'p', name: 'Chai' })
   let tries = 0
-  answer = (_, [write]) => {
-    if (write?.col !== 'offers') return {}
-    tries++
+  answer = (action, [write]) => {
+    if (write?.col === 'offers') tries++
+    else if (action !== 'pull') return {}
     throw new ApiError(400, 'bad_request', 'Unknown collection.')
   }
   await syncNow(shop)
