@@ -48,7 +48,7 @@ export async function answerHub(hub: LanHub, request: ApiRequest, address: strin
   if (action === 'pair') return pair(hub, request, address)
   checkCaller(hub, request.token, address)
   if (action === 'status') return status(hub)
-  if (action === 'wait') return waitForChange(hub, request.query.get('seen'))
+  if (action === 'wait') return waitForChange(hub, request.body.seen)
   const answer = answerFromStore(store, request)
   if (answer === undefined) throw new ApiError(400, 'unknown_action', 'Unknown action.')
   if (action === 'commit' && !Object(answer).duplicate) {
@@ -82,8 +82,8 @@ function status(hub: LanHub): object {
 }
 
 /** Long polling: answers as soon as the change counter is no longer the one that the device has seen. */
-async function waitForChange(hub: LanHub, seen: string | null): Promise<object> {
-  if (seen === String(hub.changeCounter)) {
+async function waitForChange(hub: LanHub, seen: unknown): Promise<object> {
+  if (seen === hub.changeCounter) {
     const { promise, resolve } = Promise.withResolvers<void>()
     const timer = setTimeout(resolve, waitMilliseconds)
     const stopListening = hub.changes.listen(resolve)

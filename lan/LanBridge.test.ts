@@ -19,9 +19,9 @@ const login = { hasCloudLogin: true }
 const config: HubConfig = {
   uid: 'u1',
   email: 'a@example.com',
-  name: 'Shop',
+  name: () => 'Shop',
   pin: () => '123456',
-  cloudUrl: 'http://localhost/api/',
+  cloudUrl: () => 'http://localhost/api/',
   idToken: async () => 'token',
   hasCloudLogin: () => login.hasCloudLogin,
 }

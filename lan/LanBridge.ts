@@ -8,16 +8,18 @@ import { readHubInfo, readHubRecord } from '../core/sync/lanProtocol.ts'
 export interface HubConfig {
   uid: string
   email: string
-  name: string
+  name: () => string
   pin: () => string
-  cloudUrl: string
+  cloudUrl: () => string
   /** the login token for the internet server */
-  idToken: () => Promise<string>
+  idToken: () => Promise<string | undefined>
   hasCloudLogin: () => boolean
 }
 
 /** About every two minutes: often enough that the Main device never holds an expired login. */
 const ticksPerToken = 120
+/** After a token could not be had, as when the internet is down. */
+const ticksPerRetry = 10
 
 const readJson = (text: string | null): unknown => (text === null ? null : JSON.parse(text))
 
@@ -29,7 +31,9 @@ export class LanBridge {
   private config?: HubConfig
   private timer?: ReturnType<typeof setInterval>
   private lastCounter?: number
-  private ticks = 0
+  private ticksUntilToken = 0
+  /** the server and login state for which the last token was asked */
+  private tokenFor = ''
 
   constructor(host = () => (globalThis as { posLan?: HostOperations }).posLan) {
     this.host = host
@@ -47,11 +51,12 @@ export class LanBridge {
   async start(config: HubConfig): Promise<HubInfo | undefined> {
     const host = this.host()
     if (!host) throw new Error('WiFi sync sirf Windows app / Android app mein hai.')
-    const answer = readJson(await host.startHub(await configText(config, true)))
+    const answer = readJson(await host.startHub(await this.configText(config, true)))
     if (!isMap(answer) || answer.ok !== true) {
       throw new Error(isMap(answer) && answer.message ? String(answer.message) : 'Main device start nahi hua')
     }
     this.config = config
+    this.ticksUntilToken = 0
     clearInterval(this.timer)
     this.timer = setInterval(() => this.tick(), 1000)
     return readHubInfo(answer.info)
@@ -61,22 +66,24 @@ export class LanBridge {
   async tick(): Promise<void> {
     const host = this.host()
     if (!host || !this.config) return
-    this.ticks++
-    try {
-      await host.update(await configText(this.config, this.ticks % ticksPerToken === 1))
-      const counter = await host.changeCounter()
-      if (counter === this.lastCounter) return
-      this.lastCounter = counter
-    } catch {
-      return
-    }
-    this.changes.emit()
+    // Side by side, because renewing a token can take long and must not hold up the news.
+    await Promise.allSettled([this.sendConfig(host, this.config), this.readCounter(host)])
   }
 
   async stop(): Promise<void> {
+    this.dispose()
+    await this.host()?.stopHub()
+  }
+
+  /** Ends the tick and leaves the Main device as it is. */
+  dispose(): void {
     clearInterval(this.timer)
     this.config = undefined
-    await this.host()?.stopHub()
+  }
+
+  /** Sends what waits to the internet server, and returns how many batches are left. */
+  async flush(): Promise<number> {
+    return (await this.host()?.flushHub()) ?? 0
   }
 
   async hubInfo(): Promise<HubInfo | undefined> {
@@ -96,14 +103,33 @@ export class LanBridge {
   async probe(host: string, port: number): Promise<LanHubRecord | undefined> {
     return readHubRecord(readJson((await this.host()?.probe(host, port)) ?? null))
   }
+
+  private async sendConfig(host: HostOperations, config: HubConfig): Promise<void> {
+    const login = loginOf(config)
+    const withToken = --this.ticksUntilToken <= 0 || login !== this.tokenFor
+    if (withToken) this.ticksUntilToken = ticksPerToken
+    this.tokenFor = login
+    const text = await this.configText(config, withToken)
+    if (this.config === config) await host.update(text)
+  }
+
+  private async readCounter(host: HostOperations): Promise<void> {
+    const counter = await host.changeCounter()
+    if (counter === this.lastCounter) return
+    this.lastCounter = counter
+    this.changes.emit()
+  }
+
+  /** Without `cloudToken` the Main device keeps the token it has. */
+  private async configText(config: HubConfig, withToken: boolean): Promise<string> {
+    const login = loginOf(config)
+    const token = withToken && config.hasCloudLogin() ? await config.idToken().catch(() => undefined) : undefined
+    if (withToken && config.hasCloudLogin() && !token) this.ticksUntilToken = ticksPerRetry
+    const { uid, email, name, pin, cloudUrl, hasCloudLogin } = config
+    const map = { uid, email, name: name(), pin: pin(), cloudUrl: cloudUrl(), hasCloudLogin: hasCloudLogin() }
+    // The user may have changed the server while the token was on its way.
+    return JSON.stringify(withToken ? { ...map, cloudToken: (login === loginOf(config) && token) || null } : map)
+  }
 }
 
-/** Without `cloudToken` the Main device keeps the token it has. */
-async function configText(config: HubConfig, withToken: boolean): Promise<string> {
-  const { uid, email, name, cloudUrl } = config
-  const hasCloudLogin = config.hasCloudLogin()
-  const map = { uid, email, name, pin: config.pin(), cloudUrl, hasCloudLogin }
-  if (!withToken) return JSON.stringify(map)
-  const cloudToken = hasCloudLogin ? await config.idToken().catch(() => null) : null
-  return JSON.stringify({ ...map, cloudToken })
-}
+const loginOf = (config: HubConfig) => `${config.hasCloudLogin()} ${config.cloudUrl()}`

@@ -13,7 +13,7 @@ const mayImport: Record<string, string[]> = {
   server: ['core', 'hub'],
   kit: ['core'],
   documents: ['core', 'kit'],
-  lan: ['core', 'kit'],
+  lan: ['core', 'kit', 'documents'],
   shell: ['core', 'kit', 'documents', 'lan'],
   store: page,
   'editions/shared': page,

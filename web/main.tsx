@@ -7,7 +7,6 @@ import type { Ports } from '../core/shop/ports.ts'
 import { ShopController } from '../core/shop/ShopController.ts'
 import { kindOf } from '../core/shop/shopOptions.ts'
 import { useShop } from '../core/shop/useShop.ts'
-import { lanOff } from '../core/sync/lanClient.ts'
 import { keepInSync } from '../core/sync/runs/keepInSync.ts'
 import { playBeep, playFeedbackSound } from '../kit/feedback/playSound.ts'
 import { showFeedbackAnimation } from '../kit/feedback/showFeedbackAnimation.ts'
@@ -15,6 +14,8 @@ import { AppFrame } from '../kit/frame/AppFrame.tsx'
 import { configureKit } from '../kit/kitServices.ts'
 import { notice, warn } from '../kit/overlays/notice.ts'
 import { KitProvider } from '../kit/theme/KitProvider.tsx'
+import { LanBridge } from '../lan/LanBridge.ts'
+import { WifiClient } from '../lan/WifiClient.ts'
 import { EditionsContext, editionWithAddOns } from '../shell/Edition.ts'
 import { preloadScreen } from '../shell/menu/LoadedScreen.tsx'
 import { AppRoot } from '../shell/start/AppRoot.tsx'
@@ -25,6 +26,7 @@ import { editions } from './editions.ts'
 const editionOf = (shop: ShopController) => editionWithAddOns(editions, kindOf(shop), shop.features.modules)
 
 async function openShop(link: DatabaseLink): Promise<ShopController> {
+  const lan: WifiClient = new WifiClient(() => shop, new LanBridge())
   const ports: Ports = {
     notice,
     warn,
@@ -34,9 +36,10 @@ async function openShop(link: DatabaseLink): Promise<ShopController> {
       const { printBill } = await import('../documents/print/printBill.ts')
       await printBill(shop, saleId, editionOf(shop)?.shopCopy)
     },
-    lan: lanOff,
+    lan,
   }
   const shop = new ShopController(link, ports)
+  shop.alive.addEventListener('abort', () => lan.dispose())
   await shop.readPreferences()
   configureKit({
     preferences: {

@@ -91,7 +91,7 @@ async function enter(
 }
 
 /** Fetches the account's data and menus after a sign-in, an e-mail verification or joining a Main device. */
-function accountFollowUp(shop: ShopController): void {
+export function accountFollowUp(shop: ShopController): void {
   loadFeatures(shop)
   void requestSync(shop, { pull: true })
   void refreshFeatures(shop)

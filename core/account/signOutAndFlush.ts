@@ -34,8 +34,7 @@ export async function signOutAndFlush(shop: ShopController, force: boolean): Pro
 }
 
 async function countUnsent(shop: ShopController, accountId: string): Promise<number> {
-  const { role, hubInfo } = shop.ports.lan
   // Changes that other devices sent to this Main device would be lost when it stops.
-  const onMainDevice = role === 'hub' ? (hubInfo?.cloud.waiting ?? 0) : 0
+  const onMainDevice = await shop.ports.lan.flushHub()
   return onMainDevice + (await shop.db.countOnlyHere(accountId))
 }

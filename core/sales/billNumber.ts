@@ -3,7 +3,7 @@ import type { Tx } from '../database/Tx.ts'
 const codeLetters = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
 
 /** The letters that begin this device's bill numbers, made once. */
-function deviceCode(tx: Tx): string {
+export function deviceCode(tx: Tx): string {
   const known = tx.getPreference('bill_device_code')
   if (typeof known === 'string' && known) return known
   const random = Number.parseInt(tx.newUid().slice(-6), 16)

@@ -51,35 +51,52 @@ export interface LanEndpoint {
 
 /** What the shop needs of Wi-Fi sync. */
 export interface LanClient {
+  /** false in a plain browser, which has no desktop program behind it */
+  readonly available: boolean
   readonly role: LanRole
   readonly pairedHub: LanHubRecord | undefined
   /** of the Main device that runs here */
   readonly hubInfo: HubInfo | undefined
   /** on a joined device: whether the Main device answered last time; none before the first try */
   readonly connected: boolean | undefined
+  /** for status chips: whether the own Main device runs or the joined one answers; undefined without Wi-Fi sync */
+  readonly linked: boolean | undefined
+  /** the Main device has removed this one, and the user has not yet decided how to go on */
+  readonly wasRemoved: boolean
   /** tells after each change of the above; gives the way to stop listening */
   listen(listener: () => void): () => void
-  /** tells when another device has changed something on the Main device that runs here */
+  /** tells when data has changed on the Main device, and when a joined one goes away or comes back */
   listenToHub(listener: () => void): () => void
   restartHubOnLaunch(): Promise<void>
+  /** before a stop: the own Main device sends what it can to the internet server; returns how many batches are left */
+  flushHub(): Promise<number>
   stopLanSync(): Promise<void>
   /** forgets the pairing, after the Main device has */
   leaveMainDevice(): Promise<void>
   resolveEndpoint(): Promise<LanEndpoint | undefined>
+  /** asks the joined Main device to print; returns why it did not */
+  forwardPrint(job: object): Promise<string | undefined>
 }
+
+export const notJoined = 'Ye device kisi Main device (PC) se jura nahi.'
 
 const nothing = async () => undefined
 
 /** Wi-Fi sync as it is where there is none. */
 export const lanOff: LanClient = {
+  available: false,
   role: 'off',
+  linked: undefined,
+  wasRemoved: false,
   pairedHub: undefined,
   hubInfo: undefined,
   connected: undefined,
   listen: () => () => undefined,
   listenToHub: () => () => undefined,
   restartHubOnLaunch: nothing,
+  flushHub: async () => 0,
   stopLanSync: nothing,
   leaveMainDevice: nothing,
   resolveEndpoint: nothing,
+  forwardPrint: async () => notJoined,
 }

@@ -1,10 +1,18 @@
+import type { Tx } from '../database/Tx.ts'
+import { deviceCode } from '../sales/billNumber.ts'
 import { applyPulled, endPull, pullCursors, showPulled, skipTo } from './pull/syncPull.ts'
+import { dropChangesUnknownTo } from './push/backupOrigin.ts'
 import { endSending, nextToSend, outboxFigures, readyOutbox } from './push/syncPush.ts'
 import { askForUpload, countData, nextUploadBatch } from './push/syncUpload.ts'
+import { installId } from './syncKeys.ts'
+
+/** How a Main device knows this device. Both are made when first needed. */
+const deviceIdentity = (tx: Tx) => ({ installId: installId(tx), deviceCode: deviceCode(tx) })
 
 export const syncOperations = {
   reads: { outboxFigures, countData },
   internal: {
+    deviceIdentity,
     applyPulled,
     endPull,
     pullCursors,
@@ -14,6 +22,7 @@ export const syncOperations = {
     nextToSend,
     readyOutbox,
     askForUpload,
+    dropChangesUnknownTo,
     nextUploadBatch,
   },
 }

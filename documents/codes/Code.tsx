@@ -6,12 +6,15 @@ interface QrCodeProps {
   size: number
   /** rounds the size so that each module is a whole number of pixels: the dots of a thermal printer */
   wholeDots?: boolean
+  /** adds the white margin that paper has by itself, so that it scans in the dark theme too */
+  onScreen?: boolean
 }
 
-export function QrCode({ text, size, wholeDots = false }: QrCodeProps) {
+export function QrCode({ text, size, wholeDots = false, onScreen = false }: QrCodeProps) {
   const shape = qrShape(text)
   const side = wholeDots ? wholeWidth(shape, size, Math.round) : size
-  return <Code shape={shape} width={side} height={side} label="QR code" />
+  const code = <Code shape={shape} width={side} height={side} label="QR code" />
+  return onScreen ? <div style={{ padding: 12, borderRadius: 8, background: '#fff' }}>{code}</div> : code
 }
 
 interface BarcodeProps {

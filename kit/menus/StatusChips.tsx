@@ -2,9 +2,14 @@ import { BadgeIcon } from './BadgeIcon.tsx'
 import css from './StatusChips.module.css'
 import { type CloudState, cloudIcon, tellAndSync } from './syncState.ts'
 
+/** The shop's own Wi-Fi network; `linked` is left out while the device takes no part in it. */
+export interface WifiState {
+  linked?: boolean
+  open: () => void
+}
+
 interface Props {
-  /** the shop's own Wi-Fi network; `linked` is left out while the device takes no part in it */
-  wifi?: { linked?: boolean; open: () => void }
+  wifi?: WifiState
   cloud: CloudState
   /** what wants attention; without it there is no bell */
   alerts?: { count: number /** a red dot in place of the count */; asDot?: boolean; open: () => void }
@@ -19,15 +24,7 @@ interface Props {
 export function StatusChips({ wifi, cloud, alerts, dark, lostIsBad, english }: Props) {
   return (
     <div className={css.chips}>
-      {wifi && (
-        <BadgeIcon
-          icon="wifi"
-          label={wifiText(wifi.linked, english)}
-          dot={wifi.linked === undefined ? undefined : wifi.linked ? 'ok' : lostIsBad ? 'bad' : 'warn'}
-          dark={dark}
-          onOpen={wifi.open}
-        />
-      )}
+      {wifi && <WifiChip {...{ wifi, dark, lostIsBad, english }} />}
       <BadgeIcon
         icon={cloudIcon(cloud)}
         label={cloud.text}
@@ -47,6 +44,18 @@ export function StatusChips({ wifi, cloud, alerts, dark, lostIsBad, english }: P
         />
       )}
     </div>
+  )
+}
+
+export function WifiChip({ wifi, dark, lostIsBad, english }: { wifi: WifiState } & Omit<Props, 'cloud' | 'alerts'>) {
+  return (
+    <BadgeIcon
+      icon="wifi"
+      label={wifiText(wifi.linked, english)}
+      dot={wifi.linked === undefined ? undefined : wifi.linked ? 'ok' : lostIsBad ? 'bad' : 'warn'}
+      dark={dark}
+      onOpen={wifi.open}
+    />
   )
 }
 

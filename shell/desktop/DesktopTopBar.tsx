@@ -6,11 +6,12 @@ import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
 import { useShortcutLabels } from '../../kit/keyboard/shortcuts.ts'
 import { tileShortcuts } from '../../kit/keyboard/useCommandKeys.ts'
 import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
+import { WifiChip } from '../../kit/menus/StatusChips.tsx'
 import { TopBar } from '../../kit/menus/TopBar.tsx'
 import { openSearchPalette } from '../../kit/shells/openSearchPalette.tsx'
 import { useEdition } from '../Edition.ts'
 import { useToday } from '../home/useToday.ts'
-import { CloudSyncChip } from '../main/CloudSyncChip.tsx'
+import { CloudSyncChip, useWifiState } from '../main/CloudSyncChip.tsx'
 import { useNewSale } from '../main/shellButtons.ts'
 import type { ShellNavigation } from '../main/useShellNavigation.tsx'
 import { useRecordOpeners } from '../menu/recordScreens.tsx'
@@ -29,6 +30,7 @@ export function DesktopTopBar({ at, side }: Props) {
   const tileKeys = useShortcutLabels(tileShortcuts)
   const labelOf = useShortcutLabels(desktopShortcuts)
   const [further] = useMenu().commands([useShopMenus().secondAction])
+  const wifi = useWifiState()
   const sale = useNewSale()
   const search = usePalette(side)
   const isHome = at.tab === 'home' && !at.covered
@@ -39,6 +41,7 @@ export function DesktopTopBar({ at, side }: Props) {
       search={{ hint: 'Bill, customer, item ya menu', shortcut: labelOf('pc.search'), onOpen: search }}
       date={formatDate(useToday().start, 'd MMM yyyy')}
     >
+      {wifi.linked !== undefined && <WifiChip wifi={wifi} />}
       <CloudSyncChip />
       {further && <Button size="small" icon={further.icon} label={further.label} onPress={further.open} />}
       {sale && (

@@ -8,11 +8,8 @@ import { openAlerts } from '../../kit/menus/openAlerts.tsx'
 import { StatusChips } from '../../kit/menus/StatusChips.tsx'
 import { openTab } from '../../kit/shells/openTab.ts'
 import { themeFor } from '../../kit/theme/KindTheme.ts'
-import { useCloudState } from '../main/CloudSyncChip.tsx'
+import { useCloudState, useWifiState } from '../main/CloudSyncChip.tsx'
 import { openMainDrawer } from '../main/MainDrawer.tsx'
-import { openEntry } from '../menu/MenuEntry.ts'
-import { shellEntries } from '../menu/shellEntries.ts'
-import { useMenu } from '../menu/useMenu.ts'
 import css from './HomeHeader.module.css'
 import { type HomeAlert, useHomeAlerts } from './homeAlerts.ts'
 
@@ -50,15 +47,4 @@ export function HomeHeader({ ownAlerts }: { ownAlerts: readonly HomeAlert[] }) {
       />
     </header>
   )
-}
-
-/** Undefined when the menu has no Wi-Fi sync. */
-function useWifiState() {
-  const menu = useMenu()
-  const role = useShop(({ ports }) => ports.lan.role)
-  const isConnected = useShop(({ ports }) =>
-    ports.lan.role === 'hub' ? ports.lan.hubInfo !== undefined : ports.lan.connected,
-  )
-  if (!menu.has(shellEntries.wifiSync)) return undefined
-  return { linked: role === 'off' ? undefined : isConnected === true, open: () => openEntry(shellEntries.wifiSync) }
 }

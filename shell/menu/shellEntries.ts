@@ -39,5 +39,9 @@ export const shellEntries = menuEntries({
     switch: 'printer',
     screen: async () => (await import('../../documents/print/PrinterSettingsScreen.tsx')).PrinterSettingsScreen,
   },
-  wifiSync: { icon: 'wifi', label: 'WiFi Sync' },
+  wifiSync: {
+    icon: 'wifi',
+    label: 'WiFi Sync',
+    screen: async () => (await import('../../lan/screens/WifiSyncScreen.tsx')).WifiSyncScreen,
+  },
 })

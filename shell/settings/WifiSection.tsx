@@ -2,17 +2,14 @@ import { useShop } from '../../core/shop/useShop.ts'
 import type { LanClient } from '../../core/sync/lanClient.ts'
 import { openEntry } from '../menu/MenuEntry.ts'
 import { shellEntries } from '../menu/shellEntries.ts'
-import { useMenu } from '../menu/useMenu.ts'
 import { SettingsRow } from './SettingsRow.tsx'
 import { SettingsSection } from './SettingsSection.tsx'
 
 /** This device's part in the shop's own Wi-Fi sync. */
 export function WifiSection() {
-  const menu = useMenu()
   const pin = useShop(({ prefs }) => prefs.text('lan_pin'))
   const title = useShop(({ ports }) => titleOf(ports.lan))
   const detail = useShop(({ ports }) => detailOf(ports.lan, pin))
-  if (!menu.has(shellEntries.wifiSync)) return null
   return (
     <SettingsSection title="WiFi Sync (bina internet)">
       <SettingsRow icon="wifi" title={title} detail={detail} onOpen={() => openEntry(shellEntries.wifiSync)} />

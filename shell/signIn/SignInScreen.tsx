@@ -15,7 +15,7 @@ import { SectionTitle } from '../../kit/surfaces/SectionTitle.tsx'
 import { BusinessTypePicker, KindPromise } from '../kinds/BusinessTypePicker.tsx'
 import { ServerLink } from '../settings/ServerLink.tsx'
 import { AwningPage } from '../start/AwningPage.tsx'
-import { enterAccount } from './enterAccount.ts'
+import { enterAccount, enterByWifi } from './enterAccount.ts'
 import { resetPassword } from './resetPassword.ts'
 import { Shelves } from './Shelves.tsx'
 import css from './SignInScreen.module.css'
@@ -137,6 +137,11 @@ function LoginForm({ values, set, onSwitch, enter }: FormProps) {
       <div className={css.other}>
         Naya karobar? <Button kind="link" label="Free account banayein" onPress={onSwitch} />
       </div>
+      {shop.ports.lan.available && (
+        <div className={css.wifi}>
+          <Button wide icon="wifi" label="WiFi se login (Main device se jurein)" enter="skip" onPress={enterByWifi} />
+        </div>
+      )}
     </Fields>
   )
 }

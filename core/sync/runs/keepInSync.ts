@@ -5,6 +5,8 @@ import { requestSync } from './sync.ts'
 import { refreshSyncCounters } from './syncStatus.ts'
 
 const afterChange = 2_000
+/** The other counters of the shop are waiting for it, and a request on the Wi-Fi costs nothing. */
+const afterChangeOnWifi = 100
 const visibleEvery = 10_000
 const hiddenEvery = 60_000
 const featuresEvery = 60_000
@@ -23,7 +25,7 @@ export function keepInSync(shop: ShopController): void {
     shop.queued.listen(() => {
       isCopied = false
       void refreshSyncCounters(shop)
-      void requestSync(shop, { delay: afterChange, pull: true })
+      void requestSync(shop, { delay: ports.lan.linked ? afterChangeOnWifi : afterChange, pull: true })
     }),
     ports.lan.listen(shop.changed),
     ports.lan.listenToHub(pull),

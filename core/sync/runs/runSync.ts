@@ -74,10 +74,12 @@ function failureText(error: unknown): string {
   return `Sync failed: ${errorText(error)}`
 }
 
+const removedText = 'Main device ne is device ko hata diya - Settings > WiFi Sync se dobara jorein'
+
 async function reportNoTarget(shop: ShopController): Promise<boolean> {
   const figures = await shop.db.outboxFigures()
   const kept = figures.pending > 0 ? ` (${figures.pending} change(s) mehfooz, baad mein jayenge)` : ''
-  const text = `WiFi: Main device nahi mila - same WiFi check karein${kept}`
+  const text = (shop.ports.lan.wasRemoved ? removedText : 'WiFi: Main device nahi mila - same WiFi check karein') + kept
   setSync(shop, { ...figures, text, isSynced: false })
   return false
 }
@@ -85,14 +87,15 @@ async function reportNoTarget(shop: ShopController): Promise<boolean> {
 async function reportFailure(shop: ShopController, target: SyncTarget | undefined, error: unknown): Promise<boolean> {
   if (!(error instanceof ApiError)) console.error('Sync failed', error)
   const wasRemoved = error instanceof ApiError && error.error === 'not_paired' && target?.kind === 'wifi'
-  if (wasRemoved) await shop.ports.lan.leaveMainDevice()
+  if (wasRemoved) {
+    await shop.ports.lan.leaveMainDevice()
+    shop.ports.warn(removedText)
+  }
   if (error instanceof ApiError && error.error === otherStore) {
     await shop.db.resetTargets()
     void shop.runs.request({ pull: true })
   }
-  const text = wasRemoved
-    ? 'Main device ne is device ko hata diya - Settings > WiFi Sync se dobara jorein'
-    : failureText(error)
+  const text = wasRemoved ? removedText : failureText(error)
   setSync(shop, { text, isSynced: false, ...(await shop.db.outboxFigures().catch(() => undefined)) })
   return false
 }

@@ -39,7 +39,7 @@ export async function chooseSyncTarget(shop: ShopController, accountId: string):
     return mainDevice(shop, accountId, endpoint)
   }
   // What a joined device sent to its own computer would never reach the others.
-  if (!shop.account.hasEmailLogin || (isOwnServer && lan.role === 'client')) return undefined
+  if (!shop.account.hasEmailLogin || (isOwnServer && (lan.role === 'client' || lan.wasRemoved))) return undefined
   if (!isOwnServer) await markOwnServerStale(shop)
   return {
     kind: 'cloud',

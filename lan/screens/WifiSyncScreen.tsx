@@ -1,0 +1,109 @@
+import { syncNow } from '../../core/sync/runs/sync.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { openPage } from '../../kit/frame/openPage.ts'
+import { Page } from '../../kit/frame/Page.tsx'
+import { Glyph } from '../../kit/icons/Glyph.tsx'
+import { notice } from '../../kit/overlays/notice.ts'
+import { Card } from '../../kit/surfaces/Card.tsx'
+import { Grid } from '../../kit/surfaces/Grid.tsx'
+import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
+import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { IconRow } from './IconRow.tsx'
+import { MainDevicePanel } from './MainDevicePanel.tsx'
+import { StopButton, stopWifiSync } from './StopButton.tsx'
+import { useWifi } from './useWifi.ts'
+import { WifiJoinScreen } from './WifiJoinScreen.tsx'
+
+const openJoinScreen = () => void openPage(<WifiJoinScreen />)
+
+export function WifiSyncScreen() {
+  const { role } = useWifi()
+  return (
+    <Page title="WiFi Sync" subtitle="Bina internet, ek hi WiFi par">
+      {role === 'off' && <Choices />}
+      {role === 'hub' && <MainDevicePanel />}
+      {role === 'client' && <JoinedPanel />}
+    </Page>
+  )
+}
+
+function Choices() {
+  const wifi = useWifi()
+  const becomeMainDevice = async () => {
+    const problem = await wifi.becomeMainDevice()
+    if (problem) notice(problem, true)
+    else void syncNow(wifi.shop)
+  }
+  const chevron = <Glyph name="chevron" />
+  return (
+    <Stack>
+      {wifi.wasRemoved && (
+        <InfoBox
+          tone="warning"
+          icon="wifi_off"
+          action={<Button size="small" label="Alag rahein" onPress={() => stopWifiSync(wifi)} />}
+        >
+          Main device ne is device ko hata diya. Dobara jurne ke liye PIN lagega.
+        </InfoBox>
+      )}
+      <Grid columns={[1, 2]}>
+        <Card onOpen={becomeMainDevice}>
+          <IconRow
+            icon="main_device"
+            tone="primary"
+            title="Is device ko Main device banayein"
+            lines={['Woh computer chunein jo din bhar on rehta hai. Baqi devices is se PIN ke zariye jurte hain.']}
+            end={chevron}
+          />
+        </Card>
+        <Card onOpen={openJoinScreen}>
+          <IconRow
+            icon="join_device"
+            tone="success"
+            title="Main device se jurein"
+            lines={['Dukaan mein Main device pehle se hai? Usay dhoondein aur us ki screen wala PIN likhein.']}
+            end={chevron}
+          />
+        </Card>
+      </Grid>
+      <InfoBox>
+        {wifi.available
+          ? 'Ek device ki sale, stock aur khata foran baqi devices par nazar aata hai, internet ho ya na ho.'
+          : 'WiFi sync sirf Tallivo ki apni window mein chalta hai, aam browser mein nahi.'}
+      </InfoBox>
+    </Stack>
+  )
+}
+
+function JoinedPanel() {
+  const wifi = useWifi()
+  const { shop, pairedHub, connected } = wifi
+  const sync = () => Promise.all([syncNow(shop), connected === false && wifi.searchMainDevice()])
+  return (
+    <Stack>
+      <Card>
+        <IconRow
+          icon={connected === false ? 'wifi_off' : 'wifi'}
+          tone={connected === false ? 'warning' : 'success'}
+          title={pairedHub ? `Jura hua: ${pairedHub.name}` : 'Main device'}
+          lines={[
+            pairedHub && `Address: ${pairedHub.host}:${pairedHub.port}`,
+            connectionText(connected),
+            shop.sync.text,
+            !shop.account.hasEmailLogin && `Login: WiFi ke zariye (${shop.account.email})`,
+          ]}
+        />
+      </Card>
+      <Grid columns={[1, 3]}>
+        <Button kind="primary" icon="refresh" label="Abhi sync karein" disabled={shop.sync.busy} onPress={sync} />
+        <Button icon="join_device" label="Doosre Main device se jurein" onPress={openJoinScreen} />
+        <StopButton />
+      </Grid>
+    </Stack>
+  )
+}
+
+function connectionText(connected: boolean | undefined): string {
+  if (connected === undefined) return 'Check ho raha hai...'
+  return connected ? 'Main device se rabta hai' : 'Main device abhi nahi mila (same WiFi? Main app khuli hai?)'
+}
