@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { withoutControlCharacters } from '../xml.ts'
+import { fontPreloads } from './fonts.ts'
 import { stylesOf } from './stylesOf.ts'
 import { withDrawnWidget } from './withDrawnWidget.ts'
 
@@ -58,10 +59,11 @@ interface Size {
 async function svgDataUrl(drawn: HTMLElement, { width, height }: Size, full: Size): Promise<string> {
   const styles = (await stylesOf(drawn)).replaceAll('&', '&amp;').replaceAll('<', '&lt;')
   const content = withoutControlCharacters(new XMLSerializer().serializeToString(drawn))
+  const preloads = await fontPreloads(drawn.textContent)
   const picture =
     `<svg xmlns="http://www.w3.org/2000/svg" width="${full.width}" height="${full.height}" ` +
     `viewBox="0 0 ${width} ${height}" preserveAspectRatio="none"><foreignObject width="${width}" height="${height}">` +
-    `<style xmlns="http://www.w3.org/1999/xhtml">${styles}</style>${content}</foreignObject></svg>`
+    `<style xmlns="http://www.w3.org/1999/xhtml">${styles}</style>${content}${preloads}</foreignObject></svg>`
   return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(picture.toWellFormed())}`
 }
 

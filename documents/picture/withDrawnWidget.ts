@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
-import { toDataUrl } from './stylesOf.ts'
+import { loadFonts, toDataUrl } from './fonts.ts'
 
 /**
  * Draws any part of a screen out of the user's sight, with all its fonts and pictures, hands it over and takes it away
@@ -21,9 +21,8 @@ export async function withDrawnWidget<T>(
     await Promise.resolve()
     flushSync(() => root.render(widget))
     const drawn = place.firstElementChild as HTMLElement | null
-    // measuring asks for the fonts
     if (!drawn || drawn.getBoundingClientRect().height === 0) throw new Error('Receipt render nahi hui')
-    await document.fonts.ready
+    await loadFonts(drawn)
     await inlinePictures(drawn)
     return await use(drawn)
   } finally {

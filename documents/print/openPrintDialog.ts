@@ -1,3 +1,5 @@
+import { loadFonts } from '../picture/fonts.ts'
+
 interface PrintJob {
   /** the name of the job in the printer's list */
   title: string
@@ -25,8 +27,7 @@ export async function openPrintDialog({ title, paper, pages, styles = '' }: Prin
       }),
     )
     sheet.body.append(...pages)
-    sheet.body.getBoundingClientRect()
-    await Promise.all([sheet.fonts.ready, ...[...sheet.images].map((image) => image.decode())])
+    await Promise.all([loadFonts(sheet.body), ...[...sheet.images].map((image) => image.decode())])
     // the job is called by the page's own title
     document.title = title
     await dialogClosed(view)

@@ -1,4 +1,4 @@
-import { embeddedFonts } from '../picture/stylesOf.ts'
+import { embeddedFonts } from '../picture/fonts.ts'
 import { openPrintDialog } from './openPrintDialog.ts'
 import { slipPaper } from './slipText.ts'
 
@@ -16,12 +16,15 @@ export async function printTextSlip(texts: readonly string[], paper: string, tit
   const slips = texts.map((text) => text.trimEnd())
   const lines = Math.max(...slips.map((slip) => slip.split('\n').length))
   await Promise.all(['AppMono', 'AppUrdu'].map((family) => document.fonts.load(`12px ${family}`, 'Aاردو')))
+  const text = slips.join('')
+  const emoji = text.match(/\p{Extended_Pictographic}/gu)
+  if (emoji) await document.fonts.load('12px "Noto Color Emoji"', emoji.join(''))
   await openPrintDialog({
     title,
     paper: { width, height: lines * size * lineHeight + 2 * margin + spare, margin },
     pages: slips.map((slip) => Object.assign(document.createElement('pre'), { textContent: slip })),
     styles:
-      `${await embeddedFonts()}pre{margin:0;width:${textWidth}mm;overflow:hidden;direction:ltr;` +
-      `font:${size}mm/${lineHeight} AppMono,AppUrdu,monospace}`,
+      `${await embeddedFonts(text)}pre{margin:0;width:${textWidth}mm;overflow:hidden;direction:ltr;` +
+      `font:${size}mm/${lineHeight} AppMono,AppUrdu,"Noto Color Emoji",monospace}`,
   })
 }

@@ -1,4 +1,4 @@
-import { withoutControlCharacters } from '../xml.ts'
+import { escapeXml } from '../xml.ts'
 
 export interface WorksheetSpec {
   name: string
@@ -83,14 +83,6 @@ function cellText(text: string): string {
       .replace(/_(?=x[\da-f]{4}_)/gi, '_x005F_')
   )
 }
-
-/** A text as it stands in XML, without the characters that XML cannot hold. */
-export const escapeXml = (text: string): string =>
-  withoutControlCharacters(text.toWellFormed())
-    .replaceAll('&', '&amp;')
-    .replaceAll('<', '&lt;')
-    .replaceAll('>', '&gt;')
-    .replaceAll('"', '&quot;')
 
 /** As wide as the longest text of the header and the first rows, within reason. */
 function columnWidths({ header, rows, titleLines }: Required<Omit<WorksheetSpec, 'name'>>): number[] {
