@@ -1,8 +1,10 @@
 import './theme.css'
 import './fonts.css'
+// only what the popover needs: the library's whole style sheet has 317 KB
 import '@mantine/core/styles/baseline.layer.css'
 import '@mantine/core/styles/default-css-variables.layer.css'
 import '@mantine/core/styles/global.layer.css'
+import '@mantine/core/styles/Popover.layer.css'
 import { createTheme, MantineProvider } from '@mantine/core'
 import { createContext, type ReactNode, useContext, useLayoutEffect, useMemo } from 'react'
 import { type BusinessType, kinds } from '../../core/kinds.ts'
