@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useLayoutEffect } from 'react'
 import { shownCard } from '../feedback/showFeedbackAnimation.ts'
 import { suggestByKey } from '../suggestions/attachedField.ts'
 import { captured } from './captureKeys.ts'
@@ -11,7 +11,8 @@ const users = [captured, takeScan, suggestByKey, dispatchShortcut, handleNavigat
 
 /** The one key listener of the page. */
 export function useKeyboard(): void {
-  useEffect(() => {
+  // A dialog takes the focus in a layout effect. Attached any later, the listener would miss the first keys typed there.
+  useLayoutEffect(() => {
     const keyDown = (event: KeyboardEvent) => {
       if (event.isComposing) return
       // whoever works on has seen what is celebrated
