@@ -16,7 +16,7 @@ export interface Choice<Value> {
 interface Props<Value> {
   /** what is chosen here; read out, not shown */
   label: string
-  choices: Choice<Value>[]
+  choices: readonly Choice<Value>[]
   value: Value
   onChange: (value: Value) => void
   /** `solid` for the sections of a page, `tile` for equal tiles with the icon above, `amount` for three sums in a row */

@@ -1,7 +1,11 @@
 import { memo, type ReactNode, useEffect, useRef } from 'react'
+import { Button } from '../buttons/Button.tsx'
+import { Chips, type Choice } from '../buttons/Chips.tsx'
 import { Stepper } from '../buttons/Stepper.tsx'
 import type { ListCursor } from '../keyboard/useListCursor.ts'
 import { Money } from '../surfaces/Money.tsx'
+import { Pill } from '../surfaces/Pill.tsx'
+import { classes } from '../theme/styling.ts'
 import css from './BillLines.module.css'
 import { useSwipeAway } from './useSwipeAway.ts'
 
@@ -14,6 +18,16 @@ export interface BillLineView {
   /** what minus and plus change it by */
   step: number
   amount: number
+  /** the units the item is sold in: chips for several, a plain tag for one */
+  units?: readonly Choice<string>[]
+  /** `value` of the line's unit */
+  unit?: string
+  /** under the quantity, such as "= 24 pcs" */
+  quantityNote?: string
+  /** shown in a column of its own; pressing it calls `onOpen` */
+  rate?: number
+  /** the user typed this rate: it is bold */
+  isOwnRate?: boolean
 }
 
 interface Props {
@@ -29,18 +43,21 @@ interface Props {
   onQuantity: (key: number) => void
   /** the user presses name or rate */
   onOpen?: (key: number) => void
+  onUnit?: (key: number, unit: string) => void
   onRemove: (key: number) => void
   /** stands there while the bill has no lines */
   empty: ReactNode
 }
 
-/** The goods on a bill, with their quantities and what they cost. They share the height there is. */
+/** The goods on a bill, with their quantities and what they cost. Lines with units or a rate form a table, with line numbers and remove buttons. */
 export const BillLines = memo(function BillLines({ label, lines, empty, ...shared }: Props) {
   if (lines.length === 0) return <div className={css.empty}>{empty}</div>
+  const isTable = lines.some(({ units, rate }) => units || rate !== undefined)
+  const maxHeight = isTable ? undefined : `calc(${lines.length} * var(--tallest))`
   return (
-    <ul className={css.lines} aria-label={label} style={{ maxHeight: `calc(${lines.length} * var(--tallest))` }}>
+    <ul className={classes(css.lines, isTable && css.table)} aria-label={label} style={{ maxHeight }}>
       {lines.map((line, place) => (
-        <BillLine key={line.key} line={line} place={place} {...shared} />
+        <BillLine key={line.key} line={line} place={place} isTable={isTable} {...shared} />
       ))}
     </ul>
   )
@@ -49,9 +66,11 @@ export const BillLines = memo(function BillLines({ label, lines, empty, ...share
 interface LineProps extends Omit<Props, 'label' | 'lines' | 'empty'> {
   line: BillLineView
   place: number
+  isTable: boolean
 }
 
-function BillLine({ line, place, highlighted, row, latest, onChange, onQuantity, onOpen, onRemove }: LineProps) {
+function BillLine(props: LineProps) {
+  const { line, place, isTable, highlighted, row, latest, onChange, onQuantity, onOpen, onRemove } = props
   const { key, name, detail, quantity, step, amount } = line
   const own = useRef<HTMLLIElement>(null)
   const swipe = useSwipeAway(own, () => onRemove(key))
@@ -85,16 +104,59 @@ function BillLine({ line, place, highlighted, row, latest, onChange, onQuantity,
       ) : (
         <div className={css.texts}>{texts}</div>
       )}
-      <Stepper
-        label={name}
-        value={quantity}
-        step={step}
-        onChange={(next) => onChange(key, next)}
-        onOpen={() => onQuantity(key)}
-      />
+      {isTable && <UnitChoice {...props} />}
+      <div className={css.quantity}>
+        <Stepper
+          label={name}
+          value={quantity}
+          step={step}
+          onChange={(next) => onChange(key, next)}
+          onOpen={() => onQuantity(key)}
+        />
+        {line.quantityNote && <span className={css.detail}>{line.quantityNote}</span>}
+      </div>
+      {isTable && <Rate {...props} />}
       <span className={css.amount}>
         <Money amount={amount} decimals={2} />
       </span>
+      {isTable && (
+        <span className={css.remove}>
+          <Button
+            label={`${name} hatayein`}
+            icon="close"
+            iconOnly
+            kind="quiet"
+            size="small"
+            onPress={() => onRemove(key)}
+          />
+        </span>
+      )}
     </li>
+  )
+}
+
+function UnitChoice({ line: { key, name, units = [], unit = '' }, onUnit }: LineProps) {
+  return (
+    <div className={css.units}>
+      {units.length === 1 && <Pill>{units[0].label}</Pill>}
+      {units.length > 1 && (
+        <Chips label={`${name}: unit`} choices={units} value={unit} onChange={(next) => onUnit?.(key, next)} />
+      )}
+    </div>
+  )
+}
+
+function Rate({ line: { key, name, rate, isOwnRate }, onOpen }: LineProps) {
+  if (rate === undefined) return null
+  return (
+    <button
+      type="button"
+      className={classes(css.rate, isOwnRate && css.ownRate)}
+      title={`${name}: rate`}
+      disabled={!onOpen}
+      onClick={() => onOpen?.(key)}
+    >
+      <Money amount={rate} decimals={Number.isInteger(rate) ? 0 : 2} />
+    </button>
   )
 }

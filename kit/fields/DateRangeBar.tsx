@@ -1,52 +1,77 @@
 import type { ReactNode } from 'react'
 import { type DateRange, dayKey, dayStart } from '../../core/formats/dates.ts'
-import type { Choice } from '../buttons/Chips.tsx'
-import { Chips } from '../buttons/Chips.tsx'
+import { Chips, type Choice } from '../buttons/Chips.tsx'
 import { type Period, periodRange } from '../formats/periodRange.ts'
 import { DateField } from './DateField.tsx'
 import css from './DateRangeBar.module.css'
 
-interface Props {
-  /** a start of 0 has no lower limit */
-  value: DateRange
-  onChange: (range: DateRange) => void
-  from?: string
-  to?: string
-  periods?: Choice<Period>[]
-  /** further filters in the same line */
-  children?: ReactNode
-}
+/** A row of a table of periods: a standard period with its label, or any other that gives its own range. */
+export type PeriodChoice = Choice<Period> | (Choice<string> & { range: () => DateRange })
 
-const usual: Choice<Period>[] = [
+export const usualPeriods: readonly PeriodChoice[] = [
   { value: 'today', label: 'Aaj' },
   { value: 'month', label: 'Is Mahine' },
   { value: 'all', label: 'Sab' },
 ]
 
-/** From and to for a list, with the periods asked for most. */
-export function DateRangeBar({ value, onChange, from = 'Se din', to = 'Se tak', periods = usual, children }: Props) {
-  const range = (period: Period) => (period === 'all' ? { start: 0, end: periodRange('all').end } : periodRange(period))
-  const chosen = periods.find((period) => {
-    const { start, end } = range(period.value)
+export function rangeOf(period: PeriodChoice): DateRange {
+  if ('range' in period) return period.range()
+  const range = periodRange(period.value)
+  return period.value === 'all' ? { ...range, start: 0 } : range
+}
+
+interface Props {
+  /** a start of 0 has no lower limit */
+  value: DateRange
+  /** also gets the period when its chip was pressed */
+  onChange: (range: DateRange, period?: PeriodChoice) => void
+  from?: string
+  to?: string
+  periods?: readonly PeriodChoice[]
+  /** the period to mark; by default the first whose range is `value` */
+  selected?: string
+  /** leaves out the two date fields */
+  chipsOnly?: boolean
+  /** further filters in the same line */
+  children?: ReactNode
+}
+
+/** The first and last day of a list, and chips for the most common periods. */
+export function DateRangeBar(props: Props) {
+  const { value, onChange, from = 'Se din', to = 'Se tak', periods = usualPeriods, chipsOnly, children } = props
+  const isCurrent = (period: PeriodChoice) => {
+    const { start, end } = rangeOf(period)
     return start === Math.max(0, value.start) && (start === 0 || end === value.end)
-  })
+  }
+  const choose = (name?: string) => {
+    const period = periods.find((period) => period.value === name)
+    if (period) onChange(rangeOf(period), period)
+  }
   return (
     <div className={css.bar}>
-      <div className={css.day}>
-        <DateField
-          label={from}
-          value={dayKey(value.start)}
-          onChange={(day) => onChange({ ...value, start: dayStart(day) })}
-        />
-      </div>
-      <div className={css.day}>
-        <DateField label={to} value={dayKey(value.end)} onChange={(day) => onChange({ ...value, end: endOf(day) })} />
-      </div>
-      <Chips
+      {!chipsOnly && (
+        <>
+          <div className={css.day}>
+            <DateField
+              label={from}
+              value={dayKey(value.start)}
+              onChange={(day) => onChange({ ...value, start: dayStart(day) })}
+            />
+          </div>
+          <div className={css.day}>
+            <DateField
+              label={to}
+              value={dayKey(value.end)}
+              onChange={(day) => onChange({ ...value, end: endOf(day) })}
+            />
+          </div>
+        </>
+      )}
+      <Chips<string | undefined>
         label={`${from} / ${to}`}
-        choices={periods as Choice<Period | undefined>[]}
-        value={chosen?.value}
-        onChange={(period) => period && onChange(range(period))}
+        choices={periods}
+        value={props.selected ?? periods.find(isCurrent)?.value}
+        onChange={choose}
       />
       {children}
     </div>

@@ -1,8 +1,9 @@
-import { createRoot, type Root } from 'react-dom/client'
+import type { ReactNode } from 'react'
+import { flushSync } from 'react-dom'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { AppFrame } from '../frame/AppFrame.tsx'
-import { KitProvider } from '../theme/KitProvider.tsx'
+import { showInFrame } from '../frame/showInFrame.tsx'
+import { typeInto } from '../keyboard/focus.ts'
 import { ListPage } from './ListPage.tsx'
 
 interface Bill {
@@ -16,39 +17,38 @@ const bills: Bill[] = Array.from({ length: 30 }, (_, index) => ({
   due: index % 3 ? 0 : 100,
 }))
 
-let root: Root
-afterEach(() => root.unmount())
+let unmount = () => {}
+afterEach(() => unmount())
+
+const show = (screen: ReactNode) => {
+  unmount = showInFrame(screen)
+}
 
 test('figures and exports take exactly the rows that search and filters leave, listed or not', async () => {
   await page.viewport(1200, 800)
   const hand = vi.fn()
-  root = createRoot(document.body.appendChild(document.createElement('div')))
-  root.render(
-    <KitProvider animations={false}>
-      <AppFrame>
-        <ListPage<Bill>
-          title="Bills"
-          rows={bills}
-          rowKey={(bill) => bill.no}
-          search={{ hint: 'Customer', texts: (bill) => [bill.customer] }}
-          filters={[
-            {
-              label: 'State',
-              counted: true,
-              choices: [
-                { value: 'all', label: 'Sab' },
-                { value: 'due', label: 'Udhaar', keeps: (bill) => bill.due > 0 },
-              ],
-            },
-          ]}
-          columns={[{ label: 'Bill', cell: (bill) => `Bill ${bill.no}` }]}
-          subtitle={(found) => `${found.length} bills`}
-          actions={(found) => [{ label: 'Excel', icon: 'excel', run: () => hand(found.map((bill) => bill.no)) }]}
-          cap={3}
-          empty={{ icon: 'sales_list', title: 'Abhi koi bill nahi' }}
-        />
-      </AppFrame>
-    </KitProvider>,
+  show(
+    <ListPage<Bill>
+      title="Bills"
+      rows={bills}
+      rowKey={(bill) => bill.no}
+      search={{ hint: 'Customer', texts: (bill) => [bill.customer] }}
+      filters={[
+        {
+          label: 'State',
+          counted: true,
+          choices: [
+            { value: 'all', label: 'Sab' },
+            { value: 'due', label: 'Udhaar', keeps: (bill) => bill.due > 0 },
+          ],
+        },
+      ]}
+      columns={[{ label: 'Bill', cell: (bill) => `Bill ${bill.no}` }]}
+      subtitle={(found) => `${found.length} bills`}
+      actions={(found) => [{ label: 'Excel', icon: 'excel', run: () => hand(found.map((bill) => bill.no)) }]}
+      cap={3}
+      empty={{ icon: 'sales_list', title: 'Abhi koi bill nahi' }}
+    />,
   )
   await userEvent.fill(page.getByLabelText('Customer'), 'SALEEM')
   await userEvent.click(page.getByRole('button', { name: 'Udhaar 5' }))
@@ -62,26 +62,21 @@ test('figures and exports take exactly the rows that search and filters leave, l
 
 test('by keyboard: typing searches, the only row found opens, arrows lead to the rows and Delete to what else can be done', async () => {
   const [open, more, mark] = [vi.fn(), vi.fn(), vi.fn()]
-  root = createRoot(document.body.appendChild(document.createElement('div')))
-  root.render(
-    <KitProvider animations={false}>
-      <AppFrame>
-        <ListPage<Bill>
-          title="Bills"
-          rows={bills}
-          rowKey={(bill) => bill.no}
-          search={{ hint: 'Bill #', find: (text) => bills.filter((bill) => String(bill.no).startsWith(text)) }}
-          onOpen={open}
-          onMore={more}
-          row={(bill) => (
-            <button type="button" tabIndex={-1} onClick={() => mark(bill.no)}>
-              Mark {bill.no}
-            </button>
-          )}
-          empty={{ icon: 'sales_list', title: 'Abhi koi bill nahi' }}
-        />
-      </AppFrame>
-    </KitProvider>,
+  show(
+    <ListPage<Bill>
+      title="Bills"
+      rows={bills}
+      rowKey={(bill) => bill.no}
+      search={{ hint: 'Bill #', find: (text) => bills.filter((bill) => String(bill.no).startsWith(text)) }}
+      onOpen={open}
+      onMore={more}
+      row={(bill) => (
+        <button type="button" tabIndex={-1} onClick={() => mark(bill.no)}>
+          Mark {bill.no}
+        </button>
+      )}
+      empty={{ icon: 'sales_list', title: 'Abhi koi bill nahi' }}
+    />,
   )
   await expect.element(page.getByLabelText('Bill #')).toBeVisible()
   await userEvent.keyboard('{ArrowDown}{ArrowDown}{Delete}')
@@ -93,4 +88,83 @@ test('by keyboard: typing searches, the only row found opens, arrows lead to the
   expect(open).toHaveBeenCalledExactlyOnceWith(bills[16])
   await userEvent.click(page.getByText('Mark 17'))
   expect([open.mock.calls.length, mark.mock.calls]).toEqual([1, [[17]]])
+})
+
+const plain = {
+  title: 'Bills',
+  rowKey: (bill: Bill) => bill.no,
+  columns: [{ label: 'Bill', cell: (bill: Bill) => `Bill ${bill.no}` }],
+  empty: { icon: 'sales_list', title: 'Abhi koi bill nahi' },
+}
+
+test('a table of periods limits the rows, and the screen is told the range', async () => {
+  const [changed, exported] = [vi.fn(), vi.fn()]
+  const choices = [
+    { value: 'early', label: 'Pehle', range: () => ({ start: 1, end: 10 }) },
+    { value: 'late', label: 'Baad', range: () => ({ start: 26, end: 30 }) },
+  ]
+  show(
+    <ListPage<Bill>
+      {...plain}
+      rows={bills}
+      period={{ dateOf: (bill) => bill.no, choices, chipsOnly: true, onChange: changed }}
+      subtitle={(found, { period }) => `${period}: ${found.length}`}
+      actions={(_, { range }) => [{ label: 'Excel', icon: 'excel', run: () => exported(range) }]}
+    />,
+  )
+  await expect.element(page.getByText('Pehle: 10')).toBeVisible()
+  await userEvent.click(page.getByRole('button', { name: 'Baad' }))
+  await expect.element(page.getByText('Baad: 5')).toBeVisible()
+  await userEvent.click(page.getByText('Excel'))
+  expect([changed.mock.calls, exported.mock.calls]).toEqual([[[{ start: 26, end: 30 }]], [[{ start: 26, end: 30 }]]])
+})
+
+test('while older rows are coming, rows are listed but no figure, export or "not found" is too early', async () => {
+  const exported = vi.fn()
+  show(
+    <ListPage<Bill>
+      {...plain}
+      rows={bills}
+      loadingOlder
+      search={{ hint: 'Customer', texts: (bill) => [bill.customer] }}
+      figures={(found) => <b>Kul {found.length}</b>}
+      actions={() => [{ label: 'Excel', icon: 'excel', run: exported }]}
+    />,
+  )
+  await expect.element(page.getByText('Bill 30')).toBeVisible()
+  await expect.element(page.getByText('Kul 30')).not.toBeVisible()
+  await userEvent.click(page.getByText('Excel'))
+  await userEvent.fill(page.getByLabelText('Customer'), 'nobody')
+  await expect.element(page.getByText('Bill 30')).not.toBeInTheDocument()
+  expect(page.getByText('Kuch nahi mila').query()).toBeNull()
+  expect(exported).not.toHaveBeenCalled()
+})
+
+test('a letter shows before 200,000 rows are searched, and Enter still opens the exact match', async () => {
+  const many = Array.from({ length: 200_000 }, (_, index) => ({ no: index, customer: `C${index}X`, due: 0 }))
+  const open = vi.fn()
+  let searched = 0
+  const texts = (bill: Bill) => {
+    searched++
+    return [bill.customer]
+  }
+  show(
+    <ListPage<Bill>
+      {...plain}
+      rows={many}
+      search={{ hint: 'Customer', texts }}
+      subtitle={(found) => `${found.length} bills`}
+      onOpen={open}
+    />,
+  )
+  await expect.element(page.getByText('200000 bills')).toBeVisible()
+  const field = page.getByLabelText('Customer').element() as HTMLInputElement
+  field.focus()
+  flushSync(() => typeInto(field, 'c199999x'))
+  expect(searched).toBeGreaterThan(0)
+  expect(searched).toBeLessThan(many.length)
+  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }))
+  expect(open).toHaveBeenCalledExactlyOnceWith(many[199_999])
+  await expect.element(page.getByText('1 bills', { exact: true })).toBeVisible()
+  expect(searched).toBe(many.length)
 })

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef, useState } from 'react'
+import { type ReactNode, useMemo, useRef, useState } from 'react'
 import { type Column, DataTable } from '../data/DataTable.tsx'
 import { ListRow } from '../data/ListRow.tsx'
 import { Pager } from '../data/Pager.tsx'
@@ -7,19 +7,24 @@ import { Page, type PageAction } from '../frame/Page.tsx'
 import { useNarrowerThan } from '../frame/widths.ts'
 import { AnimatedEmptyIcon } from '../icons/AnimatedEmptyIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { notice } from '../overlays/notice.ts'
 import { Card } from '../surfaces/Card.tsx'
 import { EmptyState } from '../surfaces/EmptyState.tsx'
 import css from './ListPage.module.css'
 import { ListToolbar } from './ListToolbar.tsx'
-import { type ListLimits, useFoundRows } from './useFoundRows.ts'
+import { type FoundRows, type ListCriteria, type ListLimits, useFoundRows } from './useFoundRows.ts'
+
+/** Gets the rows that search, period and filters leave, and what they were selected by. */
+type FromFound<Row, T> = (found: readonly Row[], criteria: ListCriteria) => T
 
 export interface ListPageProps<Row> extends ListLimits<Row> {
   title: string
   over?: string
-  /** gets the rows that are left after search and filters, like all functions below */
-  subtitle?: (found: readonly Row[]) => ReactNode
+  subtitle?: FromFound<Row, ReactNode>
   /** none while they are still being read */
   rows: readonly Row[] | undefined
+  /** older rows are still coming: the newer ones are listed, figures show a placeholder and `actions` wait */
+  loadingOlder?: boolean
   rowKey: (row: Row) => string | number
   onOpen?: (row: Row) => void
   /** what else can be done with a row: a long press, the right mouse button, the menu key, Delete */
@@ -35,14 +40,14 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
   row?: (row: Row) => ReactNode
   rowHeight?: number
   minWidth?: number
-  /** tiles over the list; also gets the labels of what it is filtered by */
-  figures?: (found: readonly Row[], filters: readonly string[]) => ReactNode
+  /** tiles over the list */
+  figures?: FromFound<Row, ReactNode>
   /** exports hand out exactly the found rows */
-  actions?: (found: readonly Row[]) => readonly PageAction[]
+  actions?: FromFound<Row, readonly PageAction[]>
   /** the main thing to do here */
   add?: PageAction
   /** a line of sums at the foot */
-  foot?: (found: readonly Row[]) => ReactNode
+  foot?: FromFound<Row, ReactNode>
   /** at most so many rows are listed; figures and exports still take all */
   cap?: number
   /** so many rows stand on a page, until the user chooses another number */
@@ -53,40 +58,60 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
   children?: ReactNode
 }
 
+const NO_ROWS: never[] = []
+const STILL_LOADING = 'Purana record abhi load ho raha hai…'
+
 /** Search, filters, figures, rows and exports: the shape of most pages. */
 export function ListPage<Row>(props: ListPageProps<Row>) {
-  const { rows, add, foot, figures, cap = Number.POSITIVE_INFINITY } = props
-  const list = useFoundRows(rows ?? [], props)
-  const pages = usePages(list.found, props.pageSize)
+  const { rows, add, loadingOlder, cap = Number.POSITIVE_INFINITY } = props
+  const list = useFoundRows(rows ?? NO_ROWS, props)
+  const isComplete = !!rows && !loadingOlder
+  // the empty result from before the rows came must not be taken for theirs
+  const found = rows && (list.found?.hadRows || rows.length === 0) ? list.found : undefined
+  const pages = usePages(found?.rows ?? NO_ROWS, props.pageSize)
+  const shown = useMemo(() => (pages.rows.length > cap ? pages.rows.slice(0, cap) : pages.rows), [pages.rows, cap])
+  const summary = useSummary(props, list.found)
+  const isFinal = isComplete && !!found
   // A phone scrolls everything; a wide window keeps search and figures in sight and scrolls the rows.
   const fills = !useNarrowerThan(900)
-  const shown = pages.rows.slice(0, cap)
-  const none = !!rows && list.found.length === 0
   const content = useRef<HTMLDivElement>(null)
   const goToRows = () => content.current?.querySelector<HTMLElement>('[data-index][tabindex]')?.focus()
   // a scanned code ends with Enter and means its record
-  const openOnly = () => (list.found.length === 1 && props.onOpen ? props.onOpen(list.found[0]) : goToRows())
+  const openOnly = () => {
+    const matching = list.findNow().rows
+    return matching.length === 1 && props.onOpen ? props.onOpen(matching[0]) : goToRows()
+  }
+  const runAction = (index: number) => {
+    if (!isComplete) return notice(STILL_LOADING, true)
+    const { rows, criteria } = list.findNow()
+    return props.actions?.(rows, criteria)[index]?.run()
+  }
   return (
     <Page
       title={props.title}
       over={props.over}
-      subtitle={props.subtitle?.(list.found)}
-      actions={props.actions?.(list.found)}
+      subtitle={isFinal ? summary.subtitle : props.subtitle && '…'}
+      actions={summary.actions?.map((action, index) => ({ ...action, run: () => runAction(index) }))}
       band={<ListToolbar list={list} {...props} onEnter={openOnly} onLeave={goToRows} />}
-      bottom={foot && rows && <div className={css.foot}>{foot(list.found)}</div>}
+      bottom={props.foot && rows && <div className={css.foot}>{isFinal ? summary.foot : '…'}</div>}
       floating={add}
       fills={fills}
     >
       <div className={css.panes}>
         <div ref={content} className={css.content}>
-          {figures?.(list.found, chosenLabels(list.filters))}
+          {isFinal ? summary.figures : summary.figures && <div className={css.placeholder}>{summary.figures}</div>}
           {props.children}
-          {none ? (
+          {isFinal && found.rows.length === 0 ? (
             <Nothing narrowed={list.narrowed && rows.length > 0} {...props} />
           ) : (
-            <Rows {...props} rows={rows && shown} fills={fills} />
+            <Rows {...props} rows={shown.length > 0 ? shown : undefined} fills={fills} />
           )}
-          {list.found.length > cap && (
+          {rows && loadingOlder && (
+            <p className={css.more} role="status">
+              {STILL_LOADING}
+            </p>
+          )}
+          {found && found.rows.length > cap && (
             <p className={css.more}>{`Pehle ${cap} dikh rahe hain; baqi search se milein ge.`}</p>
           )}
           {pages.count > 1 && <Pager {...pages.pager} />}
@@ -97,8 +122,18 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
   )
 }
 
-const chosenLabels = (filters: ReturnType<typeof useFoundRows>['filters']) =>
-  filters.map(({ choices, value }) => choices.find((choice) => choice.value === value)?.label ?? '')
+/** What the screen makes of the found rows. It may add up all of them, so it is not repeated for every typed letter. */
+function useSummary<Row>(props: ListPageProps<Row>, found: FoundRows<Row> | undefined) {
+  return useMemo(() => {
+    const call = <T,>(make?: FromFound<Row, T>) => found && make?.(found.rows, found.criteria)
+    return {
+      subtitle: call(props.subtitle),
+      figures: call(props.figures),
+      foot: call(props.foot),
+      actions: call(props.actions),
+    }
+  }, [props, found])
+}
 
 function Rows<Row>(props: ListPageProps<Row> & { fills: boolean }) {
   const { title, rows, rowKey, rowHeight, onOpen, onMore, columns, card, row, minWidth, selected, fills } = props
@@ -138,9 +173,13 @@ function usePages<Row>(rows: readonly Row[], start = Number.POSITIVE_INFINITY) {
   const [wanted, setPage] = useState(0)
   const count = Math.max(1, Math.ceil(rows.length / size))
   const page = Math.min(wanted, count - 1)
+  const pageRows = useMemo(
+    () => (Number.isFinite(size) ? rows.slice(page * size, (page + 1) * size) : rows),
+    [rows, page, size],
+  )
   return {
     count,
-    rows: Number.isFinite(size) ? rows.slice(page * size, (page + 1) * size) : rows,
+    rows: pageRows,
     pager: { page, pages: count, size, onPage: setPage, onSize: setSize },
   }
 }

@@ -55,7 +55,15 @@ export function ListToolbar<Row>({ list, search, period, onEnter, onLeave }: Pro
           />
         </div>
       )}
-      {period && <DateRangeBar value={list.range} onChange={list.setRange} />}
+      {period && (
+        <DateRangeBar
+          value={list.range}
+          onChange={list.setRange}
+          selected={list.period}
+          periods={period.choices}
+          chipsOnly={period.chipsOnly}
+        />
+      )}
       {list.filters.length > 0 && (
         <div className={css.filters}>
           {list.filters.map(({ label, choices, value, choose, form }, index) => (

@@ -1,10 +1,12 @@
-import { useState } from 'react'
+import { useCallback, useState } from 'react'
 import type { DateRange } from '../../core/formats/dates.ts'
 import type { Choice } from '../buttons/Chips.tsx'
+import { type PeriodChoice, rangeOf, usualPeriods } from '../fields/DateRangeBar.tsx'
+import { dateText } from '../formats/dateText.ts'
 import { matchesSearch, type SearchedTexts } from '../formats/matchesSearch.ts'
-import { type Period, periodRange } from '../formats/periodRange.ts'
+import { useSlicedWork } from './useSlicedWork.ts'
 
-/** One of several choices narrows the list; one without `keeps` keeps every row, and the first is chosen at the start. */
+/** A filter of a list. A choice without `keeps` keeps every row; the first choice is selected at the start. */
 export interface ListFilter<Row> {
   /** what is filtered by; read out, not shown */
   label: string
@@ -23,58 +25,134 @@ export interface ListLimits<Row> {
     hint: string
     /** where the typed words are looked for */
     texts?: (row: Row) => SearchedTexts
-    /** in its place: answers the rows itself, for long lists with an index of their own */
+    /** instead of `texts`, for a list with its own search index: returns the matching rows */
     find?: (text: string) => readonly Row[]
     /** the camera can read the code to search for */
     scans?: boolean
   }
   filters?: readonly ListFilter<Row>[]
-  /** the list shows one stretch of time */
+  /** limits the list to a range of time */
   period?: {
     dateOf: (row: Row) => number
-    start: Period
+    /** the table of periods; Aaj, Is Mahine and Sab by default */
+    choices?: readonly PeriodChoice[]
+    /** `value` of the period selected at the start; the first by default */
+    start?: string
+    /** leaves out the two date fields */
+    chipsOnly?: boolean
+    onChange?: (range: DateRange) => void
   }
+  /**
+   * Lists change their rows in place, so they are searched again whenever the screen renders. A screen that also renders
+   * for other reasons (a selected row) gives a value here that changes only with its rows and filters, such as the list.
+   */
+  version?: unknown
 }
 
-/** Keeps what the user searches and filters by, and answers the rows that are left. */
+/** What the found rows were selected by: for headings, figures and exports. */
+export interface ListCriteria {
+  text: string
+  range: DateRange
+  /** the label of the selected period, or its two dates */
+  period: string
+  /** the label of each filter's selected choice */
+  filters: readonly string[]
+}
+
+export interface FoundRows<Row> {
+  rows: readonly Row[]
+  criteria: ListCriteria
+  /** whether the list had any rows to search */
+  hadRows: boolean
+  /** by filter and choice; only for filters that are `counted` */
+  counts: readonly (readonly number[] | undefined)[]
+}
+
+const allTime: PeriodChoice = { value: 'all', label: '' }
+
+/** Holds the search text, period and filters of a list, and finds the matching rows without ever blocking typing. */
 export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>) {
-  const { search, filters = [], period } = limits
+  const { filters = [], period, version = limits } = limits
   const [text, setText] = useState('')
   const [chosen, setChosen] = useState<Record<string, string>>({})
-  const [range, setRange] = useState<DateRange>(() => periodRange(period?.start ?? 'all'))
+  // a period is kept by its name, so that "today" moves on at midnight
+  const [picked, setPicked] = useState<string | DateRange | undefined>(period?.start)
 
+  const periods = period ? (period.choices ?? usualPeriods) : [allTime]
+  const named = periods.find(({ value }) => value === picked) ?? periods[0]
+  const isCustom = typeof picked === 'object'
+  const range = isCustom ? picked : rangeOf(named)
   // a chosen category may be gone with its last product
-  const valueIn = ({ label, choices, start }: ListFilter<Row>) =>
-    (choices.find(({ value }) => value === (chosen[label] ?? start)) ?? choices[0])?.value ?? ''
-  const wanted = text.trim().toLowerCase()
-  const tests = filters.map((filter) => filter.choices.find(({ value }) => value === valueIn(filter))?.keeps)
-  const matches = matchesSearch(text)
-  const inText = (row: Row) => !search?.texts || matches(...search.texts(row))
-  const inRange = (row: Row) => {
-    if (!period) return true
-    const date = period.dateOf(row)
-    return date >= range.start && date <= range.end
+  const selected = filters.map(
+    ({ label, choices, start }) => choices.find(({ value }) => value === (chosen[label] ?? start)) ?? choices.at(0),
+  )
+  const criteria: ListCriteria = {
+    text: text.trim(),
+    range,
+    period: isCustom ? `${range.start > 0 ? dateText(range.start) : '…'} – ${dateText(range.end)}` : named.label,
+    filters: selected.map((choice) => choice?.label ?? ''),
   }
-  const searched = wanted && search?.find ? search.find(wanted) : rows
-  const dated = searched.filter((row) => inRange(row) && inText(row))
+  const tests = selected.map((choice) => choice?.keeps)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the other values follow from these
+  const search = useCallback(
+    () => findRows(rows, limits, criteria, tests),
+    [rows, version, criteria.text, chosen, picked],
+  )
+  const { result, finish } = useSlicedWork(search)
 
   return {
     text,
     setText,
     range,
-    setRange,
-    found: dated.filter((row) => tests.every((keeps) => !keeps || keeps(row))),
-    filters: filters.map((filter) => ({
+    period: isCustom ? undefined : named.value,
+    setRange: (next: DateRange, choice?: PeriodChoice) => {
+      setPicked(choice?.value ?? next)
+      period?.onChange?.(next)
+    },
+    /** in a long list a moment behind what was typed, and undefined until the first search has ended */
+    found: result,
+    /** the rows for exactly what is typed now, even if that takes a moment */
+    findNow: finish,
+    filters: filters.map((filter, index) => ({
       label: filter.label,
       form: filter.form,
-      value: valueIn(filter),
-      choices: filter.choices.map(({ keeps, ...choice }) => ({
+      value: selected[index]?.value ?? '',
+      choices: filter.choices.map(({ keeps: _, ...choice }, place) => ({
         ...choice,
-        count: filter.counted ? dated.filter((row) => !keeps || keeps(row)).length : choice.count,
+        count: filter.counted ? result?.counts[index]?.[place] : choice.count,
       })),
       choose: (value: string) => setChosen({ ...chosen, [filter.label]: value }),
     })),
-    /** whether anything was narrowed, so that an empty list says "not found" in place of "none yet" */
-    narrowed: wanted !== '' || tests.some(Boolean),
+    /** whether a search or filter is set, so that an empty list says "not found" instead of "none yet" */
+    narrowed: criteria.text !== '' || tests.some(Boolean),
   }
+}
+
+const ROWS_PER_STEP = 1000
+
+function* findRows<Row>(
+  all: readonly Row[],
+  { search, filters = [], period }: ListLimits<Row>,
+  criteria: ListCriteria,
+  tests: readonly (((row: Row) => boolean) | undefined)[],
+): Generator<void, FoundRows<Row>> {
+  const { text, range } = criteria
+  const candidates = text && search?.find ? search.find(text.toLowerCase()) : all
+  const matches = matchesSearch(text)
+  const textsOf = text ? search?.texts : undefined
+  const counts = filters.map(({ counted, choices }) => (counted ? choices.map(() => 0) : undefined))
+  const rows: Row[] = []
+  for (let index = 0; index < candidates.length; index++) {
+    const row = candidates[index]
+    const date = period ? period.dateOf(row) : range.start
+    if (date >= range.start && date <= range.end && (!textsOf || matches(...textsOf(row)))) {
+      if (tests.every((keeps) => !keeps || keeps(row))) rows.push(row)
+      counts.forEach((count, filter) => {
+        if (!count) return
+        for (const [place, { keeps }] of filters[filter].choices.entries()) if (!keeps || keeps(row)) count[place]++
+      })
+    }
+    if ((index + 1) % ROWS_PER_STEP === 0) yield
+  }
+  return { rows, criteria, counts, hadRows: all.length > 0 }
 }

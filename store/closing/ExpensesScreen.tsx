@@ -52,7 +52,7 @@ export function ExpensesScreen() {
         texts: ({ title, category, note }) => [title, category, note],
       }}
       filters={[periods]}
-      figures={(found, [period]) => (
+      figures={(found, { filters: [period] }) => (
         <StatTile
           form="kpi"
           icon="expense"
