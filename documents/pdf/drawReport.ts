@@ -1,9 +1,9 @@
 import type { jsPDF } from 'jspdf'
-import { drawTable, type PageArea, type ReportTable } from './drawTable.ts'
+import { drawTable, type PageArea, type PdfTable } from './drawTable.ts'
 import { a4, newPdf } from './newPdf.ts'
 import { lineHeight, textWidth, writeText } from './writeText.ts'
 
-export interface Report {
+export interface PdfReport {
   /** the shop; stands on every page, like the lines under it */
   title: string
   lines: readonly string[]
@@ -11,7 +11,11 @@ export interface Report {
   logo?: string
   /** of title, table heads and marked sums */
   accent: string
-  tables: readonly ReportTable[]
+  /** what the report is, at the right of the header */
+  heading?: { title: string; subtitle?: string }
+  /** labelled values before the first table */
+  figures?: readonly (readonly [label: string, value: string])[]
+  tables: readonly PdfTable[]
   /** sums in a box after the last table */
   summary?: readonly { text: string; bold?: boolean; marked?: boolean }[]
   landscape?: boolean
@@ -24,7 +28,10 @@ const lineSize = 10
 const footHeight = 34
 
 /** A report of any length: its header and the heads of its tables come again on every page, each with its number. */
-export async function drawReport(report: Report, progress: (part: number) => void = () => undefined): Promise<jsPDF> {
+export async function drawReport(
+  report: PdfReport,
+  progress: (part: number) => void = () => undefined,
+): Promise<jsPDF> {
   const pdf = report.landscape ? await newPdf(a4.height, a4.width) : await newPdf()
   const top = side + headHeight(report) + 14
   const count = report.tables.reduce((sum, { rows }) => sum + rows.length, 0)
@@ -34,7 +41,10 @@ export async function drawReport(report: Report, progress: (part: number) => voi
   }
   const { width, height } = pdf.internal.pageSize
   const area = { left: side, right: width - side, top, bottom: height - footHeight, y: top }
+  if (report.figures?.length) drawFigures(pdf, report.figures, area)
   for (const table of report.tables) {
+    // a title or a row of headings never stands alone at the foot of a page
+    keepTogether(pdf, area, 70)
     if (table.title) drawTableTitle(pdf, table.title, area)
     area.y = drawTable(pdf, table, area, report.accent, rowDrawn) + 16
   }
@@ -57,12 +67,13 @@ const muted = '#55617a'
 const line = '#cdd6e4'
 const stripe = '#f7f9fc'
 
-function headHeight({ logo, lines }: Report): number {
-  const text = titleSize * lineHeight + 4 + lines.length * lineSize * lineHeight
+function headHeight({ logo, lines, heading }: PdfReport): number {
+  const text = titleSize * lineHeight + 4 + Math.max(lines.length, heading ? 1 : 0) * lineSize * lineHeight
   return logo ? Math.max(text, logoSize) : text
 }
 
-function drawHead(pdf: jsPDF, { title, lines, accent }: Report, logo: Logo | undefined): void {
+function drawHead(pdf: jsPDF, report: PdfReport, logo: Logo | undefined): void {
+  const { title, lines, accent, heading } = report
   if (logo) {
     const { width, height } = logo
     // the name has the document hold the picture once
@@ -77,12 +88,44 @@ function drawHead(pdf: jsPDF, { title, lines, accent }: Report, logo: Logo | und
     )
   }
   const x = logo ? side + logoSize + 12 : side
-  const width = pdf.internal.pageSize.width - side - x
+  const space = pdf.internal.pageSize.width - side - x
+  const width = heading ? space / 2 : space
+  if (heading) drawHeading(pdf, report, width - 12)
   writeText(pdf, title, x, side, { size: titleSize, bold: true, colour: accent, width, shrinkTo: 0.6 })
   lines.forEach((text, place) => {
     const y = side + titleSize * lineHeight + 4 + place * lineSize * lineHeight
     writeText(pdf, text, x, y, { size: lineSize, colour: muted, width })
   })
+}
+
+function drawHeading(pdf: jsPDF, report: PdfReport, width: number): void {
+  const { heading: { title = '', subtitle = '' } = {}, accent } = report
+  const right = pdf.internal.pageSize.width - side
+  const fitted = { align: 'right', width, shrinkTo: 0.7 } as const
+  writeText(pdf, title, right, side + 5.5, { ...fitted, size: 14, bold: true, colour: accent })
+  writeText(pdf, subtitle, right, side + titleSize * lineHeight + 4, { ...fitted, size: lineSize, colour: muted })
+  const ruleAt = side + headHeight(report) + 5
+  pdf.setDrawColor(accent)
+  pdf.setLineWidth(2)
+  pdf.line(side, ruleAt, right, ruleAt)
+}
+
+/** "Label: value" pairs in a row that wraps. */
+function drawFigures(pdf: jsPDF, figures: NonNullable<PdfReport['figures']>, area: PageArea): void {
+  const size = 9.5
+  let x = area.left
+  for (const [label, value] of figures) {
+    const labelWidth = textWidth(pdf, `${label}: `, size)
+    const width = labelWidth + textWidth(pdf, value, size, true)
+    if (x > area.left && x + width > area.right) {
+      x = area.left
+      area.y += size * lineHeight + 4
+    }
+    writeText(pdf, `${label}:`, x, area.y, { size, colour: muted })
+    writeText(pdf, value, x + labelWidth, area.y, { size, bold: true, width: area.right - x - labelWidth })
+    x += width + 14
+  }
+  area.y += size * lineHeight + 10
 }
 
 interface Logo {
@@ -112,12 +155,11 @@ function keepTogether(pdf: jsPDF, area: PageArea, height: number): void {
 }
 
 function drawTableTitle(pdf: jsPDF, title: string, area: PageArea): void {
-  keepTogether(pdf, area, 70)
   writeText(pdf, title, area.left, area.y, { size: 12, bold: true })
   area.y += 18
 }
 
-function drawSummary(pdf: jsPDF, { summary = [], accent }: Report, area: PageArea): void {
+function drawSummary(pdf: jsPDF, { summary = [], accent }: PdfReport, area: PageArea): void {
   const height = 30
   keepTogether(pdf, area, height)
   const { y } = area

@@ -1,7 +1,7 @@
 import type { jsPDF } from 'jspdf'
 import { lineHeight, textWidth, wrapText, writeText } from './writeText.ts'
 
-export interface ReportTable {
+export interface PdfTable {
   title?: string
   columns: readonly { label: string; align?: 'left' | 'center' | 'right' }[]
   rows: readonly (readonly string[])[]
@@ -36,7 +36,7 @@ const totalsLook: RowLook = { bold: true, background: stripe }
 /** Draws a table over as many pages as it needs, its head again on each; answers where it ends. */
 export function drawTable(
   pdf: jsPDF,
-  table: ReportTable,
+  table: PdfTable,
   area: PageArea,
   headColour: string,
   rowDrawn: () => void,
@@ -72,7 +72,7 @@ export function drawTable(
 }
 
 /** Each column gets what its longest text needs; too many long ones share the space and break their texts. */
-function columnWidths(pdf: jsPDF, { columns, rows, totals = [] }: ReportTable, available: number): number[] {
+function columnWidths(pdf: jsPDF, { columns, rows, totals = [] }: PdfTable, available: number): number[] {
   const sample = rows.slice(0, 300)
   const needed = columns.map(({ label }, column) => {
     const texts = sample.map((cells) => textWidth(pdf, cells[column] ?? '', textSize))
@@ -103,7 +103,7 @@ function layOut(pdf: jsPDF, cells: readonly string[], widths: readonly number[],
 
 function drawRow(
   pdf: jsPDF,
-  { columns }: ReportTable,
+  { columns }: PdfTable,
   { lines, height, look }: Row,
   widths: readonly number[],
   x: number,

@@ -1,6 +1,7 @@
 import { formatDate } from '../../core/formats/dates.ts'
 import type { Sale } from '../../core/sales/sale.ts'
 import { saveFile } from '../files/saveFile.ts'
+import { csvCell } from './reportFormats.ts'
 
 const header = 'Bill No,Date,Customer,Payment,Subtotal,Discount,Grand Total,Paid,Udhaar,Cost,Profit,Returned'
 
@@ -25,7 +26,7 @@ function csvRow(sale: Sale): string {
     sale.totalCost,
     sale.totalProfit,
   ]
-  return [...texts.map(quoted), ...amounts.map((amount) => amount.toFixed(2)), sale.isReturned ? 'YES' : 'NO'].join(',')
+  return [...texts.map(csvCell), ...amounts.map((amount) => amount.toFixed(2)), sale.isReturned ? 'YES' : 'NO'].join(
+    ',',
+  )
 }
-
-const quoted = (text: string) => `"${text.replaceAll('"', '""')}"`

@@ -5,7 +5,7 @@ import { shopLogo } from '../../core/shop/shopLogo.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { themeFor } from '../../kit/theme/KindTheme.ts'
 import { saveFile } from '../files/saveFile.ts'
-import type { Report } from '../pdf/drawReport.ts'
+import type { PdfReport } from '../pdf/drawReport.ts'
 import { makePdf } from '../pdf/makePdf.ts'
 
 /** Saves the bills of a period as a printable report. Returned bills are listed but not counted. */
@@ -15,7 +15,7 @@ export async function salesReportPdf(shop: ShopController, period: string, sales
   if (pdf) saveFile(pdf, 'application/pdf', `Sales_Report_${Date.now()}.pdf`, title)
 }
 
-export function salesReport(shop: ShopController, period: string, sales: readonly Sale[]): Report {
+export function salesReport(shop: ShopController, period: string, sales: readonly Sale[]): PdfReport {
   const { businessName, currencySymbol } = shop.prefs
   const kept = sales.filter((sale) => !sale.isReturned)
   const sum = (field: 'grandTotal' | 'totalProfit' | 'balanceDue') =>

@@ -1,0 +1,87 @@
+import {
+  cellText,
+  cellValue,
+  isRightAligned,
+  type Report,
+  type ReportRow,
+  type ReportSection,
+  withoutCurrency,
+} from '../../kit/data/report.ts'
+import type { PdfTable } from '../pdf/drawTable.ts'
+import type { WorksheetSpec } from '../workbook/writeWorksheetXml.ts'
+
+const texts = (section: ReportSection, row: ReportRow) =>
+  section.headers.map((_, column) => cellText(section, row, column))
+
+/** The rows and then the total row, with plain numbers that a spreadsheet can add up. */
+function plainRows(section: ReportSection): string[][] {
+  const { headers, rows, total } = section
+  return (total ? [...rows, total] : rows).map((row) =>
+    headers.map((_, column) => String(cellValue(section, row, column))),
+  )
+}
+
+export function pdfTable(section: ReportSection): PdfTable {
+  const { title, headers, rows, total } = section
+  return {
+    title,
+    columns: headers.map((label, column) => ({ label, align: isRightAligned(section, column) ? 'right' : 'left' })),
+    rows: rows.map((row) => texts(section, row)),
+    totals: total && texts(section, total),
+  }
+}
+
+/** One sheet per table; the first one begins with the shop, the subtitle and the summary. */
+export function reportSheets({ title, subtitle, sections, summary = [] }: Report, shopName: string): WorksheetSpec[] {
+  const head = [
+    [`${shopName} - ${title}`],
+    ...(subtitle ? [[subtitle]] : []),
+    ...summary.map(([label, value]) => [label, withoutCurrency(value)]),
+  ]
+  return (sections.length > 0 ? sections : [{ headers: [], rows: [] }]).map((section: ReportSection, index) => ({
+    name: section.title || title,
+    header: section.headers,
+    rows: plainRows(section),
+    titleLines: index === 0 ? head : [[section.title || title]],
+  }))
+}
+
+/** One table is its header and rows alone; several have their titles and an empty line between them. */
+export const reportCsv = ({ sections }: Report): string =>
+  csvText(
+    sections.flatMap((section, index) => [
+      ...(index > 0 ? [[]] : []),
+      ...(sections.length > 1 && section.title ? [[section.title]] : []),
+      section.headers,
+      ...plainRows(section),
+    ]),
+  )
+
+/** Every cell in quotes, after the byte-order mark by which spreadsheet programs know UTF-8. */
+export const csvText = (rows: readonly (readonly string[])[]): string =>
+  `\ufeff${rows.map((row) => `${row.map(csvCell).join(',')}\n`).join('')}`
+
+/** A name that a spreadsheet would run as a formula gets an apostrophe. Numbers and "+92 300…" stay as they are. */
+export const csvCell = (text: string): string =>
+  `"${/^\s*(?:[=@]|[+-].*[(|!])/s.test(text) ? "'" : ''}${text.replaceAll('"', '""')}"`
+
+/** A chat message: the summary and the first rows of each table. Asterisks make a text bold there. */
+export function reportText(
+  { title, subtitle, sections, summary = [] }: Report,
+  shopName: string,
+  mostRows = 20,
+): string {
+  const head = [`*${shopName} - ${title}*`, subtitle, ...summary.map(([label, value]) => `${label}: *${value}*`)]
+  const tables = sections.map((section) => {
+    const { headers, rows, total } = section
+    const line = (row: ReportRow) => texts(section, row).filter(Boolean).join(' • ')
+    return [
+      section.title && `*${section.title}*`,
+      rows.length > 0 ? `_${line(headers)}_` : 'Kuch nahi',
+      ...rows.slice(0, mostRows).map(line),
+      rows.length > mostRows && `… aur ${rows.length - mostRows}`,
+      rows.length > 0 && total && `*${line(total)}*`,
+    ]
+  })
+  return [head, ...tables].map((lines) => lines.filter(Boolean).join('\n')).join('\n\n')
+}

@@ -1,0 +1,84 @@
+import { useMemo } from 'react'
+import { Grid } from '../surfaces/Grid.tsx'
+import { SectionTitle } from '../surfaces/SectionTitle.tsx'
+import { StatTile } from '../surfaces/StatTile.tsx'
+import { type Column, DataTable } from './DataTable.tsx'
+import { RecordCard } from './RecordCard.tsx'
+import { cellText, cellValue, isRightAligned, type Report, type ReportRow, type ReportSection } from './report.ts'
+
+export interface ReportViewProps {
+  /** none while it is being made; keep it with `useMemo` */
+  report: Report | undefined
+  empty?: string
+  /** gets the row itself, as it stands in its section */
+  onOpen?: (row: ReportRow, section: ReportSection) => void
+  /** the only table scrolls by itself, in the height it is given */
+  fill?: boolean
+}
+
+const waiting: ReportSection = { headers: [''], rows: [] }
+
+/** A report on the screen: its summary as tiles, then its tables, which sort by any column. Stands in a column with gaps. */
+export function ReportView({ report, ...table }: ReportViewProps) {
+  if (!report) return <SectionTable {...table} section={waiting} label="" />
+  const { title, sections, summary = [] } = report
+  return (
+    <>
+      {summary.length > 0 && (
+        <Grid columns={[summary.length === 3 ? 3 : 2, Math.min(6, Math.max(3, summary.length))]} gap={8}>
+          {summary.map(([label, value]) => (
+            <StatTile key={label} label={label} value={value} />
+          ))}
+        </Grid>
+      )}
+      {sections.map((section, index) => (
+        // another report starts unsorted
+        <SectionTable key={`${title} ${index}`} {...table} section={section} label={section.title || title} />
+      ))}
+    </>
+  )
+}
+
+interface SectionProps extends Omit<ReportViewProps, 'report'> {
+  section: ReportSection
+  label: string
+}
+
+function SectionTable({ section, label, empty = 'Is period mein kuch nahi', onOpen, fill }: SectionProps) {
+  const columns = useMemo(() => columnsOf(section), [section])
+  return (
+    <>
+      {section.title && <SectionTitle>{section.title}</SectionTitle>}
+      <DataTable
+        surface
+        columns={columns}
+        rows={section === waiting ? undefined : section.rows}
+        rowKey={(_, index) => index}
+        empty={empty}
+        card={(row) => <RowCard section={section} row={row} />}
+        onOpen={onOpen && ((row) => onOpen(row, section))}
+        fill={fill}
+        label={label}
+      />
+    </>
+  )
+}
+
+/** Columns share the width by the length of their texts in the first rows. */
+function columnsOf(section: ReportSection): Column<ReportRow>[] {
+  const { headers, rows, total } = section
+  const sample = [...rows.slice(0, 50), total ?? []]
+  return headers.map((label, column) => ({
+    label,
+    align: isRightAligned(section, column) ? 'right' : undefined,
+    flex: 4 + Math.min(36, Math.max(label.length, ...sample.map((row) => cellText(section, row, column).length))),
+    cell: (row) => cellText(section, row, column),
+    sortBy: (row) => cellValue(section, row, column),
+    total: total && cellText(section, total, column),
+  }))
+}
+
+function RowCard({ section, row }: { section: ReportSection; row: ReportRow }) {
+  const figures = section.headers.map((label, column) => ({ label, value: cellText(section, row, column) }))
+  return <RecordCard title={figures[0].value || '-'} figures={figures.slice(1).filter(({ value }) => value)} />
+}

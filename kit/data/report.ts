@@ -1,0 +1,55 @@
+import { amountText } from '../../core/formats/numberText.ts'
+import { roundMoney, roundTo3Decimals } from '../../core/formats/rounding.ts'
+import { currentTheme } from '../theme/currentTheme.ts'
+
+export type ReportCell = string | number
+export type ReportRow = readonly ReportCell[]
+
+/** One table of a report. */
+export interface ReportSection {
+  title?: string
+  headers: readonly string[]
+  rows: readonly ReportRow[]
+  /** indexes of the columns whose numbers are money: shown in whole rupees, exact in a spreadsheet */
+  amounts?: readonly number[]
+  /** indexes of further columns that are aligned to the right; a column of numbers always is */
+  right?: readonly number[]
+  total?: ReportRow
+}
+
+/** A report or an exported list. Screen, printer, PDF, workbook, CSV and chat text are all made from this value. */
+export interface Report {
+  title: string
+  /** the period, or the date and counts */
+  subtitle?: string
+  sections: readonly ReportSection[]
+  summary?: readonly (readonly [label: string, value: string])[]
+}
+
+export const isRightAligned = ({ rows, amounts, right }: ReportSection, column: number): boolean =>
+  typeof rows[0]?.[column] === 'number' || !!amounts?.includes(column) || !!right?.includes(column)
+
+/** A cell as people read it: "1,150". */
+export function cellText(section: ReportSection, row: ReportRow, column: number): string {
+  const cell = row[column] ?? ''
+  if (typeof cell === 'string') return cell
+  if (section.amounts?.includes(column) || Number.isInteger(cell)) return amountText(cell)
+  return amountText(cell, 3).replace(/\.?0+$/, '')
+}
+
+/** A cell to sort and calculate with. In a right-aligned column a text such as "Rs 1,150" is the number 1150. */
+export function cellValue(section: ReportSection, row: ReportRow, column: number): ReportCell {
+  const cell = row[column] ?? ''
+  if (typeof cell === 'number') return (section.amounts?.includes(column) ? roundMoney : roundTo3Decimals)(cell)
+  if (!isRightAligned(section, column)) return cell
+  const plain = withoutCurrency(cell).replaceAll(',', '')
+  // a leading zero makes it a phone number or a code
+  return /^-?(0|[1-9]\d{0,10})(\.\d+)?$/.test(plain) ? Number(plain) : cell
+}
+
+export const withoutCurrency = (text: string): string =>
+  text.replaceAll(currentTheme().currency, '').replace(/\bRs\.? /g, '')
+
+/** The sum of a column of numbers, for a total row. */
+export const columnSum = (rows: readonly ReportRow[], column: number): number =>
+  rows.reduce((sum, row) => sum + (typeof row[column] === 'number' ? row[column] : 0), 0)
