@@ -13,7 +13,7 @@ export interface KitServices {
   preferences: KitPreferences
   /** records offered in text fields */
   suggestions: SuggestionProvider[]
-  /** whose typed words are offered: account and business kind. Words of another account are never shown */
+  /** the account and business kind whose typed words are suggested; those of another account are never shown */
   suggestionScope: () => string
   /** opens an address outside the program */
   openOutside: (url: string) => void

@@ -1,10 +1,7 @@
 import type { WorkerAnswer } from './serveWork.ts'
 import { withProgress } from './withProgress.tsx'
 
-/**
- * Has a worker of its own make a file, so that the page stays at work. A longer piece of work shows how far it is and
- * can be stopped, which answers nothing.
- */
+/** Makes a file in a worker, so that the page stays responsive. Longer work shows its progress and can be cancelled. */
 export function runInWorker(title: string, open: () => Worker, input: unknown): Promise<ArrayBuffer | undefined> {
   return withProgress(title, ({ report, signal }) => {
     const worker = open()

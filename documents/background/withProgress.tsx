@@ -11,10 +11,10 @@ interface Work {
   signal: AbortSignal
 }
 
-/** so long nobody needs to be told that something is going on */
+/** work shorter than this shows no progress dialog */
 const patience = 400
 
-/** Shows the user how far a longer piece of work is and lets him stop it; answers nothing when he did. */
+/** Shows the progress of long work, with a button to cancel it. Returns undefined if cancelled. */
 export async function withProgress<T>(title: string, run: (work: Work) => Promise<T>): Promise<T | undefined> {
   const done = sharedValue(0)
   const stop = new AbortController()

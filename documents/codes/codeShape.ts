@@ -60,7 +60,7 @@ function drawBarcode(text: string): CodeShape {
   return { width, height: 1, bars }
 }
 
-/** The encoder draws outlines. A module is black when an odd number of upright edges stands to its left. */
+/** The encoder draws outlines. A module is black when an odd number of vertical edges lies to its left. */
 function rowBars(outlines: readonly (readonly [number, number][])[], size: number): CodeShape['bars'] {
   const edges = Array.from({ length: size }, () => new Uint8Array(size + 1))
   for (const points of outlines)

@@ -1,6 +1,6 @@
 /** What can stand on the tag of a product. */
 export interface Tag {
-  /** the garment article in place of the product's own name */
+  /** the garment article instead of the product's own name */
   name: string
   /** of a garment */
   variant?: { size: string; color: string }

@@ -117,7 +117,7 @@ const designs: Record<StickerSettings['design'], Design> = { classic, side, tick
 
 const below = (box: Box, y: number): Box => ({ ...box, y, height: box.y + box.height - y })
 
-/** Answers where they end. */
+/** Returns where they end. */
 function drawLines(pdf: jsPDF, lines: Content['lines'], { x, y, width }: Box, centred = false): number {
   for (const { text, size, bold } of lines) {
     const at = centred ? x + width / 2 : x

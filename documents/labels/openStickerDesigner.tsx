@@ -37,7 +37,7 @@ const fields = [
 
 interface Values {
   layout: StickerSettings
-  /** as typed; out of range they are set right when the layout is shown and stored */
+  /** as typed; values out of range are clamped when the layout is shown and stored */
   width: string
   height: string
 }

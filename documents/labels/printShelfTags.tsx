@@ -48,7 +48,7 @@ const sizes: { value: ShelfTagSize; label: string }[] = [
   { value: 'large', label: 'Bara' },
 ]
 
-/** Answers why there is no file. */
+/** Returns why there is no file. */
 async function saveShelfTags(shop: ShopController, products: readonly Product[], options: Options) {
   if (products.length === 0) return 'Pehle products chunein.'
   const title = 'Shelf price tags'

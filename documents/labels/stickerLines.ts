@@ -11,7 +11,7 @@ export interface StickerLine {
 /** the size of what counts less than the name */
 export const smallSize = ({ font }: StickerSettings): number => Math.min(Math.max(font - 1, 4.5), 10)
 
-/** What stands over the barcode, as far as the shop wants it and the product has it. */
+/** What appears over the barcode, as far as the shop wants it and the product has it. */
 export function stickerLines(layout: StickerSettings, shopName: string, tag: Tag): StickerLine[] {
   const { font, bold } = layout
   const sizeAndColour = [tag.variant?.size, tag.variant?.color].filter(Boolean).join(' / ')

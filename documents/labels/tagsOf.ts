@@ -25,5 +25,5 @@ export const tagsOf = (
     }
   })
 
-/** A product without a barcode gets one that no packet has. */
+/** A product without a barcode gets one that no manufacturer uses. */
 export const tagBarcode = ({ barcode, id }: Pick<Product, 'barcode' | 'id'>): string => barcode.trim() || `000000${id}`

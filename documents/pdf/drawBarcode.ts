@@ -9,10 +9,10 @@ interface Box {
   height: number
 }
 
-/** label printers have 8 in a millimetre; bars of whole dots are as wide on paper as they should be */
+/** label printers have 8 dots per millimetre; bars of a whole number of dots print at their exact width */
 const dot = mm / 8
 
-/** white that scanners need beside the bars, in modules; the rest is in the margins around */
+/** the quiet zone beside the bars, in modules; the label's margins provide the rest */
 const quiet = 6
 
 /** Draws a Code 128 barcode in the middle of its box. */

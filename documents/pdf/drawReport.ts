@@ -7,7 +7,7 @@ export interface PdfReport {
   /** the shop; stands on every page, like the lines under it */
   title: string
   lines: readonly string[]
-  /** a PNG or JPEG as a data address */
+  /** a PNG or JPEG as a data URL */
   logo?: string
   /** of title, table heads and marked sums */
   accent: string
@@ -129,7 +129,7 @@ function drawFigures(pdf: jsPDF, figures: NonNullable<PdfReport['figures']>, are
 }
 
 interface Logo {
-  /** its bytes as letters: a data address would be read anew on every page */
+  /** a binary string: a data URL would be decoded again for every page */
   picture: string
   width: number
   height: number
@@ -147,7 +147,7 @@ function fittedLogo(pdf: jsPDF, address = ''): Logo | undefined {
   }
 }
 
-/** Goes on to the next page where this much does not fit any more. */
+/** Starts a new page if this height no longer fits. */
 function keepTogether(pdf: jsPDF, area: PageArea, height: number): void {
   if (area.y + height <= area.bottom) return
   pdf.addPage()

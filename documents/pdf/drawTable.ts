@@ -33,7 +33,7 @@ const bodyLook: RowLook = {}
 const stripedLook: RowLook = { background: stripe }
 const totalsLook: RowLook = { bold: true, background: stripe }
 
-/** Draws a table over as many pages as it needs, its head again on each; answers where it ends. */
+/** Draws a table over as many pages as it needs, its head again on each; returns where it ends. */
 export function drawTable(
   pdf: jsPDF,
   table: PdfTable,

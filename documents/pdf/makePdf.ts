@@ -1,7 +1,7 @@
 import { runInWorker } from '../background/runInWorker.ts'
 import type { PdfDrawings } from './drawings.ts'
 
-/** Draws a document of one of the known kinds; answers nothing when the user stopped it. */
+/** Draws a document of one of the known kinds; returns nothing when the user stopped it. */
 export async function makePdf<K extends keyof PdfDrawings>(
   title: string,
   kind: K,

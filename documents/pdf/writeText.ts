@@ -8,7 +8,7 @@ interface Writing {
   colour?: string
   /** `x` is the left end, the middle or the right end of the line */
   align?: 'left' | 'center' | 'right'
-  /** the space there is: a longer text becomes smaller and is then cut */
+  /** the available width: a longer text is shrunk, then truncated */
   width?: number
   /** how small it may become, as a part of its size */
   shrinkTo?: number
@@ -30,7 +30,7 @@ export function writeText(pdf: jsPDF, text: string, x: number, y: number, writin
   pdf.text(text, x, y + ascent * size, { align, ...(urdu.test(text) ? scriptOptions(text) : undefined) })
 }
 
-/** of a letter above the line it stands on, as a part of the font's size */
+/** the height of a letter above the baseline, as a fraction of the font size */
 const ascent = 0.93
 
 export const lineHeight = 1.2
@@ -52,7 +52,7 @@ export function wrapText(pdf: jsPDF, text: string, width: number, size: number, 
   return pdf.splitTextToSize(text, width)
 }
 
-/** How the letters of a text in both scripts follow each other: the first letter says from which side it is read. */
+/** The bidirectional options for a text in both scripts: its first letter decides the reading direction. */
 const scriptOptions = (text: string): TextOptionsLight => ({
   isInputVisual: false,
   isOutputVisual: true,

@@ -89,7 +89,7 @@ function embed(rule: string, base: string): Promise<string> {
   return loading
 }
 
-/** A file of the page, or any blob, as an address that carries its content. */
+/** A URL's content or a blob as a data URL. */
 export async function toDataUrl(source: string | Blob): Promise<string> {
   if (typeof source === 'string') {
     if (source.startsWith('data:')) return source

@@ -55,7 +55,7 @@ interface Size {
   height: number
 }
 
-/** The element with all it needs as one picture address, which the browser draws like any other picture. */
+/** The element with its styles and fonts as an SVG data URL, which a canvas can draw. */
 async function svgDataUrl(drawn: HTMLElement, { width, height }: Size, full: Size): Promise<string> {
   const styles = (await stylesOf(drawn)).replaceAll('&', '&amp;').replaceAll('<', '&lt;')
   const content = withoutControlCharacters(new XMLSerializer().serializeToString(drawn))
@@ -67,10 +67,10 @@ async function svgDataUrl(drawn: HTMLElement, { width, height }: Size, full: Siz
   return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(picture.toWellFormed())}`
 }
 
-/** Spreads a grey over 4 by 4 dots: the higher the grey, the fewer of them are black. */
+/** The 4 x 4 matrix for ordered dithering: the lighter a grey, the fewer dots are black. */
 const thresholds = [0, 8, 2, 10, 12, 4, 14, 6, 3, 11, 1, 9, 15, 7, 13, 5].map((order) => 120 + 6 * order)
 
-/** Makes a picture pure black and white in place, as a thermal printer prints it. Clear pixels count as white. */
+/** Makes a picture pure black and white in place, as a thermal printer prints it. Transparent pixels count as white. */
 function ditherForThermal({ data, width }: Pick<ImageData, 'data' | 'width'>): void {
   const dots = new Uint32Array(data.buffer, data.byteOffset, data.length / 4)
   for (let at = 0, x = 0, y = 0; at < data.length; at += 4) {

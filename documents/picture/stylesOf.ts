@@ -4,7 +4,7 @@ import { embeddedFonts } from './fonts.ts'
 export const stylesOf = async (drawn: HTMLElement): Promise<string> =>
   (await embeddedFonts(drawn.textContent)) + rulesOf(drawn)
 
-/** The rules that reach the element. Those in layers come first, as they give way to all others. */
+/** The CSS rules that match the element or its children. Layered rules come first, since all others override them. */
 function rulesOf(drawn: HTMLElement): string {
   const layered: string[] = []
   const others: string[] = []

@@ -3,10 +3,7 @@ import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { loadFonts, toDataUrl } from './fonts.ts'
 
-/**
- * Draws any part of a screen out of the user's sight, with all its fonts and pictures, hands it over and takes it away
- * again.
- */
+/** Renders a widget off screen, waits for its fonts and images, passes it to `use` and removes it again. */
 export async function withDrawnWidget<T>(
   widget: ReactNode,
   width: number,
@@ -31,7 +28,7 @@ export async function withDrawnWidget<T>(
   }
 }
 
-/** A picture that cannot be read is left out: the document counts. */
+/** An image that cannot be loaded is hidden, so that the document is still produced. */
 async function inlinePictures(drawn: HTMLElement): Promise<void> {
   await Promise.all(
     [...drawn.querySelectorAll('img')].map(async (picture) => {

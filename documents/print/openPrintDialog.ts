@@ -52,7 +52,7 @@ function dialogClosed(view: Window): Promise<void> {
     const once = { once: true, signal: done.signal, capture: true }
     view.addEventListener('afterprint', () => resolve(), once)
     view.print()
-    // the dialog bars the page: whoever works in it again has closed it, also where no event tells
+    // the dialog blocks the page, so any input means that it has closed, even in browsers that send no event
     for (const type of ['pointerdown', 'keydown']) window.addEventListener(type, () => resolve(), once)
   }).finally(() => done.abort())
 }

@@ -10,7 +10,7 @@ import { runPrint } from './printing.ts'
 
 const paper = { width: 210, height: 297, margin: 0 }
 
-/** the sheet is filled to its edges; a hair less keeps an empty one from following */
+/** fills the sheet; slightly under 297 mm, or an empty page would follow */
 const onePage = 'body>*{width:210mm!important;min-height:296.8mm!important}'
 
 /**

@@ -1,4 +1,4 @@
-/** Pieces of slips in letters of one width, for all kinds' text slips. */
+/** Helpers for plain-text slips in a monospaced font. */
 
 /** In the middle of the line; a text too long is cut. */
 export const centred = (text: string, width: number): string =>

@@ -15,7 +15,7 @@ interface Props {
 /** A receipt on the screen as it will be printed and shared, made to fit the space there is. */
 export function ReceiptPreviewFrame({ receipt, style }: Props) {
   const frame = useRef<HTMLDivElement>(null)
-  // its codes take a while to draw, and the page around it is not to wait for them
+  // its QR code and barcode are slow to render and must not delay the rest of the page
   const width = useDeferredValue(useOwnWidth(frame))
   const logo = useShop(shopLogo)
   const complete = receipt.logo ? receipt : { ...receipt, logo }

@@ -10,7 +10,7 @@ interface Props {
   receipt: ReceiptData
   /** dots of the printer: 384 on 58 mm paper, 576 on 80 mm */
   width: 384 | 576
-  /** for the printer itself: heavier letters, since its dots run thin */
+  /** for the thermal printer: bolder text, since it prints thin */
   printing?: boolean
 }
 

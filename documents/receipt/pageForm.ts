@@ -3,7 +3,7 @@ import type { ReceiptData } from '../../core/receipts/receipt.ts'
 
 interface PageForm {
   title: string
-  /** the document's own title stands in place of "INVOICE" */
+  /** the document's own title stands instead of "INVOICE" */
   ownTitle: boolean
   dayClosing: boolean
   /** whom or what the page is about */

@@ -33,7 +33,7 @@ export interface ExportOptions {
   letterhead?: { name?: string; contact?: string; logo?: string }
   /** else only a report with more than eight columns lies on its side */
   landscape?: boolean
-  /** a PDF of the caller's own design, in place of the tables */
+  /** a PDF of the caller's own design, instead of the tables */
   pdf?: () => Promise<Blob | undefined>
 }
 
@@ -44,7 +44,7 @@ export interface ExportChoices extends ExportOptions {
   extras?: readonly (Option & { run: () => unknown })[]
 }
 
-/** Asks how the report should go out and sends it that way. Answers the key of that way, or nothing if it did not go. */
+/** Asks how the report should go out and sends it that way. Returns the key of that way, or nothing if it did not go. */
 export async function exportReport(
   shop: ShopController,
   report: Report,

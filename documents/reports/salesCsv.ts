@@ -11,7 +11,7 @@ export function salesCsv(sales: readonly Sale[], period: string): void {
   saveFile(new Blob([salesCsvText(sales)]), 'text/csv', name, `Sales Export (${period})`)
 }
 
-/** Begins with the mark by which spreadsheet programs know UTF-8. */
+/** Begins with a byte order mark, so that spreadsheet programs read it as UTF-8. */
 export const salesCsvText = (sales: readonly Sale[]): string =>
   `\ufeff${[header, ...sales.map(csvRow)].map((line) => `${line}\n`).join('')}`
 

@@ -79,7 +79,7 @@ function cellText(text: string): string {
   if (/^[\p{L}\p{N} .,:;()/+•-]*$/u.test(text) && text.length <= longestText) return text
   return (
     escapeXml(text.slice(0, longestText))
-      // this is how the format writes characters by their number, so a text that looks like it is escaped
+      // the format writes a character by its code like this, so text that looks the same must be escaped
       .replace(/_(?=x[\da-f]{4}_)/gi, '_x005F_')
   )
 }

@@ -38,18 +38,18 @@ interface Props {
   iconOnly?: boolean
   /** shows the icon alone on the narrow windows of its kind */
   shrinks?: boolean
-  /** a label with an amount gets smaller where it has no space; others are cut */
+  /** shrinks the label's font to fit, for labels with an amount; other labels are truncated */
   fits?: boolean
-  /** stands after the label: a key cap, a count */
+  /** appears after the label: a key cap, a count */
   end?: ReactNode
   disabled?: boolean
   busy?: boolean
   submit?: boolean
   autoFocus?: boolean
-  /** Enter in the last field of a form presses it (`save`), or passes it over on the way (`skip`) */
+  /** `save`: Enter in the form's last field presses this button; `skip`: Enter navigation skips it */
   enter?: 'save' | 'skip'
   ref?: Ref<HTMLButtonElement>
-  /** as long as its promise runs the button is busy and takes no second press */
+  /** if it returns a promise, the button is busy and ignores presses until that settles */
   onPress?: () => unknown
 }
 
@@ -93,7 +93,10 @@ export function Button(props: Props) {
   )
 }
 
-/** Runs the action once at a time. The ring waits 300 ms, and stays away while the action itself shows a dialog. */
+/**
+ * Runs an action, ignoring presses while it runs. The spinner appears after 300 ms, but not while the action shows a
+ * dialog.
+ */
 function usePress(action: Props['onPress']): [waiting: boolean, press: (event: React.MouseEvent) => void] {
   const running = useRef(false)
   const [waiting, setWaiting] = useState(false)

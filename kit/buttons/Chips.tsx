@@ -21,7 +21,7 @@ interface Props<Value> {
   onChange: (value: Value) => void
   /** `solid` for the sections of a page, `tile` for equal tiles with the icon above, `amount` for three sums in a row */
   form?: 'tint' | 'solid' | 'tile' | 'amount'
-  /** on one line that scrolls sideways, in place of wrapping */
+  /** on one line that scrolls sideways, instead of wrapping */
   oneLine?: boolean
   /** further chips after the choices */
   children?: ReactNode

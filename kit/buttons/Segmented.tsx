@@ -12,7 +12,7 @@ interface Props<Value> {
   onChange: (value: Value) => void
   /** all of equal width, filling the place */
   wide?: boolean
-  /** as high as the field it stands beside */
+  /** as high as the field it appears beside */
   tall?: boolean
 }
 

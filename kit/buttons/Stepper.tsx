@@ -13,7 +13,7 @@ interface Props {
   min?: number
   max?: number
   step?: number
-  /** a press on the quantity opens more about it, in place of typing it here */
+  /** makes the quantity a button that calls this, instead of an input */
   onOpen?: () => void
 }
 

@@ -49,7 +49,10 @@ interface Props {
   empty: ReactNode
 }
 
-/** The goods on a bill, with their quantities and what they cost. Lines with units or a rate form a table, with line numbers and remove buttons. */
+/**
+ * The goods on a bill, with their quantities and what they cost.
+ * Lines with units or a rate form a table, with line numbers and remove buttons.
+ */
 export const BillLines = memo(function BillLines({ label, lines, empty, ...shared }: Props) {
   if (lines.length === 0) return <div className={css.empty}>{empty}</div>
   const isTable = lines.some(({ units, rate }) => units || rate !== undefined)

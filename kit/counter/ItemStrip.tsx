@@ -30,7 +30,7 @@ interface Props {
   onHold?: (key: StripItem['key']) => void
 }
 
-/** Cards drawn at once: more than any window shows side by side. The others come as one scrolls. */
+/** Cards rendered at first: more than fit into any window. The rest are added as the user scrolls. */
 const AT_ONCE = 12
 
 /** Items side by side to be put on a bill with one press. */
@@ -41,7 +41,7 @@ export const ItemStrip = memo(function ItemStrip({ label, items, highlighted, on
   const cards = scrolled.first === first ? scrolled.cards : AT_ONCE
   const isAway = useRef(false)
   useLayoutEffect(() => {
-    // with each letter the first card is marked anew: asking where it stands would cost more than drawing it
+    // the first card is highlighted again after every letter, and measuring its position would force a layout each time
     if (highlighted > 0) strip.current?.children[highlighted].scrollIntoView({ block: 'nearest' })
     else if (isAway.current && first !== undefined) strip.current?.scrollTo({ left: 0 })
   }, [first, highlighted])

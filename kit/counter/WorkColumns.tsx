@@ -3,13 +3,13 @@ import { useOwnWidth } from '../frame/widths.ts'
 import type { ListCursor } from '../keyboard/useListCursor.ts'
 import css from './WorkColumns.module.css'
 
-/** The least width of a column in a row, and of a part together with the full slip beside it. */
+/** The minimum widths of a column, and of a column together with the slip beside it. */
 const NARROWEST = 250
 const NARROWEST_PAIR = 610
 
 /**
- * The parts of a counter side by side, each as high as the page and scrolling for itself; the last one is the bill's
- * `Slip`. Where there is no space for all, the others stand one under the other beside it, on a phone all of them.
+ * The columns of a counter, each as high as the page and with its own scrolling; the last one is the bill's `Slip`. In
+ * a narrower window the others are stacked beside the slip; on a phone all are stacked.
  */
 export function WorkColumns({ children }: { children: ReactNode }) {
   const columns = useRef<HTMLDivElement>(null)

@@ -18,21 +18,21 @@ export interface Column<Row> {
   cell: (row: Row, index: number) => ReactNode
   /** what the column is sorted by when its heading is pressed; without it the heading cannot be pressed */
   sortBy?: (row: Row) => string | number
-  /** stands under the column, below a double line */
+  /** appears under the column, below a double line */
   total?: ReactNode
 }
 
 export interface DataTableProps<Row> {
   columns: readonly Column<Row>[]
-  /** none while they are still being read: grey bars stand in their place */
+  /** undefined while loading: grey placeholder bars are shown */
   rows: readonly Row[] | undefined
   rowKey: (row: Row, index: number) => string | number
   onOpen?: (row: Row, index: number) => void
-  /** what else can be done with a row: a long press, the right mouse button, the menu key, Delete */
+  /** opens the row's menu: on a long press, a right click, the menu key or Delete */
   onMore?: (row: Row, index: number) => void
   /** key of the marked row */
   selected?: string | number
-  /** the form of a row where the table itself is narrower than 700 px; without it the table stays a table */
+  /** renders a row as a card when the table is narrower than 700 px; without it the table never turns into cards */
   card?: (row: Row, index: number) => ReactNode
   empty?: ReactNode
   /** below this width the table scrolls sideways */
@@ -48,7 +48,7 @@ export interface DataTableProps<Row> {
 const CARDS_BELOW = 700
 const NONE: never[] = []
 
-/** Rows under headings; cards where there is little space. Long tables stay quick: far rows are not on the page. */
+/** A table that turns into cards when it is narrow. Only the rows near the visible part are rendered. */
 export function DataTable<Row>(props: DataTableProps<Row>) {
   const frame = useRef<HTMLDivElement>(null)
   const width = useOwnWidth(frame)
@@ -84,7 +84,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
 function Table<Row>(props: DataTableProps<Row>) {
   const { columns, rows = NONE, rowKey, onOpen, onMore, minWidth, rowHeight = 44 } = props
   const [order, setOrder] = useState<Order>()
-  // Scrolling draws the table again and again; the order changes only with these.
+  // The table renders on every scroll step, so the sorting is memoized.
   const sorted = useMemo(
     () => sortRows(rows, order && columns[order.column]?.sortBy, order?.falling),
     [rows, columns, order],

@@ -26,7 +26,7 @@ export interface LedgerRow {
   debit: number
   credit: number
   balance: number
-  /** stands before the row on narrow windows */
+  /** appears before the row on narrow windows */
   icon?: IconKey
   tone?: Tone
   /** a balance from before: no time of day, and nothing to open */
@@ -42,7 +42,7 @@ export interface LedgerTableProps<Row extends LedgerRow> {
   debit: string
   credit: string
   onOpen?: (row: Row) => void
-  /** what else can be done with a row: a long press, the right mouse button, the menu key, Delete */
+  /** opens the row's menu: on a long press, a right click, the menu key or Delete */
   onMore?: (row: Row) => void
   /** the colour of a balance; red while something is owed unless given */
   balanceTone?: (balance: number) => Tone

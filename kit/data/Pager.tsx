@@ -12,7 +12,7 @@ interface PagerProps {
 
 const SIZES = [10, 25, 50, 100]
 
-/** Leads through the pages of a list: first, last and the neighbours of the shown one. */
+/** The page buttons of a list: the first, the last, and those next to the current page. */
 export function Pager({ page, pages, onPage, size, onSize }: PagerProps) {
   return (
     <nav className={css.pager} aria-label="Pages">

@@ -13,7 +13,7 @@ interface RecordCardProps {
   actions?: ReactNode
 }
 
-/** One record where a table has no space. Stands in `DataTable`'s and `ListPage`'s `card`. */
+/** One record as a card, for the `card` option of `DataTable` and `ListPage`. */
 export function RecordCard({ leading, title, subtitle, trailing, figures, actions }: RecordCardProps) {
   return (
     <article className={css.card}>

@@ -7,7 +7,7 @@ import { RecordCard } from './RecordCard.tsx'
 import { cellText, cellValue, isRightAligned, type Report, type ReportRow, type ReportSection } from './report.ts'
 
 export interface ReportViewProps {
-  /** none while it is being made; keep it with `useMemo` */
+  /** undefined while it is being computed */
   report: Report | undefined
   empty?: string
   /** gets the row itself, as it stands in its section */

@@ -104,7 +104,7 @@ export function RowTable<Row>(props: Props<Row>) {
                   change={(values) =>
                     onChange(rows.map((other, at) => (at === index ? { ...other, ...values } : other)))
                   }
-                  // only the very last field makes Enter its own; all others pass it on to the next field
+                  // only the last field handles Enter itself; in all others it moves to the next field
                   onSubmit={index === rows.length - 1 && column === lastTyped(fields) ? add : undefined}
                 />
               </div>
@@ -161,7 +161,7 @@ function Cell<Row>({ field, row, labelled, change, onSubmit }: CellProps<Row>) {
   return <Field {...shared} hint={hint} size="small" onSubmit={onSubmit} />
 }
 
-/** Puts the focus into a cell, also one that is only drawn with the next change. */
+/** Focuses a cell, even one that appears only with the next render. */
 function useCellFocus(table: React.RefObject<HTMLElement | null>) {
   const wanted = useRef<string>(undefined)
   const tryFocus = () => {

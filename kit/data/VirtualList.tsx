@@ -10,9 +10,9 @@ export interface VirtualListProps<Row> {
   rowHeight: number
   children: (row: Row, index: number) => ReactNode
   onOpen?: (row: Row, index: number) => void
-  /** what else can be done with a row: a long press, the right mouse button, the menu key, Delete */
+  /** opens the row's menu: on a long press, a right click, the menu key or Delete */
   onMore?: (row: Row, index: number) => void
-  /** the row under the keyboard's mark while the focus stays in a search field; it is kept in view */
+  /** the row highlighted by the arrow keys while the focus stays in a search field; it is scrolled into view */
   highlighted?: number
   /** `cards` stand apart, `lines` share one surface */
   form?: 'lines' | 'cards'

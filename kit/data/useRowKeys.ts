@@ -37,7 +37,8 @@ export function useRowKeys(
   const [active, setActive] = useState(0)
   const wanted = useRef<number | null>(null)
 
-  // A row far away is drawn only after the list has scrolled to it, so the focus may have to wait for a later draw.
+  // A distant row is rendered only after the list has scrolled to it, so focusing it may have to wait for a later
+  // render.
   useLayoutEffect(() => {
     if (wanted.current === null) return
     const row = list.current?.querySelector<HTMLElement>(`[data-index="${wanted.current}"]`)

@@ -21,7 +21,7 @@ export function useRowWindow(list: RefObject<HTMLElement | null>, count: number,
   const [margin, setMargin] = useState(0)
   const windowed = count > ALL_DRAWN
 
-  // Without dependencies on purpose: what stands above the list may have changed its height since the last draw.
+  // No dependency list on purpose: the content above the list may have changed its height since the last render.
   useLayoutEffect(() => {
     const own = list.current
     if (!own || !windowed) return

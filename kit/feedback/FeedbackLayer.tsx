@@ -5,7 +5,7 @@ import css from './FeedbackLayer.module.css'
 import { feedbackKinds } from './feedbackKinds.ts'
 import { type Feedback, shownCard } from './showFeedbackAnimation.ts'
 
-/** The card of the moment. It never takes the focus: the next customer's scan goes on under it. */
+/** Shows the current feedback card. It never takes the focus, so scanning for the next customer can go on. */
 export function FeedbackLayer() {
   const card = useShared(shownCard)
   return <div aria-live="polite">{card && <Card feedback={card} />}</div>

@@ -5,7 +5,9 @@ const finished = /saved|restored|ho gaya|tayyar|mukammal|successful/
 const deletion = /delete ho|deleted|delete kar di|hata di(ya|e)? gay|cancel ho gaya/
 const saving = /\bsave\b|\bsaved\b|save ho|save hu|mehfooz|update ho gaya|updated/
 
-/** Shows an ordinary notice about saving, deleting or a backup as an animation; true when that has said it all. */
+/**
+ * Shows a notice about saving, deleting or a backup as an animation. Returns true if the text need not be shown too.
+ */
 export function feedbackForNotice(notice: string): boolean {
   const text = notice.toLowerCase()
   if (!animationsOn() || refusal.test(text)) return false

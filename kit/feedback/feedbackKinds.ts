@@ -5,13 +5,13 @@ export type FeedbackKind = FeedbackSceneName
 interface Form {
   /** file name of its sound */
   sound: string
-  /** a strip at the foot in place of a card in the middle */
+  /** a strip at the foot instead of a card in the middle */
   toast?: boolean
   milliseconds: number
   colour: string
 }
 
-/** The moments a shopkeeper should notice, each with its sound and how it is shown. */
+/** The events that get feedback, each with its sound and animation. */
 export const feedbackKinds: Record<FeedbackKind, Form> = {
   paymentDone: { sound: 'payment_done', milliseconds: 2200, colour: 'var(--success)' },
   moneySent: { sound: 'ep_sent', milliseconds: 2200, colour: 'var(--info)' },

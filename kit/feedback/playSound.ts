@@ -3,7 +3,7 @@ import { readSwitch } from '../kitServices.ts'
 const players = new Map<string, HTMLAudioElement>()
 let playing: HTMLAudioElement | undefined
 
-/** Plays one of the feedback sounds, in place of the one still playing; silent while sounds are off. */
+/** Plays one of the feedback sounds, instead of the one still playing; silent while sounds are off. */
 export function playFeedbackSound(name: string, volume: number): void {
   if (!readSwitch('ui_sounds', true)) return
   playing?.pause()

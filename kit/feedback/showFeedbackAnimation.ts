@@ -23,7 +23,7 @@ let lastToastAt = Number.NEGATIVE_INFINITY
 /** Toasts that follow each other this fast would only flicker. */
 export const toastIsFresh = () => performance.now() - lastToastAt < 1500
 
-/** Marks a moment with its sound and its animation, as far as the user has them switched on. */
+/** Plays an event's sound and animation, each only if the user has it switched on. */
 export function showFeedbackAnimation(feedback: Feedback): void {
   const { toast, sound, milliseconds } = feedbackKinds[feedback.kind]
   if (toast) {

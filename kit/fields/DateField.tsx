@@ -9,7 +9,7 @@ import css from './DateField.module.css'
 import { FieldButton } from './FieldButton.tsx'
 import { FieldFrame, type FieldProps } from './FieldFrame.tsx'
 
-// the calendar comes with the first date that is picked, not with the page
+// the calendar's code is loaded when it is first opened
 const Calendar = lazy(() => import('./Calendar.tsx'))
 
 interface Props<Value extends number | string> extends FieldProps {

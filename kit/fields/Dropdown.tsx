@@ -6,7 +6,7 @@ import { FieldFrame, type FieldProps } from './FieldFrame.tsx'
 
 interface Props<Value> extends FieldProps {
   choices: Choice<Value>[]
-  /** one that is not among the choices shows the first of them, or nothing with `mayBeEmpty` */
+  /** a value that is not among the choices shows the first choice, or nothing with `mayBeEmpty` */
   value: Value
   onChange: (value: Value) => void
   mayBeEmpty?: boolean

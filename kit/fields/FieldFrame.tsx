@@ -7,18 +7,18 @@ import css from './FieldFrame.module.css'
 /** What every field takes. */
 export interface FieldProps {
   label: string
-  /** the label is read out but not shown, where the place says it: search fields, table cells */
+  /** keeps the label for screen readers only: search fields, table cells */
   hideLabel?: boolean
   required?: boolean
   disabled?: boolean
-  /** why the value cannot be taken; stands under the field, what was typed stays */
+  /** the error message under the field */
   error?: string
   /** a small line under the field */
   help?: ReactNode
 }
 
 interface Props extends FieldProps {
-  /** draws the control with the ids that tie it to its label and its lines */
+  /** renders the control, with the ids that link it to its label and messages */
   children: (control: ControlProps) => ReactNode
   before?: ReactNode
   after?: ReactNode
@@ -36,7 +36,7 @@ export interface ControlProps {
   'data-label': string
 }
 
-/** Label, box and lines around a control: the look all fields share. */
+/** The label, border and messages around a control, shared by all fields. */
 export function FieldFrame(props: Props) {
   const { label, hideLabel, required, disabled, error, help, before, after, busy, size = 'normal' } = props
   const id = useId()

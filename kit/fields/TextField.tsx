@@ -11,12 +11,12 @@ export interface TextFieldProps extends FieldProps {
   /** faint text while the field is empty */
   hint?: string
   icon?: IconKey
-  /** stands before and after the typed text: a currency, a unit, a button */
+  /** appears before and after the typed text: a currency, a unit, a button */
   prefix?: ReactNode
   suffix?: ReactNode
   /** more than one makes a field for longer texts */
   lines?: number
-  /** dots in place of the letters, with an eye to show them */
+  /** dots instead of the letters, with an eye to show them */
   hidden?: boolean
   /** every letter becomes a capital */
   capitals?: boolean
@@ -24,7 +24,7 @@ export interface TextFieldProps extends FieldProps {
   isPrivate?: boolean
   /** the shop's own words for this field, such as its categories or customers, offered while the user types */
   offers?: readonly OwnWord[]
-  /** a cross empties the field; for what must happen besides, see `onClear` */
+  /** shows a button that clears the field; see also `onClear` */
   clearable?: boolean
   onClear?: () => void
   /** which keys a phone offers */
@@ -90,7 +90,7 @@ export function TextField(props: TextFieldProps) {
           spellCheck: false,
           'data-number': props.isNumber ? '' : undefined,
           'data-private': hidden || props.isPrivate ? '' : undefined,
-          // a field with a use for Enter keeps it; from all others Enter goes on to the next field
+          // a field with its own Enter handler keeps the key; in all others Enter moves to the next field
           'data-enter': props.onSubmit ? 'own' : undefined,
           onBlur: props.onLeave,
         }

@@ -7,7 +7,7 @@ interface Props extends FieldProps {
   onChange: (minutes: number) => void
 }
 
-/** A time of day. The browser's own field: it can be typed and, on a phone, turned. */
+/** A time of day, in the browser's native time input. */
 export function TimeField(props: Props) {
   const { value, onChange, disabled } = props
   return (

@@ -24,7 +24,7 @@ function Keeper<Value>({ kept, draw }: { kept: { value: Value }; draw: Draw<Valu
   })
 }
 
-/** Draws a field and answers where its value can be read. */
+/** Draws a field and returns where its value can be read. */
 function show<Value>(value: Value, draw: Draw<Value>, kind: BusinessType = 'general') {
   const kept = { value }
   root = createRoot(document.body.appendChild(document.createElement('div')))

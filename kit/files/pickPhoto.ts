@@ -39,7 +39,7 @@ export async function scalePhoto(
   const height = Math.max(1, Math.round(picture.height * scale))
   const canvas = new OffscreenCanvas(width, height)
   const context = canvas.getContext('2d')!
-  // JPEG knows no clear background; without this a logo would stand on black
+  // JPEG has no transparency; without this a transparent logo would get a black background
   context.fillStyle = '#fff'
   context.fillRect(0, 0, width, height)
   context.imageSmoothingQuality = 'high'

@@ -10,7 +10,7 @@ export type SearchedTexts = readonly (string | undefined)[]
  */
 export function matchesSearch(query: string): (...texts: SearchedTexts) => boolean {
   const words = query.toLowerCase().split(/\s+/).filter(Boolean)
-  // a phone number is found however its blanks and dashes were written
+  // a phone number is found however its spaces and dashes were written
   const number = /^[\d\s+-]{4,}$/.test(query) ? digits(query) : ''
   return (...texts) => {
     if (words.length === 0) return true

@@ -2,12 +2,12 @@ import { amountText } from '../../core/formats/numberText.ts'
 import { currentTheme } from '../theme/currentTheme.ts'
 
 export interface MoneyForm {
-  /** stands before the figure, with its blank; the shop's own when left out */
+  /** appears before the figure, with its space; the shop's own when left out */
   prefix?: string
   decimals?: number
 }
 
-/** An amount as text: "Rs 1,150". On the screen use the member `Money`, which draws the currency smaller. */
+/** An amount as text: "Rs 1,150". On the screen use the component `Money`, which draws the currency smaller. */
 export function money(amount: number, { prefix = currentTheme().currency, decimals = 0 }: MoneyForm = {}): string {
   return prefix + amountText(amount, decimals)
 }

@@ -15,9 +15,9 @@ import { PageStack } from './PageStack.tsx'
 import { Stage } from './Stage.tsx'
 
 /**
- * The root of the page, directly under the providers that dialogs need too (`KitProvider`, the shop). It draws what
- * plain functions open from anywhere (`confirm`, `openForm`, `notice` ...) and holds the page's one key listener. Pages opened
- * from anywhere lie over `children`; a shell with a `PageStack` of its own keeps them inside its frame.
+ * The root component, directly inside the providers that dialogs need too (`KitProvider`, the shop). It renders the
+ * dialogs, notices and pages that functions such as `confirm`, `openForm`, `notice` and `openPage` open, and holds the
+ * one global key listener. Opened pages cover `children`, unless a shell has its own `PageStack`.
  */
 export function AppFrame({ children }: { children: ReactNode }) {
   const open = useShared(layers)

@@ -39,7 +39,7 @@ interface Props {
   fills?: boolean
   /** stays in sight under the content */
   bottom?: ReactNode
-  /** notices stand over the title: the page is a counter, read and pressed down to its foot */
+  /** shows notices over the title, for counters, whose bottom edge must stay visible */
   noticesAtTitle?: boolean
   /** the main thing to do here, at the foot on the right */
   floating?: PageAction

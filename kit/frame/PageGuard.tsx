@@ -9,7 +9,7 @@ interface Props {
   children: ReactNode
 }
 
-/** Keeps a fault of one page to that page: the rest of the program goes on, and the page can be opened anew. */
+/** An error boundary: when one page fails, the rest of the program keeps working and the page can be opened again. */
 export class PageGuard extends Component<Props, { failed: boolean }> {
   override state = { failed: false }
 

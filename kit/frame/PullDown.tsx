@@ -12,7 +12,7 @@ interface Props {
   children: ReactNode
 }
 
-/** A scrolling page that a phone's user pulls down to have it refreshed. */
+/** A scrolling page with pull-to-refresh. */
 export function PullDown({ className, onRefresh, children }: Props) {
   const start = useRef<number>(undefined)
   const [pulled, setPulled] = useState(0)

@@ -3,7 +3,7 @@ import css from './Stage.module.css'
 
 const StageContext = createContext(true)
 
-/** Whether the component stands on what the user is working in: not under a dialog, a pushed page or another tab. */
+/** Whether the component is on the active screen: not covered by a dialog or a page, and not on a hidden tab. */
 export function useIsActive(): boolean {
   return use(StageContext)
 }
@@ -30,7 +30,7 @@ export function Stage({ active, children }: { active: boolean; children: ReactNo
         className={css.stage}
         inert={!active}
         onFocusCapture={(event) => {
-          // what opens from here in a portal is gone when the focus comes back
+          // ignore portals (popovers): they are gone by the time the focus is restored
           if (event.currentTarget.contains(event.target)) lastFocused.current = event.target as HTMLElement
         }}
       >

@@ -10,8 +10,8 @@ interface BackHandler {
 const handlers = screenRegistry<BackHandler>()
 
 /**
- * Takes the user's wish to go back while `enabled`: the browser's back button or gesture and, with `byEscape`,
- * the Escape key. The innermost handler of the screen in use gets it.
+ * Handles "back" while `enabled`: the browser's back button or gesture and, with `byEscape`, the Escape key. Only the
+ * innermost handler of the active screen is called.
  */
 export function useBackRequest(back: () => void, options: { enabled?: boolean; byEscape?: boolean } = {}): void {
   useRegistered(handlers, { back, byEscape: options.byEscape ?? false }, { enabled: options.enabled })
@@ -27,7 +27,8 @@ function requestBack(byEscape = false): boolean {
 /** Listens to the browser's back button and to Escape; the frame calls it once. */
 export function useBackKeys(): void {
   useEffect(() => {
-    // One spare entry always lies on top of the browser's history: going back takes it, and the page stays.
+    // An extra entry is kept on top of the browser's history, so that going back pops it instead of leaving the
+    // program.
     const holdEntry = () => history.pushState({ held: true }, '')
     if (!history.state?.held) holdEntry()
     let leaving: ReturnType<typeof setTimeout> | undefined

@@ -7,7 +7,7 @@ export const stacks = screenRegistry<OpenPages>()
 
 /**
  * Opens a page over the one in use, from anywhere: `const customer = await openPage<Customer>(<CustomerForm />)`.
- * Answers what the page closed with, nothing when the user went back.
+ * Returns what the page closed with, nothing when the user went back.
  */
 export function openPage<T = void>(page: ReactNode): Promise<T | undefined> {
   const stack = stacks.innermostFirst()[0]

@@ -15,7 +15,7 @@ export interface OpenPage {
 /** Pages opened one over the other. Each keeps its state while others cover it. */
 export interface OpenPages {
   list: SharedValue<readonly OpenPage[]>
-  /** Opens a page on top; answers what the page closed with, nothing when the user went back. */
+  /** Opens a page on top; returns what the page closed with, nothing when the user went back. */
   open<T = void>(page: ReactNode): Promise<T | undefined>
   /** The user goes back one page; the page may refuse. */
   back(): Promise<boolean>
@@ -23,7 +23,7 @@ export interface OpenPages {
   closeAll(): Promise<boolean>
   /** Closes this page and what lies over it without asking: the page itself is done. */
   close(page: OpenPage, result?: unknown): void
-  /** Puts the next page in the place of one that is done; what lay under it never shows in between. */
+  /** Replaces a page with another, without showing the page below in between. */
   replace(page: OpenPage, next: ReactNode): void
 }
 

@@ -1,7 +1,7 @@
 import { type RefObject, useLayoutEffect, useRef, useState } from 'react'
 import { useIsActive } from './Stage.tsx'
 
-/** What the screens in use offer to the whole page, such as their shortcuts. */
+/** Values that the active screens register for global handlers, such as their shortcuts. */
 export interface ScreenRegistry<T> {
   entries: Set<{ order: number; value: RefObject<T> }>
   /** A page comes before the shell around it. */
@@ -24,7 +24,7 @@ export function useRegistered<T>(
   value: T,
   { enabled = true, alsoCovered = false } = {},
 ): void {
-  // counted while drawing, since a shell is drawn before what it holds, but mounted after it
+  // numbered during render, because a parent renders before its children but its effects run after theirs
   const [order] = useState(() => ++orders)
   const latest = useRef(value)
   const active = useIsActive()

@@ -3,7 +3,7 @@ import { createRoot } from 'react-dom/client'
 import { KitProvider } from '../theme/KitProvider.tsx'
 import { AppFrame } from './AppFrame.tsx'
 
-/** For tests: a screen as the program shows it, without animations. Answers how to take it away again. */
+/** For tests: renders a screen as the program does, without animations. Returns a function that unmounts it. */
 export function showInFrame(screen: ReactNode): () => void {
   const place = document.body.appendChild(document.createElement('div'))
   const root = createRoot(place)

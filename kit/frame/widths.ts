@@ -11,7 +11,7 @@ function follow(listener: () => void): () => void {
 }
 
 /**
- * The width an element has on the page, in px; 0 until it is laid out. Members that change their form go by it.
+ * The width an element has on the page, in px; 0 until it is laid out. Components that change their form go by it.
  * An element that is hidden keeps its last width, so that a tab comes back as it was left.
  */
 export function useOwnWidth(element: RefObject<HTMLElement | null>): number {

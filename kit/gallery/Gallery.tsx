@@ -22,9 +22,9 @@ const kindChoices: Choice<BusinessType | undefined>[] = [
   ...businessTypes.map((kind) => ({ value: kind, label: kinds[kind].shortName })),
 ]
 const names = new Set(samples.flatMap(({ group, title }) => [group, title]))
-const parts = [{ value: '', label: 'All members' }, ...[...names].map((name) => ({ value: name, label: name }))]
+const parts = [{ value: '', label: 'All components' }, ...[...names].map((name) => ({ value: name, label: name }))]
 
-/** Every member of the kit in the look of one business kind. */
+/** Every component of the kit in the look of one business kind. */
 export function Gallery(asked: Props) {
   const [kind, setKind] = useState(asked.kind)
   const [dark, setDark] = useState(asked.dark ?? false)

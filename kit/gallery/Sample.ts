@@ -1,9 +1,9 @@
 import type { ComponentType } from 'react'
 
-/** What each file in `samples/` exports: one member of the kit in its forms. */
+/** What each file in `samples/` exports: one component of the kit in its forms. */
 export interface SampleFile {
   title: string
-  /** the folder of the member */
+  /** the folder of the component */
   group: string
   Sample: ComponentType
 }

@@ -11,7 +11,7 @@ interface AnimatedEmptyIconProps {
   size?: number
 }
 
-/** What an empty list shows: an open box with the list's icon; the icon alone while animations are off. */
+/** What an empty list shows: an open box with the list's icon, or only the icon while animations are off. */
 export function AnimatedEmptyIcon({
   icon,
   colour = 'var(--primary)',

@@ -7,7 +7,7 @@ import { type TileColour, tileColours } from './tileColours.ts'
 interface FeatureIconProps {
   name: IconKey
   size?: number
-  /** in place of the icon's own: a tile colour by name, or any CSS colour such as `var(--kind)` */
+  /** instead of the icon's own: a tile colour by name, or any CSS colour such as `var(--kind)` */
   colour?: TileColour | (string & {})
   /** white, for icons on a gradient or a solid colour */
   onGradient?: boolean
@@ -15,8 +15,8 @@ interface FeatureIconProps {
 }
 
 /**
- * The picture of a thing the user can open: strokes over a round spot. It stands beside its label, so it says nothing
- * to a screen reader. Icons without a colour of their own (`home`, `add`) take the text's colour and have no spot.
+ * A feature's icon: a line drawing over a coloured circle. It is hidden from screen readers, since its label is beside
+ * it. Icons without their own colour (`home`, `add`) use the text colour and have no circle.
  */
 export function FeatureIcon({ name, size = 24, colour, onGradient = false, className }: FeatureIconProps) {
   const paint = onGradient ? { line: '#fff', spot: '#fff', opacity: 0.26 } : paintOf(colour ?? ownColour(name))

@@ -4,5 +4,5 @@ import type { lineIcons } from './lineIcons.ts'
 export type FeatureIconKey = keyof typeof featureIcons
 export type LineIconKey = keyof typeof lineIcons
 
-/** Any text is taken, since keys also come from stored records; an unknown one shows the grid of `more`. */
+/** Any string is allowed, since keys also come from stored records; an unknown key shows the `more` icon. */
 export type IconKey = FeatureIconKey | LineIconKey | (string & {})

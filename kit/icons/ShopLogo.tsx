@@ -9,7 +9,7 @@ interface ShopLogoProps {
   logo?: string
   kind?: BusinessType
   size?: number
-  /** on a gradient header the stand-in is white and has no background */
+  /** on a gradient header the fallback icon is white and has no background */
   onGradient?: boolean
 }
 

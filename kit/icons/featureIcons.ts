@@ -106,7 +106,7 @@ import { __iconNode as wifi } from '@tabler/icons-react/icons/IconWifi'
 import { __iconNode as world } from '@tabler/icons-react/icons/IconWorld'
 import type { TileColour } from './tileColours.ts'
 
-/** The drawings with a colour of their own, by key: what a tile, a menu row or an alert is about. */
+/** The coloured icons by key, for tiles, menu rows and alerts. */
 export const featureIcons = {
   accessories: { drawing: headphones, colour: 'teal' },
   autoparts: { drawing: car, colour: 'red' },

@@ -18,7 +18,7 @@ import { __iconNode as shoppingCart } from '@tabler/icons-react/icons/IconShoppi
 import { __iconNode as star } from '@tabler/icons-react/icons/IconStarFilled'
 import { __iconNode as toolsKitchen2 } from '@tabler/icons-react/icons/IconToolsKitchen2Filled'
 
-/** The filled forms of the icons that stand on tabs, where the selected tab shows them, and of marks. */
+/** The filled variants of icons, for the selected tab and for marks. */
 export const filledIcons: Partial<Record<string, IconNode>> = {
   autoparts: car,
   calculator: calculator,

@@ -118,7 +118,7 @@ import { __iconNode as wifiOff } from '@tabler/icons-react/icons/IconWifiOff'
 import { __iconNode as writingSign } from '@tabler/icons-react/icons/IconWritingSign'
 import { __iconNode as x } from '@tabler/icons-react/icons/IconX'
 
-/** The drawings that take the colour of the text beside them, by key: what a button does, how something stands. */
+/** The icons that use the text colour, by key, for buttons and states. */
 export const lineIcons = {
   // moving about
   home: home,

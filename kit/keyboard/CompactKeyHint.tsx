@@ -2,7 +2,7 @@ import { KeyCap } from './KeyCap.tsx'
 
 interface Props {
   keys?: string
-  /** the up and down arrows in place of a key */
+  /** the up and down arrows instead of a key */
   arrows?: boolean
   text: string
 }

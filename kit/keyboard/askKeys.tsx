@@ -10,7 +10,7 @@ import { type ShortcutAction, type ShortcutMenu, shortcutLabel, shortcutRival } 
 /** The browser and the window never hand these on to a page. */
 const taken = /^(Ctrl\+(Shift\+)?[NTW]|Ctrl\+Shift\+I|(Shift\+)?F5|F11)$/
 
-/** Asks for new keys by having them pressed; an empty text takes the key away, nothing leaves all as it is. */
+/** Asks the user to press a new key combination. Returns an empty string to remove the key, undefined if cancelled. */
 export function askKeys(menu: ShortcutMenu, action: ShortcutAction): Promise<string | undefined> {
   return openLayer<string>((close) => <KeyCaptureDialog menu={menu} action={action} close={close} />)
 }

@@ -2,7 +2,7 @@ import { combinationName } from './combinationName.ts'
 
 let capture: ((combination: string) => void) | undefined
 
-/** Until the answer is called, combinations go here and nowhere else. */
+/** Sends all key combinations to one listener, until the returned function is called. */
 export function captureKeys(take: (combination: string) => void): () => void {
   capture = take
   return () => {

@@ -9,12 +9,12 @@ const enterNavigationOn = () => readSwitch(NAVIGATION, true)
 let lastBlurredField: { field: HTMLElement; at: number } | undefined
 let lastTypedAt = Number.NEGATIVE_INFINITY
 
-/** A field that vanishes while Enter is on its way still tells where to go on. */
+/** Remembers the field that lost the focus, so that Enter can go on from there even if the field has been removed. */
 export function noteBlur({ target }: FocusEvent): void {
   if (isTextField(target as Element)) lastBlurredField = { field: target as HTMLElement, at: performance.now() }
 }
 
-/** Moves through the screen in use; false when the key has another meaning here. */
+/** Moves the focus for Enter and the arrow keys. Returns false when the key has another meaning here. */
 export function handleNavigationKey(event: KeyboardEvent): boolean {
   if (event.repeat || !enterNavigationOn() || hasOpenList()) return false
   const { key, altKey, shiftKey } = event
@@ -65,7 +65,7 @@ function passesEnterOn(element: HTMLElement): boolean {
 
 const isChosen = (element: Element) => element.ariaPressed === 'true' && element.closest('fieldset') !== null
 
-/** On to the next control; a save button reached this way is pressed at once. */
+/** Focuses the next control. If that is a save button, it is pressed at once. */
 function advanceFromField(from: HTMLElement, backwards: boolean): void {
   const next = nextStop(from, backwards)
   next?.focus()
@@ -82,7 +82,7 @@ function nextStop(from: HTMLElement, backwards: boolean): HTMLElement | undefine
   return choices?.querySelector<HTMLElement>('[aria-pressed="true"]') ?? after
 }
 
-/** Buttons inside a field's frame, ways out of a dialog, and the rest of the group that is being left. */
+/** What Enter skips: buttons inside a field, cancel buttons, and the rest of the current group. */
 function isPassedOver(control: HTMLElement, group: Element | null): boolean {
   if (control.dataset.enter === 'skip' || group?.contains(control)) return true
   const frame = control.parentElement
@@ -92,7 +92,9 @@ function isPassedOver(control: HTMLElement, group: Element | null): boolean {
 const inFrame = ':scope > [data-label]'
 const isFieldButton = (element: HTMLElement) => element instanceof HTMLButtonElement && 'label' in element.dataset
 
-/** From nowhere, or from the menu that led to the page, into its list. Some lists move their own highlight. */
+/**
+ * Moves the focus into the page's list when it is nowhere or still in the menu. Some lists move their own highlight.
+ */
 function enterList(focused: HTMLElement | undefined): boolean {
   if (focused && focused !== document.body && !focused.closest('nav')) return false
   const row = focusables().find(({ dataset }) => dataset.index !== undefined)
@@ -106,7 +108,7 @@ function isSaveButton(control: HTMLElement): boolean {
   return control.dataset.enter === 'save' || control.type === 'submit' || /save|mehfooz/i.test(control.textContent)
 }
 
-/** From a search box down to what it found. Lists that move their own highlight keep the arrows. */
+/** Moves the focus from a search box to its results, unless the list handles the arrow keys itself. */
 function leaveSearchField(field: HTMLElement | undefined): boolean {
   if (!(field instanceof HTMLInputElement) || !isTextField(field) || field.closest('[data-own-arrows]')) return false
   if (field.type !== 'search' && !/search|talash|dhoond/.test(fieldWords(field))) return false

@@ -1,7 +1,7 @@
 const controls = 'a[href], button, input, select, textarea, summary, [tabindex], [contenteditable="true"]'
 const notTyped = ['button', 'checkbox', 'color', 'file', 'image', 'radio', 'range', 'reset', 'submit']
 
-/** Everything that Tab reaches on the screen in use, in its order: what a dialog or another page covers is left out. */
+/** Everything that Tab reaches on the active screen, in its order: what a dialog or another page covers is left out. */
 export function focusables(): HTMLElement[] {
   return [...document.querySelectorAll<HTMLElement>(controls)].filter(
     (control) =>
@@ -20,7 +20,7 @@ export function isTextField(element: Element | null): element is TextControl {
   return element instanceof HTMLTextAreaElement || (element instanceof HTMLElement && element.isContentEditable)
 }
 
-/** What the screen says about a field: its label and hint, in small letters. */
+/** A field's placeholder and label, in lower case. */
 export function fieldWords(field: HTMLElement): string {
   const label = field.dataset.label ?? field.getAttribute('aria-label') ?? labelText(field)
   return `${field.getAttribute('placeholder') ?? ''} ${label}`.trim().toLowerCase()
@@ -30,13 +30,13 @@ function labelText(field: HTMLElement): string {
   return (field as Partial<HTMLInputElement>).labels?.[0]?.textContent ?? ''
 }
 
-/** Puts the user into a field, ready to type over what stands in it. */
+/** Focuses a field and selects its text. */
 export function focusField(field: HTMLInputElement | HTMLTextAreaElement | null): void {
   field?.focus()
   field?.select()
 }
 
-/** Puts a text into a field as if it had been typed, so that the screen hears of it. */
+/** Sets a field's text and fires its input event, as typing would. */
 export function typeInto(field: TextControl, text: string): void {
   const setValue = Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value')!.set!
   setValue.call(field, text)
@@ -44,7 +44,7 @@ export function typeInto(field: TextControl, text: string): void {
   field.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
-/** Whether a field may take the focus unasked: a phone would open its keyboard over the screen. */
+/** Whether fields may be focused automatically: on a phone that would open the on-screen keyboard. */
 export const hasKeyboard = (): boolean => matchMedia('(pointer: fine)').matches
 
 /** Whether a drop-down, menu or calendar is open: arrows, Enter and Escape belong to it alone. */

@@ -29,7 +29,7 @@ export function jumpToPane(toLeft: boolean): boolean {
 /** No side menu is wider, in px; it is no pane of the work. */
 const SIDE_MENU = 280
 
-/** The middle of the widest upright strip in the window that no control crosses. */
+/** The x position of the widest vertical gap between the controls. */
 function findBoundary(controls: Placed[]): number {
   const spans = controls.map(({ box }) => box).filter((box) => box.right > SIDE_MENU)
   let reached = SIDE_MENU

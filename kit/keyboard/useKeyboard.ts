@@ -6,8 +6,10 @@ import { handleNavigationKey, noteBlur } from './enterNavigation.ts'
 import { takeScan } from './useScans.ts'
 import { dispatchShortcut } from './useShortcuts.ts'
 
-/** Who may use a key, in this order; what nobody uses goes on to the focused field and the browser. */
-const users = [captured, takeScan, suggestByKey, dispatchShortcut, handleNavigationKey]
+/**
+ * The key handlers, in order of priority. A key that none of them handles goes to the focused field and the browser.
+ */
+const handlers = [captured, takeScan, suggestByKey, dispatchShortcut, handleNavigationKey]
 
 /** The one key listener of the page. */
 export function useKeyboard(): void {
@@ -15,9 +17,9 @@ export function useKeyboard(): void {
   useLayoutEffect(() => {
     const keyDown = (event: KeyboardEvent) => {
       if (event.isComposing) return
-      // whoever works on has seen what is celebrated
+      // any key dismisses the feedback card
       if (!event.repeat) shownCard.set(undefined)
-      const used = users.some((use) => use(event))
+      const used = handlers.some((handle) => handle(event))
       if (used) event.stopImmediatePropagation()
       // the browser's own help, find and caret keys would only startle a shopkeeper
       if (used || /^F(?:[1346789]|10)$/.test(event.key)) event.preventDefault()

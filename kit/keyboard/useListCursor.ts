@@ -86,7 +86,7 @@ const steps: Record<string, 1 | -1> = { ArrowRight: 1, '+': 1, '=': 1, ArrowLeft
 
 const hold = (index: number, count: number) => Math.min(Math.max(index, 0), count - 1)
 
-// one function for all draws, so that lists which get it are drawn again only for a reason of their own
+// a stable function, so that memoized lists do not render again because of it
 const markRow: ListCursor['row'] = (highlighted) => (highlighted ? { ref: keepInSight, 'data-highlighted': true } : {})
 
 const keepInSight = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' })

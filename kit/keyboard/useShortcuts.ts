@@ -9,7 +9,7 @@ type Run = (() => unknown) | undefined
 const scopes = screenRegistry<(combination: string) => Run>()
 
 /**
- * What the keys do while this component is on the screen in use. `actions` go by their id and whatever combination the
+ * What the keys do while this component is on the active screen. `actions` go by their id and whatever combination the
  * user gave them, `keys` by a fixed combination; one without a function is not available at the moment.
  *
  *     useShortcuts(counterShortcuts, { 'counter.hold': isEmpty ? undefined : hold }, { keys: { Esc: clearSearch } })
@@ -31,7 +31,7 @@ export function useFixedKeys(keys: Record<string, Run>, enabled = true): void {
   useRegistered(scopes, (combination) => keys[combination], { enabled })
 }
 
-/** Runs what the pressed keys are bound to on the screen in use; false when that is nothing. */
+/** Runs what the pressed keys are bound to on the active screen; false when that is nothing. */
 export function dispatchShortcut(event: KeyboardEvent): boolean {
   const combination = combinationName(event)
   if (!combination || types(event) || (hasOpenList() && !/^(Ctrl|Alt|F\d)/.test(combination))) return false

@@ -2,7 +2,7 @@ import css from './Badge.module.css'
 
 interface Props {
   children: number | string | undefined
-  /** on a menu row in place of a corner */
+  /** on a menu row instead of a corner */
   form?: 'corner' | 'row'
   urgent?: boolean
 }

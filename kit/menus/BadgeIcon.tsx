@@ -10,7 +10,7 @@ export interface BadgeIconProps {
   label: string
   dot?: 'ok' | 'warn' | 'bad'
   count?: number
-  /** a turning ring in place of the icon */
+  /** a turning ring instead of the icon */
   busy?: boolean
   /** white, for headers in the kind's colour */
   dark?: boolean

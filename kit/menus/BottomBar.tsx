@@ -14,7 +14,7 @@ interface Props {
   mainLabelled?: boolean
 }
 
-/** The places of a phone layout, with what is done most raised in the middle. */
+/** The tab bar of the phone layout, with the main action raised in the middle. */
 export function BottomBar({ commands, main, current, mainLabelled }: Props) {
   const { bottomBar } = useLook()
   const half = Math.floor(commands.length / 2)

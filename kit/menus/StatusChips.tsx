@@ -15,7 +15,7 @@ interface Props {
   alerts?: { count: number /** a red dot in place of the count */; asDot?: boolean; open: () => void }
   /** on a header in the kind's colour */
   dark?: boolean
-  /** a lost Wi-Fi link is red in place of orange */
+  /** a lost Wi-Fi link is red instead of orange */
   lostIsBad?: boolean
   english?: boolean
 }

@@ -9,7 +9,7 @@ interface Props {
   commands: readonly Command[]
   /** `open` tiles lie on the page or a card, `cards` have a surface each */
   form?: 'open' | 'cards'
-  /** how many stand beside each other: a number, or by the menu's own width */
+  /** how many appear beside each other: a number, or by the menu's own width */
   columns?: number | readonly ColumnStep[]
   /** of the pictures, in px */
   iconSize?: number

@@ -4,7 +4,7 @@ export interface TileSection {
   count: number
 }
 
-/** Deals the commands into the sections by their counts; what is left over stands under "Aur". */
+/** Distributes the commands over the sections by their counts; the rest goes under "Aur". */
 export function dealTiles<Tile>(commands: readonly Tile[], sections: readonly TileSection[]) {
   let dealt = 0
   const filled = sections.map(({ title, count }) => {

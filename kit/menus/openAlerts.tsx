@@ -26,7 +26,7 @@ interface Sheet {
   onOpen: (target: string) => void
 }
 
-/** Shows what wants attention; a press leads there once the sheet has closed. */
+/** Shows the alerts in a sheet. Pressing one closes the sheet and opens its page. */
 export async function openAlerts({ title = 'Notifications', alerts, none, more, onOpen }: Sheet): Promise<void> {
   const target = await openSheet<string>({
     title,

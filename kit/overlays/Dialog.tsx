@@ -13,14 +13,14 @@ interface DialogProps {
   width?: number
   /** below 700 px it lies at the foot of the window and takes its whole width */
   sheet?: boolean
-  /** the user goes away without an answer: Escape, back, a press beside it */
+  /** called when the user cancels: Escape, back, or a click on the backdrop */
   onDismiss: () => void
   /** buttons that stay in sight while the content scrolls */
   foot?: ReactNode
   children?: ReactNode
 }
 
-/** The frame of everything that lies over a page. Open one with `confirm`, `openSheet`, `openForm` and their kin. */
+/** The frame of every dialog and sheet. Open one with `confirm`, `openSheet`, `openForm` and the like. */
 export function Dialog({ title, subtitle, icon, width = 480, sheet, onDismiss, foot, children }: DialogProps) {
   const own = useRef<HTMLDivElement>(null)
   const titleId = useId()

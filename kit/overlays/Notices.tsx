@@ -10,7 +10,7 @@ import { dismissDone, dismissNotice, notices } from './notice.ts'
 
 const icons = { done: 'done', info: 'done', warning: 'warning', error: 'failed' }
 
-/** What the page says in passing, in the place that the screen in use leaves for it. */
+/** Shows the notices, in the place that the active screen leaves free for them. */
 export function Notices() {
   const said = useShared(notices)
   const toast = useShared(shownToast)

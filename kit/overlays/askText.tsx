@@ -6,16 +6,16 @@ interface TextQuestion {
   label?: string
   value?: string
   yes?: string
-  /** dots in place of the letters, never offered again */
+  /** dots instead of the letters, never offered again */
   hidden?: boolean
   /** why this text cannot be taken, or nothing */
   refuse?: (text: string) => string | undefined
 }
 
-/** Asks for one line of text; answers it trimmed, nothing when the user went away. */
+/** Asks for one line of text; returns it trimmed, undefined if cancelled. */
 export async function askText(question: TextQuestion): Promise<string | undefined> {
   const { title, label = title, value = '', yes = 'OK', hidden = false, refuse } = question
-  // blanks belong to a password, which the next sign-in takes as it is typed
+  // a password is not trimmed: spaces are part of it
   const meant = (text: string) => (hidden ? text : text.trim())
   const answer = await openForm({
     title,

@@ -19,7 +19,7 @@ interface Choice<K extends string> {
   options: Option<K>[]
 }
 
-/** Lets the user pick one of a few; answers its key, nothing when the user went away. */
+/** Lets the user pick one of a few; returns its key, undefined if cancelled. */
 export function chooseOption<K extends string>({ options, ...frame }: Choice<K>): Promise<K | undefined> {
   return openSheet<K>({
     ...frame,

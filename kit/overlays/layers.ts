@@ -11,7 +11,7 @@ let keys = 0
 /** The dialogs that are open, the newest last; `AppFrame` draws them. */
 export const layers = sharedValue<readonly Layer[]>([])
 
-/** Shows something over the page until it calls `close`; answers what it closed with. */
+/** Shows something over the page until it calls `close`; returns what it closed with. */
 export function openLayer<T>(draw: (close: (result?: T) => void) => ReactNode): Promise<T | undefined> {
   return new Promise((resolve) => {
     const close = (result?: T) => {

@@ -31,7 +31,7 @@ interface Form<V> {
   /** what the fields begin with */
   values: V
   fields: (form: FormState<V>) => ReactNode
-  /** Answers why it refuses, or nothing when it is done. A refusal thrown by `accepted` counts too. Runs once at a time. */
+  /** Returns why it refuses, or nothing when it is done. A refusal thrown by `accepted` counts too. Runs once at a time. */
   save: (values: V) => Promise<string | undefined> | string | undefined
   /** may follow what is typed */
   saveLabel?: string | ((values: V) => string)
@@ -42,7 +42,7 @@ interface Form<V> {
 
 /**
  * A form over the page. Enter goes from field to field and saves after the last one, Ctrl+S saves at once; a refusal keeps the form open
- * with all that was typed. Answers the saved values, nothing when the user went away.
+ * with all that was typed. Returns the saved values, undefined if cancelled.
  *
  *     await openForm({
  *       title: 'Naya supplier',

@@ -16,7 +16,7 @@ interface Sheet<T> {
 
 /**
  * Shows a short piece of work over the page: a dialog in the middle, on narrow windows a sheet at the foot.
- * Answers what it closed with, nothing when the user went away.
+ * Returns what it closed with, undefined if cancelled.
  */
 export function openSheet<T = void>({ content, foot, ...frame }: Sheet<T>): Promise<T | undefined> {
   return openLayer<T>((close) => (

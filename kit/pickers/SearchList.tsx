@@ -10,10 +10,10 @@ interface Props<Found> {
   find: (text: string) => readonly Found[]
   foundKey: (found: Found, index: number) => string | number
   row: (found: Found, highlighted: boolean) => ReactNode
-  /** stands over the first of each run of rows that share it */
+  /** appears over the first of each run of rows that share it */
   heading?: (found: Found) => string | undefined
   onPick: (found: Found) => void
-  /** in place of the rows when there are none */
+  /** instead of the rows when there are none */
   none: (text: string) => ReactNode
   /** a button at the end of the search field */
   suffix?: ReactNode

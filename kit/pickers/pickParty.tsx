@@ -29,7 +29,7 @@ interface PartyChoice {
   create?: (name: string, phone: string) => Promise<Party>
 }
 
-/** Lets the user find a party by name or phone, or add one; nothing when he went away. */
+/** Lets the user find a party by name or phone, or add one; undefined if cancelled. */
 export async function pickParty({ create, parties, ...choice }: PartyChoice): Promise<Party | undefined> {
   const party = await pickRecord<Party>({
     hint: 'Customer ka naam ya phone',

@@ -17,7 +17,7 @@ export interface RecordChoice<Record> {
   limit?: number
   /** stands there when no record matches */
   none?: string
-  /** names a first row that takes the choice back; the answer is then null */
+  /** the label of a first row that clears the selection; the result is then null */
   clear?: string
   /** at the end of the search field, such as a scan button */
   suffix?: (close: (record?: Record) => void) => ReactNode
@@ -25,7 +25,7 @@ export interface RecordChoice<Record> {
   more?: (text: string, close: (record?: Record) => void) => ReactNode
 }
 
-/** Lets the user find one record and answers it: nothing when he went away, null when he took the choice back. */
+/** Lets the user search for one record. Returns undefined if cancelled, null if the selection was cleared. */
 export function pickRecord<Record>(choice: RecordChoice<Record>): Promise<Record | null | undefined> {
   const { title, records, texts, limit = 40, clear } = choice
   const find = (typed: string): (Record | null)[] => {

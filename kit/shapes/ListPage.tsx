@@ -21,17 +21,17 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
   title: string
   over?: string
   subtitle?: FromFound<Row, ReactNode>
-  /** none while they are still being read */
+  /** undefined while loading */
   rows: readonly Row[] | undefined
   /** older rows are still coming: the newer ones are listed, figures show a placeholder and `actions` wait */
   loadingOlder?: boolean
   rowKey: (row: Row) => string | number
   onOpen?: (row: Row) => void
-  /** what else can be done with a row: a long press, the right mouse button, the menu key, Delete */
+  /** opens the row's menu: on a long press, a right click, the menu key or Delete */
   onMore?: (row: Row) => void
   /** key of the row that is shown beside the list */
   selected?: string | number
-  /** a record or form that stands beside the list on wide windows */
+  /** a record or form that appears beside the list on wide windows */
   beside?: ReactNode
   /** a table, with cards where it has no space */
   columns?: readonly Column<Row>[]
@@ -52,7 +52,7 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
   cap?: number
   /** so many rows stand on a page, until the user chooses another number */
   pageSize?: number
-  /** while there are no rows at all, and what is said when search and filters leave none */
+  /** shown while there are no rows at all; `notFound` is the title when search and filters leave none */
   empty: { icon: IconKey; title: string; text?: string; notFound?: string }
   /** between the filters and the rows: a warning, a hint */
   children?: ReactNode

@@ -11,7 +11,7 @@ export interface ListFilter<Row> {
   /** what is filtered by; read out, not shown */
   label: string
   choices: readonly (Choice<string> & { keeps?: (row: Row) => boolean })[]
-  /** chosen at the start in place of the first */
+  /** chosen at the start instead of the first */
   start?: string
   /** chips unless there are many, such as months or suppliers */
   form?: 'chips' | 'dropdown'

@@ -59,7 +59,7 @@ export interface EditionShellProps {
   top?: (menu: MenuState) => ReactNode
   /** the places of a phone: those beside the main button, the last of them marked for all pages without their own */
   bottom: { places: readonly EditionTab[]; main: Omit<Command, 'open'> & { open?: () => void } }
-  /** from this window width on the menu stands beside the page */
+  /** from this window width on the menu appears beside the page */
   wideFrom?: number
   /** below this width there is a bottom bar */
   bottomBelow?: number

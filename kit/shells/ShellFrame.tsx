@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import css from './ShellFrame.module.css'
 
 interface Props {
-  /** the menu, where it stands beside the page */
+  /** the menu, where it appears beside the page */
   side: ReactNode
   top?: ReactNode
   foot?: ReactNode

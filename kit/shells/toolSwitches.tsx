@@ -8,7 +8,7 @@ export interface ToolSwitches {
   noteUse: (id: string) => void
 }
 
-/** Stands in place of a tool that is switched off for this shop. */
+/** Stands instead of a tool that is switched off for this shop. */
 export function ToolOffPage() {
   return (
     <Page title="Tool band hai">

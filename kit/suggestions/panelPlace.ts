@@ -2,7 +2,7 @@ export interface PanelPlace {
   left: number
   width: number
   maxHeight: number
-  /** from the top of the window when it hangs under the field, from its bottom when it stands over it */
+  /** from the top of the window when it hangs under the field, from its bottom when it appears over it */
   top?: number
   bottom?: number
 }

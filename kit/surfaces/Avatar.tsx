@@ -5,7 +5,7 @@ interface Props {
   name: string
   size?: number
   tone?: Tone
-  /** a rounded square in place of a circle */
+  /** a rounded square instead of a circle */
   square?: boolean
   /** white letters on the kind's colour: the signed-in user */
   solid?: boolean
@@ -13,7 +13,7 @@ interface Props {
   marked?: boolean
 }
 
-/** The letters of a name in a tinted circle. It stands beside the name, so a screen reader passes over it. */
+/** The letters of a name in a tinted circle. It appears beside the name, so a screen reader passes over it. */
 export function Avatar({ name, size = 36, tone = 'kind', square, solid, marked }: Props) {
   const letters = initials(name)
   return (

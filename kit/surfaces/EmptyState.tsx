@@ -9,7 +9,7 @@ interface Props {
   text?: ReactNode
   /** the one thing to do next */
   action?: ReactNode
-  /** a moving picture in place of the icon */
+  /** a moving picture instead of the icon */
   picture?: ReactNode
 }
 

@@ -5,13 +5,13 @@ import { useLook } from '../theme/KitProvider.tsx'
 interface Props {
   amount: number
   decimals?: number
-  /** stands before the currency: "−" before what goes off, "+" before what comes in */
+  /** appears before the currency: "−" before what goes off, "+" before what comes in */
   sign?: '−' | '+'
-  /** in place of the shop's currency; empty for none */
+  /** instead of the shop's currency; empty for none */
   prefix?: string
   /** a returned bill */
   struck?: boolean
-  /** dots in place of the figure, while the user hides amounts */
+  /** dots instead of the figure, while the user hides amounts */
   hidden?: boolean
 }
 

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import css from './Slip.module.css'
 
 interface Props {
-  /** stays at the lower edge; notices stand over the free space above it */
+  /** stays at the lower edge; notices appear over the free space above it */
   foot?: ReactNode
   children: ReactNode
 }

@@ -1,7 +1,7 @@
 import type { CSSProperties, ReactNode } from 'react'
 
 interface Props {
-  /** side by side in place of one under the other */
+  /** side by side instead of one under the other */
   row?: boolean
   gap?: 0 | 4 | 8 | 12 | 16 | 20 | 24 | 32
   align?: CSSProperties['alignItems']
@@ -12,7 +12,7 @@ interface Props {
   children: ReactNode
 }
 
-/** Members in a column or row with one of the kit's gaps between them. */
+/** Components in a column or row with one of the kit's gaps between them. */
 export function Stack({ row, gap = 12, align, justify, wrap, grow, children }: Props) {
   return (
     <div

@@ -24,7 +24,7 @@ interface Props {
   /** the user's wish; kinds that are always light pass it over */
   dark?: boolean
   animations?: boolean
-  /** the shop's own currency symbol, in place of the kind's */
+  /** the shop's own currency symbol, instead of the kind's */
   currency?: string
   children: ReactNode
 }
@@ -48,7 +48,7 @@ export function KitProvider({ kind, dark = false, animations = true, currency, c
   )
 }
 
-/** The look of the page, for members whose measures depend on the kind. */
+/** The look of the page, for components whose measures depend on the kind. */
 export function useLook(): Look {
   return useContext(LookContext)
 }

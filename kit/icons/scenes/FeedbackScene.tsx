@@ -135,7 +135,7 @@ const scenes = {
 /** The moments that the shop celebrates or regrets. */
 export type FeedbackSceneName = keyof typeof scenes
 
-/** The moving picture of such a moment, 3 : 2. It plays once, when it appears. */
+/** The animation of a feedback event, in the ratio 3 : 2. It plays once, when it appears. */
 export function FeedbackScene({ name, width }: SceneSize & { name: FeedbackSceneName }) {
   const [colour, content] = scenes[name]
   return (

@@ -17,7 +17,7 @@ interface SceneProps extends SceneSize {
   children: ReactNode
 }
 
-/** The frame of a small animated drawing. It says nothing that the text beside it does not say. */
+/** The frame of a small decorative animation. */
 export function Scene({ colour, units = [72, 48], width = 210, children }: SceneProps) {
   const spot = colour === 'kind' ? 'var(--kind-tint)' : `var(--${colour}-spot)`
   return (

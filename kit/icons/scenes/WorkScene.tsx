@@ -103,7 +103,7 @@ const scenes = {
 
 export type WorkSceneName = keyof typeof scenes
 
-/** Moving pictures of work under way, and of places where there is none yet. */
+/** Animations for work in progress and for empty screens. */
 export function WorkScene({ name, width }: SceneSize & { name: WorkSceneName }) {
   const { colour, content, ...drawing }: Drawing = scenes[name]
   return (
