@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useLayoutEffect, useRef, useState } from 'react'
 import { afterEach, expect, test } from 'vitest'
 import { NumberField } from '../fields/NumberField.tsx'
 import { TextField } from '../fields/TextField.tsx'
@@ -92,4 +92,16 @@ test('a known code takes the unknown one before it out of the search field', asy
   expect(focused().value).toBe('89635799')
   enter(known)
   expect(focused().value).toBe('')
+})
+
+test('a scan that begins the moment a field has the focus loses no digit', async () => {
+  const taken: string[] = []
+  function ScannedAtOnce() {
+    // runs right after the first commit, before React's passive effects
+    useLayoutEffect(() => queueMicrotask(() => enter(known)), [])
+    return <Counter taken={taken} />
+  }
+  unmount = showInFrame(<ScannedAtOnce />)
+  await expect.poll(() => focused().dataset.label).toBe('Item')
+  expect(taken).toEqual([known])
 })

@@ -101,8 +101,8 @@ test('a double click opens a form and leaves it open; a later click beside it cl
   let closed = 0
   opener.element().addEventListener('click', () => openSupplierForm(async () => undefined).then(() => closed++))
   await userEvent.dblClick(opener, { position: { x: 3, y: 3 }, delay: 100 })
-  await expect.element(page.getByLabelText('Name')).toHaveFocus()
   expect(closed).toBe(0)
+  await expect.element(page.getByLabelText('Name')).toHaveFocus()
   await userEvent.click(page.getByRole('dialog').element().parentElement!, { position: { x: 3, y: 3 } })
   await expect.poll(() => closed).toBe(1)
 })
