@@ -7,7 +7,7 @@ import {
   missingDocument,
   type SyncWrite,
 } from '../core/sync/protocol.ts'
-import { syncedRecords } from '../core/sync/syncedRecords.ts'
+import { sumsOf, syncedRecords } from '../core/sync/syncedRecords.ts'
 import { type DeviceChange, isLate, newerKeys, type Writers } from './writers.ts'
 
 /** What a document holds after a write; undefined when the write is ignored. Brings `writers` up to date. */
@@ -37,8 +37,6 @@ function tombstone(col: Collection, removed: Fields): Fields {
   return Object.fromEntries(Object.entries(removed).filter(([key]) => kept.includes(key)))
 }
 
-const sumsOf = (col: Collection): readonly string[] => (isDocCollection(col) ? [] : syncedRecords[col].sums)
-
 /** Some keys of a document. Even an edit without effect gives a new revision, so that its sender reads the result. */
 function mergeEdit(stored: Fields | undefined, write: SyncWrite, writers: Writers, change?: DeviceChange): Fields {
   if (stored && isLate(writers, change)) return stored
@@ -66,6 +64,7 @@ function mergeSet(
   change?: DeviceChange,
 ): Fields | undefined {
   const { col, set, inc } = write
+  if (set && write.revive === true && stored && isRemoved(stored)) return set
   if (set && (write.onlyIfMissing === true || isLate(writers, change))) {
     if (!isThere(col, stored)) return complete(col, { ...stored }, write)
     // Of a late change only the additions still count.

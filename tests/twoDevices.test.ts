@@ -9,6 +9,7 @@ import { accepted, refusalOf } from '../core/database/refusal.ts'
 import { ShopStore } from '../core/database/ShopStore.ts'
 import type { Tx } from '../core/database/Tx.ts'
 import { testData } from '../core/database/testShop.ts'
+import { exportBackup, restoreDatabase } from '../core/shop/backup/backup.ts'
 import type { ShopController } from '../core/shop/ShopController.ts'
 import type { Fields, SyncWrite } from '../core/sync/protocol.ts'
 import { syncNow } from '../core/sync/runs/sync.ts'
@@ -182,4 +183,93 @@ test('a document that the server refuses holds up no other, and deleting it ends
   expect([await read(b, 'o1'), a.sync.text]).toEqual([{ paid: 70 }, expect.stringMatching(/^Sync error: 1 change/)])
   accepted(await a.db.deleteDoc('qd_ord', 'a/b'))
   await sync(a)
+})
+
+/** 18 bags in stock, and a customer who owes 3,500. */
+async function openBooks(): Promise<void> {
+  accepted(await a.db.addProduct({ uid: 'rice', name: 'Chawal', salePrice: 1150, stockQuantity: 18 }))
+  accepted(await a.db.addCustomer({ uid: 'umar', name: 'Umar', balanceToGet: 3500 }))
+  await sync(a, b)
+}
+
+const rice = (shop: ShopController) => shop.products.rows.find(({ uid }) => uid === 'rice')!
+const umar = (shop: ShopController) => shop.customers.rows.find(({ uid }) => uid === 'umar')!
+const books = (shop: ShopController) => ({
+  stock: rice(shop).stockQuantity,
+  owes: umar(shop).balanceToGet,
+  bills: shop.sales.rows.filter((sale) => !sale.isReturned).length,
+})
+
+async function sellOnUdhaar(shop: ShopController, quantity: number) {
+  const total = 1150 * quantity
+  const sale = { billNumber: `B-${quantity}`, customerName: 'Umar', grandTotal: total, balanceDue: total }
+  return accepted(await shop.db.addSale(sale, [{ productId: rice(shop).id, quantity, salePrice: 1150 }]))
+}
+
+const takeWasooli = async (shop: ShopController, uid: string, amount: number) =>
+  accepted(await shop.db.receiveCustomerPayment({ uid, customerId: umar(shop).id, amount, note: '' }))
+
+describe('a restored backup', () => {
+  beforeEach(openBooks)
+
+  async function restore(shop: ShopController, { bytes }: { bytes: Uint8Array }): Promise<void> {
+    expect(await restoreDatabase(shop, bytes)).toBeUndefined()
+    await sync(shop, a, b)
+  }
+
+  test.each(['after a sync', 'before a sync'])('leaves a later bill its stock and khata, %s', async (when) => {
+    const backup = await exportBackup(a)
+    await sellOnUdhaar(a, 2)
+    if (when === 'after a sync') await sync(a)
+    await restore(a, backup)
+    for (const shop of [a, b]) expect(books(shop)).toEqual({ stock: 16, owes: 5800, bills: 1 })
+  })
+
+  test('undoes no later return, no deleted payment and no later step of an order', async () => {
+    const sale = await sellOnUdhaar(a, 2)
+    const payment = await takeWasooli(a, 'p1', 500)
+    await write(a, 'o1', { paid: 0 })
+    await sync(a)
+    const backup = await exportBackup(a)
+    accepted(await a.db.returnSale(sale.id))
+    accepted(await a.db.deleteCustomerPayment(payment.uid))
+    await write(a, 'o1', { paid: 900 })
+    await sync(a)
+    await restore(a, backup)
+    for (const shop of [a, b]) {
+      expect(books(shop)).toEqual({ stock: 18, owes: 3500, bills: 0 })
+      expect([await read(shop, payment.uid, 'offers'), await read(shop, 'o1')]).toEqual([undefined, { paid: 900 }])
+    }
+  })
+
+  test('brings back names, rates, settings and what was deleted', async () => {
+    await write(a, 'st_cfg', { gst: 17 }, 'offers')
+    await write(a, 'o1', { paid: 70 })
+    await sync(a)
+    const backup = await exportBackup(a)
+    await sellOnUdhaar(a, 2)
+    accepted(await a.db.updateProduct(rice(a).id, { name: 'Ghalat', salePrice: 1 }))
+    accepted(await a.db.deleteCustomer(umar(a).id))
+    accepted(await a.db.deleteDoc('qd_ord', 'o1'))
+    await write(a, 'st_cfg', { gst: 0, wrong: true }, 'offers')
+    await sync(a, b)
+    await restore(a, backup)
+    for (const shop of [a, b]) {
+      expect(rice(shop)).toMatchObject({ name: 'Chawal', salePrice: 1150 })
+      expect(books(shop)).toEqual({ stock: 16, owes: 5800, bills: 1 })
+      expect([await read(shop, 'st_cfg', 'offers'), await read(shop, 'o1')]).toEqual([{ gst: 17 }, { paid: 70 }])
+    }
+  })
+
+  test.each(['never arrived', 'arrived later'])('counts its own unsent bills once when they %s', async (fate) => {
+    const lost = await newDevice()
+    await sellOnUdhaar(lost, 2)
+    await takeWasooli(lost, 'p1', 500)
+    const backup = await exportBackup(lost)
+    if (fate === 'arrived later') await sync(lost)
+    await sellOnUdhaar(b, 1)
+    await sync(b)
+    await restore(await newDevice(), backup)
+    for (const shop of [a, b]) expect(books(shop)).toEqual({ stock: 15, owes: 6450, bills: 2 })
+  })
 })

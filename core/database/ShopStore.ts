@@ -1,5 +1,6 @@
 import { errorText } from '../formats/texts.ts'
 import { keepBillSequence } from '../sales/billNumber.ts'
+import { adoptOrigin, removeOrigin, writeOrigin } from '../sync/push/backupOrigin.ts'
 import { type DocPiece, docPiece, docRowIds, hasDocs } from './documents/docPieces.ts'
 import { Families } from './documents/Families.ts'
 import { prepareTallies, readTallies } from './documents/tallies.ts'
@@ -103,7 +104,12 @@ export class ShopStore {
 
   /** The whole database file. */
   exportFile(): Uint8Array {
-    return this.files.read(this.shopFile)
+    this.tryTx(writeOrigin)
+    try {
+      return this.files.read(this.shopFile)
+    } finally {
+      this.tryTx(removeOrigin)
+    }
   }
 
   /** Puts a backup in the place of the shop's data, or gives the reason why not. */
@@ -138,6 +144,15 @@ export class ShopStore {
   private get database(): Sqlite {
     this.opened ??= this.openShop(this.shopFile)
     return this.opened
+  }
+
+  /** For work that an export can do without: a full disk or a damaged shop must not prevent a copy. */
+  private tryTx(work: (tx: Tx) => void): void {
+    try {
+      inTransaction(this.database, () => work(new Tx(this.database, this.source, this.families)))
+    } catch (error) {
+      console.warn(`Backup without its origin: ${errorText(error)}`)
+    }
   }
 
   /** Numbers that were given out must not come again. Gives the last one of a change in the outbox. */
@@ -199,6 +214,7 @@ export class ShopStore {
       this.database.exec("REPLACE INTO prefs.preferences (key, value) VALUES ('needs_restore_reconcile', 'true')")
       // How far the replaced data had been exchanged says nothing about this one.
       this.database.exec("DELETE FROM prefs.preferences WHERE key GLOB 'srv_mark_*'")
+      adoptOrigin(new Tx(this.database, this.source, this.families))
     })
     this.shopFile = name
   }

@@ -73,6 +73,8 @@ export interface SyncWrite {
   inc?: Record<string, number>
   /** Leaves a document alone that the receiver already has. */
   onlyIfMissing?: true
+  /** With `onlyIfMissing`: a removed document counts as missing. */
+  revive?: true
   /** `set` is the whole document: nothing of the stored one stays. */
   whole?: true
   /**
@@ -170,7 +172,7 @@ export const outboxKey = (installId: string, rowId: number, createdAt: number) =
 
 /**
  * How the keys of an upload of everything begin; `batchWrites` gives what follows. A first upload only fills what is
- * missing elsewhere; a restored backup and an upload that the user asked for replace what is there.
+ * missing elsewhere; a restored backup and an upload that the user asked for also change what is there.
  */
 export const uploadKey = (kind: 'first' | 'replace', installId: string, startedAt: number) =>
   `${kind === 'first' ? 'all' : 'put'}:${installId}:${startedAt}`

@@ -5,7 +5,7 @@ import { customers, suppliers } from '../khata/party.ts'
 import { products } from '../products/product.ts'
 import { rentalBookings } from '../rentals/rentalBooking.ts'
 import { saleItems, sales } from '../sales/sale.ts'
-import type { Fields, generalCollections } from './protocol.ts'
+import { type Collection, type Fields, type generalCollections, isDocCollection } from './protocol.ts'
 
 export type GeneralCollection = (typeof generalCollections)[number]
 
@@ -67,6 +67,8 @@ export const syncedRecords: Record<GeneralCollection, SyncedRecords> = {
     defaults: (_, now) => ({ startDate: now, endDate: now + day }),
   }),
 }
+
+export const sumsOf = (col: Collection): readonly string[] => (isDocCollection(col) ? [] : syncedRecords[col].sums)
 
 export const recordsOfEntity = (entity: string): SyncedRecords | undefined =>
   Object.values(syncedRecords).find((records) => records.entity === entity)

@@ -13,13 +13,23 @@ export async function exportBackupFile(shop: ShopController): Promise<void> {
   else notice('Export failed', true)
 }
 
+function restoreQuestion(fileName: string, unsent: number): string {
+  const lines = [
+    `Naam, rate aur settings "${fileName}" wale ho jayenge, aur jo maal, log aur records delete ho gaye the woh wapas aa jayenge.`,
+    'Backup ke baad ke jo bill, wapsi, payment aur purchase sync ho chuke hain woh rahenge, aur stock aur khata unhi ke mutabiq rahega. Delete ki hui payment ya purchase wapas nahi aayegi.',
+    unsent > 0 && `${unsent} change(s) abhi sync nahi hue. Agar ab bhi na ja sake to woh zaya ho jayenge.`,
+    'Pehle maujooda data ki backup file save kar lein.',
+  ]
+  return lines.filter(Boolean).join('\n\n')
+}
+
 /** Replaces the shop's data with a backup file that the user picks. */
 export async function restoreBackupFile(shop: ShopController): Promise<void> {
   const file = await pickFile('')
   if (!file) return
   const isSure = await confirm({
     title: 'Backup wapas layein?',
-    text: `Is waqt ka sara data "${file.name}" ke data se badal jayega. Jo sirf server par hai woh agli sync par wapas aa jata hai. Pehle maujooda data ki backup file save kar lein.`,
+    text: restoreQuestion(file.name, shop.sync.pending),
     yes: 'Haan, wapas layein',
     no: 'Nahi',
     danger: true,

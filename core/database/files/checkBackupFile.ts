@@ -9,7 +9,7 @@ const oldestUseful = 3
 
 /**
  * Writes a chosen backup as a file of its own and makes it fit for use: of a version that can be read, brought to the
- * present one, with all tables, without changes waiting to be sent. Gives the reason when it is not.
+ * present one, with all tables. Gives the reason when it is not.
  */
 export function checkBackupFile(files: DatabaseFiles, name: string, bytes: Uint8Array): string | undefined {
   if (String.fromCharCode(...bytes.subarray(0, 16)) !== header) return 'This file is not a valid POS database backup.'
@@ -45,6 +45,5 @@ function checkOpened(database: Sqlite): string | undefined {
     (table) => database.all("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?", table).length === 0,
   )
   if (missing.length > 0) return `Backup file is damaged: ${missing.join(', ')} missing`
-  database.exec('DELETE FROM pending_sync')
   return undefined
 }

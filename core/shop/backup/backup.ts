@@ -1,4 +1,5 @@
 import { formatDate } from '../../formats/dates.ts'
+import { runSync } from '../../sync/runs/runSync.ts'
 import type { ShopController } from '../ShopController.ts'
 import { runBackup } from './runBackup.ts'
 
@@ -13,6 +14,8 @@ export async function exportBackup(shop: ShopController): Promise<{ name: string
  */
 export async function restoreDatabase(shop: ShopController, bytes: Uint8Array): Promise<string | undefined> {
   const problem = await shop.runs.exclusive(async () => {
+    // Bills made since the backup keep their effect only when the target has them. A damaged shop cannot send them.
+    await sendWaiting(shop).catch(console.warn)
     const refused = await shop.link.restoreFile(bytes)
     if (refused) return refused
     await shop.readPreferences()
@@ -21,6 +24,10 @@ export async function restoreDatabase(shop: ShopController, bytes: Uint8Array): 
   })
   if (!problem) shop.queued.emit()
   return problem
+}
+
+async function sendWaiting(shop: ShopController): Promise<void> {
+  if ((await shop.db.outboxFigures()).pending > 0) await runSync(shop, false)
 }
 
 /** Copies the database into the backup folders, unless the user has switched that off. */

@@ -1,3 +1,4 @@
+import { parseMap } from '../../database/field.ts'
 import { type OutboxStatus, outbox } from '../../database/outbox.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { outboxKey, type SyncWrite } from '../protocol.ts'
@@ -62,7 +63,9 @@ export function nextToSend(
   if (waiting.writes.length === 0) tx.remove(outbox, row.id)
   if (waiting.writes.length === 0 || isBlocked(blocked, waiting.writes)) return waiting
   tx.update(outbox, row.id, { status: 'IN_FLIGHT', attempts: row.attempts + 1, lastError: '' })
-  return { ...waiting, opKey: outboxKey(installId(tx), row.id, row.createdAt) }
+  // A change that came with a backup keeps the key it had on the device that made it.
+  const { origin = installId(tx) } = parseMap(row.payload || '{}')
+  return { ...waiting, opKey: outboxKey(String(origin), row.id, row.createdAt) }
 }
 
 export function endSending(tx: Tx, row: number, outcome: 'SENT' | OutboxStatus, lastError = ''): void {

@@ -15,16 +15,22 @@ import {
 import { sentForm, syncedRecords } from '../syncedRecords.ts'
 import { installId, uploadAskedKey, uploadProgressKey } from '../syncKeys.ts'
 import { batchWrites } from './batchWrites.ts'
+import { restoreWrites } from './restoreWrites.ts'
 import { toWrites } from './toWrites.ts'
 
 /**
- * What of the device's data a target gets: all, when it has none yet; all over what it has; what it lacks, when it got
- * its data from another device; or all and nothing else, when no other device uses it.
+ * How the device's data goes to a target:
+ * - `first`: all of it, to an empty target
+ * - `missing`: what the target lacks, when another device has filled it
+ * - `replace`: all of it over what the target has, when the user asks for that
+ * - `renew`: all of it in place of what the target has, when no other device uses that
+ * - `restore`: a restored backup, see `restoreWrites`
  */
-export type UploadKind = 'first' | 'replace' | 'missing' | 'renew'
+const uploadKinds = ['first', 'missing', 'replace', 'renew', 'restore'] as const
+export type UploadKind = (typeof uploadKinds)[number]
 
 const progressFields = {
-  kind: oneOf<UploadKind>('first', 'replace', 'missing', 'renew'),
+  kind: oneOf(...uploadKinds),
   /** how the keys of this upload's batches begin */
   key: text(),
   /** number of the table in `places` */
@@ -71,7 +77,7 @@ export function nextUploadBatch(
       return {
         kind: progress.kind,
         opKey: `${progress.key}:${places[progress.place]}:${progress.after}`,
-        writes,
+        writes: progress.kind === 'restore' ? writes.flatMap(restoreWrites) : writes,
         ...fresh,
       }
     }

@@ -4,50 +4,56 @@ import type { ApiClient } from '../client/apiClient.ts'
 import { fetchStoreInfo } from '../client/storeInfo.ts'
 import { fullPush } from '../push/fullPush.ts'
 import { pushPending } from '../push/pushPending.ts'
+import type { UploadKind } from '../push/syncUpload.ts'
 import { ownServerStaleKey, restoredKey, seededKey, uploadAskedKey, uploadProgressKey } from '../syncKeys.ts'
 import { setSync } from './syncStatus.ts'
 import type { SyncTarget } from './syncTarget.ts'
 
 /**
- * Makes sure that this device and the target have what the other had before their first contact, and that a restored backup
- * takes the place of what is there. Gives whether there was nothing of that to do.
+ * Does the uploads that have to come before the usual exchange: at the first contact with a target, after a restore, and
+ * when the user has asked for one. Returns whether none was due.
  */
 export async function reconcileWithTarget(shop: ShopController, target: SyncTarget): Promise<boolean> {
   const { prefs, db } = shop
   const { syncUser, name } = target
   const reasons = [restoredKey, uploadAskedKey, ...(target.isOwnServer ? [ownServerStaleKey] : [])]
-  const replaces = reasons.some((key) => prefs.flag(key))
+  const requested = requestedUpload(shop, target)
   const wasInterrupted = prefs.text(uploadProgressKey(syncUser)) !== ''
   const isSeeded = prefs.flag(seededKey(syncUser))
-  if (isSeeded && !replaces && !wasInterrupted) return true
+  if (isSeeded && !requested && !wasInterrupted) return true
   setSync(shop, { busy: true, text: `Connecting to ${name}...` })
   if (!isSeeded && !wasInterrupted) await db.resetCursors(syncUser)
-  if ((replaces || !isServedByMainDevice(shop, syncUser)) && (await db.countData()) > 0) {
-    await upload(shop, target, replaces, wasInterrupted)
+  if ((requested || !isServedByMainDevice(shop, syncUser)) && (await db.countData()) > 0) {
+    await upload(shop, target, requested, wasInterrupted)
   }
   const done = Object.fromEntries([...reasons, uploadProgressKey(syncUser)].map((key) => [key, undefined]))
   await prefs.set({ ...done, [seededKey(syncUser)]: wasInterrupted ? undefined : true })
-  // While an upload lay still, this device may have exchanged changes elsewhere: it looks once more for what is missing.
+  // During the interruption this device may have got changes from elsewhere, so it looks again for what is missing.
   if (wasInterrupted) await reconcileWithTarget(shop, target)
   return false
 }
 
+function requestedUpload({ prefs }: ShopController, { isOwnServer }: SyncTarget): UploadKind | undefined {
+  // Nobody else uses the own computer's server: what is only there was deleted here.
+  if (isOwnServer && prefs.flag(ownServerStaleKey)) return 'renew'
+  if (prefs.flag(uploadAskedKey)) return 'replace'
+  return prefs.flag(restoredKey) ? 'restore' : undefined
+}
+
 async function upload(
   shop: ShopController,
-  target: SyncTarget,
-  replaces: boolean,
+  { syncUser, ask }: SyncTarget,
+  requested: UploadKind | undefined,
   wasInterrupted: boolean,
 ): Promise<void> {
-  const { prefs, db } = shop
-  const { syncUser, ask, isOwnServer } = target
-  // An old server cannot be asked. It has been in use.
+  const { db } = shop
+  // A server too old to answer has been in use, so it does not count as empty.
   const there = await fetchStoreInfo(ask)
   const emptyRev = there?.isEmpty ? there.rev : undefined
-  // Nobody else uses the own computer's server: what is only there was deleted here.
-  const replacement = isOwnServer && prefs.flag(ownServerStaleKey) ? 'renew' : 'replace'
-  if (replaces) await pushBefore(db, ask)
+  if (requested === 'restore') await db.dropChangesUnknownTo(there?.name ?? '')
+  else if (requested) await pushBefore(db, ask)
   setSync(shop, { text: uploadText(shop) })
-  const kind = replaces ? replacement : emptyRev === undefined ? 'missing' : 'first'
+  const kind = requested ?? (emptyRev === undefined ? 'missing' : 'first')
   const rev = await fullPush(db, ask, syncUser, kind, wasInterrupted ? undefined : emptyRev)
   if (rev !== undefined) await db.skipTo(syncUser, rev)
 }

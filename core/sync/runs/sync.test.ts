@@ -32,7 +32,11 @@ async function openShop(lan: Partial<LanClient> = {}): Promise<ShopController> {
       return Response.json({ ok: false, error: word, message }, { status: code })
     }
   }
-  const shop = new ShopController(localLink(testShop().store), { lan: { ...lanOff, ...lan }, fetch } as Ports)
+  const shop = new ShopController(localLink(testShop().store), {
+    lan: { ...lanOff, ...lan },
+    fetch,
+    warn: () => {},
+  } as Partial<Ports> as Ports)
   const session = { uid: 'a', email: 'a@b.pk', verified: true, token: 't', refreshToken: 'r', renewAt: 8e15 }
   await shop.prefs.set({
     server_url: address,
