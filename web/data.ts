@@ -1,12 +1,14 @@
 import { coreData } from '../core/data.ts'
 import type { Data } from '../core/database/operations.ts'
 import { mobileData } from '../editions/mobile/data.ts'
+import { sharedData } from '../editions/shared/data.ts'
 import { walletData } from '../editions/wallet/data.ts'
 import { garmentsData } from '../store/garments/data.ts'
 
 /** Everything the database worker knows. Imported statically, so that nothing is stored before its rules are loaded. */
 export const allData: readonly Data[] = [
   coreData,
+  sharedData,
   // the editions, one a line
   garmentsData,
   mobileData,

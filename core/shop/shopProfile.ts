@@ -37,12 +37,11 @@ export function saveProfile(tx: Tx, profile: NewProfile): void {
 /** Copies the shop's name from the profile to the receipt header, on a device where nobody has typed one. */
 export async function fillReceiptHeader({ prefs, profile }: ShopController): Promise<void> {
   if (prefs.text('business_name') || !profile?.shopName.trim()) return
-  const { businessAddress, businessPhone, currencySymbol } = prefs
+  const { businessAddress, businessPhone } = prefs
   const { shopName, city, mobile } = profile
-  await prefs.saveBusinessProfile(
-    shopName.trim(),
-    city.trim() || businessAddress,
-    mobile.trim() || businessPhone,
-    currencySymbol,
-  )
+  await prefs.set({
+    business_name: shopName.trim(),
+    business_address: city.trim() || businessAddress,
+    business_phone: mobile.trim() || businessPhone,
+  })
 }

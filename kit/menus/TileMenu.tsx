@@ -3,6 +3,7 @@ import type { Command } from '../command.ts'
 import { useOwnWidth } from '../frame/widths.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { classes } from '../theme/styling.ts'
+import { Badge } from './Badge.tsx'
 import css from './TileMenu.module.css'
 
 interface Props {
@@ -44,6 +45,7 @@ export function TileMenu({
         <button key={command.id} type="button" className={css.tile} aria-label={nameOf(command)} onClick={command.open}>
           <span className={css.icon}>
             <FeatureIcon name={command.icon} size={iconSize} />
+            <Badge urgent>{command.badge}</Badge>
             {command.isNew && <span className={css.new}>Naya</span>}
           </span>
           <span className={css.label}>{command.shortLabel ?? command.label}</span>

@@ -33,6 +33,8 @@ interface Form<V> {
   fields: (form: FormState<V>) => ReactNode
   /** Returns why it refuses, or nothing when it is done. A refusal thrown by `accepted` counts too. Runs once at a time. */
   save: (values: V) => Promise<string | undefined> | string | undefined
+  /** the button stays off until this holds; where the reason is not obvious, refuse in `save` instead */
+  canSave?: (values: V) => boolean
   /** may follow what is typed */
   saveLabel?: string | ((values: V) => string)
   danger?: boolean
@@ -80,7 +82,7 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
   }
 
   async function save(): Promise<void> {
-    if (busy.current) return
+    if (busy.current || form.canSave?.(latest.current) === false) return
     busy.current = true
     try {
       const saved = latest.current
@@ -128,6 +130,7 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
             kind={form.danger ? 'danger-solid' : 'primary'}
             label={typeof form.saveLabel === 'function' ? form.saveLabel(values) : (form.saveLabel ?? 'Save')}
             enter="save"
+            disabled={form.canSave?.(values) === false}
             onPress={save}
           />
         </>

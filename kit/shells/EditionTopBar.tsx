@@ -15,8 +15,8 @@ export const searchShortcuts = shortcutMenu('Search', 'Auto parts, hardware aur 
 
 interface Props {
   hint: string
-  /** where the typed text is looked for, in this order */
-  groups: readonly SearchGroup<unknown>[]
+  /** where the typed text is looked for, in this order; asked for at each search */
+  groups: () => readonly SearchGroup<unknown>[]
   /** what is done most, such as a new sale */
   action: Pick<Command, 'icon' | 'label' | 'open'>
   leading?: ReactNode
@@ -30,7 +30,7 @@ export function EditionTopBar({ hint, groups, action, leading, children }: Props
   const shortcut = useShortcutLabels(searchShortcuts)('shell.search')
   useShortcuts(searchShortcuts, { 'shell.search': () => field.current?.focus() })
   if (useNarrowerThan(900)) return null
-  const onSearch = (text: string) => void openPage(<SearchPage text={text} groups={groups} />)
+  const onSearch = (text: string) => void openPage(<SearchPage text={text} groups={groups()} />)
   return (
     <TopBar search={{ hint, shortcut, field, onSearch }} date={formatDate(Date.now(), 'd MMM yyyy')} leading={leading}>
       <Button kind="primary" icon={action.icon} label={action.label} onPress={action.open} />

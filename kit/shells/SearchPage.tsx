@@ -13,12 +13,17 @@ export interface SearchGroup<Record> {
   records: readonly Record[]
   /** where the typed words are looked for */
   texts(record: Record): SearchedTexts
+  /** finds further records, such as a part by its number written in another way */
+  alsoMatches?(record: Record, text: string): boolean
   /** rows shown at most */
   cap: number
   /** what stands side by side in a row */
   row(record: Record): ReactNode
   open(record: Record): void
 }
+
+/** Gives a group's functions the type of its records, so that groups of different records can stand in one list. */
+export const searchGroup = <Record,>(group: SearchGroup<Record>): SearchGroup<unknown> => group
 
 interface Props {
   text: string
@@ -56,12 +61,12 @@ export function SearchPage({ text, groups }: Props) {
   )
 }
 
-function firstMatches<Record>({ records, texts, cap }: SearchGroup<Record>, text: string): Record[] {
+function firstMatches<Record>({ records, texts, alsoMatches, cap }: SearchGroup<Record>, text: string): Record[] {
   const matches = matchesSearch(text)
   const found: Record[] = []
   for (const record of records) {
     if (found.length >= cap) break
-    if (matches(...texts(record))) found.push(record)
+    if (matches(...texts(record)) || alsoMatches?.(record, text)) found.push(record)
   }
   return found
 }

@@ -1,4 +1,5 @@
 import { type ReactNode, useRef } from 'react'
+import { Switch } from '../../kit/buttons/Switch.tsx'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import type { IconKey } from '../../kit/icons/IconKey.ts'
@@ -11,6 +12,8 @@ interface Props {
   icon?: IconKey
   title: string
   detail?: string
+  /** the setting in a word, at the end of the row */
+  value?: string
   danger?: boolean
   disabled?: boolean
   /** further presses are ignored until its promise settles */
@@ -18,7 +21,7 @@ interface Props {
 }
 
 /** One setting, state or action. */
-export function SettingsRow({ picture, icon, title, detail, danger, disabled, onOpen }: Props) {
+export function SettingsRow({ picture, icon, title, detail, value, danger, disabled, onOpen }: Props) {
   const running = useRef(false)
   const run = async () => {
     if (running.current) return
@@ -39,6 +42,7 @@ export function SettingsRow({ picture, icon, title, detail, danger, disabled, on
         <span className={css.title}>{title}</span>
         {detail && <span className={css.detail}>{detail}</span>}
       </span>
+      {value && <span className={css.value}>{value}</span>}
     </>
   )
   if (!onOpen) return <div className={className}>{content}</div>
@@ -47,5 +51,25 @@ export function SettingsRow({ picture, icon, title, detail, danger, disabled, on
       {content}
       <Glyph name="chevron" size={16} />
     </button>
+  )
+}
+
+interface SwitchProps extends Pick<Props, 'title' | 'detail'> {
+  icon: IconKey
+  on: boolean
+  onChange: (on: boolean) => void
+}
+
+/** A setting that is on or off. */
+export function SwitchRow({ icon, title, detail, on, onChange }: SwitchProps) {
+  return (
+    <div className={css.row}>
+      <span className={css.picture}>
+        <FeatureIcon name={icon} size={28} />
+      </span>
+      <div className={css.texts}>
+        <Switch label={title} detail={detail} on={on} onChange={onChange} />
+      </div>
+    </div>
   )
 }

@@ -6,17 +6,19 @@ import css from './Settings.module.css'
 
 interface Props {
   title?: string
+  subtitle?: string
   /** `SettingsRow`s, and controls in a `SettingsControl` */
   children: ReactNode
 }
 
 /** Settings that belong together. */
-export function SettingsSection({ title, children }: Props) {
+export function SettingsSection({ title, subtitle, children }: Props) {
   return (
     <section className={css.section} aria-label={title}>
       {title && (
         <Text as="h2" size="heading">
           {title}
+          {subtitle && <small>{subtitle}</small>}
         </Text>
       )}
       <div className={css.rows}>{children}</div>

@@ -69,7 +69,7 @@ export function Sample() {
         top={() => (
           <EditionTopBar
             hint="Item, size, thekedar ya bill # dhoondein"
-            groups={groups}
+            groups={() => groups}
             action={{ icon: 'add', label: 'Nayi Sale', open: () => openTab('sale') }}
           >
             <StatusChips

@@ -1,0 +1,82 @@
+import { type DocWrite, isLive } from '../../../core/database/documents/docFamily.ts'
+import { upsertDoc } from '../../../core/database/documents/documents.ts'
+import { asMap, type DataMap, isMap, looseInteger, looseText, parseMap } from '../../../core/database/field.ts'
+import type { Tx } from '../../../core/database/Tx.ts'
+
+const docsPerPiece = 2_000
+/** Photos are documents too, so a piece is also bounded by its size. */
+const bytesPerPiece = 4_000_000
+
+/**
+ * The documents of a collection that follow a key, marked ones included, as the members of a JSON list. `last` is the
+ * key to go on from, and missing when nothing was left.
+ */
+export function backupPiece(tx: Tx, collection: string, after: string): { json: string; last?: string } {
+  const sizes = tx.query<{ uid: string; bytes: number }>(
+    'SELECT uid, octet_length(data) AS bytes FROM docs WHERE col = ? AND uid > ? ORDER BY uid LIMIT ?',
+    collection,
+    after,
+    docsPerPiece,
+  )
+  let total = 0
+  let last: string | undefined
+  for (const { uid, bytes } of sizes) {
+    last = uid
+    total += bytes
+    if (total >= bytesPerPiece) break
+  }
+  if (last === undefined) return { json: '' }
+  const [{ json }] = tx.query<{ json: string }>(
+    `SELECT group_concat('{"uid":' || json_quote(uid) || ',"data":' || iif(json_valid(data), data, '{}') || '}') AS json
+     FROM docs WHERE col = ? AND uid > ? AND uid <= ?`,
+    collection,
+    after,
+    last,
+  )
+  return { json, last }
+}
+
+export type BackupDoc = Required<Omit<DocWrite, 'prefix'>>
+
+export interface BackupFile {
+  business: string
+  at: number
+  /** all entries of the file, also those that cannot be restored */
+  count: number
+  docs: BackupDoc[]
+  /** the whole file, for a kind that keeps more in it */
+  content: DataMap
+}
+
+/** Reads a backup file; none when it is damaged or of another kind. */
+export function readBackupFile(text: string, marker: string, collections: readonly string[]): BackupFile | undefined {
+  const content = parseMap(text)
+  if (content.app !== marker) return undefined
+  const lists = Object.entries(asMap(content.docs)).filter((entry): entry is [string, unknown[]] =>
+    Array.isArray(entry[1]),
+  )
+  const docs = lists
+    .filter(([collection]) => collections.includes(collection))
+    .flatMap(([collection, entries]) =>
+      entries.flatMap((entry) => {
+        const { uid, data } = asMap(entry)
+        return typeof uid === 'string' && uid !== '' && isMap(data) ? [{ collection, uid, data }] : []
+      }),
+    )
+  const count = lists.reduce((sum, [, entries]) => sum + entries.length, 0)
+  return { business: looseText().read(content.business), at: looseInteger().read(content.at), count, docs, content }
+}
+
+const noLongerDeleted = { deleted: false, deletedAt: undefined, deleted_at: undefined }
+
+/** Merges documents of a backup into the stored ones; what was deleted since comes back. Answers their number. */
+export function restoreDocs(tx: Tx, docs: readonly BackupDoc[]): number {
+  for (const { collection, uid, data } of docs) {
+    const stored = tx.getDoc(collection, uid)
+    const comesBack = stored && !isLive(stored) && data.deleted !== true
+    upsertDoc(tx, { collection, uid, data: comesBack ? { ...data, ...noLongerDeleted, restoredAt: tx.now } : data })
+  }
+  return docs.length
+}
+
+export const backupOperations = { writes: { restoreDocs }, reads: { backupPiece } }

@@ -1,0 +1,117 @@
+import type { ReactNode } from 'react'
+import { isRefused, type Refused } from '../../../core/database/refusal.ts'
+import { roundMoney } from '../../../core/formats/rounding.ts'
+import { halfRupee } from '../../../core/formats/tolerances.ts'
+import { Chips, type Choice } from '../../../kit/buttons/Chips.tsx'
+import { DateField } from '../../../kit/fields/DateField.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+
+/** What the sheet hands to `save`: the amount is above 0 and the texts are trimmed. */
+export interface TypedPayment {
+  amount: number
+  method: string
+  ref: string
+  date: number
+  note: string
+}
+
+type Values<More> = Omit<TypedPayment, 'amount'> & { amount: string } & More
+
+const usualTexts = {
+  amount: 'Raqam (Rs.)',
+  method: 'Tareeqa',
+  ref: 'Ref / TID',
+  chequeRef: 'Cheque #',
+  date: 'Tareekh',
+  note: 'Note',
+  save: 'Save',
+  noAmount: 'Raqam likhein',
+}
+
+interface PaymentSheet<More, Stored> {
+  title: string
+  /** who pays and what he owes */
+  subtitle?: string
+  /** proposed as the amount */
+  due: number
+  /** the first is chosen at the start; none leaves the choice out */
+  methods: readonly Choice<string>[]
+  without?: readonly ('ref' | 'date' | 'note')[]
+  /** the kind's own values, such as the vehicle or the bill that is paid; may also preset `method` or `date` */
+  more?: More
+  /** the fields for them, under the method */
+  moreFields?: (form: FormState<Values<More>>) => ReactNode
+  /** at the foot: which bills the amount would pay */
+  preview?: (amount: number, values: Values<More>) => ReactNode
+  texts?: Partial<typeof usualTexts>
+  /** Stores it. Make its uid before opening the sheet, so that a double press stores one payment. */
+  save: (payment: TypedPayment & More) => Promise<Stored | Refused> | Refused
+}
+
+/** Asks for a payment from or to a party. Answers what `save` stored, nothing when the user went away. */
+export async function openPaymentSheet<Stored, More extends object = object>(
+  sheet: PaymentSheet<More, Stored>,
+): Promise<Stored | undefined> {
+  const texts = { ...usualTexts, ...sheet.texts }
+  const amount = sheet.due > halfRupee ? String(roundMoney(sheet.due)) : ''
+  const start = { amount, method: sheet.methods[0]?.value ?? '', ref: '', date: Date.now(), note: '' }
+  let stored: Stored | undefined
+  await openForm<Values<More>>({
+    title: sheet.title,
+    subtitle: sheet.subtitle,
+    icon: 'payments',
+    width: 480,
+    saveLabel: texts.save,
+    values: { ...start, ...(sheet.more as More) },
+    fields: (form) => <PaymentFields sheet={sheet} form={form} texts={texts} />,
+    save: async (values) => {
+      const amount = amountOf(values)
+      if (amount <= 0) return texts.noAmount
+      const answer = await sheet.save({ ...values, amount, ref: values.ref.trim(), note: values.note.trim() })
+      if (isRefused(answer)) return answer.refused
+      stored = answer
+      return undefined
+    },
+  })
+  return stored
+}
+
+const amountOf = ({ amount }: { amount: string }) => roundMoney(typedNumber(amount) ?? 0)
+
+interface FieldsProps<More> {
+  sheet: PaymentSheet<More, unknown>
+  form: FormState<Values<More>>
+  texts: typeof usualTexts
+}
+
+function PaymentFields<More>({ sheet, form, texts }: FieldsProps<More>) {
+  const { values, set } = form as unknown as FormState<Values<object>>
+  const has = (field: 'ref' | 'date' | 'note') => !sheet.without?.includes(field)
+  const refLabel = values.method === 'cheque' ? texts.chequeRef : texts.ref
+  return (
+    <>
+      <NumberField label={texts.amount} size="cash" value={values.amount} onChange={(amount) => set({ amount })} />
+      {sheet.methods.length > 0 && (
+        <Chips
+          label={texts.method}
+          choices={[...sheet.methods]}
+          value={values.method}
+          onChange={(method) => set({ method })}
+        />
+      )}
+      {sheet.moreFields?.(form)}
+      {(has('ref') || has('date')) && (
+        <Panes stackBelow={300}>
+          {has('ref') && <TextField label={refLabel} value={values.ref} onChange={(ref) => set({ ref })} />}
+          {has('date') && <DateField label={texts.date} value={values.date} onChange={(date) => set({ date })} />}
+        </Panes>
+      )}
+      {has('note') && <TextField label={texts.note} value={values.note} onChange={(note) => set({ note })} />}
+      {sheet.preview?.(amountOf(values), form.values)}
+    </>
+  )
+}

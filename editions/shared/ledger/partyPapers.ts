@@ -1,0 +1,137 @@
+import { formatDate } from '../../../core/formats/dates.ts'
+import { amountText } from '../../../core/formats/numberText.ts'
+import { halfRupee } from '../../../core/formats/tolerances.ts'
+import {
+  barcodeTextOf,
+  filledRows,
+  type LabelValue,
+  linesBlock,
+  moneyText,
+  type ReceiptData,
+  receiptData,
+} from '../../../core/receipts/receipt.ts'
+import { receiptDateTime } from '../../../core/receipts/receiptHeader.ts'
+import { receiptQrPayload } from '../../../core/receipts/receiptQrPayload.ts'
+import type { Letterhead } from '../settings/settingsDocument.ts'
+import type { Movement, Running } from './ledger.ts'
+
+// A kind whose paper differs in a field spreads over it: `{ ...statementReceipt(…), subtitle: 'Distributor Statement' }`.
+
+const qrCaption = 'Hisaab ke liye shop par rabta karein.'
+const printedRows = 18
+
+interface Statement {
+  /** the second field of the QR code, such as `APKHATA` */
+  qrKind: string
+  name: string
+  phone: string
+  isSupplier?: boolean
+  /** the whole khata, oldest first; only the last rows are printed */
+  rows: readonly Running<Movement & { title: string }>[]
+  balance: number
+  /** after the statement's number and date */
+  metaRows?: readonly LabelValue[]
+  now?: number
+}
+
+/** A party's khata as a paper. */
+export function statementReceipt(letterhead: Letterhead, statement: Statement): ReceiptData {
+  const { name, balance, isSupplier, now = Date.now() } = statement
+  const number = `ST-${formatDate(now, 'MMdd')}`
+  const isOwed = balance > halfRupee
+  const side = (amount: number) => (amount === 0 ? '' : amountText(amount))
+  return receiptData({
+    ...letterhead,
+    kind: 'statement',
+    title: 'KHATA',
+    subtitle: isSupplier ? 'Supplier Statement' : 'Customer Statement',
+    billNo: number,
+    barcodeText: number,
+    date: now,
+    customerName: name,
+    customerPhone: statement.phone,
+    paymentMethod: '',
+    metaRows: filledRows([
+      ['Statement #', number],
+      ['Banaya', formatDate(now, 'dd MMM yyyy')],
+      ...(statement.metaRows ?? []),
+    ]),
+    tableHeader: ['Tareekh', 'Tafseel', isSupplier ? 'Maal' : 'Bill', isSupplier ? 'Diye' : 'Wusool', 'Baqi'],
+    tableRows: statement.rows
+      .slice(-printedRows)
+      .map((row) => [
+        row.date > 0 ? formatDate(row.date, 'dd MMM yy') : '',
+        row.title,
+        side(row.debit),
+        side(row.credit),
+        amountText(row.balance),
+      ]),
+    summaryRows: [],
+    totalLabel: 'BAQI',
+    total: Math.max(balance, 0),
+    stamp: isOwed ? 'BAQI' : 'CLEAR',
+    settled: !isOwed,
+    blocks: [
+      linesBlock('Guzarish', isSupplier ? 'Hisaab check kar ke confirm karein.' : 'Baqi raqam jald ada farma dein.'),
+    ],
+    qrData: receiptQrPayload(statement.qrKind, name, balance),
+    qrTitle: 'Khata',
+    qrCaption,
+  })
+}
+
+interface PartyPayment {
+  /** the second field of the QR code, such as `APPAY` */
+  qrKind: string
+  name: string
+  isSupplier?: boolean
+  amount: number
+  /** the party's balance after this payment */
+  balance: number
+  date: number
+  /** when it was saved, which gives the receipt its number */
+  createdAt: number
+  /** as the user reads it */
+  method: string
+  /** between the party and the method, such as the vehicle; rows without a value are left out */
+  about?: readonly LabelValue[]
+  reference?: LabelValue
+}
+
+/** The receipt for money taken from a customer, or the voucher for money paid to a supplier. */
+export function paymentReceipt(letterhead: Letterhead, payment: PartyPayment): ReceiptData {
+  const { name, isSupplier, amount, balance, date, method, about = [], reference } = payment
+  const number = `${isSupplier ? 'PAY' : 'RCV'}-${formatDate(payment.createdAt || date, 'MMddHHmm')}`
+  const isOwed = balance > halfRupee
+  const money = (value: number) => moneyText(letterhead.currency, value)
+  return receiptData({
+    ...letterhead,
+    kind: 'receipt',
+    title: isSupplier ? 'PAYMENT VOUCHER' : 'PAYMENT RASEED',
+    subtitle: isSupplier ? 'Supplier Payment' : 'Wasooli Raseed',
+    billNo: number,
+    barcodeText: barcodeTextOf(number),
+    date,
+    customerName: name,
+    customerPhone: '',
+    paymentMethod: method,
+    metaRows: filledRows([
+      ['Raseed No', number],
+      ['Tareekh', formatDate(date, receiptDateTime)],
+      [isSupplier ? 'Supplier' : 'Customer', name],
+      ...about,
+      ['Tareeqa', method],
+      ...(reference ? [reference] : []),
+    ]),
+    summaryRows: [['Pichla baqi', money(balance + amount)]],
+    totalLabel: isSupplier ? 'ADA KIYA' : 'WUSOOL',
+    total: amount,
+    dueRow: ['BAQI', money(Math.max(balance, 0))],
+    blocks: [linesBlock('Shukriya', isOwed ? `Baqi ${money(balance)}` : 'Khata clear hai!')],
+    stamp: isOwed ? `BAQI ${money(balance)}` : 'CLEAR',
+    settled: !isOwed,
+    qrData: receiptQrPayload(payment.qrKind, number, amount),
+    qrTitle: 'Raseed',
+    qrCaption,
+  })
+}

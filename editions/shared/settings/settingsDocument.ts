@@ -1,0 +1,56 @@
+import { type Doc, type DocFamily, docFamily } from '../../../core/database/documents/docFamily.ts'
+import { liveDoc } from '../../../core/database/documents/documents.ts'
+import { type Field, type Fields, list, looseText } from '../../../core/database/field.ts'
+import type { Tx } from '../../../core/database/Tx.ts'
+import { kinds } from '../../../core/kinds.ts'
+import type { ReceiptData } from '../../../core/receipts/receipt.ts'
+import { memoize } from '../../../core/shop/memoize.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { kindOf } from '../../../core/shop/shopOptions.ts'
+
+/** The one document that holds a kind's settings. List it in the `families` of the kind's `data.ts`. */
+export const settingsDocument = <F extends Fields>(collection: string, fields: F, key = 'set_main') =>
+  docFamily(collection, key, fields)
+
+/** Who the shop is: the fields that most kinds' settings begin with. */
+export const profileFields = { shop: looseText(), tagline: looseText(), address: looseText(), phone: looseText() }
+
+export type Profile = Record<keyof typeof profileFields, string>
+
+/** A list of names, which are the usual ones until the shop stores its own. */
+export const nameList = (usual: readonly string[] = []): Field<string[]> => {
+  const names = list(looseText())
+  return { read: (value) => (Array.isArray(value) ? names.read(value).filter(Boolean) : [...usual]) }
+}
+
+const defaults = memoize(({ collection, prefix, read }: DocFamily) =>
+  read({ collection, uid: prefix, updatedAt: 0, data: {} }),
+)
+
+/** The settings on the page; the defaults while none are stored. It is the same object until they change. */
+export const settingsOf = <V>(shop: ShopController, family: DocFamily<V>): Doc<V> =>
+  shop.docs.get(family, family.prefix) ?? (defaults(family) as Doc<V>)
+
+/** The settings inside an operation. */
+export const storedSettings = <V>(tx: Tx, family: DocFamily<V>): Doc<V> =>
+  liveDoc(tx, family, family.prefix) ?? (defaults(family) as Doc<V>)
+
+/** Stores the given keys and leaves all others as they are. */
+export const updateSettings = <V>(shop: ShopController, family: DocFamily<V>, values: NoInfer<Partial<V>>) =>
+  shop.db.upsertDoc(family.write(values))
+
+/** The head of every paper. Spread it into `receiptData({ ...letterhead, … })`. */
+export type Letterhead = Pick<ReceiptData, 'businessType' | 'shopName' | 'tagline' | 'address' | 'phone' | 'currency'>
+
+/** The shop as its settings name it; what they leave empty is taken from the sign-up. */
+export function letterheadOf(shop: ShopController, settings: Partial<Profile>): Letterhead {
+  const businessType = kindOf(shop)
+  return {
+    businessType,
+    shopName: settings.shop || shop.profile?.shopName || shop.prefs.businessName,
+    tagline: settings.tagline || kinds[businessType].tagline,
+    address: settings.address || (shop.profile?.city ?? ''),
+    phone: settings.phone || (shop.profile?.mobile ?? ''),
+    currency: shop.prefs.text('currency_symbol') || 'Rs',
+  }
+}
