@@ -1,5 +1,7 @@
 import { join } from 'node:path'
+import { setImmediate } from 'node:timers/promises'
 import { login, register } from '../../core/account/signIn.ts'
+import type { DatabaseLink } from '../../core/database/DatabaseLink.ts'
 import { nodeFiles } from '../../core/database/files/nodeFiles.ts'
 import { ShopStore } from '../../core/database/ShopStore.ts'
 import { billAddOns } from '../../core/sales/billAddOns.ts'
@@ -14,11 +16,19 @@ interface Exchange {
   took: number
   /** processor time of both devices and the server, which a busy machine does not lengthen as much */
   processor: number
-  /** nineteen of twenty sales meanwhile took no longer, with their wait for the sync's transaction */
+  /** nineteen of twenty sales meanwhile took no longer, with their wait for the sync; here the server shares their thread */
   sale: number
 }
 
 const countOf = (shop: ShopController) => shop.sales.rows.length + shop.docs.of(billAddOns).rows.length
+
+/** As with the page's worker, a press can come between two operations of the sync. */
+function takeTurns(link: DatabaseLink): void {
+  const { run, readDocs, readTable } = link
+  link.run = (...args) => setImmediate().then(() => run(...args))
+  link.readDocs = (...args) => setImmediate().then(() => readDocs(...args))
+  link.readTable = (...args) => setImmediate().then(() => readTable(...args))
+}
 
 /** Sells all the time until the work is done. */
 async function measure(shop: ShopController, work: Promise<unknown>): Promise<Exchange> {
@@ -54,6 +64,7 @@ export async function measureSync(
   const { address, close } = await listen((request, response) => api.handle(request, response))
   const [first, second] = [await openDevice(files('first'), address), await openDevice(files('second'), address)]
   const [email, password] = ['a@shop.pk', 'secret1']
+  for (const device of [first, second]) takeTurns(device.link)
   const wanted = countOf(first)
   await register(first, email, password, first.profile!)
   const upload = await measure(first, syncNow(first))

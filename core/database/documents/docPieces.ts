@@ -12,10 +12,14 @@ export interface DocPiece {
   data: string
 }
 
-export const docsPerPiece = 2_000
+const docsPerPiece = 5_000
 const bytesPerPiece = 1_000_000
 /** A control character, which valid JSON never contains. */
 const separator = 30
+
+/** The row ids to ask for from `at` on: a few more than the last piece took, so that few are measured in vain. */
+export const nextRowIds = (rowIds: readonly number[], at: number, taken = docsPerPiece): number[] =>
+  rowIds.slice(at, at + Math.min(docsPerPiece, Math.ceil(taken * 1.1)))
 
 /** The row ids of a family's documents, newest first, as JSON text. Only an index is read. */
 export function docRowIds(database: Sqlite, family: DocFamily): string {
@@ -34,7 +38,7 @@ export function docPiece(database: Sqlite, collection: string, rowIds: readonly 
   const rows = 'FROM json_each(?) AS wanted CROSS JOIN docs ON docs.rowid = wanted.value WHERE +col = ?'
   const select = <T>(columns: string, count: number) =>
     database.all<T>(`SELECT ${columns} ${rows}`, JSON.stringify(rowIds.slice(0, count)), collection)[0]
-  let taken = Math.min(rowIds.length, docsPerPiece)
+  let taken = rowIds.length
   while (taken > 1) {
     const { bytes } = select<{ bytes: number }>('total(octet_length(data)) AS bytes', taken)
     if (bytes <= bytesPerPiece) break
@@ -61,9 +65,9 @@ export function docsOf(family: DocFamily, piece: DocPiece): StoredDoc[] {
 /** Every document of a family, without ever holding all of them. */
 export function* allDocsOf(database: Sqlite, family: DocFamily): Generator<StoredDoc> {
   const rowIds: number[] = JSON.parse(docRowIds(database, family))
-  for (let at = 0; at < rowIds.length; ) {
-    const piece = docPiece(database, family.collection, rowIds.slice(at, at + docsPerPiece))
+  let piece: DocPiece | undefined
+  for (let at = 0; at < rowIds.length; at += piece.taken) {
+    piece = docPiece(database, family.collection, nextRowIds(rowIds, at, piece?.taken))
     yield* docsOf(family, piece)
-    at += piece.taken
   }
 }

@@ -86,7 +86,7 @@ test('history comes newest first after the shop is usable, and misses nothing th
   const data = testShop(documentTestData)
   const key = (number: number) => bills.keyOf(String(number))
   data.tx((tx) => {
-    for (let date = 1; date <= 4_500; date++)
+    for (let date = 1; date <= 7_500; date++)
       tx.putDoc({ collection: 'ap_ord', uid: key(date), updatedAt: 1, data: { date } })
     createDoc(tx, bills, { lines: [{ item: 'oil', qty: 2 }] })
     upsertDoc(tx, billAddOns.write({ gst: 5 }))
@@ -109,7 +109,7 @@ test('history comes newest first after the shop is usable, and misses nothing th
   const notes = shop.docs.of(testNotes)
   await press((tx) => [changeDoc(tx, bills, key(2_000), { date: 9_000 }), deleteDoc(tx, 'ap_ord', key(1_999))])
   const { rows, loaded } = shop.docs.of(bills)
-  expect([rows[0].date, rows[1].date, loaded, shop.sales.loaded]).toEqual([9_000, 4_500, false, false])
+  expect([rows[0].date, rows[1].date, loaded, shop.sales.loaded]).toEqual([9_000, 7_500, false, false])
 
   released.resolve()
   await all

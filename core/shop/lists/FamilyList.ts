@@ -1,6 +1,6 @@
 import type { DatabaseLink } from '../../database/DatabaseLink.ts'
 import { type Doc, type DocFamily, isLive, type StoredDoc } from '../../database/documents/docFamily.ts'
-import { docsOf, docsPerPiece } from '../../database/documents/docPieces.ts'
+import { docsOf, nextRowIds } from '../../database/documents/docPieces.ts'
 import type { Change } from '../../database/Tx.ts'
 import { SortedDocs } from './SortedDocs.ts'
 
@@ -141,12 +141,12 @@ const isIn = ({ live, deleted }: Contents, uid: string) => live.byUid.has(uid) |
 /** The database reads each piece while the page takes in the one before. */
 async function* piecesOf(link: DatabaseLink, family: DocFamily): AsyncGenerator<StoredDoc[]> {
   const rowIds: number[] = JSON.parse(await link.readDocRowIds(family.name))
-  const pieceAt = (at: number) =>
-    at < rowIds.length ? link.readDocs(family.collection, rowIds.slice(at, at + docsPerPiece)) : undefined
+  const pieceAt = (at: number, taken?: number) =>
+    at < rowIds.length ? link.readDocs(family.collection, nextRowIds(rowIds, at, taken)) : undefined
   for (let at = 0, next = pieceAt(0); next; ) {
     const piece = await next
     at += piece.taken
-    next = pieceAt(at)
+    next = pieceAt(at, piece.taken)
     yield docsOf(family, piece)
   }
 }

@@ -111,7 +111,8 @@ export class ShopLists {
   }
 }
 
-const historyTables = ['suppliers', 'expenses', 'rental_bookings', 'sales', 'sale_items', 'stock_transactions']
+/** The bills come after their lines, because they have to wait for their documents anyway. */
+const historyTables = ['suppliers', 'expenses', 'rental_bookings', 'sale_items', 'sales', 'stock_transactions']
 
 const isDocs = (table: string) => table === 'docs' || table.startsWith('docs/')
 

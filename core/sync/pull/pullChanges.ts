@@ -5,6 +5,7 @@ import type { ApiClient } from '../client/apiClient.ts'
 import { isDocCollection, otherStore, revCursor } from '../protocol.ts'
 import { syncedRecords } from '../syncedRecords.ts'
 import { fetchChanges, type ServerState } from './fetchChanges.ts'
+import { joinLargePages, slicesOf } from './pullSlices.ts'
 import type { applyPulled, endPull, pullCursors, showPulled } from './syncPull.ts'
 
 type PullOperations = {
@@ -14,8 +15,6 @@ type PullOperations = {
   endPull: typeof endPull
 }
 
-/** So many documents are stored at a time: the counter can sell between two slices. */
-const sliceSize = 250
 /** After so many the page no longer takes each record into its lists, but reads each table when it is complete. */
 const maxShown = 2000
 
@@ -35,9 +34,10 @@ export async function pullChanges(
     unseen = next
   }
   try {
-    for await (const { col, docs, last, upstream } of fetchChanges(ask, from, serverState, now)) {
+    for await (const page of joinLargePages(fetchChanges(ask, from, serverState, now))) {
+      const { col, docs, last, upstream } = page
       if (col === revCursor) {
-        // An old copy of it was put back: what came after that is only here.
+        // An older server gives no positions: that it was put back to an older copy shows only here.
         if (last < from.rev) throw new ApiError(409, otherStore, 'Server ka data purana hai, dobara bheja jayega.')
         if (last !== from.rev) await db.endPull(syncUser, last)
         continue
@@ -46,11 +46,8 @@ export async function pullChanges(
       count += docs.length
       const isQuiet = count > maxShown
       if (isQuiet) await show(isDocCollection(col) ? docsTable(col) : syncedRecords[col].table.name)
-      for (let at = 0; at === 0 || at < docs.length; at += sliceSize) {
-        const slice = docs.slice(at, at + sliceSize)
-        const isEnd = at + sliceSize >= docs.length
-        await db.applyPulled(syncUser, col, slice, isEnd ? last : slice[sliceSize - 1].rev, { upstream, isQuiet })
-      }
+      for (const slice of slicesOf(page))
+        await db.applyPulled(syncUser, col, slice.docs, slice.cursor, { upstream, isQuiet })
     }
   } finally {
     await show()

@@ -16,6 +16,7 @@ export function addBillAddOns({ add, pick, timeOf }: ShopFiller, count: number):
 
 const button = (name: RegExp) => (page: Page) => page.getByRole('button', { name }).first()
 const back = (page: Page) => page.keyboard.press('Escape')
+const home = (page: Page) => button(/^Home/)(page).click()
 
 export const bench: KindBench = {
   shop: '20,000 products, 200,000 bills with an add-on document each, 600,000 lines',
@@ -43,7 +44,8 @@ export const bench: KindBench = {
     leave: (page) => page.keyboard.press('Enter'),
   },
   menu: {
-    Products: { press: button(/^Products/), shows: 'Aata Bolan 1', leave: back },
+    Products: { press: button(/^Products/), shows: 'Aata Bolan 1', leave: home },
+    'Sales List': { press: button(/Sales List/), shows: 'A1B-200000', leave: back },
     Closing: { press: button(/Closing/), shows: 'Hona chahiye', leave: back },
   },
   limits: { ready: 1_000, loaded: 2_500, heap: 350 },
