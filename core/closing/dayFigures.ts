@@ -1,4 +1,4 @@
-import type { DateRange } from '../formats/dates.ts'
+import { type DateRange, isWithin } from '../formats/dates.ts'
 import { roundMoney } from '../formats/rounding.ts'
 import type { BillAddOns } from '../sales/billAddOns.ts'
 import { isBankMethod } from '../sales/billFigures.ts'
@@ -39,8 +39,6 @@ export interface DayRecords {
   expenses: readonly Dated[]
   supplierPayments: readonly Dated[]
 }
-
-const isWithin = ({ start, end }: DateRange, at: number) => at >= start && at <= end
 
 /**
  * A bill's cash stays in the drawer of the day it was made, and what is paid back counts on the day of the return; all

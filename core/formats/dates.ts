@@ -4,6 +4,8 @@ export interface DateRange {
   end: number
 }
 
+export const isWithin = ({ start, end }: DateRange, at: number): boolean => at >= start && at <= end
+
 /** A day as `yyyy-MM-dd`, the form in which days are stored and sorted; empty for none. */
 export function dayKey(at: number): string {
   return at > 0 ? formatDate(at, 'yyyy-MM-dd') : ''

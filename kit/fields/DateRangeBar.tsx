@@ -55,14 +55,14 @@ export function DateRangeBar(props: Props) {
             <DateField
               label={from}
               value={dayKey(value.start)}
-              onChange={(day) => onChange({ ...value, start: dayStart(day) })}
+              onChange={(day) => onChange({ start: dayStart(day), end: Math.max(value.end, endOf(day)) })}
             />
           </div>
           <div className={css.day}>
             <DateField
               label={to}
               value={dayKey(value.end)}
-              onChange={(day) => onChange({ ...value, end: endOf(day) })}
+              onChange={(day) => onChange({ start: Math.min(value.start, dayStart(day)), end: endOf(day) })}
             />
           </div>
         </>

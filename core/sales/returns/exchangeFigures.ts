@@ -6,8 +6,10 @@ import type { Sale, SaleItem } from '../sale.ts'
 type OldBill = Pick<Sale, 'totalAmount' | 'grandTotal' | 'amountPaid'>
 
 /** What one unit of a sold line cost the customer once the bill's discount and charges are spread over its goods. */
-const priceAfterDiscount = (sale: Pick<Sale, 'totalAmount' | 'grandTotal'>, item: Pick<SaleItem, 'salePrice'>) =>
-  sale.totalAmount <= nearZero ? item.salePrice : roundMoney((item.salePrice * sale.grandTotal) / sale.totalAmount)
+export const priceAfterDiscount = (
+  sale: Pick<Sale, 'totalAmount' | 'grandTotal'>,
+  item: Pick<SaleItem, 'salePrice'>,
+) => (sale.totalAmount <= nearZero ? item.salePrice : roundMoney((item.salePrice * sale.grandTotal) / sale.totalAmount))
 
 export interface ExchangeChoice {
   /** how much of each line comes back, by the line's id */
