@@ -1,4 +1,5 @@
 import { type ComponentType, createContext, use, useMemo } from 'react'
+import type { DateRange } from '../core/formats/dates.ts'
 import { type BusinessType, readBusinessType } from '../core/kinds.ts'
 import type { ReceiptData } from '../core/receipts/receipt.ts'
 import type { ShopController } from '../core/shop/ShopController.ts'
@@ -35,6 +36,8 @@ export interface Edition {
   /** The sample in the settings, for a kind whose usual receipt is not a bill of products. */
   sampleReceipt?: (shop: ShopController) => Promise<ReceiptData>
   shopCopy?: ShopCopyBlock
+  /** What mobile loads and SIMs earned in a period. They make no bills, so the profit and loss report adds it. */
+  loadCommission?: (shop: ShopController, period: DateRange) => number
 }
 
 export type Editions = Partial<Record<BusinessType, Edition>>
@@ -62,6 +65,7 @@ const withAddOn = (own: Edition, addOn: Edition): Edition => ({
   records: { ...addOn.records, ...own.records },
   search: [...new Set([...(own.search ?? []), ...(addOn.search ?? [])])],
   shopCopy: own.shopCopy ?? addOn.shopCopy,
+  loadCommission: own.loadCommission ?? addOn.loadCommission,
 })
 
 /** The edition of the open shop, with its add-ons. Only for screens inside a shop. */

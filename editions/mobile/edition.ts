@@ -1,5 +1,7 @@
+import { isWithin } from '../../core/formats/dates.ts'
 import type { Edition } from '../../shell/Edition.ts'
 import { plainStore } from '../../store/edition.ts'
+import { walletTxs } from '../shared/wallet/walletTx.ts'
 import { mobileMenus } from './menus.ts'
 
 export const mobileShop: Edition = {
@@ -7,6 +9,10 @@ export const mobileShop: Edition = {
   unfinished: true,
   home: async () => (await import('./home/MobileHome.tsx')).MobileHome,
   menus: mobileMenus,
+  loadCommission: (shop, period) =>
+    shop.docs
+      .of(walletTxs)
+      .rows.reduce((sum, tx) => (tx.type === 'load' && isWithin(period, tx.createdAt) ? sum + tx.profit : sum), 0),
   sampleItems: [
     ['Charger 25W', 1, 1200],
     ['Glass Protector', 2, 250],

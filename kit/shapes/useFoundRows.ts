@@ -17,6 +17,7 @@ export interface ListFilter<Row> {
   form?: 'chips' | 'dropdown'
   /** each choice shows how many rows it would keep */
   counted?: boolean
+  onChange?: (value: string) => void
 }
 
 /** What a list can be narrowed by. */
@@ -121,7 +122,10 @@ export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>)
         ...choice,
         count: filter.counted ? result?.counts[index]?.[place] : choice.count,
       })),
-      choose: (value: string) => setChosen({ ...chosen, [filter.label]: value }),
+      choose: (value: string) => {
+        setChosen({ ...chosen, [filter.label]: value })
+        filter.onChange?.(value)
+      },
     })),
     /** whether a search or filter is set, so that an empty list says "not found" instead of "none yet" */
     narrowed: criteria.text !== '' || tests.some(Boolean),

@@ -6,10 +6,17 @@ import { Money } from '../../kit/surfaces/Money.tsx'
 import { openBill } from './BillViewScreen.tsx'
 import { SaleRow } from './SaleRow.tsx'
 
-const states: ListFilter<Sale> = {
+export const billSearch = {
+  hint: 'Bill number, customer ya phone',
+  texts: (sale: Sale) => [sale.billNumber, sale.customerName, sale.customerPhone],
+  scans: true,
+}
+
+export const billFilter: ListFilter<Sale> = {
   label: 'Bills',
   choices: [
     { value: 'all', label: 'Sab' },
+    { value: 'paid', label: 'Paid', keeps: (sale) => sale.balanceDue <= 0 && !sale.isReturned },
     { value: 'udhaar', label: 'Udhaar', keeps: (sale) => sale.balanceDue > 0 && !sale.isReturned },
     { value: 'returned', label: 'Returned', keeps: (sale) => sale.isReturned },
   ],
@@ -24,12 +31,8 @@ export function SalesListScreen() {
       rows={sales.loaded ? sales.rows : undefined}
       rowKey={(sale) => sale.id}
       onOpen={openBill}
-      search={{
-        hint: 'Bill number, customer ya phone',
-        texts: (sale) => [sale.billNumber, sale.customerName, sale.customerPhone],
-        scans: true,
-      }}
-      filters={[states]}
+      search={billSearch}
+      filters={[billFilter]}
       period={{ dateOf: (sale) => sale.timestamp, start: 'today' }}
       row={(sale) => <SaleRow sale={sale} />}
       foot={(found) => <Sums sales={found.filter((sale) => !sale.isReturned)} />}

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react'
+import { type ReactNode, useMemo, useState } from 'react'
 import { type DateRange, formatDate } from '../../core/formats/dates.ts'
 import { DateRangeBar, type PeriodChoice, rangeOf } from '../../kit/fields/DateRangeBar.tsx'
 import type { Period } from '../../kit/formats/periodRange.ts'
@@ -39,12 +39,17 @@ function rangeName({ start, end }: DateRange): string {
   return start > 0 ? `${day(start)} - ${day(end)}` : `${day(end)} tak`
 }
 
-export function PeriodBar({
-  period,
-  choices = reportPeriods,
-}: {
+interface Props {
   period: ReportPeriod
   choices?: readonly PeriodChoice[]
-}) {
-  return <DateRangeBar value={period} onChange={period.choose} periods={choices} selected={period.preset} />
+  /** further choices in the same line */
+  children?: ReactNode
+}
+
+export function PeriodBar({ period, choices = reportPeriods, children }: Props) {
+  return (
+    <DateRangeBar value={period} onChange={period.choose} periods={choices} selected={period.preset}>
+      {children}
+    </DateRangeBar>
+  )
 }

@@ -1,0 +1,42 @@
+import { useState } from 'react'
+import { useShopController } from '../../core/shop/useShop.ts'
+import { reportActions } from '../../documents/reports/exportReport.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { Chips } from '../../kit/buttons/Chips.tsx'
+import { ReportPage } from '../../kit/shapes/ReportPage.tsx'
+import { Stack } from '../../kit/surfaces/Stack.tsx'
+import type { EntryProps } from '../../shell/menu/MenuEntry.ts'
+import { openCommissions } from './openCommissions.tsx'
+import { PeriodBar, usePeriod } from './PeriodBar.tsx'
+import { type StoreReportKind, storeReport, storeReports } from './storeReports.ts'
+import { useFigures } from './useFigures.ts'
+
+const kinds = Object.entries(storeReports).map(([value, { label }]) => ({ value: value as StoreReportKind, label }))
+
+/** Udhaar, suppliers, purchases, salesmen and categories, each as one table. */
+export function StoreReportsScreen({ sub = 'udhaar' }: EntryProps) {
+  const shop = useShopController()
+  const [kind, setKind] = useState(kinds.find(({ value }) => value === sub)?.value ?? 'category')
+  const period = usePeriod('month')
+  const report = useFigures((shop) => storeReport(shop, kind, period), [kind, period])
+  return (
+    <ReportPage
+      title="Store Reports"
+      report={report}
+      empty={kind === 'udhaar' ? 'Kisi customer par udhaar nahi' : undefined}
+      actions={reportActions(shop, report, ['pdf', 'excel'])}
+      band={
+        <Stack gap={8}>
+          <Chips label="Report" form="solid" oneLine choices={kinds} value={kind} onChange={setKind} />
+          {kind !== 'udhaar' && (
+            <PeriodBar period={period}>
+              {kind === 'salesman' && (
+                <Button size="small" icon="edit" label="Commission % likhein" onPress={() => openCommissions(shop)} />
+              )}
+            </PeriodBar>
+          )}
+        </Stack>
+      }
+    />
+  )
+}
