@@ -1,12 +1,15 @@
+import { parseMap } from '../core/database/field.ts'
 import { ApiError } from '../core/sync/client/ApiError.ts'
 import { type ApiTexts, callApi } from '../core/sync/client/callApi.ts'
+import { readPosition, rolledBack } from '../core/sync/position.ts'
 import { otherStore, revCursor } from '../core/sync/protocol.ts'
 import { type ApiCall, fetchChanges, type ServerState } from '../core/sync/pull/fetchChanges.ts'
 import { applyCloudDocs } from './applyCloudDocs.ts'
 import { cloudCursors, saveCloudCursor } from './cloudCursors.ts'
+import { checkPositions, uncheckedPositions } from './devicePositions.ts'
 import type { HubStore } from './HubStore.ts'
 import { outboxCount, refusedCount, retryRefused, wasRefusedWith } from './outbox.ts'
-import { reconcileWithCloud } from './reconcileWithCloud.ts'
+import { reconcileWithCloud, recoverCloud } from './reconcileWithCloud.ts'
 import { serverUpdateNeeded, uploadOutbox } from './uploadOutbox.ts'
 
 export interface CloudSettings {
@@ -119,7 +122,8 @@ export class CloudForwarder {
       if (await this.download(store, call)) this.hub.changed()
       this.report(store, true, refusedText(store))
     } catch (error) {
-      if (error instanceof ApiError && error.error === otherStore) {
+      if (error instanceof ApiError && [otherStore, rolledBack].includes(error.error)) {
+        if (error.error === rolledBack && this.hub.store() === store) recoverCloud(store, settings.cloudUrl)
         this.reconciledUrl = undefined
         this.again = true
         return
@@ -136,13 +140,17 @@ export class CloudForwarder {
   }
 
   private callTo(store: HubStore, { cloudUrl, cloudToken }: CloudSettings): ApiCall {
-    return (action, { query, body: asked }) => {
+    return async (action, { query, body: asked }) => {
       const known = this.reconciledUrl === cloudUrl ? store.meta('cloud_store') : undefined
-      const body = asked && { ...asked, store: known }
+      const position = readPosition(parseMap(store.meta('cloud_position') ?? '{}'))
+      const body = asked && { position, ...asked, store: known }
       const url = URL.parse(cloudUrl)
       if (!url) throw new ApiError(400, 'bad_url', `Server address ghalat hai: ${cloudUrl}`)
       for (const [name, value] of Object.entries({ ...query, action })) url.searchParams.set(name, value)
-      return callApi(url, { token: cloudToken, body, timeout: 60_000 }, texts, this.send)
+      const answer = await callApi(url, { token: cloudToken, body, timeout: 60_000 }, texts, this.send)
+      const reached = JSON.stringify(readPosition(answer.position))
+      if (reached && reached !== store.meta('cloud_position')) store.setMeta('cloud_position', reached)
+      return answer
     }
   }
 
@@ -163,9 +171,13 @@ export class CloudForwarder {
   /** Whether documents came. */
   private async download(store: HubStore, call: ApiCall): Promise<boolean> {
     let came = false
+    const reported = uncheckedPositions(store)
     for await (const { col, docs, last } of fetchChanges(call, cloudCursors(store), this.server, this.now())) {
-      if (col === revCursor) saveCloudCursor(store, revCursor, last)
-      else if (applyCloudDocs(store, col, docs, last)) came ||= docs.length > 0
+      if (col === revCursor) {
+        saveCloudCursor(store, revCursor, last)
+        store.setMeta('cloud_seen', store.meta('cloud_position') ?? '{}')
+        await checkPositions(store, call, reported)
+      } else if (applyCloudDocs(store, col, docs, last)) came ||= docs.length > 0
       else {
         // A change came in meanwhile and has to go up first.
         this.again = true

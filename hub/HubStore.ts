@@ -9,12 +9,17 @@ type MetaKey =
   | 'local_token'
   /** the account whose data this is */
   | 'owner_uid'
-  /** how often it has begun anew with an internet server */
+  /** how often the devices were made to compare everything anew */
   | 'generation'
   /** the internet server's address, the name of its store, and whether that was empty at the first contact */
   | 'cloud_url'
   | 'cloud_store'
   | 'cloud_began_empty'
+  /** its last position, and the one at the end of the last complete download, as JSON */
+  | 'cloud_position'
+  | 'cloud_seen'
+  /** how much the best device had seen that sent its data again after this store was put back */
+  | 'best_recovery'
   | `cloud_mark_${Collection | typeof revCursor}`
 
 /**
@@ -62,6 +67,11 @@ export class HubStore {
    */
   get name(): string {
     return `${this.hubId}.${this.meta('generation') ?? 0}`
+  }
+
+  /** Gives the store a new name. */
+  nextGeneration(): void {
+    this.setMeta('generation', Number(this.meta('generation') ?? 0) + 1)
   }
 
   /** The page on the Main device itself is known by it. */

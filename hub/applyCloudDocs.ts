@@ -2,6 +2,7 @@ import { asMap } from '../core/database/field.ts'
 import { type Collection, isDocumentId } from '../core/sync/protocol.ts'
 import { saveCloudCursor } from './cloudCursors.ts'
 import type { HubStore } from './HubStore.ts'
+import { advanceTo } from './history.ts'
 import { outboxCount } from './outbox.ts'
 import { storeDocument } from './storedDocuments.ts'
 import { noWriters } from './writers.ts'
@@ -23,7 +24,7 @@ export function applyCloudDocs(
     for (const { id, data } of docs) {
       if (isDocumentId(id)) storeDocument(store, col, id, { data: asMap(data), rev: ++rev, writers: noWriters() })
     }
-    store.setMeta('rev', rev)
+    advanceTo(store, rev)
     saveCloudCursor(store, col, cursor)
     return true
   })

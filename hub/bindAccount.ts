@@ -21,10 +21,20 @@ export function bindAccount(store: HubStore, accountId: string): void {
 /** The new hub id makes every device take this for a new hub. */
 function wipe(store: HubStore): void {
   store.tx(() => {
-    for (const table of ['docs', 'applied_ops', 'outbox', 'refused', 'devices'])
+    for (const table of [
+      'docs',
+      'applied_ops',
+      'outbox',
+      'refused',
+      'devices',
+      'history',
+      'write_log',
+      'device_positions',
+    ])
       store.database.all(`DELETE FROM ${table}`)
     resetCloudState(store)
     store.setMeta('rev', 0)
+    store.database.all('INSERT INTO history (rev, at) VALUES (0, 0)')
     store.setMeta('hub_id', newHubId())
   })
 }

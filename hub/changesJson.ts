@@ -2,6 +2,7 @@ import { asMap } from '../core/database/field.ts'
 import { type Collection, collections, isCollection, maxBatchBytes, pageSize } from '../core/sync/protocol.ts'
 import { cloudCursor } from './cloudCursors.ts'
 import type { HubStore } from './HubStore.ts'
+import { positionOf } from './history.ts'
 import { badRequest } from './validateWrites.ts'
 
 /*
@@ -61,7 +62,8 @@ export function pullJson(store: HubStore, col: unknown, since: unknown, limit?: 
 /** What is new in all the collections that `cursors` names, for a device that last saw the revision `known`. */
 export function syncJson(store: HubStore, known: unknown, cursors: unknown, limit?: unknown): string {
   const { name, rev } = store
-  if (whole(known) > 0 && whole(known) === rev) return `{"ok":true,"store":"${name}","rev":${rev},"changed":false}`
+  const head = `"ok":true,"store":"${name}","position":${JSON.stringify(positionOf(store))},"rev":${rev}`
+  if (whole(known) > 0 && whole(known) === rev) return `{${head},"changed":false}`
   const since = asMap(cursors)
   let docsLeft = maxAnswerDocs
   let bytesLeft = maxBatchBytes
@@ -80,5 +82,5 @@ export function syncJson(store: HubStore, known: unknown, cursors: unknown, limi
     anyMore ||= page.more
     cols.push(`"${col}":{${pageText(store, col, page)}}`)
   }
-  return `{"ok":true,"store":"${name}","rev":${rev},"changed":true,"more":${anyMore},"cols":{${cols.join(',')}}}`
+  return `{${head},"changed":true,"more":${anyMore},"cols":{${cols.join(',')}}}`
 }

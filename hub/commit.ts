@@ -1,7 +1,9 @@
-import type { CommitAnswer, SyncWrite } from '../core/sync/protocol.ts'
+import { type CommitAnswer, isDocCollection, type SyncWrite } from '../core/sync/protocol.ts'
 import type { HubStore } from './HubStore.ts'
+import { acceptRecovery, advanceTo } from './history.ts'
 import { mergeWrite } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
+import { logWrite, recoverDocument } from './recovery.ts'
 import { readBudget } from './requestLimits.ts'
 import { readDocument, storeDocument } from './storedDocuments.ts'
 import { badRequest, validateWrites } from './validateWrites.ts'
@@ -19,15 +21,25 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
       return { ok: true, duplicate: true, ...keptFrom(revs) }
     }
     if (isFresh) database.all('DELETE FROM docs')
-    const kept = applyWrites(store, batch, opKey)
+    const recover = batch[0]?.recover
+    const copyRev = recover && acceptRecovery(store, recover)
+    const kept = applyWrites(store, batch, opKey, copyRev)
     if (opKey) database.all('INSERT INTO applied_ops (op_key, at) VALUES (?, ?)', opKey, store.now())
-    if (batch.length > 0 && store.forwards) addToOutbox(store, opKey, batch)
+    if (batch.length > 0 && store.forwards)
+      addToOutbox(store, opKey, recover ? forUpstream(batch, copyRev !== undefined) : batch)
     return { ok: true, rev: store.rev, count: batch.length, ...keptFrom(kept) }
   })
 }
 
-/** Gives the revisions of the documents that did not take over all that was written. */
-function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string): number[] {
+/** The internet server may have been put back together with the Main device. It judges that by positions of its own. */
+const forUpstream = (batch: SyncWrite[], isAccepted: boolean): SyncWrite[] =>
+  batch.map((write) => ({ ...write, recover: isAccepted ? write.recover?.seen?.upstream : undefined }))
+
+/**
+ * Returns the revisions of the documents that did not take over all that was written. With `copyRev` the batch is a
+ * recovery that was accepted.
+ */
+function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string, copyRev?: number): number[] {
   const change = changeOfDevice(opKey)
   const kept: number[] = []
   const budget = readBudget()
@@ -36,11 +48,15 @@ function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string): number
     const { col, id } = write
     const { data, writers, rev: storedRev } = readDocument(store, col, id, budget)
     const wasLate = write.set !== undefined && isLate(writers, change)
-    const merged = mergeWrite(data, write, writers, change)
+    const isRecovery = data && copyRev !== undefined
+    const merged = isRecovery ? recoverDocument(store, data, write, copyRev) : mergeWrite(data, write, writers, change)
     if (merged) storeDocument(store, col, id, { data: merged, rev: ++rev, writers })
     if (!merged || wasLate) kept.push(merged ? rev : storedRev)
+    // No device can have another version of a bill that is new here, so most writes of an upload need no log.
+    const mayCollide = data || write.inc || (change && isDocCollection(col))
+    if (merged && mayCollide && !isRecovery && !write.onlyIfMissing) logWrite(store, write, rev)
   }
-  store.setMeta('rev', rev)
+  advanceTo(store, rev)
   return kept
 }
 

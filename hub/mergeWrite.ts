@@ -32,7 +32,7 @@ export function mergeWrite(
 }
 
 /** All that stays of what was removed. A record keeps its figures: an edit elsewhere or a backup may bring it back. */
-function tombstone(col: Collection, removed: Fields): Fields {
+export function tombstone(col: Collection, removed: Fields): Fields {
   const kept = ['uid', 'deleted', 'updatedAt', ...sumsOf(col)]
   return Object.fromEntries(Object.entries(removed).filter(([key]) => kept.includes(key)))
 }

@@ -25,6 +25,11 @@ const schema = `
   CREATE TABLE IF NOT EXISTS refused (
     seq INTEGER PRIMARY KEY, op_key TEXT NOT NULL, writes TEXT NOT NULL, created_at INTEGER NOT NULL,
     last_error TEXT NOT NULL);
+  CREATE TABLE IF NOT EXISTS history (rev INTEGER PRIMARY KEY, at INTEGER NOT NULL);
+  CREATE TABLE IF NOT EXISTS write_log (
+    col TEXT NOT NULL, id TEXT NOT NULL, rev INTEGER NOT NULL, keys TEXT NOT NULL, inc TEXT NOT NULL,
+    PRIMARY KEY (col, id, rev)) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS device_positions (position TEXT PRIMARY KEY, checked INTEGER NOT NULL DEFAULT 0);
   CREATE TABLE IF NOT EXISTS devices (
     token TEXT PRIMARY KEY, name TEXT NOT NULL, install_id TEXT NOT NULL, ip TEXT NOT NULL DEFAULT '',
     created_at INTEGER NOT NULL, last_seen INTEGER NOT NULL);
@@ -40,5 +45,6 @@ export function openHubDatabase(path: string): Sqlite {
     database.exec("ALTER TABLE docs ADD COLUMN writers TEXT NOT NULL DEFAULT ''")
   for (const [key, value] of Object.entries({ rev: '0', hub_id: newHubId(), local_token: newToken() }))
     database.all('INSERT OR IGNORE INTO meta (k, v) VALUES (?, ?)', key, value)
+  database.exec("INSERT OR IGNORE INTO history (rev, at) SELECT v, 0 FROM meta WHERE k = 'rev'")
   return database
 }

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { cpSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
@@ -271,5 +271,82 @@ describe('a restored backup', () => {
     await sync(b)
     await restore(await newDevice(), backup)
     for (const shop of [a, b]) expect(books(shop)).toEqual({ stock: 15, owes: 6450, bills: 2 })
+  })
+})
+
+describe('a server put back to an older copy', () => {
+  function copyServer(from: string, to: string): void {
+    server.close()
+    rmSync(join(folder, to), { recursive: true, force: true })
+    cpSync(join(folder, from), join(folder, to), { recursive: true })
+    server = openServer({ folder: join(folder, 'server') })
+  }
+  const putBack = () => copyServer('last night', 'server')
+
+  beforeEach(async () => {
+    await openBooks()
+    await write(a, 'old', { status: 'new', paid: 0 })
+    await takeWasooli(a, 'p0', 100)
+    await sync(a, b)
+    copyServer('server', 'last night')
+    await sellOnUdhaar(a, 2)
+    await write(a, 'today', { paid: 70 })
+    await write(a, 'old', { paid: 900 })
+    await sync(a)
+  })
+
+  test.each([0, 10, 40])('gets the day back from a device with %i changes waiting', async (waiting) => {
+    putBack()
+    for (let count = 1; count <= waiting; count++) await takeWasooli(a, `p${count}`, 10)
+    await sync(a)
+    for (const shop of [a, await newDevice()]) {
+      expect(books(shop)).toEqual({ stock: 16, owes: 5700 - 10 * waiting, bills: 1 })
+      expect([await read(shop, 'today'), await read(shop, 'old')]).toEqual([{ paid: 70 }, { status: 'new', paid: 900 }])
+    }
+  })
+
+  test('keeps what a device that missed the day has done since', async () => {
+    putBack()
+    await sellOnUdhaar(b, 1)
+    await write(b, 'old', { status: 'ready' })
+    for (let count = 1; count <= 20; count++) await write(b, `new${count}`, {})
+    await sync(b, a, b)
+    for (const shop of [a, b]) {
+      expect(books(shop)).toEqual({ stock: 15, owes: 6850, bills: 2 })
+      expect(await read(shop, 'old')).toEqual({ status: 'ready', paid: 900 })
+    }
+  })
+
+  test.each(['first', 'last'])(
+    'takes the figures of the device that had seen most, when that comes %s',
+    async (turn) => {
+      await sync(b)
+      await sellOnUdhaar(b, 3)
+      await sync(b)
+      putBack()
+      await takeWasooli(a, 'p1', 1000)
+      await takeWasooli(b, 'p2', 50)
+      await (turn === 'first' ? sync(b, a, b) : sync(a, b, a))
+      for (const shop of [a, b]) expect(books(shop)).toEqual({ stock: 13, owes: 8100, bills: 2 })
+    },
+  )
+
+  test('does not bring back a payment that was deleted that day', async () => {
+    accepted(await a.db.deleteCustomerPayment('rp_p0'))
+    await sync(a)
+    putBack()
+    await sync(a, a, b)
+    for (const shop of [a, b])
+      expect([books(shop).owes, await read(shop, 'rp_p0', 'offers')]).toEqual([5800, undefined])
+  })
+
+  test('gets the day back from a backup when no device has it', async () => {
+    const { bytes } = await exportBackup(a)
+    putBack()
+    await sellOnUdhaar(b, 1)
+    await sync(b)
+    expect(await restoreDatabase(b, bytes)).toBeUndefined()
+    await sync(b)
+    expect(books(b)).toEqual({ stock: 15, owes: 6850, bills: 2 })
   })
 })

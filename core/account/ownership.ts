@@ -16,6 +16,7 @@ import {
 export function emptyShop(tx: Tx): void {
   keepBillSequence(tx)
   for (const table of shopTables) tx.clear(table)
+  tx.query('DELETE FROM removals')
   resetCursors(tx)
   for (const key of [restoredKey, uploadAskedKey, ownServerStaleKey]) tx.setPreference(key, undefined)
 }

@@ -80,6 +80,10 @@ export function prepareSchema(database: Sqlite): void {
     })
   }
   for (const index of readIndexes) database.exec(index)
+  // The keys of the records and documents that a sync target has reported as removed.
+  database.exec(
+    'CREATE TABLE IF NOT EXISTS `removals` (`id` INTEGER PRIMARY KEY, `col` TEXT NOT NULL, `uid` TEXT NOT NULL, UNIQUE (`col`, `uid`))',
+  )
 }
 
 const hasTables = (database: Sqlite) =>

@@ -9,6 +9,8 @@ import { installId } from './syncKeys.ts'
 /** How a Main device knows this device. Both are made when first needed. */
 const deviceIdentity = (tx: Tx) => ({ installId: installId(tx), deviceCode: deviceCode(tx) })
 
+import { noteRollback } from './runs/rollback.ts'
+
 export const syncOperations = {
   reads: { outboxFigures, countData },
   internal: {
@@ -24,5 +26,6 @@ export const syncOperations = {
     askForUpload,
     dropChangesUnknownTo,
     nextUploadBatch,
+    noteRollback,
   },
 }

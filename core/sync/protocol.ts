@@ -1,3 +1,5 @@
+import type { Recovery } from './position.ts'
+
 /*
  * What the page, the shop's Main device and the internet server say to each other. All three speak the same actions
  * (`ping`, `commit`, `pull`, `sync`, `missing`), so a device can send its changes to either without knowing the difference.
@@ -75,6 +77,8 @@ export interface SyncWrite {
   onlyIfMissing?: true
   /** With `onlyIfMissing`: a removed document counts as missing. */
   revive?: true
+  /** With `onlyIfMissing`: takes the stored document's place all the same if the receiver has lost this position. */
+  recover?: Recovery
   /** `set` is the whole document: nothing of the stored one stays. */
   whole?: true
   /**

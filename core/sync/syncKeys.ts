@@ -2,7 +2,7 @@ import type { Tx } from '../database/Tx.ts'
 
 /*
  * What a device remembers of each server and Main device it works with, as preferences. A sync user is the account at
- * one of them. All cursors begin alike, so that a restored backup forgets them together.
+ * one of them. Most keys share a prefix, so that a restored backup forgets them together.
  */
 export const targetStatePrefix = 'srv_mark_'
 export const cursorKey = (syncUser: string, name: string) => `${targetStatePrefix}${syncUser}_${name}`
@@ -13,6 +13,12 @@ export const isUploadProgress = (key: string) => key.startsWith(targetStatePrefi
 export const skippedKey = (syncUser: string) => cursorKey(syncUser, '__passed')
 /** the name of the store that the cursors belong to */
 export const storeKey = (syncUser: string) => cursorKey(syncUser, '__store')
+/** the `Position` in that target's last answer, as JSON */
+export const positionKey = (syncUser: string) => cursorKey(syncUser, '__position')
+/** `{syncUser, position}` of the last complete pull, until this device exchanges changes with another target */
+export const seenKey = `${targetStatePrefix}seen`
+/** `{syncUser, seen, last}` while a target that was put back to an older copy gets this device's data again */
+export const recoveryKey = `${targetStatePrefix}recovery`
 /** the first exchange with that target is complete: it has everything this device had */
 export const seededKey = (syncUser: string) => `srv_boot_${syncUser}`
 /** the user has asked to upload everything */

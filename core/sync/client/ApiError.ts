@@ -1,3 +1,4 @@
+import { rolledBack } from '../position.ts'
 import { otherStore } from '../protocol.ts'
 
 /** A call that did not succeed, and on a server the refusal that it answers. */
@@ -24,8 +25,8 @@ export class ApiError extends Error {
     return this.error === 'unknown_action'
   }
 
-  /** The pairing is gone or the target's store was replaced: nothing more can be sent in this run. */
+  /** The pairing is gone or the target's store was replaced or put back: nothing more can be sent in this run. */
   get endsRun(): boolean {
-    return this.error === 'not_paired' || this.error === otherStore
+    return this.error === 'not_paired' || this.error === otherStore || this.error === rolledBack
   }
 }

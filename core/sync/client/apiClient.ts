@@ -8,6 +8,8 @@ export interface ApiOptions {
   body?: object
   /** false for what anybody may ask */
   login?: boolean
+  /** milliseconds, in place of the action's usual limit */
+  timeout?: number
 }
 
 /** Asks a server for an action. Gives its answer, or fails with an `ApiError` whose message the user may read. */
@@ -35,7 +37,7 @@ export function apiClient(baseUrl: () => string, tokenOf: TokenSource, send?: ty
     url.search = String(new URLSearchParams({ action, ...query }))
     const token = login ? await tokenOf(fresh) : undefined
     if (login && !token) throw new ApiError(401, 'auth', 'Login zaroori hai.')
-    const timeout = longActions.has(action) ? 60_000 : 20_000
+    const timeout = options.timeout ?? (longActions.has(action) ? 60_000 : 20_000)
     try {
       return await callApi(url, { token, body, timeout }, texts, send)
     } catch (error) {

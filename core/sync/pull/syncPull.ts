@@ -4,9 +4,18 @@ import type { Tx } from '../../database/Tx.ts'
 import { roundTo3Decimals } from '../../formats/rounding.ts'
 import { products } from '../../products/product.ts'
 import { saleItems, sales } from '../../sales/sale.ts'
-import { type Collection, type Cursors, collections, isDocCollection, type PulledDoc, revCursor } from '../protocol.ts'
+import { readPosition } from '../position.ts'
+import {
+  type Collection,
+  type Cursors,
+  collections,
+  isDocCollection,
+  isRemoved,
+  type PulledDoc,
+  revCursor,
+} from '../protocol.ts'
 import { type SyncedRecords, syncedRecords } from '../syncedRecords.ts'
-import { cursorKey, skippedKey } from '../syncKeys.ts'
+import { cursorKey, positionKey, seenKey, skippedKey } from '../syncKeys.ts'
 
 /**
  * Records that came while a change of this device to them was waiting, by `collection/uid`, each with the revision in
@@ -67,6 +76,8 @@ export function applyPulled(
     else {
       if (isDocCollection(col)) applyPulledDoc(tx, col, uid, doc.data)
       else applyRecord(tx, syncedRecords[col], uid, { ...doc.data, uid })
+      // Only a target that is put back to an older copy is ever told of these.
+      if (isRemoved(doc.data)) tx.query('INSERT OR IGNORE INTO removals (col, uid) VALUES (?, ?)', col, uid)
       if (!(key in skipped)) continue
       delete skipped[key]
     }
@@ -83,7 +94,8 @@ export function applyPulled(
 
 /** There is nothing to be read up to this revision: all of it came from here. */
 export function skipTo(tx: Tx, syncUser: string, rev: number): void {
-  for (const name of [...collections, revCursor]) tx.setPreference(cursorKey(syncUser, name), rev)
+  for (const col of collections) tx.setPreference(cursorKey(syncUser, col), rev)
+  endPull(tx, syncUser, rev)
 }
 
 /** After a pull of more than one can tell row by row, the page reads the tables. */
@@ -99,6 +111,8 @@ export function endPull(tx: Tx, syncUser: string, rev: number): void {
   for (const key of gone) delete skipped[key]
   if (gone.length > 0) saveSkipped(tx, syncUser, skipped)
   tx.setPreference(cursorKey(syncUser, revCursor), rev)
+  const position = readPosition(parseMap(tx.getPreference(positionKey(syncUser)) ?? '{}'))
+  if (position) tx.setPreference(seenKey, JSON.stringify({ syncUser, position }))
 }
 
 /** The records of a collection that a change in the outbox is about: what comes from elsewhere must not undo it. */

@@ -1,10 +1,11 @@
 import type { Tx } from '../../database/Tx.ts'
-import { installId, storeKey } from '../syncKeys.ts'
+import { installId, positionKey, seenKey, storeKey } from '../syncKeys.ts'
 
 /*
  * A backup may hold changes that were still unsent when it was made, and they may or may not have arrived since. So the
  * file says which device made it and which stores that device knew. After a restore those changes go out under their
- * old keys, and such a store applies each of them once.
+ * old keys, and such a store applies each of them once. The file also has the device's positions, which tell a store
+ * that is older than the backup.
  */
 
 /** Adds the table to the shop's database, for as long as it is being exported. */
@@ -13,8 +14,11 @@ export function writeOrigin(tx: Tx): void {
   removeOrigin(tx)
   tx.query('CREATE TABLE backup_origin (key TEXT NOT NULL, value TEXT NOT NULL)')
   tx.query(
-    "INSERT INTO backup_origin SELECT key, value FROM prefs.preferences WHERE key = 'install_id' OR key GLOB ?",
+    `INSERT INTO backup_origin SELECT key, value FROM prefs.preferences
+       WHERE key IN ('install_id', ?) OR key GLOB ? OR key GLOB ?`,
+    seenKey,
     storeKey('*'),
+    positionKey('*'),
   )
 }
 
@@ -40,6 +44,11 @@ export function adoptOrigin(tx: Tx): void {
     device,
     JSON.stringify(valuesOf(storeKey('*'))),
   )
+  if (hasOrigin) {
+    const sql =
+      'REPLACE INTO prefs.preferences SELECT key, value FROM backup_origin WHERE json_valid(value) AND (key = ? OR key GLOB ?)'
+    tx.query(sql, seenKey, positionKey('*'))
+  }
   removeOrigin(tx)
 }
 

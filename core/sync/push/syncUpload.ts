@@ -2,7 +2,9 @@ import { flag, integer, oneOf, parseMap, readFields, text, type ValuesOf } from 
 import { outbox } from '../../database/outbox.ts'
 import type { SqlValue } from '../../database/recordTable.ts'
 import type { Tx } from '../../database/Tx.ts'
+import type { Recovery } from '../position.ts'
 import {
+  type Collection,
   type CommitRequest,
   docCollections,
   generalCollections,
@@ -13,7 +15,7 @@ import {
   uploadKey,
 } from '../protocol.ts'
 import { sentForm, syncedRecords } from '../syncedRecords.ts'
-import { installId, uploadAskedKey, uploadProgressKey } from '../syncKeys.ts'
+import { installId, recoveryKey, uploadAskedKey, uploadProgressKey } from '../syncKeys.ts'
 import { batchWrites } from './batchWrites.ts'
 import { restoreWrites } from './restoreWrites.ts'
 import { toWrites } from './toWrites.ts'
@@ -25,8 +27,9 @@ import { toWrites } from './toWrites.ts'
  * - `replace`: all of it over what the target has, when the user asks for that
  * - `renew`: all of it in place of what the target has, when no other device uses that
  * - `restore`: a restored backup, see `restoreWrites`
+ * - `recover`: all of it, with what was removed, to a target that was put back to an older copy
  */
-const uploadKinds = ['first', 'missing', 'replace', 'renew', 'restore'] as const
+const uploadKinds = ['first', 'missing', 'replace', 'renew', 'restore', 'recover'] as const
 export type UploadKind = (typeof uploadKinds)[number]
 
 const progressFields = {
@@ -45,7 +48,7 @@ const progressFields = {
 type Progress = ValuesOf<typeof progressFields>
 
 const docNames = docCollections.map((name) => `'${name}'`).join()
-const places = [...generalCollections, 'docs'] as const
+const places = [...generalCollections, 'docs', 'removals'] as const
 
 /**
  * The next batch of an upload of everything this device holds, or nothing at its end. `arrived` says that the last one
@@ -65,7 +68,11 @@ export function nextUploadBatch(
   const progress = readFields(progressFields, parseMap(tx.getPreference(preference) ?? '{}'))
   if (!progress.key) {
     progress.kind = kind
-    progress.key = uploadKey(kind === 'first' || kind === 'missing' ? 'first' : 'replace', installId(tx), tx.now)
+    progress.key = uploadKey(
+      ['first', 'missing', 'recover'].includes(kind) ? 'first' : 'replace',
+      installId(tx),
+      tx.now,
+    )
   }
   const goOn = () => Object.assign(progress, { after: progress.upTo, upTo: 0 })
   if (arrived) goOn().isBegun = true
@@ -77,7 +84,7 @@ export function nextUploadBatch(
       return {
         kind: progress.kind,
         opKey: `${progress.key}:${places[progress.place]}:${progress.after}`,
-        writes: progress.kind === 'restore' ? writes.flatMap(restoreWrites) : writes,
+        writes: writesOfKind(tx, progress.kind, writes),
         ...fresh,
       }
     }
@@ -87,6 +94,13 @@ export function nextUploadBatch(
   }
   tx.setPreference(preference, undefined)
   return undefined
+}
+
+function writesOfKind(tx: Tx, kind: UploadKind, writes: SyncWrite[]): SyncWrite[] {
+  if (kind === 'restore') return writes.flatMap(restoreWrites)
+  if (kind !== 'recover') return writes
+  const { seen, last } = parseMap(tx.getPreference(recoveryKey))
+  return writes.map((write) => ({ ...write, onlyIfMissing: true, recover: { seen, last } as Recovery }))
 }
 
 /** The user wants everything here to take the place of what the target has: an upload begins anew. */
@@ -104,12 +118,16 @@ export function countData(tx: Tx): number {
 }
 
 function readBatch(tx: Tx, progress: Progress): { writes: SyncWrite[]; upTo: number } {
-  const place = places[progress.place]
-  const rows = place === 'docs' ? documentRows(tx, progress) : recordRows(tx, place, progress)
+  const rows = rowsOf(tx, places[progress.place], progress)
   const all = rows.map((row) => row.write)
   if (progress.upTo > 0) return { writes: all, upTo: progress.upTo }
   const { writes = [] } = batchWrites(all).next().value ?? {}
   return { writes, upTo: rows[writes.length - 1]?.id ?? 0 }
+}
+
+function rowsOf(tx: Tx, place: (typeof places)[number], progress: Progress): UploadRow[] {
+  if (place === 'removals') return progress.kind === 'recover' ? removalRows(tx, progress) : []
+  return place === 'docs' ? documentRows(tx, progress) : recordRows(tx, place, progress)
 }
 
 interface UploadRow {
@@ -149,6 +167,21 @@ function waitingAdditions(tx: Tx): Map<string, Record<string, number>> {
     }
   }
   return sums
+}
+
+/** Leaves out what has been entered again since. */
+function removalRows(tx: Tx, progress: Progress): UploadRow[] {
+  const isBack = [
+    'SELECT 1 FROM docs WHERE docs.col = removals.col AND docs.uid = removals.uid',
+    ...Object.values(syncedRecords).map(
+      ({ col, table }) => `SELECT 1 FROM \`${table.name}\` WHERE removals.col = '${col}' AND uid = removals.uid`,
+    ),
+  ].join(' UNION ALL ')
+  const [condition, ...values] = range(progress)
+  const sql = `SELECT * FROM removals WHERE NOT EXISTS (${isBack}) AND id ${condition}`
+  return tx
+    .query<{ id: number; col: Collection; uid: string }>(sql, ...values)
+    .map(({ id, col, uid }) => ({ id, write: { col, id: uid, set: { uid, deleted: true, updatedAt: tx.now } } }))
 }
 
 /** The plus keeps SQLite off the index of the collections: with it, every batch would sort all documents. */

@@ -5,22 +5,31 @@ import { fetchStoreInfo } from '../client/storeInfo.ts'
 import { fullPush } from '../push/fullPush.ts'
 import { pushPending } from '../push/pushPending.ts'
 import type { UploadKind } from '../push/syncUpload.ts'
-import { ownServerStaleKey, restoredKey, seededKey, uploadAskedKey, uploadProgressKey } from '../syncKeys.ts'
+import {
+  ownServerStaleKey,
+  recoveryKey,
+  restoredKey,
+  seededKey,
+  uploadAskedKey,
+  uploadProgressKey,
+} from '../syncKeys.ts'
+import { isRecovering } from './rollback.ts'
 import { setSync } from './syncStatus.ts'
 import type { SyncTarget } from './syncTarget.ts'
 
 /**
- * Does the uploads that have to come before the usual exchange: at the first contact with a target, after a restore, and
- * when the user has asked for one. Returns whether none was due.
+ * Does the uploads that have to come before the usual exchange: at the first contact with a target, after a restore, when
+ * the target was put back to an older copy, and when the user has asked for one. Returns whether none was due.
  */
 export async function reconcileWithTarget(shop: ShopController, target: SyncTarget): Promise<boolean> {
   const { prefs, db } = shop
   const { syncUser, name } = target
+  const hasRecovered = await recover(shop, target)
   const reasons = [restoredKey, uploadAskedKey, ...(target.isOwnServer ? [ownServerStaleKey] : [])]
   const requested = requestedUpload(shop, target)
   const wasInterrupted = prefs.text(uploadProgressKey(syncUser)) !== ''
   const isSeeded = prefs.flag(seededKey(syncUser))
-  if (isSeeded && !requested && !wasInterrupted) return true
+  if (isSeeded && !requested && !wasInterrupted) return !hasRecovered
   setSync(shop, { busy: true, text: `Connecting to ${name}...` })
   if (!isSeeded && !wasInterrupted) await db.resetCursors(syncUser)
   if ((requested || !isServedByMainDevice(shop, syncUser)) && (await db.countData()) > 0) {
@@ -31,6 +40,14 @@ export async function reconcileWithTarget(shop: ShopController, target: SyncTarg
   // During the interruption this device may have got changes from elsewhere, so it looks again for what is missing.
   if (wasInterrupted) await reconcileWithTarget(shop, target)
   return false
+}
+
+async function recover(shop: ShopController, { syncUser, ask }: SyncTarget): Promise<boolean> {
+  if (!isRecovering(shop.prefs, syncUser)) return false
+  setSync(shop, { busy: true, text: 'Server ka data purana hai, dobara bheja ja raha hai...' })
+  await fullPush(shop.db, ask, syncUser, 'recover')
+  await shop.prefs.set({ [recoveryKey]: undefined, [seededKey(syncUser)]: true })
+  return true
 }
 
 function requestedUpload({ prefs }: ShopController, { isOwnServer }: SyncTarget): UploadKind | undefined {

@@ -2,6 +2,7 @@ import { errorText } from '../../formats/texts.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { fillReceiptHeader } from '../../shop/shopProfile.ts'
 import { ApiError } from '../client/ApiError.ts'
+import { rolledBack } from '../position.ts'
 import { otherStore } from '../protocol.ts'
 import { pullChanges } from '../pull/pullChanges.ts'
 import { type PushResult, pushPending, serverUpdateNeeded } from '../push/pushPending.ts'
@@ -21,12 +22,25 @@ export async function runSync(shop: ShopController, pull: boolean): Promise<bool
     const left = shop.prefs.text('data_owner') === accountId ? 0 : await shop.db.claimShop(accountId, false)
     if (left > 0) throw new Error(`Is device par kisi aur account ke ${left} change(s) hain. Dobara login karein.`)
     target = await chooseSyncTarget(shop, accountId)
-    return target ? await exchange(shop, target, pull) : await reportNoTarget(shop)
+    return target ? await exchangeOrStartOver(shop, target, pull) : await reportNoTarget(shop)
   } catch (error) {
     return await reportFailure(shop, target, error)
   } finally {
     setSync(shop, { busy: false, firstRunDone: true })
     await fillReceiptHeader(shop)
+  }
+}
+
+/** A target that was replaced or put back to an older copy is treated as new, in the same run. */
+async function exchangeOrStartOver(shop: ShopController, target: SyncTarget, pull: boolean): Promise<boolean> {
+  try {
+    return await exchange(shop, target, pull)
+  } catch (error) {
+    const word = error instanceof ApiError && error.error
+    if (word === rolledBack) await shop.db.noteRollback(target.syncUser)
+    else if (word === otherStore) await shop.db.resetTargets()
+    else throw error
+    return exchange(shop, target, true)
   }
 }
 
@@ -90,10 +104,6 @@ async function reportFailure(shop: ShopController, target: SyncTarget | undefine
   if (wasRemoved) {
     await shop.ports.lan.leaveMainDevice()
     shop.ports.warn(removedText)
-  }
-  if (error instanceof ApiError && error.error === otherStore) {
-    await shop.db.resetTargets()
-    void shop.runs.request({ pull: true })
   }
   const text = wasRemoved ? removedText : failureText(error)
   setSync(shop, { text, isSynced: false, ...(await shop.db.outboxFigures().catch(() => undefined)) })

@@ -1,9 +1,13 @@
+import { parseMap } from '../../database/field.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
+import { ApiError } from '../client/ApiError.ts'
 import { apiBaseUrl } from '../client/apiBaseUrl.ts'
 import { type ApiClient, apiClient } from '../client/apiClient.ts'
 import type { LanEndpoint } from '../lanClient.ts'
+import { readPosition, rolledBack } from '../position.ts'
 import type { ServerState } from '../pull/fetchChanges.ts'
-import { ownServerStaleKey, storeKey } from '../syncKeys.ts'
+import { ownServerStaleKey, positionKey, storeKey } from '../syncKeys.ts'
+import { isRecovering, stopVouchingForOthers, vouchesFor } from './rollback.ts'
 
 /** The server or Main device that a run exchanges changes with. */
 export interface SyncTarget {
@@ -33,22 +37,40 @@ export async function chooseSyncTarget(shop: ShopController, accountId: string):
   const { lan } = shop.ports
   const endpoint = await lan.resolveEndpoint().catch((error) => console.warn(`LAN target: ${error}`))
   const isOwnServer = shop.account.isOnOwnServer
-  if (endpoint) {
+  // What a joined device sent to its own computer would never reach the others.
+  const mayUseServer = shop.account.hasEmailLogin && !(isOwnServer && (lan.role === 'client' || lan.wasRemoved))
+  const server = mayUseServer ? internetServer(shop, accountId) : undefined
+  if (endpoint && !(server && (await needsRecovery(shop, server)))) {
     // The Main device itself passes everything on to its own computer's server, another one does not.
     if (!isOwnServer || !endpoint.isThisDevice) await markOwnServerStale(shop)
     return mainDevice(shop, accountId, endpoint)
   }
-  // What a joined device sent to its own computer would never reach the others.
-  if (!shop.account.hasEmailLogin || (isOwnServer && (lan.role === 'client' || lan.wasRemoved))) return undefined
-  if (!isOwnServer) await markOwnServerStale(shop)
+  if (server && !isOwnServer) await markOwnServerStale(shop)
+  return server
+}
+
+function internetServer(shop: ShopController, accountId: string): SyncTarget {
+  const isOwnServer = shop.account.isOnOwnServer
   return {
     kind: 'cloud',
     name: isOwnServer ? 'this computer' : 'internet server',
     syncUser: accountId,
-    ask: withStoreName(shop, accountId, shop.server),
+    ask: withStoreState(shop, accountId, shop.server),
     serverState: serverStateOf(shop, apiBaseUrl(shop.prefs.serverUrl)),
     isOwnServer,
   }
+}
+
+/**
+ * Asked once when a device turns from the server to the Main device. If the server was put back meanwhile, it gets this
+ * device's figures first: the Main device would overwrite them with older ones.
+ */
+async function needsRecovery({ prefs }: ShopController, { syncUser, ask }: SyncTarget): Promise<boolean> {
+  if (!vouchesFor(prefs, syncUser)) return false
+  return ask('sync', { body: { rev: 0, cursors: {} }, timeout: 3_000 }).then(
+    () => isRecovering(prefs, syncUser),
+    (error) => error instanceof ApiError && error.error === rolledBack,
+  )
 }
 
 function mainDevice(shop: ShopController, accountId: string, { baseUrl, token, hubId }: LanEndpoint): SyncTarget {
@@ -59,19 +81,28 @@ function mainDevice(shop: ShopController, accountId: string, { baseUrl, token, h
     kind: 'wifi',
     name: 'Main device',
     syncUser,
-    ask: withStoreName(shop, syncUser, ask),
+    ask: withStoreState(shop, syncUser, ask),
     serverState: serverStateOf(shop, baseUrl),
     isOwnServer: false,
   }
 }
 
-/** Sends the name of the store that this device knows with every request, so that a replaced store refuses it. */
-function withStoreName({ prefs }: ShopController, syncUser: string, ask: ApiClient): ApiClient {
-  const key = storeKey(syncUser)
+/**
+ * Sends the store's name and last position with every request, so that a store that was replaced or put back refuses it.
+ * A Main device is also told this device's position at the internet server.
+ */
+function withStoreState({ prefs, account }: ShopController, syncUser: string, ask: ApiClient): ApiClient {
+  const positionAt = (user = '') => readPosition(parseMap(prefs.text(positionKey(user), '{}')))
   return async (action, options = {}) => {
-    const store = prefs.text(key) || undefined
-    const answer = await ask(action, { ...options, body: options.body && { ...options.body, store } })
-    if (!store && typeof answer.store === 'string') await prefs.set({ [key]: answer.store })
+    const store = prefs.text(storeKey(syncUser)) || undefined
+    const cloudPosition = syncUser === account.currentUid ? undefined : positionAt(account.currentUid)
+    const body = options.body && { ...options.body, store, position: positionAt(syncUser), cloudPosition }
+    const answer = await ask(action, { ...options, body })
+    await stopVouchingForOthers(prefs, syncUser)
+    if (!store && typeof answer.store === 'string') await prefs.set({ [storeKey(syncUser)]: answer.store })
+    const position = JSON.stringify(readPosition(answer.position))
+    if (position && position !== prefs.text(positionKey(syncUser)))
+      await prefs.set({ [positionKey(syncUser)]: position })
     return answer
   }
 }

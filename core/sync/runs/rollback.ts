@@ -1,0 +1,38 @@
+import { resetTargets } from '../../account/ownership.ts'
+import { parseMap } from '../../database/field.ts'
+import type { Tx } from '../../database/Tx.ts'
+import type { Prefs } from '../../shop/Prefs.ts'
+import { readPosition } from '../position.ts'
+import { positionKey, recoveryKey, seenKey, uploadProgressKey } from '../syncKeys.ts'
+
+/*
+ * A device can vouch for the stock and balances of the one target that it has last exchanged changes with. When that
+ * target is put back to an older copy, the device sends all its data again; to any other it sends only what is missing.
+ */
+
+/** The target has refused this device's position. Everything is compared anew, with every target. */
+export function noteRollback(tx: Tx, syncUser: string): void {
+  const read = (key: string) => parseMap(tx.getPreference(key) ?? '{}')
+  const seen = read(seenKey)
+  const last = readPosition(read(positionKey(syncUser)))
+  // A recovery that was under way begins again.
+  const recovery = seen.syncUser === syncUser ? { syncUser, seen: seen.position, last } : read(recoveryKey)
+  resetTargets(tx)
+  if (recovery.syncUser === syncUser) tx.setPreference(recoveryKey, JSON.stringify(recovery))
+}
+
+const syncUserIn = (prefs: Prefs, key: string) => parseMap(prefs.text(key, '{}')).syncUser
+
+export const isRecovering = (prefs: Prefs, syncUser: string): boolean => syncUserIn(prefs, recoveryKey) === syncUser
+
+export const vouchesFor = (prefs: Prefs, syncUser: string): boolean =>
+  syncUserIn(prefs, seenKey) === syncUser || isRecovering(prefs, syncUser)
+
+/** This target has answered: from now on the device's figures may hold changes that another one never had. */
+export async function stopVouchingForOthers(prefs: Prefs, syncUser: string): Promise<void> {
+  const seenAt = syncUserIn(prefs, seenKey)
+  if (seenAt && seenAt !== syncUser) await prefs.set({ [seenKey]: undefined })
+  const recovering = syncUserIn(prefs, recoveryKey)
+  if (recovering && recovering !== syncUser)
+    await prefs.set({ [recoveryKey]: undefined, [uploadProgressKey(String(recovering))]: undefined })
+}
