@@ -1,7 +1,9 @@
 import '../../kit/theme/theme.css'
 import '../../kit/theme/fonts.css'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { coreData } from '../../core/data.ts'
 import type { DatabaseLink } from '../../core/database/DatabaseLink.ts'
+import { Families } from '../../core/database/documents/Families.ts'
 import type { Ports } from '../../core/shop/ports.ts'
 import { ShopController } from '../../core/shop/ShopController.ts'
 import { printBill } from './printBill.ts'
@@ -24,6 +26,9 @@ const filled = {
 /** A shop whose bills are still to be read, and what it says. */
 async function openShop(preferences = {}) {
   const link: Partial<DatabaseLink> = {
+    families: new Families([coreData]),
+    filledFamilies: async () => [],
+    readTallies: async () => '[]',
     readPreferences: async () => JSON.stringify({ printer_paper_size: '80mm', ...preferences }),
     readTable: async (name) => {
       const rows = (tables[name] ?? []).map((row): Record<string, unknown> => ({ ...filled, ...(row as object) }))
