@@ -22,6 +22,7 @@ export function StoreReportsScreen({ sub = 'udhaar' }: EntryProps) {
   return (
     <ReportPage
       title="Store Reports"
+      subtitle={report ? `${report.title} • ${report.subtitle}` : '…'}
       report={report}
       empty={kind === 'udhaar' ? 'Kisi customer par udhaar nahi' : undefined}
       actions={reportActions(shop, report, ['pdf', 'excel'])}

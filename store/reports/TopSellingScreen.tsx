@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { quantityText } from '../../core/formats/numberText.ts'
+import { amountText, quantityText } from '../../core/formats/numberText.ts'
 import type { Choice } from '../../kit/buttons/Chips.tsx'
 import { Segmented } from '../../kit/buttons/Segmented.tsx'
 import { Cell, ListRow } from '../../kit/data/ListRow.tsx'
@@ -34,6 +34,7 @@ export function TopSellingScreen() {
   return (
     <Page
       title="Top Selling"
+      subtitle={ranked ? `${amountText(ranked.length)} products • ${period.name}` : '…'}
       band={
         <PeriodBar period={period}>
           <Segmented label="Tarteeb" choices={measures} value={measure} onChange={setMeasure} />

@@ -22,7 +22,7 @@ const by = (column: number) => (a: ReportRow, b: ReportRow) => Number(b[column])
 function withTotal(section: ReportSection & { amounts: number[] }, counts: number[] = []): ReportSection {
   const summed = [...section.amounts, ...counts]
   const total = section.headers.map((_, column) => (summed.includes(column) ? columnSum(section.rows, column) : ''))
-  return { ...section, total: total.with(0, 'Kul') }
+  return { ...section, total: ['Kul', ...total.slice(1)] }
 }
 
 const udhaar: Table = function* (shop) {

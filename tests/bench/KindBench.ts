@@ -28,6 +28,8 @@ export interface KindBench {
   menu: Record<string, Press>
   /** a report over all time; begins at the home */
   report?: Press
+  /** further ones by their names; the first begins at the home, and each where the one before has left */
+  reports?: Record<string, Press>
   /** where they are tighter than those of every kind */
   limits?: { ready: number; loaded: number; heap: number }
 }

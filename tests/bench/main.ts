@@ -37,7 +37,12 @@ async function printKind(bench: KindBench, measure: ReturnType<typeof measureKin
   print('a letter typed in the search → results', await measure.letter(), 16)
   const times = await measure.fromHome(Object.values(menu))
   for (const [at, label] of Object.keys(menu).entries()) print(`"${label}" pressed → its page`, times[at], 200)
-  if (report) print('a report over all time', (await measure.fromHome([report]))[0], 1_000)
+  const reports = { ...(report && { 'a report': report }), ...bench.reports }
+  const waits = await measure.reports(Object.values(reports))
+  for (const [at, name] of Object.keys(reports).entries()) {
+    const { took, blocked } = waits[at]
+    print(`${name} over all time`, took, 1_000, `longest page task ${blocked ? Math.round(blocked) : 'under 50'} ms`)
+  }
 }
 
 async function printPapers(page: Page): Promise<void> {

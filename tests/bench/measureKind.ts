@@ -58,6 +58,16 @@ async function measurePress(page: Page, { prepare, press, shows, leave }: Press,
   return took
 }
 
+/** 0 when there was none of the 50 ms or more that the browser reports. */
+const longestTaskSincePress = (page: Page): Promise<number> =>
+  page.evaluate(() => {
+    const observer = new PerformanceObserver(() => {})
+    observer.observe({ type: 'longtask', buffered: true })
+    const tasks = observer.takeRecords().filter((task) => task.startTime + task.duration >= Object(window).pressed)
+    observer.disconnect()
+    return Math.max(0, ...tasks.map((task) => task.duration))
+  })
+
 /** Measures the filled shop in this browser. Each function opens the program anew. */
 export function measureKind(browser: BrowserContext, address: string, bench: KindBench) {
   async function inProgram<T>(at: 'home' | 'main job', work: (page: Page) => Promise<T>): Promise<T> {
@@ -107,6 +117,15 @@ export function measureKind(browser: BrowserContext, address: string, bench: Kin
         const times: number[] = []
         for (const press of presses) times.push(await measurePress(page, press))
         return times
+      }),
+    reports: (presses: readonly Press[]) =>
+      inProgram('home', async (page) => {
+        const waits: { took: number; blocked: number }[] = []
+        for (const { leave, ...press } of presses) {
+          waits.push({ took: await measurePress(page, press), blocked: await longestTaskSincePress(page) })
+          await leave?.(page)
+        }
+        return waits
       }),
   }
 }

@@ -17,6 +17,13 @@ export function addBillAddOns({ add, pick, timeOf }: ShopFiller, count: number):
 const button = (name: RegExp) => (page: Page) => page.getByRole('button', { name }).first()
 const back = (page: Page) => page.keyboard.press('Escape')
 const home = (page: Page) => button(/^Home/)(page).click()
+const open = (name: RegExp) => (page: Page) => button(name)(page).click()
+const allTime = button(/^All Time/)
+
+async function toHome(page: Page): Promise<void> {
+  await back(page)
+  await open(/^(Home|Dashboard)/)(page)
+}
 
 export const bench: KindBench = {
   shop: '20,000 products, 200,000 bills with an add-on document each, 600,000 lines',
@@ -47,6 +54,16 @@ export const bench: KindBench = {
     Products: { press: button(/^Products/), shows: 'Aata Bolan 1', leave: home },
     'Sales List': { press: button(/Sales List/), shows: 'A1B-200000', leave: back },
     Closing: { press: button(/Closing/), shows: 'Hona chahiye', leave: back },
+  },
+  reports: {
+    Sales: { prepare: open(/^Reports/), press: allTime, shows: '200,000 bills', leave: open(/^Profit & Loss/) },
+    'Profit & Loss': { press: allTime, shows: '.00All Time', leave: back },
+    'Top Selling': { prepare: open(/^Top Selling/), press: allTime, shows: 'products • All Time', leave: toHome },
+    Udhaar: { press: button(/Store Reports/), shows: 'Udhaar report •', leave: open(/^Supplier$/) },
+    Supplier: { press: allTime, shows: 'Supplier report • All Time' },
+    Purchase: { press: button(/^Purchase$/), shows: 'Purchase report • All Time' },
+    Salesman: { press: button(/^Salesman$/), shows: 'Salesman report • All Time' },
+    Category: { press: button(/^Category$/), shows: 'Category report • All Time' },
   },
   limits: { ready: 1_000, loaded: 2_500, heap: 350 },
 }
