@@ -12,13 +12,16 @@ import {
   uploadAskedKey,
 } from '../sync/syncKeys.ts'
 
+/** The preference that names the staff member at work on this device, in kinds that have staff logins. */
+export const staffSessionKey = 'staff_user'
+
 /** Empties this device of the shop's data, and forgets how far it had been exchanged with any server. */
 export function emptyShop(tx: Tx): void {
   keepBillSequence(tx)
   for (const table of shopTables) tx.clear(table)
   tx.query('DELETE FROM removals')
   resetCursors(tx)
-  for (const key of [restoredKey, uploadAskedKey, ownServerStaleKey]) tx.setPreference(key, undefined)
+  for (const key of [restoredKey, uploadAskedKey, ownServerStaleKey, staffSessionKey]) tx.setPreference(key, undefined)
 }
 
 /** The next pull reads everything again; without a sync user from every target. */

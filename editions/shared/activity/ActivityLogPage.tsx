@@ -1,0 +1,106 @@
+import type { ReactNode } from 'react'
+import type { Column } from '../../../kit/data/DataTable.tsx'
+import { RecordCard } from '../../../kit/data/RecordCard.tsx'
+import type { ReportSection } from '../../../kit/data/report.ts'
+import { dateTimeText } from '../../../kit/formats/dateText.ts'
+import type { IconKey } from '../../../kit/icons/IconKey.ts'
+import { ListPage, type ListPageProps } from '../../../kit/shapes/ListPage.tsx'
+import type { ListFilter } from '../../../kit/shapes/useFoundRows.ts'
+import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
+import { Pill } from '../../../kit/surfaces/Pill.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { say } from '../../../kit/texts/say.ts'
+import type { Tone } from '../../../kit/theme/styling.ts'
+
+export interface ActivityCategory {
+  label: string
+  icon: IconKey
+  tone: Tone
+}
+
+/** How a kind's log entries are read. */
+export interface ActivityReader<Entry> {
+  at: (entry: Entry) => number
+  user: (entry: Entry) => string
+  text: (entry: Entry) => string
+  category: (entry: Entry) => ActivityCategory
+  /** adds a column */
+  device?: (entry: Entry) => string
+}
+
+type Passed = 'title' | 'subtitle' | 'rows' | 'loadingOlder' | 'figures' | 'actions' | 'onOpen' | 'onMore' | 'cap'
+
+interface Props<Entry> extends Pick<ListPageProps<Entry>, Passed | 'period' | 'version'> {
+  read: ActivityReader<Entry>
+  /** the names to filter by */
+  users: readonly string[]
+  /** the user chosen at the start */
+  user?: string
+  /** the labels of the categories to filter by */
+  categories: readonly string[]
+  children?: ReactNode
+}
+
+/** Who did what and when, the newest first. */
+export function ActivityLogPage<Entry extends { uid: string }>(props: Props<Entry>) {
+  const { read, users, user, categories, ...list } = props
+  const filter = (label: string, all: string, values: readonly string[], of: (entry: Entry) => string) => ({
+    label,
+    form: 'dropdown' as const,
+    choices: [
+      { value: '', label: all },
+      ...values.map((value) => ({ value, label: value, keeps: (entry: Entry) => of(entry) === value })),
+    ],
+  })
+  const filters: ListFilter<Entry>[] = [
+    { ...filter('User', say('All users', 'Sab users'), users, read.user), start: user },
+    filter(say('Action', 'Kaam'), say('All actions', 'Sab kaam'), categories, (entry) => read.category(entry).label),
+  ]
+  return (
+    <ListPage
+      {...list}
+      rowKey={({ uid }) => uid}
+      search={{ hint: 'User, detail...', texts: (entry) => [read.user(entry), read.text(entry)] }}
+      filters={filters}
+      columns={columnsOf(read)}
+      card={(entry) => (
+        <RecordCard
+          leading={<IconBadge {...read.category(entry)} size={36} />}
+          title={read.text(entry)}
+          subtitle={[read.user(entry), dateTimeText(read.at(entry)), read.device?.(entry)].filter(Boolean).join(' • ')}
+        />
+      )}
+      empty={{
+        icon: 'log',
+        title: say('No records', 'Koi record nahi'),
+        notFound: say('No records', 'Koi record nahi'),
+      }}
+    />
+  )
+}
+
+const headers = () => [say('Time', 'Waqt'), 'User', say('Action', 'Kaam'), 'Detail', 'Device']
+
+function columnsOf<Entry>(read: ActivityReader<Entry>): Column<Entry>[] {
+  const [time, user, action, detail, device] = headers()
+  const pill = ({ label, ...look }: ActivityCategory) => <Pill {...look}>{label}</Pill>
+  return [
+    { label: time, width: 190, cell: (entry) => dateTimeText(read.at(entry)) },
+    { label: user, width: 150, cell: (entry) => <b>{read.user(entry)}</b> },
+    { label: action, width: 150, cell: (entry) => pill(read.category(entry)) },
+    { label: detail, cell: (entry) => <Text size="small">{read.text(entry)}</Text> },
+    ...(read.device ? [{ label: device, width: 80, cell: read.device }] : []),
+  ]
+}
+
+/** The entries as a table to print or export. */
+export const activitySection = <Entry,>(entries: readonly Entry[], read: ActivityReader<Entry>): ReportSection => ({
+  headers: headers().slice(0, read.device ? 5 : 4),
+  rows: entries.map((entry) => [
+    dateTimeText(read.at(entry)),
+    read.user(entry),
+    read.category(entry).label,
+    read.text(entry),
+    ...(read.device ? [read.device(entry)] : []),
+  ]),
+})

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest'
+import { passportExpiresSoon, typedDay } from './airTickets.ts'
+
+const march5 = new Date(1965, 2, 5).getTime()
+
+test.each([
+  ['5/3/1965', march5],
+  ['05031965', march5],
+  ['05MAR1965', march5],
+  [' 5 March 1965 ', march5],
+  ['', 0],
+  ['31/02/1990', undefined],
+  ['03/13/1990', undefined],
+  ['5/3/90', undefined],
+  ['5 abc 1990', undefined],
+  ['soon', undefined],
+])('the typed day "%s"', (text, day) => expect(typedDay(text)).toBe(day))
+
+test('a passport is short up to the last day of the limit, counted from the start of the travel day', () => {
+  const travel = new Date(2026, 0, 10, 23).getTime()
+  const after = (days: number) => new Date(2026, 0, 10).getTime() + days * 86_400_000
+  const expiries = [0, after(-400), after(183), after(183) + 1]
+  expect(expiries.map((expiry) => passportExpiresSoon(expiry, travel, 183))).toEqual([false, true, true, false])
+})

@@ -1,0 +1,115 @@
+import { type ReactNode, useState } from 'react'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { TextField, type TextFieldProps } from '../../../kit/fields/TextField.tsx'
+import { Card } from '../../../kit/surfaces/Card.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { say } from '../../../kit/texts/say.ts'
+import { type FareParts, typedDay } from './airTickets.ts'
+
+/** Gives a field of a row its value and its change: `<TextField label="Name" {...bind('name')} />`. */
+export type Bind<Row> = <K extends keyof Row>(key: K) => { value: Row[K]; onChange: (value: Row[K]) => void }
+
+export const binder =
+  <Row,>(row: Row, change: (values: Partial<Row>) => void): Bind<Row> =>
+  (key) => ({ value: row[key], onChange: (value) => change({ [key]: value } as unknown as Partial<Row>) })
+
+interface RowsProps<Row> {
+  /** "Passenger", "Flight" */
+  noun: string
+  rows: readonly Row[]
+  onChange: (rows: Row[]) => void
+  /** a new row; a flight begins where the one before it lands */
+  blank: (last: Row | undefined) => Row
+  /** so many rows stay */
+  atLeast?: number
+  fields: (bind: Bind<Row>, index: number) => ReactNode
+}
+
+/** The passengers or the flights of a ticket: a block of fields for each, with buttons to add and remove one. */
+export function TravelRows<Row>({ noun, rows, onChange, blank, atLeast = 1, fields }: RowsProps<Row>) {
+  const change = (index: number) => (values: Partial<Row>) => onChange(rows.with(index, { ...rows[index], ...values }))
+  return (
+    <Stack>
+      {rows.map((row, index) => (
+        <Card key={index} flat space="small">
+          {/* biome-ignore lint/a11y/useSemanticElements: a fieldset does not shrink with its card */}
+          <div role="group" aria-label={`${noun} ${index + 1}`}>
+            <Stack gap={8}>
+              <Stack row align="center" justify="space-between">
+                <Text size="caption">{`${noun} ${index + 1}`}</Text>
+                {rows.length > atLeast && (
+                  <Button
+                    kind="link"
+                    size="small"
+                    enter="skip"
+                    label={say('Remove', 'Hatayein')}
+                    onPress={() => onChange(rows.toSpliced(index, 1))}
+                  />
+                )}
+              </Stack>
+              <Grid>{fields(binder(row, change(index)), index)}</Grid>
+            </Stack>
+          </div>
+        </Card>
+      ))}
+      <Stack row>
+        <Button
+          size="small"
+          icon="add"
+          enter="skip"
+          label={say(`Add ${noun.toLowerCase()}`, `${noun} add karein`)}
+          onPress={() => onChange([...rows, blank(rows.at(-1))])}
+        />
+      </Stack>
+    </Stack>
+  )
+}
+
+export const dayProblem = (): string => say('Type the date as dd/mm/yyyy', 'Tareekh dd/mm/yyyy likhein')
+
+/** A date of birth or of expiry: decades away, so typing beats a calendar. Its value is the text; `typedDay` reads it. */
+export function TypedDayField(props: Pick<TextFieldProps, 'label' | 'value' | 'onChange' | 'help'>) {
+  const [leftWith, setLeftWith] = useState(props.value)
+  const isWrong = leftWith === props.value && typedDay(props.value) === undefined
+  return (
+    <TextField
+      {...props}
+      hint="dd/mm/yyyy"
+      isPrivate
+      error={isWrong ? dayProblem() : undefined}
+      onLeave={() => setLeftWith(props.value)}
+    />
+  )
+}
+
+interface FareProps {
+  parts: FareParts<string>
+  onChange: (parts: FareParts<string>) => void
+  /** for a user who may not see costs */
+  hideCost?: boolean
+}
+
+/** The seven parts of a fare: the supplier's side over the buyer's. */
+export function FarePartsBox({ parts, onChange, hideCost }: FareProps) {
+  const bind = binder(parts, (values) => onChange({ ...parts, ...values }))
+  return (
+    <>
+      {!hideCost && (
+        <Grid>
+          <NumberField label="Base fare (cost)" {...bind('cBase')} />
+          <NumberField label="Taxes (cost)" {...bind('cTax')} />
+          <NumberField label="Other charges" {...bind('cOther')} />
+        </Grid>
+      )}
+      <Grid>
+        <NumberField label="Base fare (sale)" {...bind('sBase')} />
+        <NumberField label="Taxes (sale)" {...bind('sTax')} />
+        <NumberField label="Service fee" {...bind('sFee')} />
+        <NumberField label="Discount" {...bind('disc')} />
+      </Grid>
+    </>
+  )
+}

@@ -1,0 +1,88 @@
+import { useRef, useState } from 'react'
+import { shopLogo } from '../../../core/shop/shopLogo.ts'
+import { kindOf } from '../../../core/shop/shopOptions.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { ShopLogo } from '../../../kit/icons/ShopLogo.tsx'
+import { focusField } from '../../../kit/keyboard/focus.ts'
+import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { isEnglish, say } from '../../../kit/texts/say.ts'
+import { AwningPage } from '../../../shell/start/AwningPage.tsx'
+import { confirmSignOut } from '../backup/confirmSignOut.tsx'
+
+interface Props {
+  /** the kind's name, over the card */
+  title: string
+  shopName: string
+  /** under the shop's name: its address */
+  detail?: string
+  /** what a user is known by: "Username", "Email" */
+  name: { label: string; hint?: string }
+  help: string
+  /** answers why the login failed, or nothing */
+  logIn: (name: string, password: string) => Promise<string | undefined>
+}
+
+/** The staff login by name and password. */
+export function LoginScreen({ title, shopName, detail, name: nameField, help, logIn }: Props) {
+  const shop = useShopController()
+  const [name, setName] = useState('')
+  const [password, setPassword] = useState('')
+  const [problem, setProblem] = useState<string>()
+  const [busy, setBusy] = useState(false)
+  const passwordField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
+
+  async function submit() {
+    if (busy) return
+    setBusy(true)
+    try {
+      setProblem(await logIn(name, password))
+      focusField(passwordField.current)
+    } finally {
+      setBusy(false)
+    }
+  }
+
+  return (
+    <AwningPage title={title} subtitle="Staff Login">
+      <Stack gap={16}>
+        <Stack row align="center">
+          <ShopLogo logo={useShop(shopLogo)} kind={useShop(kindOf)} size={48} />
+          <TwoLineText title={shopName} sub={detail} long />
+        </Stack>
+        <TextField {...nameField} icon="user" autoFocus isPrivate value={name} onChange={setName} />
+        <TextField
+          ref={passwordField}
+          label="Password"
+          hint="••••••"
+          icon="lock"
+          hidden
+          value={password}
+          onChange={setPassword}
+          onSubmit={submit}
+        />
+        {problem && (
+          <div role="alert">
+            <InfoBox tone="danger" icon="failed">
+              {problem}
+            </InfoBox>
+          </div>
+        )}
+        <Button kind="primary" size="main" wide busy={busy} label={busy ? 'Please wait…' : 'Login'} onPress={submit} />
+        <Text size="small" tone="muted">
+          {help}
+        </Text>
+        <Button
+          kind="quiet"
+          enter="skip"
+          label={say('Sign out of the shop account', 'Shop account se sign out')}
+          onPress={() => confirmSignOut(shop, { inEnglish: isEnglish() })}
+        />
+      </Stack>
+    </AwningPage>
+  )
+}
