@@ -22,7 +22,7 @@ export interface Edition {
    * tab of the main shell, and `desktop` says whether the desktop view is on.
    */
   home: () => Promise<ComponentType<{ desktop: boolean }>>
-  /** The kind's main screens are still missing, so nobody can choose or open it. */
+  /** The kind's main screens are still missing, so only a page that is built for this kind alone opens it. */
   unfinished?: boolean
   /** Its entries, layouts and shortcuts in the main shell. A kind with `ownShell` hands them to `OwnShell` instead. */
   menus?: ShopMenus
@@ -48,7 +48,7 @@ export const useEditions = (): Editions => use(EditionsContext)
 
 /** Whether this version can run a kind. The others are not offered. */
 export const isKindBuilt = (editions: Editions, kind: BusinessType): boolean =>
-  editions[kind] !== undefined && !editions[kind].unfinished
+  editions[kind] !== undefined && (!editions[kind].unfinished || kind === fixedBuildKind)
 
 /**
  * A kind's edition together with the account's add-on modules, which are named by kind. An add-on brings its record

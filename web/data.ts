@@ -1,5 +1,7 @@
 import { coreData } from '../core/data.ts'
 import type { Data } from '../core/database/operations.ts'
+import { autoPartsData } from '../editions/autoparts/data.ts'
+import { hardwareData } from '../editions/hardware/data.ts'
 import { mobileData } from '../editions/mobile/data.ts'
 import { sharedData } from '../editions/shared/data.ts'
 import { walletData } from '../editions/wallet/data.ts'
@@ -10,7 +12,9 @@ export const allData: readonly Data[] = [
   coreData,
   sharedData,
   // the editions, one a line
+  autoPartsData,
   garmentsData,
+  hardwareData,
   mobileData,
   walletData,
 ]

@@ -1,4 +1,6 @@
+import { autoPartsShop } from '../editions/autoparts/edition.ts'
 import { computerShop } from '../editions/computer/edition.ts'
+import { hardwareShop } from '../editions/hardware/edition.ts'
 import { mobileShop } from '../editions/mobile/edition.ts'
 import { walletShop } from '../editions/wallet/edition.ts'
 import type { Editions } from '../shell/Edition.ts'
@@ -14,4 +16,6 @@ export const editions: Editions = {
   computer: computerShop,
   voltaq: plainStore,
   distributor: plainStore,
+  hardware: hardwareShop,
+  autoparts: autoPartsShop,
 }

@@ -52,6 +52,21 @@ export const flag = (fallback = false): Field<boolean> => ({
   },
 })
 
+/** Only a stored true or false counts; a number or a text reads as the default. */
+export const strictFlag = (fallback = false): Field<boolean> => ({
+  read: (value) => (typeof value === 'boolean' ? value : fallback),
+})
+
+/** A default only for a key that was never stored: a text that the user has emptied stays empty. */
+export const whenMissing = <T>(fallback: T, field: Field<T>): Field<T> => ({
+  read: (value) => (value === undefined ? fallback : field.read(value)),
+})
+
+/** A number held between two limits. */
+export const within = (least: number, most: number, field: Field<number>): Field<number> => ({
+  read: (value) => Math.min(Math.max(field.read(value), least), most),
+})
+
 /** One of a closed set of texts; anything else reads as the first. */
 export const oneOf = <const T extends string>(...values: readonly [T, ...T[]]): Field<T> => ({
   read: (value) => values.find((known) => known === value) ?? values[0],

@@ -19,3 +19,9 @@ export function roundMoney(value: number): number {
   const paisa = Math.round(Number(`${Math.abs(value).toFixed(6)}e2`)) / 100
   return value < 0 ? -paisa || 0 : paisa
 }
+
+/** Money to the whole rupee, half away from zero. 100.5 that came out as 100.49999999999999 still gives 101. */
+export function roundRupees(value: number): number {
+  if (!Number.isFinite(value)) return 0
+  return Math.sign(value) * Math.round(Math.round(Math.abs(value) * 1e6) / 1e6) || 0
+}

@@ -29,3 +29,6 @@ export const showsAsZero = (amount: number): boolean => Math.abs(amount) < halfR
 export const fallsShort = (amount: number, needed: number): boolean => amount + floatError < needed
 
 export const isSameRate = (a: number, b: number): boolean => Math.abs(a - b) <= rateTolerance
+
+/** Whether something is still owed, in kinds that keep their khata in whole rupees. */
+export const isDue = (balance: number): boolean => balance > halfRupee

@@ -1,0 +1,61 @@
+import type { DocOf } from '../../core/database/documents/docFamily.ts'
+import { looseInteger, looseText, optional } from '../../core/database/field.ts'
+import type { TradeKind } from '../books/BooksKind.ts'
+import type { BooksStore } from '../books/BooksStore.ts'
+import { displayName, whenPositive } from '../books/items/item.ts'
+import type { PartyKind } from '../books/items/rates.ts'
+import { dotted, numberText } from '../books/records.ts'
+import { tradeFamilies, tradeRules } from '../books/trade.ts'
+import {
+  fitsSummary,
+  fullLabel,
+  oemNumbers,
+  type Part,
+  partCategories,
+  partFields,
+  primaryPartNo,
+} from './parts/part.ts'
+import { settingsFields } from './settings.ts'
+import { words } from './words.ts'
+
+const families = tradeFamilies('ap', {
+  settings: settingsFields,
+  item: partFields,
+  customer: { city: looseText(), salesman: looseText() },
+  bill: { salesman: optional(looseText()), smPct: whenPositive, tax: whenPositive },
+  return: { reason: looseText('wapsi'), status: looseInteger() },
+  delivery: { cartons: looseInteger(), salesman: looseText() },
+})
+
+const partyKinds: readonly PartyKind[] = [
+  { key: 'retail', unitKey: 'r', label: 'Retail', customerLabel: 'Customer' },
+  { key: 'mechanic', unitKey: 't', label: 'Mechanic', customerLabel: 'Mechanic', onUdhaar: true },
+  { key: 'wholesale', unitKey: 'w', label: 'Wholesale', customerLabel: 'Fleet / wholesale' },
+  { key: 'dealer', unitKey: 'dl', label: 'Dealer', customerLabel: 'Dealer' },
+]
+
+/** The auto-parts store as the template sees it. */
+export const autoParts: TradeKind & { families: typeof families } = {
+  ...tradeRules,
+  id: 'autoparts',
+  prefix: 'ap',
+  families,
+  words,
+  partyKinds,
+  offeredPartyKinds: ({ mode }: DocOf<typeof families.settings>) =>
+    partyKinds.filter(({ key }) => key !== 'dealer' || mode !== 'retail'),
+  categories: partCategories,
+  lineName: displayName,
+  sellingUnit: (part) => part.base,
+  itemDetails: (part: Part) => [dotted(primaryPartNo(part), part.brand), fitsSummary(part)],
+  searchText: (part: Part) => [part.partNo, part.oem, ...part.fits.map(fullLabel)].join(' '),
+  itemNumbers: (part: Part) => [part.partNo, ...oemNumbers(part)].filter(Boolean),
+  delivery: {
+    name: 'Dealer order',
+    action: 'Dealer order / bilty',
+    numberText: (no) => numberText('SO-', no),
+    steps: ['Packing ho rahi', 'Bilty ho gayi', 'Raste mein', 'Pohanch gaya'],
+  },
+}
+
+export type AutoPartsStore = BooksStore<typeof autoParts>

@@ -1,0 +1,21 @@
+import { menuEntries } from '../../shell/menu/MenuEntry.ts'
+
+/**
+ * The entries whose screens belong to the template. A kind spreads them into its own entries and changes words and icons
+ * there; it keeps the ids, by which the template's screens lead to each other.
+ */
+export const booksEntries = menuEntries({
+  dash: { icon: 'dashboard', label: 'Dashboard' },
+  sale: { icon: 'sale', label: 'Nayi Sale' },
+  quo: { icon: 'quotation', label: 'Quotations' },
+  bills: { icon: 'sales_list', label: 'Sales / Bills' },
+  items: { icon: 'stocks', label: 'Stock / Items' },
+  pur: { icon: 'purchase', label: 'Purchase' },
+  cust: { icon: 'customers', label: 'Customers / Udhaar' },
+  sup: { icon: 'suppliers', label: 'Suppliers' },
+  del: { icon: 'delivery', label: 'Delivery' },
+  godam: { icon: 'warehouse', label: 'Godam' },
+  ret: { icon: 'return', label: 'Return' },
+  rep: { icon: 'reports', label: 'Reports' },
+  set: { icon: 'settings', label: 'Settings' },
+})

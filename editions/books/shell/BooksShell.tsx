@@ -1,0 +1,48 @@
+import { type ComponentProps, useMemo } from 'react'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { formShortcuts } from '../../../kit/overlays/openForm.tsx'
+import { searchShortcuts } from '../../../kit/shells/EditionTopBar.tsx'
+import { isBuilt, openEntry } from '../../../shell/menu/MenuEntry.ts'
+import { KindShell, menuPage } from '../../shared/shell/KindShell.tsx'
+import type { BooksKind } from '../BooksKind.ts'
+import { type BooksStore, booksStore, letterhead } from '../BooksStore.ts'
+import { BooksContext } from '../useBooks.ts'
+import type { BooksScreens } from './BooksScreens.ts'
+
+/** The store of a kind's shell, which hands it to `BooksShell`. `hidesCost` while a staff lock is engaged. */
+export function useBooksStore<K extends BooksKind>(kind: K, hidesCost = false): BooksStore<K> {
+  const shop = useShopController()
+  const docs = useShop(({ docs }) => docs)
+  const tallies = useShop(({ tallies }) => tallies)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new store tells the screens that something has changed
+  return useMemo(() => booksStore(shop, kind, hidesCost), [shop, kind, hidesCost, docs, tallies])
+}
+
+type Frame = Omit<ComponentProps<typeof KindShell>, 'entries' | 'home' | 'main' | 'letterhead' | 'person'>
+
+interface Props extends Frame {
+  books: BooksStore
+  screens: BooksScreens
+  /** who works here, and as what; the account's e-mail stands in for an empty name */
+  person: { name: string; role: string }
+}
+
+/** The frame of a kind on the template. */
+export function BooksShell({ books, screens, person, shortcuts = [], ...frame }: Props) {
+  const { entries } = screens
+  const context = useMemo(() => ({ books, screens }), [books, screens])
+  const name = person.name || books.shop.profile?.email || 'Owner'
+  return (
+    <BooksContext value={context}>
+      <KindShell
+        {...frame}
+        entries={entries}
+        home={isBuilt(entries.dash) ? entries.dash : menuPage}
+        main={entries.sale}
+        letterhead={letterhead(books)}
+        person={{ name, detail: person.role, onOpen: () => openEntry(entries.set) }}
+        shortcuts={[...shortcuts, searchShortcuts, formShortcuts]}
+      />
+    </BooksContext>
+  )
+}

@@ -1,0 +1,54 @@
+import { searchGroup } from '../../../kit/shells/SearchPage.tsx'
+import { Avatar } from '../../../kit/surfaces/Avatar.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { openEntry } from '../../../shell/menu/MenuEntry.ts'
+import type { TradeStore } from '../BooksStore.ts'
+import { isRunning } from '../deliveries/delivery.ts'
+import { ItemRow } from '../items/ItemRow.tsx'
+import { matchesItemSearch } from '../items/itemSearch.ts'
+import { booksEntries } from '../menu.ts'
+import { quotationStatus } from '../quotations/quotation.ts'
+import { dotted } from '../records.ts'
+import { shortStockItems } from '../stock/stock.ts'
+
+// What the shells of auto parts and hardware have in common.
+
+/** The counts of the side menu's rows: `{ ...entries.items, ...badges.short }`. */
+export function tradeBadges(books: TradeStore) {
+  const open = books.quotations.where('bill', '').filter((quotation) => quotationStatus(quotation) === 'open')
+  return {
+    short: { badge: shortStockItems(books).length, urgent: true },
+    quotations: { badge: open.length },
+    deliveries: { badge: books.deliveries.rows.filter(isRunning).length },
+  }
+}
+
+/** The search of the top bar. */
+export function tradeSearch(books: TradeStore) {
+  const { kind } = books
+  const groups = () => [
+    searchGroup({
+      title: kind.words.items.toUpperCase(),
+      records: books.items.rows,
+      texts: () => [],
+      alsoMatches: (item, text) => matchesItemSearch(kind, item, text),
+      cap: 40,
+      row: (item) => <ItemRow books={books} item={item} />,
+      open: ({ uid }) => openEntry(booksEntries.items, { recordId: uid }),
+    }),
+    searchGroup({
+      title: kind.words.customersFound,
+      records: books.customers.rows,
+      texts: ({ name, phone, city, sites }) => [name, phone, city, ...sites],
+      cap: 20,
+      row: ({ name, phone, sites }) => (
+        <>
+          <Avatar name={name} />
+          <TwoLineText title={name} sub={dotted(phone, ...sites)} />
+        </>
+      ),
+      open: ({ uid }) => openEntry(booksEntries.cust, { recordId: uid }),
+    }),
+  ]
+  return { hint: kind.words.search.all, groups }
+}

@@ -1,0 +1,34 @@
+import { roundTo3Decimals } from '../../../core/formats/rounding.ts'
+import type { TradeStore } from '../BooksStore.ts'
+import type { StockItem } from '../items/item.ts'
+import { sumOf } from '../records.ts'
+
+// Quantities are in base units and may be below 0.
+
+export const godamQty = (books: TradeStore, id: string): number => books.shop.tallies.get(books.accounts.godam, id)
+
+export const vodevuQty = (books: TradeStore, id: string): number => books.shop.tallies.get(books.accounts.vodevu, id)
+
+export const totalQty = (books: TradeStore, id: string): number =>
+  roundTo3Decimals(godamQty(books, id) + vodevuQty(books, id))
+
+export const isShort = (books: TradeStore, item: StockItem): boolean =>
+  item.min > 0 && totalQty(books, item.uid) <= item.min
+
+export const shortStockItems = (books: TradeStore): StockItem[] =>
+  books.items.rows.filter((item) => isShort(books, item))
+
+export const stockValue = (books: TradeStore, at: 'cost' | 'retail'): number =>
+  sumOf(books.items.rows, (item) => Math.max(totalQty(books, item.uid), 0) * item[at])
+
+/** 0 for an item that was never sold. */
+export const lastSaleDate = (books: TradeStore, id: string): number =>
+  books.bills.where('item', id).find((bill) => !bill.cancelled)?.date ?? 0
+
+/** The items in stock that have not been sold for so many days. */
+export function deadStock(books: TradeStore, days: number, now = Date.now()): StockItem[] {
+  const cutOff = now - days * 86_400_000
+  return books.items.rows.filter(
+    (item) => totalQty(books, item.uid) > 0 && (lastSaleDate(books, item.uid) || item.createdAt) < cutOff,
+  )
+}

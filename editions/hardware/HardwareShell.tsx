@@ -1,0 +1,48 @@
+import type { BooksScreens } from '../books/shell/BooksScreens.ts'
+import { BooksShell, useBooksStore } from '../books/shell/BooksShell.tsx'
+import { tradeBadges, tradeSearch } from '../books/shell/tradeShell.tsx'
+import { type HardwareStore, hardware } from './kind.ts'
+import { entries } from './menu.ts'
+
+const screens: BooksScreens = { entries }
+
+export function HardwareShell() {
+  const books = useBooksStore(hardware)
+  return (
+    <BooksShell
+      books={books}
+      screens={screens}
+      person={{ name: books.settings.owner, role: 'Owner' }}
+      sideMenu={sideMenu(books)}
+      places={[
+        { ...entries.dash, icon: 'home', label: 'Home' },
+        { ...entries.bills, label: 'Bills' },
+        { ...entries.items, label: 'Stock' },
+      ]}
+      moreTiles={[entries.calc, entries.ret, entries.sup]}
+      search={tradeSearch(books)}
+    />
+  )
+}
+
+function sideMenu(books: HardwareStore) {
+  const { rateBoard, shadeCards, godam, exp, closing } = books.settings
+  const badges = tradeBadges(books)
+  return [
+    entries.dash,
+    entries.sale,
+    { ...entries.quo, ...badges.quotations },
+    entries.bills,
+    { ...entries.items, ...badges.short },
+    rateBoard && entries.rate,
+    shadeCards && entries.shade,
+    entries.pur,
+    entries.cust,
+    { ...entries.del, ...badges.deliveries },
+    godam && entries.godam,
+    exp && entries.exp,
+    closing && entries.close,
+    entries.rep,
+    entries.set,
+  ].filter((row) => !!row)
+}

@@ -1,0 +1,25 @@
+import { looseDecimal, looseText } from '../../../core/database/field.ts'
+import type { Category } from '../../books/BooksKind.ts'
+import { allUnits, type StockItem } from '../../books/items/item.ts'
+
+export const itemFields = { cat: looseText('hardware'), base: looseText('piece'), thekedar: looseDecimal() }
+
+export const hardwareCategories: readonly Category[] = [
+  { key: 'cement', label: 'Cement / Bajri', icon: 'cement', tone: 'slate' },
+  { key: 'sariya', label: 'Sariya / Steel', icon: 'steel', tone: 'red' },
+  { key: 'paint', label: 'Paint / Putty', icon: 'paint', tone: 'violet' },
+  { key: 'pipe', label: 'Pipe / Fitting', icon: 'pipe', tone: 'blue' },
+  { key: 'sanitary', label: 'Sanitary', icon: 'sanitary', tone: 'cyan' },
+  { key: 'electric', label: 'Electric / Wiring', icon: 'quick', tone: 'amber' },
+  { key: 'tiles', label: 'Tiles / Marble', icon: 'tiles', tone: 'teal' },
+  { key: 'hardware', label: 'Hardware', icon: 'hardware', tone: 'orange' },
+  { key: 'tools', label: 'Tools / Auzaar', icon: 'tools', tone: 'green' },
+  { key: 'other', label: 'Other', icon: 'bricks', tone: 'neutral' },
+]
+
+/** "PVC Pipe 4 inch": on stored lines, in tables and in exports. */
+export const nameWithSize = ({ name, size }: StockItem): string =>
+  size && !name.includes(size) ? `${name} ${size}` : name
+
+/** The first unit with a retail rate of its own, such as the bori of cement that is counted in kg; else the base unit. */
+export const sellingUnit = (item: StockItem): string => allUnits(item).find((unit) => unit.r)?.n ?? item.base

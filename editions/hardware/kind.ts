@@ -1,0 +1,51 @@
+import type { TradeKind } from '../books/BooksKind.ts'
+import type { BooksStore } from '../books/BooksStore.ts'
+import { unitSummary } from '../books/items/item.ts'
+import type { PartyKind } from '../books/items/rates.ts'
+import { numberText } from '../books/records.ts'
+import { tradeFamilies, tradeRules } from '../books/trade.ts'
+import { hardwareCategories, itemFields, nameWithSize, sellingUnit } from './items/item.ts'
+import { settingsFields } from './settings.ts'
+import { words } from './words.ts'
+
+const families = {
+  ...tradeFamilies('hw', {
+    settings: settingsFields,
+    item: itemFields,
+    customer: {},
+    bill: {},
+    return: {},
+    delivery: {},
+  }),
+}
+
+const partyKinds: readonly PartyKind[] = [
+  { key: 'retail', unitKey: 'r', label: 'Retail', customerLabel: 'Customer' },
+  { key: 'thekedar', unitKey: 't', label: 'Thekedar', customerLabel: 'Thekedar', onUdhaar: true },
+  { key: 'wholesale', unitKey: 'w', label: 'Wholesale', customerLabel: 'Wholesale' },
+]
+
+/** The hardware and paint store as the template sees it. */
+export const hardware: TradeKind & { families: typeof families } = {
+  ...tradeRules,
+  id: 'hardware',
+  prefix: 'hw',
+  families,
+  words,
+  partyKinds,
+  offeredPartyKinds: () => partyKinds,
+  categories: hardwareCategories,
+  lineName: nameWithSize,
+  sellingUnit,
+  itemDetails: (item) => [unitSummary(item).split(' • ')[0] || item.base],
+  searchText: () => '',
+  itemNumbers: () => [],
+  delivery: {
+    name: 'Delivery',
+    action: 'Delivery slip',
+    numberText: (no) => numberText('D-', no, 3),
+    steps: ['Order', 'Load ho gaya', 'Raste mein', 'Pohanch gaya'],
+  },
+}
+
+export type HardwareStore = BooksStore<typeof hardware>
