@@ -1,4 +1,4 @@
-import { type CommitAnswer, isDocCollection, type SyncWrite } from '../core/sync/protocol.ts'
+import type { CommitAnswer, SyncWrite } from '../core/sync/protocol.ts'
 import type { HubStore } from './HubStore.ts'
 import { acceptRecovery, advanceTo } from './history.ts'
 import { mergeWrite } from './mergeWrite.ts'
@@ -52,9 +52,9 @@ function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string, copyRev
     const merged = isRecovery ? recoverDocument(store, data, write, copyRev) : mergeWrite(data, write, writers, change)
     if (merged) storeDocument(store, col, id, { data: merged, rev: ++rev, writers })
     if (!merged || wasLate) kept.push(merged ? rev : storedRev)
-    // No device can have another version of a bill that is new here, so most writes of an upload need no log.
-    const mayCollide = data || write.inc || (change && isDocCollection(col))
-    if (merged && mayCollide && !isRecovery && !write.onlyIfMissing) logWrite(store, write, rev)
+    // The log protects changes from a later recovery. A new bill or an uploaded record changes nothing.
+    const isChange = data || write.inc || (change && col !== 'sales' && col !== 'sale_items')
+    if (merged && isChange && !isRecovery && !write.onlyIfMissing) logWrite(store, write, rev)
   }
   advanceTo(store, rev)
   return kept

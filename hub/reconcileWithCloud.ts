@@ -1,6 +1,6 @@
 import { fetchStoreInfo } from '../core/sync/client/storeInfo.ts'
 import type { Recovery } from '../core/sync/position.ts'
-import { type Collection, revCursor, type SyncWrite, uploadKey } from '../core/sync/protocol.ts'
+import { type Collection, isFirstUpload, revCursor, type SyncWrite, uploadKey } from '../core/sync/protocol.ts'
 import type { ApiCall } from '../core/sync/pull/fetchChanges.ts'
 import { batchWrites } from '../core/sync/push/batchWrites.ts'
 import { cloudCursor, resetCloudState } from './cloudCursors.ts'
@@ -43,20 +43,32 @@ function beginWith(store: HubStore, url: string, isEmpty: boolean, recover?: Rec
 }
 
 /** All documents, without the additions that still wait to be sent: those follow by themselves. */
-function* everything(store: HubStore, recover?: Recovery): Generator<SyncWrite> {
-  const waiting = waitingAdditions(store)
+function* everything(store: HubStore, recovery?: Recovery): Generator<SyncWrite> {
+  const waiting = waitingWrites(store)
   const documents = store.database.all<{ col: Collection; id: string }>('SELECT col, id FROM docs ORDER BY rev')
   for (const { col, id } of documents) {
     const set = { ...readDocument(store, col, id).data }
-    for (const { inc = {} } of waiting.get(`${col}/${id}`) ?? [])
+    const writes = waiting.get(`${col}/${id}`) ?? []
+    for (const { inc = {} } of writes)
       for (const [field, amount] of Object.entries(inc)) set[field] = addNumber(set[field], -amount)
-    yield { col, id, set, ...(recover && { onlyIfMissing: true, recover }) }
+    if (!recovery) yield { col, id, set }
+    // What a device has just uploaded may come from the server as it is now, and was not seen there by this store.
+    else if (!writes.some((write) => write.isUpload)) yield { col, id, set, onlyIfMissing: true, recover: recovery }
   }
 }
 
-/** By `collection/id`. */
-function waitingAdditions({ database }: HubStore): Map<string, SyncWrite[]> {
-  const batches = database.all<{ writes: string }>('SELECT writes FROM outbox UNION ALL SELECT writes FROM refused')
-  const additions = batches.flatMap(({ writes }) => (JSON.parse(writes) as SyncWrite[]).filter((write) => write.inc))
-  return Map.groupBy(additions, ({ col, id }) => `${col}/${id}`)
+/** The writes that have not reached the server, by `collection/id`. */
+function waitingWrites({ database }: HubStore) {
+  const sql = 'SELECT op_key, writes FROM outbox UNION ALL SELECT op_key, writes FROM refused'
+  const writes = database
+    .all<{ op_key: string; writes: string }>(sql)
+    .flatMap(({ op_key, writes }) =>
+      (JSON.parse(writes) as SyncWrite[]).map(({ col, id, inc }) => ({
+        col,
+        id,
+        inc,
+        isUpload: isFirstUpload(op_key),
+      })),
+    )
+  return Map.groupBy(writes, ({ col, id }) => `${col}/${id}`)
 }

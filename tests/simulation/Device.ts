@@ -1,5 +1,6 @@
 import type { DatabaseLink } from '../../core/database/DatabaseLink.ts'
 import { type DocFamily, isLive } from '../../core/database/documents/docFamily.ts'
+import { documentTestData } from '../../core/database/documents/testFamilies.ts'
 import { nodeFiles } from '../../core/database/files/nodeFiles.ts'
 import type { RecordTable } from '../../core/database/recordTable.ts'
 import { refusalOf } from '../../core/database/refusal.ts'
@@ -9,6 +10,7 @@ import { testCalls, testData } from '../../core/database/testShop.ts'
 import type { Ports } from '../../core/shop/ports.ts'
 import { ShopController } from '../../core/shop/ShopController.ts'
 import { type LanClient, type LanRole, lanOff } from '../../core/sync/lanClient.ts'
+import { outboxFigures } from '../../core/sync/push/syncPush.ts'
 import { mobileData } from '../../editions/mobile/data.ts'
 import { allData } from '../../web/data.ts'
 import type { World } from './World.ts'
@@ -23,6 +25,8 @@ export class Device {
   readonly store: ShopStore
   /** a copy of its database from earlier */
   backup?: Uint8Array
+  /** how many changes its last restore threw away unsent */
+  lostByRestore = 0
   private readonly world: World
   private life = { isAlive: true }
   /** set while a press runs: the user waits for nothing */
@@ -34,7 +38,7 @@ export class Device {
     this.role = role
     this.clockError = random.pick([0, 0, 1, -1]) * random.below(3 * 86_400_000)
     const source = { now: () => world.time + this.clockError, newUid: () => random.hex(20) }
-    this.store = new ShopStore(nodeFiles(folder), [...allData, testData], source)
+    this.store = new ShopStore(nodeFiles(folder), [...allData, documentTestData, testData], source)
   }
 
   /** Opens the page on what the device has stored. */
@@ -111,7 +115,11 @@ export class Device {
       readDocs: (collection, rowIds) => inTurn(() => store.readDocs(collection, rowIds)),
       readTallies: () => inTurn(() => store.readTallies()),
       exportFile: () => inTurn(() => store.exportFile()),
-      restoreFile: (bytes) => inTurn(() => store.restoreFile(bytes)),
+      restoreFile: (bytes) =>
+        inTurn(() => {
+          this.lostByRestore = this.tx(outboxFigures).pending
+          return store.restoreFile(bytes)
+        }),
       close: async () => store.close(),
     }
   }

@@ -25,6 +25,9 @@ function saysSo(now: string, entered: string): boolean {
   return Object.entries(JSON.parse(entered)).every(([name, value]) => isDeepStrictEqual(fields[name], value))
 }
 
+const isMasterData = (key: string) => /^(products\/|customers\/|suppliers\/|offers\/(offer|pk_|px_|cx_))/.test(key)
+const staysDeleted = (key: string) => /^(offers\/(rp|sp|pb)_|imei\/)/.test(key)
+
 /** What each record was made to say, as long as only one device ever changed it: then that has to stay. */
 export class EditLog {
   private readonly last = new Map<string, { device: Device; text: string }>()
@@ -53,9 +56,11 @@ export class EditLog {
     })
   }
 
-  /** A restored backup wins: what it says stays. */
+  /** A restored backup brings back its names and rates, and what was deleted. All other entries stay as they are. */
   adopt(device: Device): void {
     for (const [key, text] of contentOfDevice(device)) {
+      const wasDeleted = this.last.get(key)?.text === 'gone' && !this.contested.has(key)
+      if (!isMasterData(key) && !(wasDeleted && !staysDeleted(key))) continue
       this.last.set(key, { device, text: editedFields(text) })
       this.contested.delete(key)
     }

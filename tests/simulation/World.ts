@@ -12,8 +12,10 @@ import { Device } from './Device.ts'
 import { EditLog } from './EditLog.ts'
 import { Ledger } from './ledger.ts'
 import { Network } from './Network.ts'
+import { OrderLog } from './OrderLog.ts'
 import { presses } from './presses.ts'
 import { Random } from './random.ts'
+import { putBack, type StoreCopy } from './storeCopy.ts'
 import { Turns } from './Turns.ts'
 
 export const cloudUrl = 'https://cloud.test/api/'
@@ -31,6 +33,9 @@ export class World {
   readonly forwarder: CloudForwarder
   readonly ledger = new Ledger()
   readonly edits = new EditLog()
+  readonly orders = new OrderLog(this)
+  /** copies of the two stores from earlier */
+  copies: { cloud?: StoreCopy; hub?: StoreCopy } = {}
   readonly devices: Device[] = []
   /** where the devices' databases are, in a shop that makes backups: memory has no files */
   readonly folder?: string
@@ -57,8 +62,24 @@ export class World {
     this.cloud.close()
     this.cloud = this.newServer()
     this.network.stores['cloud.test'] = this.cloud
-    this.ledger.isVague = true
-    this.edits.isVague = true
+    this.copies.cloud = undefined
+    this.loseTrack()
+  }
+
+  /** Something may be gone for good. All that is still sure is that everybody agrees in the end. */
+  loseTrack(): void {
+    for (const log of [this.ledger, this.edits, this.orders]) log.isVague = true
+  }
+
+  /** Puts the internet server or the Main device back to its copy, if it has one. */
+  async putBack(which: 'cloud' | 'hub'): Promise<boolean> {
+    const copy = this.copies[which]
+    if (!copy) return false
+    // The Main device's program is closed for it.
+    if (which === 'hub') await this.turns.until(this.forwarder.runOnce())
+    putBack(this[which], copy)
+    this.time += 60_000
+    return true
   }
 
   async addDevice(role: Device['role']): Promise<Device> {

@@ -1,9 +1,11 @@
+import { wrongTallies } from '../../core/database/documents/tallies.ts'
+import { testBills } from '../../core/database/documents/testFamilies.ts'
 import type { RecordTable } from '../../core/database/recordTable.ts'
 import { onePaisa } from '../../core/formats/tolerances.ts'
 import { customers, suppliers } from '../../core/khata/party.ts'
 import { products } from '../../core/products/product.ts'
 import { saleItems, sales } from '../../core/sales/sale.ts'
-import { collections, docCollections, type Fields, generalCollections } from '../../core/sync/protocol.ts'
+import { collections, type Fields, generalCollections } from '../../core/sync/protocol.ts'
 import { syncedRecords } from '../../core/sync/syncedRecords.ts'
 import { pullJson } from '../../hub/changesJson.ts'
 import type { HubStore } from '../../hub/HubStore.ts'
@@ -38,21 +40,22 @@ const withoutEnvelope = (content: Content): Content => {
   return new Map([...content].map(([key, text]) => [key, strip(text)]))
 }
 
-export function contentOfDevice(device: Pick<Device, 'rows' | 'tx'>): Content {
-  const content: Content = new Map()
-  for (const col of generalCollections) {
-    const { table, own } = syncedRecords[col]
-    for (const record of device.rows(table) as unknown as Fields[]) {
-      const shared = Object.entries(record).filter(([name]) => !own.includes(name))
-      content.set(`${col}/${record.uid}`, asText(Object.fromEntries(shared)))
+export const contentOfDevice = (device: Pick<Device, 'tx'>): Content =>
+  device.tx((tx) => {
+    const content: Content = new Map()
+    for (const col of generalCollections) {
+      const { table, own } = syncedRecords[col]
+      for (const record of tx.query(`SELECT * FROM ${table.name} ORDER BY id`).map(table.read) as Fields[]) {
+        const shared = Object.entries(record).filter(([name]) => !own.includes(name))
+        content.set(`${col}/${record.uid}`, asText(Object.fromEntries(shared)))
+      }
     }
-  }
-  for (const col of docCollections) {
-    for (const { uid, data } of device.tx((tx) => tx.listDocs(col)))
-      if (!isGone(data)) content.set(`${col}/${uid}`, asText(data))
-  }
-  return content
-}
+    for (const row of tx.query('SELECT col, uid, data FROM docs')) {
+      const data = JSON.parse(String(row.data))
+      if (!isGone(data)) content.set(`${row.col}/${row.uid}`, asText(data))
+    }
+    return content
+  })
 
 /** What a server holds, as devices have to have it. */
 function contentOfStore(store: HubStore): Content {
@@ -119,6 +122,20 @@ export function findMiscounts({ ledger, devices }: World): string[] {
   })
 }
 
+/** The stored tallies against the program's own recount, and those on the page against a plain sum of the orders. */
+function wrongTalliesOf(device: Device): string[] {
+  const lines = device.docs(testBills).flatMap(({ party, lines }) => lines.map((line) => ({ ...line, party })))
+  const sum = (some: typeof lines) => some.reduce((total, { qty }) => total + qty, 0)
+  const expected = [
+    ...['oil', 'plug'].map((item) => ['stock', item, -sum(lines.filter((line) => line.item === item))] as const),
+    ...['ali', 'sana', 'walk-in'].map(
+      (party) => ['owed', party, sum(lines.filter((line) => line.party === party))] as const,
+    ),
+  ]
+  const shown = expected.filter(([book, key, amount]) => device.shop.tallies.get(book, key) !== amount)
+  return [...device.tx(wrongTallies), ...shown].map(String)
+}
+
 /** Where a device tells its user something else than what is so. */
 export function findUntruths({ devices }: World): string[] {
   return devices.flatMap((device, number) => {
@@ -133,7 +150,11 @@ export function findUntruths({ devices }: World): string[] {
     const byId = (rows: readonly { id: number }[]) => asText(rows.toSorted((a, b) => a.id - b.id))
     const wrong = shown.filter(([list, table]) => byId(list.rows) !== byId(device.rows(table as RecordTable)))
     const status = shop.sync.isSynced && shop.sync.text.startsWith('All data synced') && shop.sync.pending === 0
+    const shownOrders = shop.docs.of(testBills).rows
+    const storedOrders = device.docs(testBills).sort(testBills.compare)
     return [
+      ...(asText(shownOrders) === asText(storedOrders) ? [] : [`Device ${number} shows old orders`]),
+      ...wrongTalliesOf(device).map((tally) => `Device ${number} has a wrong tally: ${tally}`),
       ...wrong.map(([, table]) => `Device ${number} shows old ${table.name}`),
       ...(status ? [] : [`Device ${number} says: ${shop.sync.text}`]),
     ]

@@ -57,12 +57,4 @@ export class Ledger {
     for (const key of before.keys()) if (!after.has(key)) this.open.add(key)
     return result
   }
-
-  /** A restored backup wins: what it holds counts from now on. */
-  adopt(device: Device): void {
-    for (const [key, figure] of figuresOf(device)) {
-      this.expected.set(key, figure)
-      this.open.delete(key)
-    }
-  }
 }

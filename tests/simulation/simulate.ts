@@ -2,7 +2,9 @@ import { signOutAndFlush } from '../../core/account/signOutAndFlush.ts'
 import { restoreDatabase } from '../../core/shop/backup/backup.ts'
 import { requestSync } from '../../core/sync/runs/sync.ts'
 import { contentOfDevice, findDifferences, findMiscounts, findUntruths } from './compare.ts'
+import type { Device } from './Device.ts'
 import { noTroubles } from './Network.ts'
+import { copyStore } from './storeCopy.ts'
 import { World } from './World.ts'
 
 type Event = (world: World) => unknown
@@ -13,6 +15,7 @@ const anyDevice = (world: World) => world.random.pick(world.devices)
 const events: Event[] = [
   ...Array<Event>(12).fill((world) => world.turns.give(1 + world.random.below(12))),
   ...Array<Event>(10).fill((world) => world.press(anyDevice(world))),
+  ...Array<Event>(6).fill((world) => world.orders.press(anyDevice(world))),
   ...Array<Event>(5).fill((world) => {
     void requestSync(anyDevice(world).shop, { pull: world.random.chance(0.8) })
   }),
@@ -48,10 +51,17 @@ const events: Event[] = [
   async (world) => {
     const device = anyDevice(world)
     if (!device.backup || world.random.chance(0.8)) return
-    // Whatever was done elsewhere meanwhile: all that is sure is that everybody agrees in the end.
-    world.ledger.isVague = true
+    // Edits under way elsewhere may come before or after it. The figures have to add up all the same.
     world.edits.isVague = true
-    await world.turns.until(restoreDatabase(device.shop, device.backup))
+    await restore(world, device)
+  },
+  ({ random, copies, cloud, hub }) => {
+    if (random.chance(0.2)) copies.cloud = copyStore(cloud)
+    if (random.chance(0.2)) copies.hub = copyStore(hub)
+  },
+  async (world) => {
+    // In the middle of everything, what only the server had is gone.
+    if (world.random.chance(0.06) && (await world.putBack(world.random.pick(['cloud', 'hub'])))) world.loseTrack()
   },
   async (world) => {
     const device = anyDevice(world)
@@ -77,9 +87,12 @@ export async function simulate(seed: number): Promise<string[]> {
     await turns.until(requestSync(first.shop, { pull: true }))
     for (let count = 1 + random.below(3); count > 0; count--) await world.addDevice(random.pick(['client', 'off']))
     await world.syncAll()
+    world.copies.cloud = copyStore(world.cloud)
     const problems = await liveOn(world)
-    if (problems.length > 0 || !world.folder) return problems
-    return [...(await restoreInPeace(world)), ...(await liveOn(world))]
+    if (problems.length > 0) return problems
+    if (world.folder) return [...(await restoreInPeace(world)), ...(await liveOn(world))]
+    // All have seen everything, so nothing may be lost, in whatever order they come and whatever they do meanwhile.
+    return random.chance(0.4) && (await world.putBack('cloud')) ? await liveOn(world) : []
   } finally {
     world.close()
   }
@@ -98,10 +111,15 @@ async function liveOn(world: World): Promise<string[]> {
 async function restoreInPeace(world: World): Promise<string[]> {
   const device = world.devices.find((device) => device.backup)
   if (!device) return []
-  await world.turns.until(restoreDatabase(device.shop, device.backup!))
-  world.ledger.adopt(device)
+  await restore(world, device)
   world.edits.adopt(device)
   return settle(world)
+}
+
+async function restore(world: World, device: Device): Promise<void> {
+  await world.turns.until(restoreDatabase(device.shop, device.backup!))
+  if (device.lostByRestore > 0) world.loseTrack()
+  world.orders.adopt(device)
 }
 
 /** The goods and people that the presses look for. */
@@ -128,6 +146,7 @@ async function settle(world: World): Promise<string[]> {
     problems = [...findDifferences(world), ...findUntruths(world)]
     if (problems.length === 0) break
   }
+  world.orders.restoring.clear()
   const lostEdits = world.edits.findLostEdits(contentOfDevice(devices[0]))
-  return [...problems, ...findMiscounts(world), ...lostEdits]
+  return [...problems, ...findMiscounts(world), ...lostEdits, ...world.orders.findLostEdits(devices[0])]
 }

@@ -98,9 +98,17 @@ export function nextUploadBatch(
 
 function writesOfKind(tx: Tx, kind: UploadKind, writes: SyncWrite[]): SyncWrite[] {
   if (kind === 'restore') return writes.flatMap(restoreWrites)
-  if (kind !== 'recover') return writes
+  if (kind === 'replace' || kind === 'renew') return writes
+  // The row that makes a document follows anyway, and would undo what others did to it after this upload.
+  const older = writes.filter((write) => !awaitsCreation(tx, write))
+  if (kind !== 'recover') return older
   const { seen, last } = parseMap(tx.getPreference(recoveryKey))
-  return writes.map((write) => ({ ...write, onlyIfMissing: true, recover: { seen, last } as Recovery }))
+  return older.map((write) => ({ ...write, onlyIfMissing: true, recover: { seen, last } as Recovery }))
+}
+
+function awaitsCreation(tx: Tx, { col, id }: SyncWrite): boolean {
+  const sql = "SELECT 1 FROM pending_sync WHERE refUid = ? AND entityType = ? AND opType = 'DOC' AND payload = ''"
+  return isDocCollection(col) && tx.query(sql, id, col).length > 0
 }
 
 /** The user wants everything here to take the place of what the target has: an upload begins anew. */

@@ -1,0 +1,107 @@
+import { isDeepStrictEqual } from 'node:util'
+import type { StoredDoc } from '../../core/database/documents/docFamily.ts'
+import { testBills } from '../../core/database/documents/testFamilies.ts'
+import type { Fields } from '../../core/sync/protocol.ts'
+import { readDocument } from '../../hub/storedDocuments.ts'
+import type { Device } from './Device.ts'
+import type { World } from './World.ts'
+
+const collection = 'ap_ord'
+
+interface Order {
+  /** what each key was last set to, and by whom; nobody for the values that the order was made with */
+  values: Map<string, { device?: Device; value: unknown }>
+  /** keys that more than one device has edited: either may win */
+  contested: Set<string>
+  fate: 'stays' | 'removed' | 'unknown'
+}
+
+/**
+ * Documents that all devices work on at once, each mostly on a key of its own, and what they have to say in the end. They
+ * are put in the bin, taken out of it and removed, and they post to the tallies.
+ */
+export class OrderLog {
+  private readonly orders = new Map<string, Order>()
+  /** the orders in a restored backup whose upload may still be under way */
+  readonly restoring = new Set<string>()
+  private readonly world: World
+  /** nobody can say any more which edits have survived */
+  isVague = false
+
+  constructor(world: World) {
+    this.world = world
+  }
+
+  press(device: Device): void {
+    const { random, devices } = this.world
+    const doc = random.pick(device.tx((tx) => tx.listDocs(collection)))
+    const order = doc && this.orders.get(doc.uid)
+    if (!order || random.chance(0.15)) this.create(device)
+    else if (random.chance(0.08)) this.remove(device, doc, order)
+    else if (doc.data.deleted === true) {
+      if (doc.data.deletedAt) this.edit(device, doc.uid, order, { deleted: false })
+    } else if (random.chance(0.15))
+      this.edit(device, doc.uid, order, { deleted: true, deletedAt: 1 + random.below(999) })
+    else {
+      const entries = Object.entries(this.randomValues())
+      const [key, value] = random.chance(0.8) ? entries[devices.indexOf(device)] : random.pick(entries)
+      this.edit(device, doc.uid, order, { [key]: random.chance(0.15) ? undefined : value })
+    }
+  }
+
+  private randomValues(): Fields {
+    const { random } = this.world
+    const lines = [{ item: random.pick(['oil', 'plug']), qty: random.below(40) / 4 }]
+    return { lines, party: random.pick(['ali', 'sana']), no: random.below(999), date: random.below(999) }
+  }
+
+  private create(device: Device): void {
+    const uid = testBills.keyOf(this.world.random.hex(8))
+    const data = this.randomValues()
+    device.do.upsertDoc({ collection, uid, data })
+    const values = new Map(Object.entries(data).map(([key, value]) => [key, { value }]))
+    this.orders.set(uid, { values, contested: new Set(), fate: 'stays' })
+  }
+
+  private edit(device: Device, uid: string, order: Order, data: Fields): void {
+    device.do.upsertDoc({ collection, uid, data })
+    for (const [key, value] of Object.entries(data)) {
+      if ((order.values.get(key)?.device ?? device) !== device) order.contested.add(key)
+      order.values.set(key, { device, value })
+    }
+  }
+
+  private remove(device: Device, { uid, data }: StoredDoc, order: Order): void {
+    const { random, cloud } = this.world
+    // A mark without a time removes a document as well.
+    if (data.deleted === true || random.chance(0.5)) device.do.deleteDoc(collection, uid)
+    else device.do.upsertDoc({ collection, uid, data: { deleted: true, deletedAt: undefined } })
+    // The write that made it may still be on its way over the Main device, and then counts as entering it again.
+    order.fate = readDocument(cloud, collection, uid).data && !this.restoring.has(uid) ? 'removed' : 'unknown'
+  }
+
+  /** A restored backup brings back the removed orders that it has, and leaves the others as the target has them. */
+  adopt(device: Device): void {
+    for (const { uid } of device.tx((tx) => tx.listDocs(collection))) {
+      const order = this.orders.get(uid)!
+      this.restoring.add(uid)
+      if (order.fate === 'removed') order.fate = 'unknown'
+    }
+  }
+
+  findLostEdits(device: Device): string[] {
+    if (this.isVague) return []
+    return [...this.orders].flatMap(([uid, { values, contested, fate }]) => {
+      const data = device.tx((tx) => tx.getDoc(collection, uid))?.data
+      if (fate === 'unknown') return []
+      if (fate === 'removed') return data ? [`Removed order is back: ${uid}`] : []
+      if (!data) return [`Order lost: ${uid}`]
+      return [...values]
+        .filter(([key, { value }]) => !contested.has(key) && !isDeepStrictEqual(data[key], value))
+        .map(
+          ([key, { value }]) =>
+            `Edit lost: ${uid}.${key} is ${JSON.stringify(data[key])}, not ${JSON.stringify(value)}`,
+        )
+    })
+  }
+}
