@@ -121,3 +121,14 @@ test('only the window may choose a new password without knowing the old one', as
   expect(await inPage(`${choose}.then((response) => response.status)`)).toBe(200)
   expect(await fromOutside('sign_in', 'secret2')).toBe(200)
 })
+
+test('timers keep their pace in a minimised window', async () => {
+  const session = await window.page.createCDPSession()
+  const { windowId } = await session.send('Browser.getWindowForTarget')
+  await session.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'minimized' } })
+  await expect.poll(() => inPage('document.hidden')).toBe(true)
+  // A throttled page gets one timer a second.
+  const started = Date.now()
+  await inPage('(async () => { for (let n = 0; n < 20; n++) await new Promise((done) => setTimeout(done, 10)) })()')
+  expect(Date.now() - started).toBeLessThan(10_000)
+})

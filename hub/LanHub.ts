@@ -182,7 +182,7 @@ const unsentCount = (store: HubStore) => outboxCount(store) + refusedCount(store
 
 function passBriefly(forwarder: CloudForwarder): Promise<void> {
   const { promise, resolve, reject } = Promise.withResolvers<void>()
-  const timer = setTimeout(resolve, cloudPatience)
+  const timer = setTimeout(resolve, cloudPatience).unref()
   forwarder.runOnce().then(resolve, reject)
   return promise.finally(() => clearTimeout(timer))
 }

@@ -1,0 +1,176 @@
+import { createSocket } from 'node:dgram'
+import { once } from 'node:events'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { createServer, request } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
+import { discover, probe, searchTargets } from './discovery.ts'
+import { createHub } from './hubServer.ts'
+import type { LanHub } from './LanHub.ts'
+import { localIps, type WifiSettings, wifiSettings } from './wifiSettings.ts'
+
+const host = '127.0.0.1'
+const config = { uid: 'u1', email: 'rehmat@shop.pk', name: 'Counter', pin: '123456' }
+
+let folder: string
+let now: number
+let settings: WifiSettings
+let hub: LanHub
+
+/** Another server of this computer. Returns its port. */
+async function serve(answer: Parameters<typeof createServer>[1]): Promise<number> {
+  const server = createServer(answer).listen(0, host)
+  await once(server, 'listening')
+  onTestFinished(() => server.close().closeAllConnections())
+  return (server.address() as AddressInfo).port
+}
+
+beforeEach(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'hub-'))
+  now = Date.UTC(2026, 0, 1)
+  const free = createSocket('udp4')
+  await once(free.bind(0, host), 'listening')
+  settings = { port: 0, searchPort: free.address().port, listenAddress: host, searchAddresses: [host] }
+  free.close()
+  hub = createHub(folder, settings, () => now)
+  await hub.start(config)
+})
+afterEach(async () => {
+  await hub.stop()
+  rmSync(folder, { recursive: true })
+})
+
+const urlOf = (action: string) => `http://${host}:${hub.info()!.port}/api/?action=${action}`
+
+async function ask(action: string, body?: object | string, token = '') {
+  const response = await fetch(urlOf(action), {
+    method: body === undefined ? 'GET' : 'POST',
+    body: typeof body === 'object' ? JSON.stringify(body) : body,
+    headers: { Authorization: `bearer ${token}` },
+  })
+  return { status: response.status, ...(await response.json()) }
+}
+const pair = (fields = {}) => ask('pair', { pin: '123456', name: 'PC K7M', installId: 'i1', ...fields })
+const batch = (opKey: string) => ({ opKey, writes: [{ col: 'products', id: 'p', inc: { stockQuantity: 1 } }] })
+
+test('a stranger learns neither account nor e-mail, and can read and write nothing', async () => {
+  const ping = await ask('ping')
+  expect(ping).toMatchObject({ app: 'POS LAN Hub', name: 'Counter', email: 'reh***@shop.pk' })
+  expect(JSON.stringify(ping)).not.toMatch(new RegExp(`u1|123456|${hub.info()!.localToken}`))
+  for (const action of ['status', 'pull&col=products', 'sync', 'commit', 'missing', 'wait', 'print'])
+    for (const token of ['', 'guessed'])
+      expect(await ask(action, batch('k'), token)).toMatchObject({ status: 401, error: 'not_paired' })
+  expect(hub.info()!.records).toBe(0)
+})
+
+test('five wrong PINs lock for five minutes, also when sent at once and across a restart', async () => {
+  const guesses = await Promise.all(['', '1', 2, null, ['123456'], '4', '5'].map((pin) => pair({ pin })))
+  expect(guesses.map(({ status }) => status).sort()).toEqual([403, 403, 403, 403, 403, 429, 429])
+  await hub.start(config)
+  now += 60_000
+  expect(await pair()).toMatchObject({ status: 429, message: 'Bohat ghalat PIN - 4 minute baad try karein.' })
+  now += 4 * 60_000
+  expect(await pair({ uid: 'u2' })).toMatchObject({ status: 409, error: 'other_account' })
+  expect(await pair()).toMatchObject({ status: 200, uid: 'u1', email: 'rehmat@shop.pk' })
+})
+
+test('a paired device outlasts a new PIN, hears of a change at once, and is out when removed', async () => {
+  const { token } = await pair()
+  hub.update({ pin: '654321' })
+  expect((await pair({ installId: 'i2' })).error).toBe('bad_pin')
+  const { counter } = await ask('wait', {}, token)
+  const waiting = ask('wait', { seen: counter }, token)
+  await ask('commit', batch('k'), token)
+  expect((await waiting).counter).toBe(counter + 1)
+  expect((await ask('commit', batch('k'), token)).duplicate).toBe(true)
+  expect(hub.changeCounter).toBe(counter + 1)
+  hub.removeDevice(token)
+  expect((await ask('status', undefined, token)).error).toBe('not_paired')
+})
+
+test.each([
+  ['no JSON', 'commit', '{"opKey":', 400],
+  ['too large a commit', 'commit', JSON.stringify({ writes: 'x'.repeat(12 * 1024 * 1024) }), 413],
+  ['nothing but brackets', 'commit', '['.repeat(1_000_000), 413],
+  ['a large body without a token', 'pair', { pin: '123456', name: 'x'.repeat(10_000) }, 413],
+  ['pairing by GET', 'pair', undefined, 405],
+  ['an unknown action', 'print', {}, 400],
+])('%s is refused', async (_, action, body, status) => {
+  const { token } = await pair()
+  expect(await ask(action, body, token)).toMatchObject({ status, ok: false })
+  expect((await ask('status', undefined, token)).records).toBe(0)
+})
+
+test("a stranger's commit is refused before its body has arrived", async () => {
+  const sent = request(urlOf('commit'), { method: 'POST', headers: { 'Content-Length': 1_000_000 } })
+  sent.on('error', () => {}).write('[[[')
+  expect((await once(sent, 'response'))[0].statusCode).toBe(401)
+})
+
+test('starts that overlap leave one working hub, and a taken port leaves none', async () => {
+  const slowServer = await serve((_, response) => setTimeout(() => response.destroy(), 100))
+  const online = { ...config, hasCloudLogin: true, cloudToken: 't', cloudUrl: `http://${host}:${slowServer}/api/` }
+  settings.port = hub.info()!.port
+  await Promise.all([hub.start(online), hub.start(online)])
+  expect((await pair()).status).toBe(200)
+  settings.port = slowServer
+  await expect(hub.start(config)).rejects.toThrow(`Port ${slowServer} istemal mein hai.`)
+  expect(hub.info()).toBeUndefined()
+})
+
+test('what waits for the internet server is counted, also while the hub is stopped', async () => {
+  await ask('commit', batch('k'), hub.info()!.localToken)
+  expect(await hub.flush()).toBe(1)
+  await hub.stop()
+  expect(await hub.flush()).toBe(1)
+})
+
+test('the login token stays through updates, but never goes to another server', () => {
+  const tokenAfter = (fields: Record<string, unknown>) => {
+    hub.update(fields)
+    return hub.config.cloudToken
+  }
+  expect(tokenAfter({ hasCloudLogin: true, cloudToken: 't' })).toBe('t')
+  expect(tokenAfter({ cloudToken: null })).toBe('t')
+  expect(tokenAfter({ cloudUrl: 'elsewhere' })).toBe('')
+  expect(tokenAfter({ hasCloudLogin: false, cloudToken: 't' })).toBe('')
+})
+
+test('a search finds the hub by datagram after junk, and by HTTP when datagrams get lost', async () => {
+  const stranger = createSocket('udp4')
+  await once(stranger.bind(0, host), 'listening')
+  for (const junk of ['', 'POSLAN', 'POSLAN!{', '\u00ff'.repeat(4000)])
+    await new Promise((sent) => stranger.send(junk, settings.searchPort, host, sent))
+  const { hubId, port } = hub.info()!
+  const found = [expect.objectContaining({ hubId, host, port, name: 'Counter' })]
+  expect(await discover({ ...settings, searchAddresses: [host, host] })).toEqual(found)
+  stranger.on('message', (_, from) => {
+    for (const junk of ['POSLAN![', 'POSLAN!{"app":"Other","hubId":"x"}']) stranger.send(junk, from.port, host)
+  })
+  expect(await discover({ ...settings, port, searchPort: stranger.address().port })).toEqual(found)
+  stranger.close()
+})
+
+test.each([
+  ['a web page', '<html>'],
+  ['another program', '{"app":"Other","hubId":"x"}'],
+  ['an endless answer', JSON.stringify({ app: 'POS LAN Hub', hubId: 'x', more: 'x'.repeat(70_000) })],
+  ['silence', undefined],
+])('%s is no Main device', async (_, body) => {
+  const port = await serve((_, response) => (body ? response.end(body) : response.write(' ')))
+  expect(await probe(host, port, 300)).toBeUndefined()
+})
+
+test('whom a search asks', () => {
+  const card = (address: string, netmask = '255.255.255.0') => ({ address, netmask, family: 'IPv4', internal: false })
+  const own = localIps({ cards: [card('10.1.2.3', '255.255.0.0'), card('169.254.1.1'), card('192.168.1.7')] } as never)
+  const { byDatagram, byProbe } = searchTargets(wifiSettings({}), own)
+  expect(byDatagram).toEqual(['255.255.255.255', '192.168.1.255', '10.1.255.255'])
+  expect([byProbe.length, byProbe[0], byProbe.includes('192.168.1.7')]).toEqual([2 * 253, '192.168.1.1', false])
+  expect(searchTargets(wifiSettings({ TALLIVO_WIFI_LISTEN: host }), own)).toEqual({
+    byDatagram: [host],
+    byProbe: [host],
+  })
+})

@@ -1,0 +1,159 @@
+import { randomUUID } from 'node:crypto'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
+import { hubOperations } from '../../app/hubOperations.ts'
+import { register } from '../../core/account/signIn.ts'
+import { signOutAndFlush } from '../../core/account/signOutAndFlush.ts'
+import { nodeFiles } from '../../core/database/files/nodeFiles.ts'
+import { ShopStore } from '../../core/database/ShopStore.ts'
+import { setServerUrl, syncNow } from '../../core/sync/runs/sync.ts'
+import { probe } from '../../hub/discovery.ts'
+import { createHub } from '../../hub/hubServer.ts'
+import { LanBridge } from '../../lan/LanBridge.ts'
+import { pairByAddress, type WifiLogin } from '../../lan/pairWithHub.ts'
+import { WifiClient } from '../../lan/WifiClient.ts'
+import { openServer } from '../../server/api.ts'
+import { allData } from '../../web/data.ts'
+import { listen, openDevice } from '../openDevice.ts'
+
+const folder = mkdtempSync(join(tmpdir(), 'tallivo-pairing-'))
+afterAll(() => rmSync(folder, { recursive: true }))
+
+async function startServer(onThisComputer: boolean) {
+  const api = openServer({ folder: join(folder, randomUUID()), onThisComputer })
+  const http = await listen((request, response) => (server.isDown ? response.destroy() : api.handle(request, response)))
+  const server = { address: http.address, isDown: false }
+  onTestFinished(() => {
+    http.close()
+    api.close()
+  })
+  return server
+}
+
+/** A desktop program without its screen, with its built-in server. */
+async function newComputer() {
+  const server = await startServer(true)
+  const hub = createHub(join(folder, randomUUID()), { port: 0, searchPort: 0, listenAddress: '127.0.0.1' })
+  const discover = vi.fn(async () => [])
+  const host = hubOperations(hub, { discover, probe })
+  const wifi: WifiClient = new WifiClient(() => shop, new LanBridge(() => host))
+  const shop = await openDevice(new ShopStore(nodeFiles(), allData), server.address)
+  shop.ports.lan = wifi
+  onTestFinished(async () => {
+    shop.end()
+    wifi.dispose()
+    await hub.stop()
+  })
+  const profile = {
+    shopName: 'Rehmat Store',
+    ownerName: 'Ali',
+    mobile: '',
+    city: '',
+    email: '',
+    businessType: 'general',
+    createdAt: 1,
+  } as const
+  const signUp = async (email = 'ali@shop.pk') =>
+    expect(await register(shop, email, 'secret1', profile)).toBeUndefined()
+  const stock = () => Object.fromEntries(shop.products.rows.map((row) => [row.name, row.stockQuantity]))
+  return { shop, wifi, hub, server, discover, signUp, stock }
+}
+type Computer = Awaited<ReturnType<typeof newComputer>>
+
+async function newMainDevice(): Promise<Computer> {
+  const main = await newComputer()
+  await main.signUp()
+  await main.shop.db.addProduct({ name: 'Chai', stockQuantity: 10 })
+  await syncNow(main.shop)
+  expect(await main.wifi.becomeMainDevice()).toBeUndefined()
+  await syncNow(main.shop)
+  return main
+}
+
+const joinTo = (main: Computer, { wifi }: Computer, login?: WifiLogin) =>
+  pairByAddress(wifi, `127.0.0.1:${main.wifi.hubInfo!.port}`, main.shop.prefs.text('lan_pin'), login)
+const mayAlwaysDiscard = { mayDiscard: async () => true }
+const takeOne = ({ shop }: Computer) => shop.db.updateProduct(shop.products.rows[0].id, {}, -1)
+async function syncAll(...computers: Computer[]): Promise<void> {
+  for (const { shop } of computers) await syncNow(shop)
+}
+
+test('a shop that began without any internet server brings everything to the one it gets later', async () => {
+  const [main, other] = [await newMainDevice(), await newComputer()]
+  expect(await joinTo(main, other)).toBe('Pehle login karein.')
+  expect(await joinTo(main, other, mayAlwaysDiscard)).toBeUndefined()
+  await syncAll(other)
+  await takeOne(other)
+  await syncAll(other, main)
+  expect([other.shop.profile?.shopName, main.stock()]).toEqual(['Rehmat Store', { Chai: 9 }])
+
+  const internet = await startServer(false)
+  await setServerUrl(main.shop, internet.address)
+  await takeOne(other)
+  await syncAll(other)
+  await main.signUp()
+  await main.wifi.bridge.tick()
+  for (let round = 0; round < 3; round++) {
+    await main.wifi.flushHub()
+    await syncAll(main, other)
+  }
+  await main.wifi.flushHub()
+  const elsewhere = await openDevice(new ShopStore(nodeFiles(), allData), internet.address)
+  onTestFinished(() => elsewhere.end())
+  await elsewhere.account.enter(await elsewhere.account.signIn({ email: 'ali@shop.pk', password: 'secret1' }))
+  await syncNow(elsewhere)
+  expect([main.stock(), other.stock(), elsewhere.products.rows[0].stockQuantity]).toEqual([{ Chai: 8 }, { Chai: 8 }, 8])
+})
+
+test('a removed device keeps its changes from its own built-in server, and delivers them when it joins again', async () => {
+  const [main, other] = [await newMainDevice(), await newComputer()]
+  await other.signUp()
+  await joinTo(main, other)
+  await syncAll(other)
+  await main.wifi.removeDevice(main.hub.info()!.devices[0].token)
+  await takeOne(other)
+  await syncAll(other, other)
+  expect([other.wifi.role, other.shop.sync.pending > 0]).toEqual(['off', true])
+  expect(other.shop.sync.text).toContain('Main device ne is device ko hata diya')
+  await joinTo(main, other)
+  await syncAll(other, main)
+  expect(main.stock()).toEqual({ Chai: 9 })
+})
+
+test("another account's device is refused, and its unsent work only goes when the user agrees", async () => {
+  const [main, other] = [await newMainDevice(), await newComputer()]
+  await other.signUp('umar@shop.pk')
+  expect(await joinTo(main, other)).toContain('Main device doosre account (a***@shop.pk) par hai')
+  await syncAll(other)
+  await other.shop.account.signOut()
+  await other.shop.db.addProduct({ name: 'Cheeni' })
+  expect(await joinTo(main, other, { mayDiscard: async () => false })).toBeDefined()
+  expect([other.wifi.role, other.shop.account.currentUid, other.stock()]).toEqual(['off', undefined, { Cheeni: 0 }])
+  await joinTo(main, other, mayAlwaysDiscard)
+  await syncAll(other, main)
+  expect([main.stock(), other.stock()]).toEqual([{ Chai: 10 }, { Chai: 10 }])
+})
+
+test('signing out counts what waits on the Main device, after a last try to send it', async () => {
+  const main = await newMainDevice()
+  await main.wifi.flushHub()
+  main.server.isDown = true
+  await takeOne(main)
+  expect(await signOutAndFlush(main.shop, false)).toBeGreaterThan(0)
+  main.server.isDown = false
+  expect(await signOutAndFlush(main.shop, false)).toBe(0)
+  expect([main.wifi.role, main.hub.running]).toEqual(['off', undefined])
+})
+
+test('an absent Main device is searched for once, not at every run', async () => {
+  const [main, other] = [await newMainDevice(), await newComputer()]
+  await joinTo(main, other, mayAlwaysDiscard)
+  expect(await other.wifi.forwardPrint({})).toBe('Unknown action.')
+  await syncAll(other)
+  await main.wifi.stopLanSync()
+  await syncAll(other, other, other)
+  expect([other.discover.mock.calls.length, other.wifi.linked]).toEqual([1, false])
+  expect(other.shop.sync.text).toBe('WiFi: Main device nahi mila - same WiFi check karein')
+})
