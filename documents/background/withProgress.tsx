@@ -1,3 +1,4 @@
+import type { BulkRun } from '../../core/shop/inSlices.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { Dialog } from '../../kit/overlays/Dialog.tsx'
 import { openLayer } from '../../kit/overlays/layers.ts'
@@ -34,6 +35,16 @@ export async function withProgress<T>(title: string, run: (work: Work) => Promis
     clearTimeout(timer)
     close?.()
   }
+}
+
+/** Shows the progress of a bulk change. Stopped early, it still waits for the result, which says what was stored. */
+export async function withBulkProgress<T>(title: string, change: (run: BulkRun) => Promise<T>): Promise<T> {
+  let result!: Promise<T>
+  await withProgress(title, ({ report, signal }) => {
+    result = change({ signal, progress: (done, all) => report(done / all) })
+    return result
+  })
+  return result
 }
 
 interface Props {

@@ -1,36 +1,9 @@
-import { accepted, type Refused } from '../../database/refusal.ts'
+import { accepted } from '../../database/refusal.ts'
+import { type BulkRun, countInSlices, inSlices } from '../../shop/inSlices.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import type { Product } from '../product.ts'
 import type { GridEdit, ImportCounts, RateChange } from './bulkWrites.ts'
 import { matchImportRows, type ProductImportRow } from './productImport.ts'
-
-/** Progress and cancellation of a bulk change. Slices stored before a cancellation stay stored. */
-export interface BulkRun {
-  progress?: (done: number, all: number) => void
-  signal?: AbortSignal
-}
-
-/** Products per transaction, so that the counter can sell between two slices. */
-const sliceSize = 100
-
-async function inSlices<T>(items: readonly T[], run: BulkRun, change: (slice: T[]) => Promise<void>): Promise<void> {
-  for (let done = 0; done < items.length && !run.signal?.aborted; done += sliceSize) {
-    await change(items.slice(done, done + sliceSize))
-    run.progress?.(Math.min(done + sliceSize, items.length), items.length)
-  }
-}
-
-async function countInSlices<T>(
-  items: readonly T[],
-  run: BulkRun,
-  change: (slice: T[]) => Promise<number | Refused>,
-): Promise<number> {
-  let count = 0
-  await inSlices(items, run, async (slice) => {
-    count += accepted(await change(slice))
-  })
-  return count
-}
 
 /** Brings the stock to what was counted, by product id; gives the number of products that differed. */
 export const applyStockCount = (

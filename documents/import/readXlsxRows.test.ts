@@ -34,12 +34,19 @@ const cases: [what: string, file: Uint8Array, rows: string[][]][] = [
     workbook('<row><c r="ZZZZZZ1"><v>1</v></c><c r="A1"><v>2</v></c></row>'),
     [['2']],
   ],
-  ['no sheet at all', zipSync({ 'readme.txt': strToU8('x') }), []],
+  [
+    'names with a prefix, a formula, and a barcode with an exponent',
+    workbook(
+      '<x:row><x:c t="str"><x:f>A1</x:f><x:v>&#1575;&lt;</x:v></x:c><x:c><x:v>8.964000123456E12</x:v></x:c></x:row>',
+    ),
+    [['ا<', '8964000123456']],
+  ],
 ]
 
-test.each(cases)('%s', (_, file, rows) => expect(readXlsxRows(file)).toEqual(rows))
+test.each(cases)('%s', (_, file, rows) => expect(readXlsxRows(file).map(({ cells }) => cells)).toEqual(rows))
 
 test('a file that is no workbook is refused', () => {
   expect(() => readXlsxRows(strToU8('name,price'))).toThrow()
+  expect(() => readXlsxRows(zipSync({ 'readme.txt': strToU8('x') }))).toThrow('no sheet')
   expect(() => readXlsxRows(workbook('<row>'))).toThrow('damaged')
 })

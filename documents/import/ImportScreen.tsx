@@ -1,0 +1,120 @@
+import { type ReactNode, useMemo, useState } from 'react'
+import type { BulkRun } from '../../core/shop/inSlices.ts'
+import { useShopController } from '../../core/shop/useShop.ts'
+import { Button } from '../../kit/buttons/Button.tsx'
+import { Page } from '../../kit/frame/Page.tsx'
+import { usePage } from '../../kit/frame/PageStack.tsx'
+import { inform, warn } from '../../kit/overlays/notice.ts'
+import { Grid } from '../../kit/surfaces/Grid.tsx'
+import { SectionCard } from '../../kit/surfaces/SectionCard.tsx'
+import { SectionTitle } from '../../kit/surfaces/SectionTitle.tsx'
+import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { StatTile } from '../../kit/surfaces/StatTile.tsx'
+import { Text } from '../../kit/surfaces/Text.tsx'
+import type { Tone } from '../../kit/theme/styling.ts'
+import { withBulkProgress } from '../background/withProgress.tsx'
+import { outputReport } from '../reports/exportReport.ts'
+import { goodRows, type ImportedRow, ImportPreview, type PreviewProps } from './ImportPreview.tsx'
+import { pickSheet, type SheetSource } from './pickSheet.ts'
+import type { SheetRow } from './sheetRows.ts'
+
+interface Props<Field extends string, Row> {
+  title: string
+  /** what the file must look like, a sentence each */
+  instructions: readonly string[]
+  /** a sample file to fill in; its name gets the date */
+  template: { name: string; headers: string[]; rows: string[][] }
+  source: SheetSource<Field>
+  read: (rows: SheetRow<Field>[]) => Row[]
+  describe: PreviewProps<Row>['describe']
+  /** what the import will do */
+  figures: (rows: readonly Row[]) => { label: string; value: number; tone?: Tone }[]
+  /** Stores the rows without a problem. Rows that it returns as `failed`, with their problem, stay on the page. */
+  store: (rows: Row[], run: BulkRun) => Promise<{ notice: string; failed?: Row[] }>
+  /** options of the import, shown once a file is read */
+  children?: ReactNode
+}
+
+/** The page of a spreadsheet import: choose a file, see what it will do, import. Nothing is stored before that. */
+export function ImportScreen<Field extends string, Row extends ImportedRow>(props: Props<Field, Row>) {
+  const { title, source, read, describe, figures, store } = props
+  const { close } = usePage()
+  const [file, setFile] = useState<{ name: string; rows: Row[] }>()
+  const good = useMemo(() => goodRows(file?.rows ?? []), [file])
+
+  async function choose() {
+    const sheet = await pickSheet(source)
+    if (!sheet) return
+    const rows = read(sheet.rows)
+    if (rows.length === 0) warn(source.noColumn)
+    setFile(rows.length > 0 ? { name: sheet.fileName, rows } : undefined)
+  }
+
+  async function runImport() {
+    const {
+      notice,
+      failed = [],
+      stopped,
+    } = await withBulkProgress(title, async (run) => ({
+      ...(await store(good, run)),
+      stopped: run.signal?.aborted,
+    }))
+    setFile(file && failed.length > 0 ? { name: file.name, rows: failed } : undefined)
+    if (failed.length > 0) return warn(`${notice} • ${failed.length} save nahi hue`)
+    if (stopped) return warn(`Import rok diya: ${notice}`)
+    close()
+    inform(notice)
+  }
+
+  const importAction = { label: `Import (${good.length})`, icon: 'upload', disabled: good.length === 0 } as const
+  return (
+    <Page title={title} floating={file && { ...importAction, run: runImport }}>
+      <Stack gap={16}>
+        <FileCard {...props} fileName={file?.name} onChoose={choose} />
+        {file && (
+          <>
+            <Grid columns={[3, 3]}>
+              {figures(file.rows).map(({ label, value, tone }) => (
+                <StatTile key={label} label={label} value={value} valueTone={tone} />
+              ))}
+            </Grid>
+            {props.children}
+            <SectionTitle>File mein kya hai</SectionTitle>
+            <ImportPreview rows={file.rows} describe={describe} />
+          </>
+        )}
+      </Stack>
+    </Page>
+  )
+}
+
+interface FileCardProps extends Pick<Props<string, unknown>, 'instructions' | 'template'> {
+  fileName: string | undefined
+  onChoose: () => Promise<void>
+}
+
+function FileCard({ instructions, template, fileName, onChoose }: FileCardProps) {
+  const shop = useShopController()
+  const saveTemplate = () => outputReport(shop, { title: template.name, sections: [template] }, 'csv')
+  return (
+    <SectionCard title="Excel ya CSV file" icon="excel" head="tile">
+      <Stack gap={8}>
+        {instructions.map((line) => (
+          <Text key={line} tone="muted">
+            {line}
+          </Text>
+        ))}
+        <Stack row wrap gap={8}>
+          <Button
+            kind={fileName ? 'plain' : 'primary'}
+            icon="excel"
+            label={fileName ? `Doosri file: ${fileName}` : 'File chunein (.xlsx / .csv)'}
+            autoFocus
+            onPress={onChoose}
+          />
+          <Button icon="download" label="Template download karein" onPress={saveTemplate} />
+        </Stack>
+      </Stack>
+    </SectionCard>
+  )
+}

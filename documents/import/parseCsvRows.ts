@@ -1,0 +1,46 @@
+/** A row of a file that holds some text. */
+export interface FileRow {
+  /** its number as a spreadsheet program shows it, from 1 */
+  line: number
+  cells: string[]
+}
+
+/** Splits text that is separated by commas, semicolons or tabs. Cells stay as written; empty rows are left out. */
+export function parseCsvRows(fileText: string): FileRow[] {
+  const text = fileText.replace(/^\uFEFF/, '')
+  const delimiter = delimiterOf(text.split('\n', 1)[0])
+  const rows: FileRow[] = []
+  let cells: string[] = []
+  let cell = ''
+  let line = 1
+  let inQuotes = false
+  const endCell = () => {
+    cells.push(cell)
+    cell = ''
+  }
+  const endRow = () => {
+    endCell()
+    if (cells.some((written) => written !== '')) rows.push({ line, cells })
+    cells = []
+    line++
+  }
+  for (let at = 0; at < text.length; at++) {
+    const character = text[at]
+    if (character === '"') {
+      if (inQuotes && text[at + 1] === '"') cell += text[++at]
+      else inQuotes = !inQuotes
+    } else if (inQuotes) cell += character
+    else if (character === delimiter) endCell()
+    else if (character === '\n' || character === '\r') {
+      if (character === '\r' && text[at + 1] === '\n') at++
+      endRow()
+    } else cell += character
+  }
+  endRow()
+  return rows
+}
+
+function delimiterOf(firstLine: string): string {
+  if (firstLine.includes('\t')) return '\t'
+  return firstLine.split(';').length > firstLine.split(',').length ? ';' : ','
+}

@@ -1,0 +1,22 @@
+import { type FileRow, parseCsvRows } from './parseCsvRows.ts'
+import { readXlsxRows } from './readXlsxRows.ts'
+
+const beginsWith = (bytes: Uint8Array, ...start: number[]) => start.every((byte, at) => bytes[at] === byte)
+
+/** The rows of a workbook or of separated text. For any other file it throws an error that tells the user why. */
+export function readFileRows(name: string, bytes: Uint8Array): FileRow[] {
+  if (beginsWith(bytes, 0xd0, 0xcf, 0x11, 0xe0)) {
+    throw new Error('ye purani (.xls) ya password wali file hai. Ise .xlsx ya .csv mein save karein')
+  }
+  if (/\.xlsx$/i.test(name) || beginsWith(bytes, 0x50, 0x4b, 3, 4)) {
+    try {
+      return readXlsxRows(bytes)
+    } catch (cause) {
+      throw new Error('ye file kharab hai ya Excel (.xlsx) file nahi', { cause })
+    }
+  }
+  // spreadsheet programs save "Unicode text" as UTF-16
+  const text = new TextDecoder(beginsWith(bytes, 0xff, 0xfe) ? 'utf-16le' : 'utf-8').decode(bytes)
+  if (text.includes('\0') || text.startsWith('%PDF')) throw new Error('ye Excel (.xlsx) ya .csv file nahi')
+  return parseCsvRows(text)
+}

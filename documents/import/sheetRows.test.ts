@@ -1,0 +1,52 @@
+import { strToU8 } from 'fflate'
+import { expect, test } from 'vitest'
+import { parseCsvRows } from './parseCsvRows.ts'
+import { readFileRows } from './readFileRows.ts'
+import { type SheetColumns, sheetRows } from './sheetRows.ts'
+
+test.each([
+  ['a;b,c;d', ['a|b,c|d']],
+  ['a;b,c', ['a;b|c']],
+  ['a,b\tc;d', ['a,b|c;d']],
+  ['\uFEFFa,"b ""x"",\nc"\r\n,,\r\n d ,e"f,g"h\n', ['a|b "x",\nc', ' d |ef,gh']],
+  ['', []],
+])('separated text %j', (text, rows) => expect(parseCsvRows(text).map(({ cells }) => cells.join('|'))).toEqual(rows))
+
+const words = { name: ['name', 'item'], trade: ['trade', 'rate'], retail: ['retail'] }
+const read = (text: string, match: SheetColumns<string>['match'] = 'best') =>
+  sheetRows(parseCsvRows(text), { words, required: ['name'], match })
+
+test.each([
+  ['best', 'Item Code,Retail Rate,Trade Rate,Item Name', 'd c b'],
+  ['contains', 'Item Code,Retail Rate,Trade Rate,Item Name', 'a b b'],
+  ['begins', 'Old Name,NAME (new),Retail Rate,Rate', 'b d c'],
+  ['equals', 'Item Code, Item ,Retail Rate,Retail', 'b  d'],
+] as const)('columns by %s', (match, header, cells) => {
+  const [row] = read(`${header}\na,b,c,d`, match)!
+  expect([row.text('name'), row.text('trade'), row.text('retail')].join(' ')).toBe(cells)
+})
+
+test('title lines are passed over, and rows keep their number in the file', () => {
+  const rows = read('My shop,\nItem list\n\nName,Rate\nTea,"1,250.5"\n , \nSalt,Rs 5')!
+  expect(rows.map((row) => [row.line, row.text('name'), row.number('trade')])).toEqual([
+    [5, 'Tea', 1250.5],
+    [7, 'Salt', undefined],
+  ])
+  expect(read('Code,Rate\n1,2')).toBeUndefined()
+})
+
+test.each([
+  ['45000', '2023-03-15'],
+  ['2026-06-30', '2026-06-30'],
+  ['5/3/2027', '2027-03-05'],
+  ['31/02/2027', undefined],
+  ['123', undefined],
+])('the date cell %s', (cell, day) => expect(read(`Name,Rate\nTea,${cell}`)![0].day('trade')).toBe(day))
+
+test.each([
+  ['list.xlsx', strToU8('name,rate'), 'kharab'],
+  ['list.xlsx', Uint8Array.of(0xd0, 0xcf, 0x11, 0xe0), 'purani'],
+  ['photo.csv', Uint8Array.of(0x89, 0x50, 0, 0), 'file nahi'],
+])('%s that is something else is refused in words', (name, bytes, reason) => {
+  expect(() => readFileRows(name, bytes)).toThrow(reason)
+})
