@@ -28,7 +28,7 @@ const createPreferences = `
 /**
  * The shop's data on one device: the open database with the preferences beside it, and the operations on them.
  *
- * The preferences' file also names the file that holds the shop. A restore writes a new file, proves it, and then
+ * The preferences' file also names the file that holds the shop. A restore writes a new file, checks it, and then
  * changes that name: whatever happens on the way, one of the two is whole and in use.
  */
 export class ShopStore {
@@ -48,7 +48,7 @@ export class ShopStore {
     try {
       this.opened = this.openShop(this.shopFile)
     } catch {
-      // Whoever needs the data hears of it. Until then a backup can take its place.
+      // The next call that needs the data reports the error. A backup can still be restored.
       return
     }
     for (const name of files.names()) if (name !== preferencesFile && name !== this.shopFile) files.remove(name)
@@ -140,7 +140,7 @@ export class ShopStore {
     this.opened = undefined
   }
 
-  /** Opened again after a failure: its cause may be gone. */
+  /** Tries to open the database again after a failure, whose cause may be gone. */
   private get database(): Sqlite {
     this.opened ??= this.openShop(this.shopFile)
     return this.opened
@@ -155,19 +155,19 @@ export class ShopStore {
     }
   }
 
-  /** Numbers that were given out must not come again. Gives the last one of a change in the outbox. */
+  /** Saves the bill sequence, so that no number is reused after a restore. Returns the last outbox id. */
   private keepNumbers(): number {
     try {
       inTransaction(this.database, () => keepBillSequence(new Tx(this.database, this.source, this.families)))
       const sql = "SELECT seq FROM sqlite_sequence WHERE name = 'pending_sync'"
       return this.database.all<{ seq: number }>(sql)[0]?.seq ?? 0
     } catch {
-      // A damaged shop is what backups are for.
+      // The current file may be damaged; the restore must go on anyway.
       return 0
     }
   }
 
-  /** The file that the preferences name. Should they be lost, the shop must not be lost with them. */
+  /** The shop file that the preferences name or, if they were lost, any shop file that exists. */
   private findShop(): string {
     const named = this.withPreferences(
       (preferences) => preferences.all<{ name: string }>('SELECT name FROM shop_file')[0]?.name,
@@ -201,7 +201,7 @@ export class ShopStore {
     }
   }
 
-  /** From here on the restored data counts, and has to reach the other devices. Both in one transaction. */
+  /** Makes the restored file the current one and marks it as still to be synced, in one transaction. */
   private switchTo(name: string, lastChange: number): void {
     inTransaction(this.database, () => {
       // Servers tell by these numbers which of a device's changes is the newer one.
@@ -212,7 +212,7 @@ export class ShopStore {
       this.database.exec('DELETE FROM prefs.shop_file')
       this.database.all('INSERT INTO prefs.shop_file (name) VALUES (?)', name)
       this.database.exec("REPLACE INTO prefs.preferences (key, value) VALUES ('needs_restore_reconcile', 'true')")
-      // How far the replaced data had been exchanged says nothing about this one.
+      // The sync cursors belong to the replaced data.
       this.database.exec("DELETE FROM prefs.preferences WHERE key GLOB 'srv_mark_*'")
       adoptOrigin(new Tx(this.database, this.source, this.families))
     })

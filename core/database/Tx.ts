@@ -27,7 +27,7 @@ export type PreferenceValue = string | number | boolean | string[]
 
 /** More changed rows than this are read again by the page instead of being sent one by one. */
 const mostRows = 2_000
-/** A table with only so many of them still gets its rows: an import of goods must not make the page read all bills. */
+/** A table with this few changes is still patched, so that a large import of goods does not reload all bills. */
 const fewRows = 100
 
 /** The only writer of the shop's data. Everything done through one `Tx` is stored together or not at all. */
@@ -58,7 +58,7 @@ export class Tx {
     return timedKey(prefix, this.now, this.newUid(), this.newDocs++)
   }
 
-  /** Rows of any reading statement. */
+  /** The rows of any SELECT. */
   query<T = Row>(sql: string, ...params: SqlValue[]): T[] {
     return this.database.all<T>(sql, ...params)
   }
@@ -115,7 +115,7 @@ export class Tx {
     return this.docs(`SELECT * ${rows} ORDER BY updatedAt`, ...values)
   }
 
-  /** Stores a document as it is given; what merges and queues is `upsertDoc`. */
+  /** Stores a document exactly as given. Use `upsertDoc` to merge it and queue it for sync. */
   putDoc(doc: StoredDoc): void {
     this.beforeDocChange(doc.collection, doc.uid, doc)
     // The row keeps its id: the page may be reading the family by row ids just now.
@@ -161,12 +161,12 @@ export class Tx {
     this.again.add(table)
   }
 
-  /** The page does not hear of the rows that this transaction changes: it will read their tables later. */
+  /** Sends the page none of this transaction's changed rows; the caller has it read their tables later. */
   keepQuiet(): void {
     this.isQuiet = true
   }
 
-  /** Something now waits to be sent: a sync run is worth while. */
+  /** Notes that the outbox has a new row, so that a sync run follows. */
   noteQueued(): void {
     this.queuedRows = true
   }
@@ -188,7 +188,7 @@ export class Tx {
     return this.query<DocRow>(sql, ...params).map(readDocRow)
   }
 
-  /** Tells the page, and swaps the postings of the stored version for those of the new one. */
+  /** Notes the change for the page, and swaps the postings of the stored version for those of the new one. */
   private beforeDocChange(collection: string, uid: string, doc?: StoredDoc): void {
     const family = this.families.of(collection, uid)
     if (!family) return

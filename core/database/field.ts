@@ -1,4 +1,4 @@
-/** How one value is read from a row or a stored document, whatever stands there, and what it is when nothing does. */
+/** Reads one value of a row or document. A missing or invalid value gives the field's default. */
 export interface Field<T> {
   /** the column's declaration, for fields that can stand in a table */
   readonly sql?: string

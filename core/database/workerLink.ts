@@ -62,7 +62,7 @@ export function workerLink(worker: Port, allData: readonly Data[]): DatabaseLink
 /** Opens the store and answers the page's calls, one after another. */
 export function serveStore(port: Port, open: () => Promise<ShopStore>): void {
   let store: Promise<ShopStore> | undefined = open()
-  // Whoever asks first hears of a failure.
+  // A failure is reported to the first call.
   store.catch(() => undefined)
   port.addEventListener('message', async ({ data }: MessageEvent<Request>) => {
     try {

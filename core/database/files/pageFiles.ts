@@ -9,7 +9,7 @@ const longestHandOver = 5_000
 
 type Pool = Awaited<ReturnType<typeof installPool>>
 
-/** What is open stays so for the next try when the shop itself could not be opened: it would be in its own way. */
+/** Kept when the shop fails to open: a second attempt would otherwise be blocked by our own lock and files. */
 let hasLock = false
 let pool: Pool | undefined
 
@@ -55,7 +55,7 @@ async function takeLock(): Promise<void> {
 
 async function installPool() {
   const sqlite3 = await sqlite3InitModule()
-  // Without the second, a file that cannot be opened for a moment would have all of them deleted.
+  // Without `preserveOnInitFailure`, one file that is locked for a moment makes the pool delete all files.
   return sqlite3.installOpfsSAHPoolVfs({ name: 'tallivo', preserveOnInitFailure: true })
 }
 
@@ -107,9 +107,9 @@ function wrap(database: Database): Sqlite {
   }
 }
 
-/** SQLite's codes for a disk that takes no more and one that fails; a browser's full storage shows as the second. */
+/** SQLITE_FULL and SQLITE_IOERR; a browser reports full storage as the second. */
 const diskProblems = [13, 10]
-/** for a file with damaged pages and one whose beginning is none of a database */
+/** SQLITE_CORRUPT and SQLITE_NOTADB */
 const damages = [11, 26]
 
 function explained(error: unknown): unknown {

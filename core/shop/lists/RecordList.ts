@@ -1,11 +1,11 @@
 import type { Change } from '../../database/Tx.ts'
 import { placeIn } from './sortedRows.ts'
 
-/** A table as screens see it. It is replaced at every change, and what it gives is as new as the last one. */
+/** A table as screens see it. The handle is replaced at every change; an older one still reads the current rows. */
 export interface ListView<R> {
   /** the records in the list's order; the array itself is kept and changed in place */
   readonly rows: readonly R[]
-  /** false until the first reading is done: until then a figure made from the list is not yet true */
+  /** false until the table has been read; figures made from it before that are wrong */
   readonly loaded: boolean
   get(id: number): R | undefined
   byUid(uid: string): R | undefined
@@ -26,12 +26,12 @@ type Groups<R> = Map<unknown, R[]>
 
 /**
  * All records of one table in the page's memory. A shop of five years has 200,000 bills, so a change touches only the
- * records it names; what looks records up by another field is built when first asked for and kept up from then on.
+ * records it names; an index on another field is built when first used and updated from then on.
  */
 export class RecordList<R extends Keyed> {
   view: ListView<R>
   private rows: R[] = []
-  /** none where the list itself is in the order of the ids, as the many lines of bills are */
+  /** not needed when the list is sorted by id, as the many lines of bills are */
   private readonly byId?: Map<number, R>
   private uids?: Map<string, R>
   private readonly groups = new Map<keyof R, Groups<R>>()
@@ -48,7 +48,7 @@ export class RecordList<R extends Keyed> {
     this.view = this.newView()
   }
 
-  /** Takes the place of all records. The list keeps the array as its own. */
+  /** Replaces all records. The list keeps the array as its own. */
   load(records: R[]): void {
     this.rows = this.byId ? records.sort(this.compare) : records
     if (this.byId) {
@@ -102,7 +102,7 @@ export class RecordList<R extends Keyed> {
       addToGroups(group, field, records.slice(at, at + groupedAtOnce))
       await new Promise((resolve) => setTimeout(resolve))
     }
-    // other records have taken their place, or somebody could not wait
+    // The list was loaded again meanwhile, or a screen has already built this index.
     if (!this.missed.delete(changes) || this.groups.has(field)) return
     for (const [old, now] of changes) this.regroup(group, field, old, now)
     this.groups.set(field, group)

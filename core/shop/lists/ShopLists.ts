@@ -44,7 +44,7 @@ export class ShopLists {
   readonly tallies = new TallyList()
   private readonly link: DatabaseLink
   private readonly onChange: () => void
-  /** changes that come while a table is being read: its rows may be older than they */
+  /** changes that arrive while their table is being read; they are applied after its rows */
   private readonly held = new Map<string, Change[]>()
   private historyOfDocs = Promise.resolve()
 
@@ -59,7 +59,7 @@ export class ShopLists {
     await Promise.all([this.docs.readFirst(), this.read('tallies'), this.read('products'), this.read('customers')])
   }
 
-  /** Reads all the rest. Documents and tables come side by side: the first keep the page busy, the others the worker. */
+  /** Reads the rest. Documents mostly cost the page's time and tables the worker's, so both are read at once. */
   async readHistory(): Promise<void> {
     const readTables = async () => {
       for (const name of historyTables) await this.read(name)
@@ -69,7 +69,7 @@ export class ShopLists {
     void this.prepareGroups()
   }
 
-  /** Reads a table in which too much has changed to tell row by row. */
+  /** Reads a table in which too much has changed to patch it row by row. */
   readAgain(name: string): Promise<void> {
     return isDocs(name) ? this.docs.readAgain(name) : this.read(name)
   }
