@@ -16,14 +16,26 @@ interface BarChartProps {
   /** px, the labels included */
   height?: number
   valueText: (value: number) => string
+  /** writes the values of the grid lines at the left */
+  axis?: boolean
 }
 
 /** Above this many bars only every so many get their label. */
 const LABELLED = 16
 
+const shortNumber = new Intl.NumberFormat('en-US', { notation: 'compact', maximumSignificantDigits: 3 })
+
+/** The top of an axis whose four grid lines have round values. */
+function axisTop(highest: number): number {
+  if (highest === 0) return 0
+  const unit = 10 ** Math.floor(Math.log10(highest / 4)) / 2
+  return Math.ceil(highest / 4 / unit) * unit * 4
+}
+
 /** Bars side by side, one or two for each label; the largest value fills the height. */
-export function BarChart({ bars, names, height = 210, valueText }: BarChartProps) {
-  const largest = Math.max(0, ...bars.flatMap((bar) => bar.values))
+export function BarChart({ bars, names, height = 210, valueText, axis }: BarChartProps) {
+  const highest = Math.max(0, ...bars.flatMap((bar) => bar.values))
+  const largest = axis ? axisTop(highest) : highest
   const step = bars.length > LABELLED ? Math.ceil(bars.length / 10) : 1
   return (
     <figure className={css.chart} style={{ height }}>
@@ -37,6 +49,13 @@ export function BarChart({ bars, names, height = 210, valueText }: BarChartProps
         </figcaption>
       )}
       <ol className={css.bars}>
+        {axis && largest > 0 && (
+          <li className={css.axis} aria-hidden="true">
+            {[4, 3, 2, 1].map((quarters) => (
+              <span key={quarters}>{shortNumber.format((largest * quarters) / 4)}</span>
+            ))}
+          </li>
+        )}
         {bars.map((bar, index) => {
           const text = `${bar.label}: ${names.map((name, at) => `${name} ${valueText(bar.values[at] ?? 0)}`).join(' • ')}`
           return (

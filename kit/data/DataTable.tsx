@@ -34,6 +34,8 @@ export interface DataTableProps<Row> {
   selected?: string | number
   /** renders a row as a card when the table is narrower than 700 px; without it the table never turns into cards */
   card?: (row: Row, index: number) => ReactNode
+  /** stands over the cards, in place of the columns' totals */
+  totalCard?: ReactNode
   empty?: ReactNode
   /** below this width the table scrolls sideways */
   minWidth?: number
@@ -61,6 +63,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
       // without rows to stand on, the keyboard still has to scroll it
       tabIndex={fill && !props.onOpen ? 0 : undefined}
     >
+      {width > 0 && asCards && props.totalCard && <div className={css.totalCard}>{props.totalCard}</div>}
       {width === 0 ? null : asCards ? (
         <VirtualList
           rows={rows}
@@ -70,6 +73,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
           onOpen={props.onOpen}
           onMore={props.onMore}
           label={props.label}
+          focusable={!props.onOpen}
         >
           {card}
         </VirtualList>

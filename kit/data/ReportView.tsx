@@ -4,7 +4,15 @@ import { SectionTitle } from '../surfaces/SectionTitle.tsx'
 import { StatTile } from '../surfaces/StatTile.tsx'
 import { type Column, DataTable } from './DataTable.tsx'
 import { RecordCard } from './RecordCard.tsx'
-import { cellText, cellValue, isRightAligned, type Report, type ReportRow, type ReportSection } from './report.ts'
+import {
+  cellText,
+  cellValue,
+  isRightAligned,
+  type Report,
+  type ReportCell,
+  type ReportRow,
+  type ReportSection,
+} from './report.ts'
 
 export interface ReportViewProps {
   /** undefined while it is being computed */
@@ -51,6 +59,7 @@ function SectionTable({ section, label, empty = 'Is period mein kuch nahi', onOp
       {section.title && <SectionTitle>{section.title}</SectionTitle>}
       <DataTable
         surface
+        totalCard={section.total && <RowCard section={section} row={section.total} />}
         columns={columns}
         rows={section === waiting ? undefined : section.rows}
         rowKey={(_, index) => index}
@@ -73,9 +82,17 @@ function columnsOf(section: ReportSection): Column<ReportRow>[] {
     align: isRightAligned(section, column) ? 'right' : undefined,
     flex: 4 + Math.min(36, Math.max(label.length, ...sample.map((row) => cellText(section, row, column).length))),
     cell: (row) => cellText(section, row, column),
-    sortBy: (row) => cellValue(section, row, column),
+    sortBy: (row) => sortKey(cellValue(section, row, column)),
     total: total && cellText(section, total, column),
   }))
+}
+
+/** A date sorts by its year, month and day, whichever way the kind writes it: "26/12/2026" or "26 Dec 2026". */
+function sortKey(cell: ReportCell): ReportCell {
+  const [, day, month, year] = /^(\d\d?)[/ -](\d\d|[A-Z][a-z]{2})[/ -](\d{4})\b/.exec(String(cell)) ?? []
+  if (!year) return cell
+  const monthNumber = Number(month) || 'JanFebMarAprMayJunJulAugSepOctNovDec'.indexOf(month) / 3 + 1
+  return Number(year) * 10_000 + monthNumber * 100 + Number(day)
 }
 
 function RowCard({ section, row }: { section: ReportSection; row: ReportRow }) {

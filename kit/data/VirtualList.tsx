@@ -17,6 +17,8 @@ export interface VirtualListProps<Row> {
   /** `cards` stand apart, `lines` share one surface */
   form?: 'lines' | 'cards'
   label?: string
+  /** for a long list whose rows do not open: it takes the focus itself, so that the keyboard can scroll it */
+  focusable?: boolean
 }
 
 /** A list of any length. Only the rows near the visible part are on the page. */
@@ -42,6 +44,7 @@ export function VirtualList<Row>(props: VirtualListProps<Row>) {
       ref={list}
       className={`${css.list} ${css[form]}`}
       aria-label={label}
+      tabIndex={props.focusable ? 0 : undefined}
       style={{ paddingTop: near.before, paddingBottom: near.after }}
     >
       {near.indexes.map((index) => (

@@ -72,6 +72,7 @@ export function DateRangeBar(props: Props) {
         choices={periods}
         value={props.selected ?? periods.find(isCurrent)?.value}
         onChange={choose}
+        oneLine
       />
       {children}
     </div>

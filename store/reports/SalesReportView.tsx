@@ -12,6 +12,7 @@ import { ListRow } from '../../kit/data/ListRow.tsx'
 import { VirtualList } from '../../kit/data/VirtualList.tsx'
 import { money } from '../../kit/formats/money.ts'
 import { Page } from '../../kit/frame/Page.tsx'
+import { useNarrowerThan } from '../../kit/frame/widths.ts'
 import { ListToolbar } from '../../kit/shapes/ListToolbar.tsx'
 import { useFoundRows } from '../../kit/shapes/useFoundRows.ts'
 import { Card } from '../../kit/surfaces/Card.tsx'
@@ -79,24 +80,26 @@ const noSales: readonly Sale[] = []
 
 function Totals({ totals }: { totals?: SalesTotals }) {
   const text = useUiText()
+  const form = useNarrowerThan(500) ? 'compact' : 'kpi'
   const amount = (key: keyof SalesTotals) => (totals ? <Money amount={totals[key]} /> : '…')
   const bills = (key: keyof SalesTotals) => `${totals ? amountText(totals[key]) : '…'} bills`
   return (
     <Grid columns={[2, 2]} gap={8}>
-      <StatTile form="kpi" icon="sale" label={text('total_sales')} value={amount('net')} sub={bills('bills')} />
-      <StatTile form="kpi" icon="profit" label={text('total_profit')} value={amount('profit')} valueTone="success" />
-      <StatTile form="kpi" icon="due_list" label="Udhaar (credit)" value={amount('udhaar')} valueTone="danger" />
-      <StatTile form="kpi" icon="return" label="Returned" value={amount('returned')} sub={bills('returnedBills')} />
+      <StatTile form={form} icon="sale" label={text('total_sales')} value={amount('net')} sub={bills('bills')} />
+      <StatTile form={form} icon="profit" label={text('total_profit')} value={amount('profit')} valueTone="success" />
+      <StatTile form={form} icon="due_list" label="Udhaar (credit)" value={amount('udhaar')} valueTone="danger" />
+      <StatTile form={form} icon="return" label="Returned" value={amount('returned')} sub={bills('returnedBills')} />
     </Grid>
   )
 }
 
 function SalesChart({ bars }: { bars?: readonly Bar[] }) {
-  const highest = Math.max(0, ...(bars ?? []).map(({ values }) => values[0]))
-  const subtitle = bars?.length ? `Sab se zyada ${money(highest)}` : bars ? 'Dikhane ko koi sale nahi' : '…'
   return (
-    <SectionCard title={bars && bars.length > 30 ? 'Sale • aakhri 31 din' : 'Sale'} subtitle={subtitle}>
-      <BarChart bars={bars ?? []} names={['Sale']} valueText={money} height={190} />
+    <SectionCard
+      title={bars && bars.length > 30 ? 'Sale • aakhri 31 din' : 'Sale'}
+      subtitle={bars?.length === 0 && 'Dikhane ko koi sale nahi'}
+    >
+      <BarChart bars={bars ?? []} names={['Sale']} valueText={money} height={190} axis />
     </SectionCard>
   )
 }

@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { useShopController } from '../../core/shop/useShop.ts'
 import { reportActions } from '../../documents/reports/exportReport.ts'
-import { Button } from '../../kit/buttons/Button.tsx'
 import { Chips } from '../../kit/buttons/Chips.tsx'
 import { ReportPage } from '../../kit/shapes/ReportPage.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
@@ -19,23 +18,18 @@ export function StoreReportsScreen({ sub = 'udhaar' }: EntryProps) {
   const [kind, setKind] = useState(kinds.find(({ value }) => value === sub)?.value ?? 'category')
   const period = usePeriod('month')
   const report = useFigures((shop) => storeReport(shop, kind, period), [kind, period])
+  const commissions = { label: 'Commission %', icon: 'percent', run: () => openCommissions(shop) }
   return (
     <ReportPage
       title="Store Reports"
       subtitle={report ? `${report.title} • ${report.subtitle}` : '…'}
       report={report}
       empty={kind === 'udhaar' ? 'Kisi customer par udhaar nahi' : undefined}
-      actions={reportActions(shop, report, ['pdf', 'excel'])}
+      actions={[...(kind === 'salesman' ? [commissions] : []), ...reportActions(shop, report, ['pdf', 'excel'])]}
       band={
         <Stack gap={8}>
           <Chips label="Report" form="solid" oneLine choices={kinds} value={kind} onChange={setKind} />
-          {kind !== 'udhaar' && (
-            <PeriodBar period={period}>
-              {kind === 'salesman' && (
-                <Button size="small" icon="edit" label="Commission % likhein" onPress={() => openCommissions(shop)} />
-              )}
-            </PeriodBar>
-          )}
+          {kind !== 'udhaar' && <PeriodBar period={period} />}
         </Stack>
       }
     />

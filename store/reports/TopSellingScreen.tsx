@@ -43,7 +43,7 @@ export function TopSellingScreen() {
     >
       {ranked?.length ? (
         <Card space="none">
-          <VirtualList rows={ranked} rowKey={(_, index) => index} rowHeight={rowHeight} label="Top Selling">
+          <VirtualList rows={ranked} rowKey={(_, index) => index} rowHeight={rowHeight} label="Top Selling" focusable>
             {(sold, index) => <RankRow sold={sold} rank={index + 1} part={top > 0 ? sold[measure] / top : 0} />}
           </VirtualList>
         </Card>

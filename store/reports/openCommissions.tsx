@@ -53,7 +53,7 @@ export async function openCommissions(shop: ShopController): Promise<void> {
 }
 
 /** Names are stored in lower case. A salesman without a percent above 0 is left out. */
-export function withPercents(stored: Record<string, number>, rows: readonly Row[]): Record<string, number> {
+function withPercents(stored: Record<string, number>, rows: readonly Row[]): Record<string, number> {
   const percents = new Map(Object.entries(stored))
   for (const { name, percent } of rows)
     percents.set(name.trim().toLowerCase(), Math.min(100, typedNumber(percent) ?? 0))
@@ -93,7 +93,7 @@ function CommissionFields({ values: { rows, newName }, set }: FormState<Values>)
             onSubmit={name ? add : undefined}
           />
         </Stack>
-        <Button icon="plus" iconOnly label="Salesman add karein" enter="skip" disabled={!name} onPress={add} />
+        <Button icon="add" iconOnly label="Salesman add karein" enter="skip" disabled={!name} onPress={add} />
       </Stack>
     </>
   )

@@ -1,10 +1,12 @@
 import type { Page } from 'playwright-core'
+import { purchaseBills } from '../../../core/purchases/purchaseBill.ts'
 import { billAddOns } from '../../../core/sales/billAddOns.ts'
 import { saleExtras } from '../../../core/sales/saleExtras.ts'
 import { billUid, type ShopFiller } from '../fiveYearShop.ts'
 import type { KindBench } from '../KindBench.ts'
 
 const bills = 200_000
+const purchases = 5_000
 
 /** A shop that charges GST writes one for each bill. */
 export function addBillAddOns({ add, pick, timeOf }: ShopFiller, count: number): void {
@@ -20,11 +22,6 @@ const home = (page: Page) => button(/^Home/)(page).click()
 const open = (name: RegExp) => (page: Page) => button(name)(page).click()
 const allTime = button(/^All Time/)
 
-async function toHome(page: Page): Promise<void> {
-  await back(page)
-  await open(/^(Home|Dashboard)/)(page)
-}
-
 export const bench: KindBench = {
   shop: '20,000 products, 200,000 bills with an add-on document each, 600,000 lines',
   fill(shop) {
@@ -33,6 +30,11 @@ export const bench: KindBench = {
     for (let bill = 40; bill <= bills; bill += 40) {
       const values = { offer: 'Eid offer', offerAmt: shop.pick(90) }
       shop.add(saleExtras, values, shop.timeOf(bill, bills), saleExtras.keyOf(billUid(bill)))
+    }
+    for (let bill = 1; bill <= purchases; bill++) {
+      const at = shop.timeOf(bill, purchases)
+      const values = { at, ref: `N-${bill}`, supplierName: 'Noor Traders', total: shop.pick(90_000) }
+      shop.add(purchaseBills, values, at)
     }
   },
   mainJob: { button: 'Counter', ready: '[data-label="Item ya barcode"]' },
@@ -56,9 +58,9 @@ export const bench: KindBench = {
     Closing: { press: button(/Closing/), shows: 'Hona chahiye', leave: back },
   },
   reports: {
-    Sales: { prepare: open(/^Reports/), press: allTime, shows: '200,000 bills', leave: open(/^Profit & Loss/) },
+    Sales: { prepare: open(/^Reports/), press: allTime, shows: 'Bills (200,', leave: open(/^Profit & Loss/) },
     'Profit & Loss': { press: allTime, shows: '.00All Time', leave: back },
-    'Top Selling': { prepare: open(/^Top Selling/), press: allTime, shows: 'products • All Time', leave: toHome },
+    'Top Selling': { prepare: open(/^Top Selling/), press: allTime, shows: 'products • All Time', leave: home },
     Udhaar: { press: button(/Store Reports/), shows: 'Udhaar report •', leave: open(/^Supplier$/) },
     Supplier: { press: allTime, shows: 'Supplier report • All Time' },
     Purchase: { press: button(/^Purchase$/), shows: 'Purchase report • All Time' },
