@@ -147,6 +147,7 @@ async function sell(day: Day, { page }: Computer): Promise<number> {
 /** Returns when the computer's home showed the day's total. */
 async function showsAllSales({ page }: Computer, bills: number): Promise<number> {
   const total = (bills * 1150).toLocaleString('en')
+  // biome-ignore lint/performance/useDomNodeTextContent: only what is visible counts
   await page.waitForFunction((text) => document.body.innerText.includes(text), total, { polling: 20, timeout: 90_000 })
   return Date.now()
 }
