@@ -9,19 +9,26 @@ import type { Tx } from '../../core/database/Tx.ts'
 import { testCalls, testData } from '../../core/database/testShop.ts'
 import type { Ports } from '../../core/shop/ports.ts'
 import { ShopController } from '../../core/shop/ShopController.ts'
-import { type LanClient, type LanRole, lanOff } from '../../core/sync/lanClient.ts'
+import type { LanRole } from '../../core/sync/lanClient.ts'
 import { outboxFigures } from '../../core/sync/push/syncPush.ts'
 import { mobileData } from '../../editions/mobile/data.ts'
+import { LanBridge } from '../../lan/LanBridge.ts'
+import { WifiClient } from '../../lan/WifiClient.ts'
 import { allData } from '../../web/data.ts'
+import { ownHubHost } from './MainDevice.ts'
 import type { World } from './World.ts'
 
 /** One computer of the shop with its database, its clock and whoever works at it. */
 export class Device {
   shop!: ShopController
+  wifi!: WifiClient
   isOnline = true
   /** how far its clock is from the true time */
   clockError: number
+  /** the part in Wi-Fi sync that its user wants it to have */
   readonly role: LanRole
+  /** false: it signs in by joining the Main device */
+  readonly hasEmailLogin: boolean
   readonly store: ShopStore
   /** a copy of its database from earlier */
   backup?: Uint8Array
@@ -36,6 +43,7 @@ export class Device {
     const { random } = world
     this.world = world
     this.role = role
+    this.hasEmailLogin = role !== 'client' || random.chance(0.7)
     this.clockError = random.pick([0, 0, 1, -1]) * random.below(3 * 86_400_000)
     const source = { now: () => world.time + this.clockError, newUid: () => random.hex(20) }
     this.store = new ShopStore(nodeFiles(folder), [...allData, documentTestData, testData], source)
@@ -45,12 +53,19 @@ export class Device {
   async start(): Promise<void> {
     const life = { isAlive: true }
     this.life = life
-    const lan: LanClient = { ...lanOff, role: this.role, resolveEndpoint: async () => this.world.mainDeviceFor(this) }
-    // The Main device reaches itself without any network.
-    const isOwnHub = (host: string) => this.role === 'hub' && host === 'hub.test'
-    const send = this.world.network.from((host) => life.isAlive && (this.isOnline || isOwnHub(host)))
+    const { network, mainDevice } = this.world
+    const send = network.from((host) => life.isAlive && (this.isOnline || host === ownHubHost))
+    const host = mainDevice.hostFor(send, life)
+    const lan: WifiClient = new WifiClient(
+      () => shop,
+      new LanBridge(() => host),
+      () => this.world.time,
+    )
     const ports = { notice: () => {}, warn: () => {}, feedback: () => {}, lan, fetch: send } as Partial<Ports> as Ports
-    this.shop = new ShopController(this.link(life), ports)
+    const shop = new ShopController(this.link(life), ports)
+    shop.alive.addEventListener('abort', () => lan.dispose())
+    this.shop = shop
+    this.wifi = lan
     await this.shop.readPreferences()
     await this.shop.readLists().all
   }

@@ -1,6 +1,4 @@
 import { ApiError } from '../../core/sync/client/ApiError.ts'
-import type { HubStore } from '../../hub/HubStore.ts'
-import { fetchFrom } from '../../hub/testServer.ts'
 import type { Random } from './random.ts'
 import type { Turns } from './Turns.ts'
 
@@ -19,12 +17,11 @@ export const noTroubles: Troubles = { lostBefore: 0, lostAfter: 0, refused: 0, l
 export class Network {
   troubles = noTroubles
   readonly down = new Set<string>()
-  readonly stores: Record<string, HubStore>
+  readonly servers = new Map<string, typeof fetch>()
   private readonly turns: Turns
   private readonly random: Random
 
-  constructor(stores: Record<string, HubStore>, turns: Turns, random: Random) {
-    this.stores = stores
+  constructor(turns: Turns, random: Random) {
     this.turns = turns
     this.random = random
   }
@@ -32,16 +29,23 @@ export class Network {
   /** `fetch` for somebody who reaches the servers as long as `isOnline` says so. */
   from(isOnline: (host: string) => boolean): typeof fetch {
     return async (input, init) => {
-      const { host } = new URL(String(input))
+      const { hostname: host } = new URL(String(input))
       const checkWay = (loss: number) => {
         if (!isOnline(host) || this.down.has(host) || this.random.chance(loss)) throw new TypeError('fetch failed')
       }
       await this.turns.wait()
       checkWay(this.troubles.lostBefore)
-      const ask = async () => (this.isRefused(init) ? refusal() : fetchFrom(this.stores[host])(input, init))
+      const ask = async () => {
+        const server = this.servers.get(host)
+        if (!server) throw new TypeError('fetch failed')
+        return this.isRefused(init) ? refusal() : server(input, init)
+      }
       if (this.random.chance(this.troubles.late)) {
         for (let turn = this.random.below(8); turn > 0; turn--) void this.turns.wait()
-        void this.turns.wait().then(ask)
+        this.turns
+          .wait()
+          .then(ask)
+          .catch(() => {})
         throw new TypeError('fetch failed')
       }
       const answer = await ask()

@@ -3,20 +3,21 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { customers, suppliers } from '../../core/khata/party.ts'
 import { products } from '../../core/products/product.ts'
-import type { LanEndpoint } from '../../core/sync/lanClient.ts'
 import { requestSync } from '../../core/sync/runs/sync.ts'
 import { bindAccount } from '../../hub/bindAccount.ts'
-import { CloudForwarder } from '../../hub/CloudForwarder.ts'
 import { HubStore } from '../../hub/HubStore.ts'
+import { fetchFrom } from '../../hub/testServer.ts'
 import { Device } from './Device.ts'
 import { EditLog } from './EditLog.ts'
 import { Ledger } from './ledger.ts'
+import { MainDevice } from './MainDevice.ts'
 import { Network } from './Network.ts'
 import { OrderLog } from './OrderLog.ts'
 import { presses } from './presses.ts'
 import { Random } from './random.ts'
 import { putBack, type StoreCopy } from './storeCopy.ts'
 import { Turns } from './Turns.ts'
+import { takeRole } from './wifiEvents.ts'
 
 export const cloudUrl = 'https://cloud.test/api/'
 const accountId = 'account'
@@ -24,13 +25,12 @@ const accountId = 'account'
 /** A shop of several devices with its Main device and the internet server, all driven by one seed. */
 export class World {
   time = Date.UTC(2026, 0, 15, 6)
-  isMainDeviceOn = false
   readonly random: Random
   readonly turns: Turns
   cloud = this.newServer()
   readonly hub = new HubStore(':memory:', { now: () => this.time })
   readonly network: Network
-  readonly forwarder: CloudForwarder
+  readonly mainDevice: MainDevice
   readonly ledger = new Ledger()
   readonly edits = new EditLog()
   readonly orders = new OrderLog(this)
@@ -45,12 +45,11 @@ export class World {
     if (this.random.chance(0.3))
       this.folder = mkdtempSync(join(existsSync('/dev/shm') ? '/dev/shm' : tmpdir(), 'simulation-'))
     this.turns = new Turns(this.random)
-    this.network = new Network({ 'cloud.test': this.cloud, 'hub.test': this.hub }, this.turns, this.random)
+    this.network = new Network(this.turns, this.random)
+    this.network.servers.set('cloud.test', (...request) => fetchFrom(this.cloud)(...request))
     bindAccount(this.hub, accountId)
-    const settings = () => ({ cloudUrl, cloudToken: 'token', hasCloudLogin: true })
-    const store = () => (this.isMainDeviceOn ? this.hub : undefined)
-    const send = this.network.from(() => this.isMainDeviceOn)
-    this.forwarder = new CloudForwarder({ store, settings, changed: () => {} }, { send, now: () => this.time })
+    this.mainDevice = new MainDevice(this)
+    this.mainDevice.isOn = this.random.chance(0.5)
   }
 
   private newServer(): HubStore {
@@ -61,7 +60,6 @@ export class World {
   loseServer(): void {
     this.cloud.close()
     this.cloud = this.newServer()
-    this.network.stores['cloud.test'] = this.cloud
     this.copies.cloud = undefined
     this.loseTrack()
   }
@@ -76,7 +74,7 @@ export class World {
     const copy = this.copies[which]
     if (!copy) return false
     // The Main device's program is closed for it.
-    if (which === 'hub') await this.turns.until(this.forwarder.runOnce())
+    if (which === 'hub') await this.turns.until(this.mainDevice.forward())
     putBack(this[which], copy)
     this.time += 60_000
     return true
@@ -88,20 +86,16 @@ export class World {
     this.signIn(device)
     this.devices.push(device)
     await this.turns.until(device.start())
+    await takeRole(this, device)
     return device
   }
 
   /** The shop's owner is signed in on the device. */
   signIn(device: Device): void {
+    if (!device.hasEmailLogin) return
     const session = { uid: accountId, email: 'a@shop.pk', verified: true, token: 't', refreshToken: 'r' }
     const text = JSON.stringify({ ...session, renewAt: Number.MAX_SAFE_INTEGER })
     device.store.run('setPreferences', [{ [`auth_session_${cloudUrl}`]: text }])
-  }
-
-  mainDeviceFor({ role }: Device): LanEndpoint | undefined {
-    if (!this.isMainDeviceOn || role === 'off') return undefined
-    const { hubId, localToken: token } = this.hub
-    return { baseUrl: 'http://hub.test/api/', token, hubId, isThisDevice: role === 'hub' }
   }
 
   press(device: Device): void {
@@ -114,7 +108,7 @@ export class World {
   /** Every device exchanges its changes once, one after another. */
   async syncAll(): Promise<void> {
     for (const device of this.devices) await this.turns.until(requestSync(device.shop, { pull: true }))
-    await this.turns.until(this.forwarder.runOnce())
+    await this.turns.until(this.mainDevice.forward())
   }
 
   close(): void {

@@ -6,10 +6,12 @@ import type { Device } from './Device.ts'
 import { noTroubles } from './Network.ts'
 import { copyStore } from './storeCopy.ts'
 import { World } from './World.ts'
+import { switchMainDevice, takeRole, wifiEvents } from './wifiEvents.ts'
 
 type Event = (world: World) => unknown
 
-const anyDevice = (world: World) => world.random.pick(world.devices)
+/** Nobody works at a device that shows the sign-in page. */
+const anyDevice = ({ random, devices }: World) => random.pick(devices.filter(({ shop }) => shop.account.currentUid))
 
 /** What may happen next, each as often as it stands here. */
 const events: Event[] = [
@@ -20,15 +22,13 @@ const events: Event[] = [
     void requestSync(anyDevice(world).shop, { pull: world.random.chance(0.8) })
   }),
   ...Array<Event>(2).fill((world) => {
-    void world.forwarder.runOnce()
+    void world.mainDevice.forward()
   }),
   (world) => {
     const device = anyDevice(world)
     device.isOnline = !device.isOnline
   },
-  (world) => {
-    world.isMainDeviceOn = !world.isMainDeviceOn
-  },
+  ...wifiEvents,
   (world) => {
     const { down } = world.network
     if (!down.delete('cloud.test')) down.add('cloud.test')
@@ -92,7 +92,9 @@ export async function simulate(seed: number): Promise<string[]> {
     if (problems.length > 0) return problems
     if (world.folder) return [...(await restoreInPeace(world)), ...(await liveOn(world))]
     // All have seen everything, so nothing may be lost, in whatever order they come and whatever they do meanwhile.
-    return random.chance(0.4) && (await world.putBack('cloud')) ? await liveOn(world) : []
+    return random.chance(0.4) && (await world.putBack(random.pick(['cloud', 'cloud', 'hub'])))
+      ? await liveOn(world)
+      : []
   } finally {
     world.close()
   }
@@ -137,11 +139,13 @@ async function settle(world: World): Promise<string[]> {
   const { network, devices } = world
   network.troubles = noTroubles
   network.down.clear()
-  world.isMainDeviceOn = true
+  await switchMainDevice(world, true)
   for (const device of devices) device.isOnline = true
   let problems: string[] = []
   for (let round = 0; round < 6; round++) {
     world.time += 6 * 60_000
+    // A device with a login of its own may stay away from the Main device for good.
+    for (const device of devices) if (device.role === 'hub' || !device.hasEmailLogin) await takeRole(world, device)
     await world.syncAll()
     problems = [...findDifferences(world), ...findUntruths(world)]
     if (problems.length === 0) break

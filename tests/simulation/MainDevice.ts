@@ -1,0 +1,90 @@
+import { hubOperations } from '../../app/hubOperations.ts'
+import type { HostOperations } from '../../core/sync/HostOperations.ts'
+import { readHubRecord } from '../../core/sync/lanProtocol.ts'
+import { CloudForwarder } from '../../hub/CloudForwarder.ts'
+import type { HubStore } from '../../hub/HubStore.ts'
+import { answerHub } from '../../hub/hubApi.ts'
+import { LanHub } from '../../hub/LanHub.ts'
+import { fetchAnswering } from '../../hub/testServer.ts'
+import type { World } from './World.ts'
+
+/** Its page reaches it here, without any network. */
+export const ownHubHost = 'own.test'
+const port = 1
+
+/** Passes run when the seed says so, never by a timer. */
+class ManualForwarder extends CloudForwarder {
+  override start(): void {}
+  override kick(): void {}
+}
+
+/** The real hub of the shop's Main device, on the simulated network. */
+export class MainDevice {
+  /** while false it cannot start */
+  isOn = false
+  readonly hub: LanHub
+  private readonly world: World
+  private address = 'hub-0.test'
+
+  constructor(world: World) {
+    const now = () => world.time
+    const send = world.network.from(() => this.isOn)
+    this.world = world
+    this.hub = new LanHub({
+      now,
+      openStore: () => reopen(world.hub),
+      newForwarder: (hub) => new ManualForwarder(hub, { send, now }),
+      listen: async () => this.listen(),
+    })
+  }
+
+  /** It has this address from its next start on. */
+  move(): void {
+    this.address = `hub-${this.world.random.below(3)}.test`
+  }
+
+  async forward(): Promise<void> {
+    await this.hub.running?.forwarder.runOnce()
+  }
+
+  /** The desktop program behind a device's page. A page that is gone neither calls nor gets answers. */
+  hostFor(send: typeof fetch, life: { isAlive: boolean }): HostOperations {
+    const probe = (host: string) =>
+      send(`http://${host}:${port}/api/?action=ping`).then(
+        async (response) => readHubRecord({ ...(await response.json()), host }),
+        () => undefined,
+      )
+    const discover = async () => [await probe(this.address)].filter((hub) => hub !== undefined)
+    const whileAlive = <T>(next: () => T) => (life.isAlive ? next() : new Promise(() => {}))
+    const operations = Object.entries(hubOperations(this.hub, { probe, discover })).map(([name, operation]) => [
+      name,
+      (...args: unknown[]) => whileAlive(() => operation(...args).then((answer: unknown) => whileAlive(() => answer))),
+    ])
+    return Object.fromEntries(operations)
+  }
+
+  private listen() {
+    if (!this.isOn) throw new Error('The port is taken.')
+    const { servers } = this.world.network
+    const hosts = [ownHubHost, this.address]
+    const answer = fetchAnswering((request) => answerHub(this.hub, request, ''))
+    for (const host of hosts) servers.set(host, answer)
+    const close = async () => {
+      for (const host of hosts) servers.delete(host)
+    }
+    return { host: ownHubHost, port, ips: () => [this.address], close }
+  }
+}
+
+/** A store in memory cannot be opened twice. This view of it fails after `close`, as a closed file does. */
+function reopen(store: HubStore): HubStore {
+  let isClosed = false
+  const database = () => {
+    if (isClosed) throw new Error('The store is closed.')
+    return store.database
+  }
+  const close = () => {
+    isClosed = true
+  }
+  return Object.create(store, { database: { get: database }, close: { value: close } })
+}
