@@ -24,5 +24,5 @@ export function answerFromStore(store: HubStore, request: ApiRequest): object | 
   if (action === 'missing') return findMissing(store, body.ids)
   if (action === 'sync') return syncJson(store, body.rev, body.cursors, body.limit)
   const answer = commit(store, body.writes, typeof body.opKey === 'string' ? body.opKey : '', body.fresh === true)
-  return { ...answer, position: positionOf(store) }
+  return { ...answer, store: store.name, position: positionOf(store) }
 }

@@ -53,7 +53,8 @@ function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string, copyRev
     if (merged) storeDocument(store, col, id, { data: merged, rev: ++rev, writers })
     if (!merged || wasLate) kept.push(merged ? rev : storedRev)
     // The log protects changes from a later recovery. A new bill or an uploaded record changes nothing.
-    const isChange = data || write.inc || (change && col !== 'sales' && col !== 'sale_items')
+    const isBill = col === 'sale_items' || (col === 'sales' && write.set?.billNumber)
+    const isChange = data || write.inc || (change && !isBill)
     if (merged && isChange && !isRecovery && !write.onlyIfMissing) logWrite(store, write, rev)
   }
   advanceTo(store, rev)

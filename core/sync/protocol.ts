@@ -150,7 +150,7 @@ export interface MissingAnswer {
 }
 
 /**
- * A `sync` answer names the store that gave it as `store`. Whoever sends that name back is refused with this word when
+ * A `sync` or `commit` answer names the store that gave it as `store`. Whoever sends that name back is refused with this word when
  * another store has taken its place, because its cursors and what it sent mean nothing there.
  */
 export const otherStore = 'other_store'

@@ -14,6 +14,7 @@ interface Order {
   /** keys that more than one device has edited: either may win */
   contested: Set<string>
   fate: 'stays' | 'removed' | 'unknown'
+  removedBy: Set<Device>
 }
 
 /**
@@ -40,7 +41,7 @@ export class OrderLog {
     else if (random.chance(0.08)) this.remove(device, doc, order)
     else if (doc.data.deleted === true) {
       if (doc.data.deletedAt) this.edit(device, doc.uid, order, { deleted: false })
-    } else if (random.chance(0.15))
+    } else if (random.below(100) < 15)
       this.edit(device, doc.uid, order, { deleted: true, deletedAt: 1 + random.below(999) })
     else {
       const entries = Object.entries(this.randomValues())
@@ -60,11 +61,13 @@ export class OrderLog {
     const data = this.randomValues()
     device.do.upsertDoc({ collection, uid, data })
     const values = new Map(Object.entries(data).map(([key, value]) => [key, { value }]))
-    this.orders.set(uid, { values, contested: new Set(), fate: 'stays' })
+    this.orders.set(uid, { values, contested: new Set(), fate: 'stays', removedBy: new Set() })
   }
 
   private edit(device: Device, uid: string, order: Order, data: Fields): void {
     device.do.upsertDoc({ collection, uid, data })
+    // It got an older version back from another target. Working on that counts as entering it again.
+    if (order.removedBy.has(device)) order.fate = 'unknown'
     for (const [key, value] of Object.entries(data)) {
       if ((order.values.get(key)?.device ?? device) !== device) order.contested.add(key)
       order.values.set(key, { device, value })
@@ -76,6 +79,7 @@ export class OrderLog {
     // A mark without a time removes a document as well.
     if (data.deleted === true || random.chance(0.5)) device.do.deleteDoc(collection, uid)
     else device.do.upsertDoc({ collection, uid, data: { deleted: true, deletedAt: undefined } })
+    order.removedBy.add(device)
     // The write that made it may still be on its way over the Main device, and then counts as entering it again.
     order.fate = readDocument(cloud, collection, uid).data && !this.restoring.has(uid) ? 'removed' : 'unknown'
   }
