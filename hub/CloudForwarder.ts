@@ -168,7 +168,7 @@ export class CloudForwarder {
     retryRefused(store)
   }
 
-  /** Whether documents came. */
+  /** Returns whether any documents were downloaded. */
   private async download(store: HubStore, call: ApiCall): Promise<boolean> {
     let came = false
     const reported = uncheckedPositions(store)

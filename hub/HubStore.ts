@@ -62,8 +62,8 @@ export class HubStore {
   }
 
   /**
-   * By this name devices know what their cursors belong to. It changes with the internet server behind this store: what
-   * only that one had is now on single devices, which look again for what is missing here.
+   * Tells devices which store their cursors belong to. It changes when the internet server behind this store is replaced or
+   * put back: some data may then exist only on single devices, and the new name makes them upload what is missing here.
    */
   get name(): string {
     return `${this.hubId}.${this.meta('generation') ?? 0}`
@@ -74,7 +74,7 @@ export class HubStore {
     this.setMeta('generation', Number(this.meta('generation') ?? 0) + 1)
   }
 
-  /** The page on the Main device itself is known by it. */
+  /** The access token of the page on the Main device itself. */
   get localToken(): string {
     return this.meta('local_token')!
   }

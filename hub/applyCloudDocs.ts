@@ -9,8 +9,8 @@ import { noWriters } from './writers.ts'
 
 /**
  * Stores documents of the internet server as they are, with the cursor they reach. Refused while changes wait for
- * their upload: the server does not know those yet, so its documents would undo them. Each counts as news, even when it
- * is the same here: a device that was away may have got an older one from the server meanwhile.
+ * their upload: the server does not know those yet, so its documents would undo them. Each gets a new revision, even if
+ * unchanged: a device that was away may have got an older one from the server meanwhile.
  */
 export function applyCloudDocs(
   store: HubStore,

@@ -3,7 +3,7 @@ import type { HubStore } from './HubStore.ts'
 import { newHubId } from './openHubDatabase.ts'
 import { outboxCount, refusedCount } from './outbox.ts'
 
-/** Another account's data makes way. What that account had not sent on yet is kept in a copy beside the file. */
+/** Empties the store if it belongs to another account. What that account had not sent on yet is kept in a copy beside the file. */
 export function bindAccount(store: HubStore, accountId: string): void {
   const owner = store.meta('owner_uid')
   if (owner === accountId) return

@@ -23,7 +23,7 @@ interface Page {
   bytes: number
 }
 
-/** The documents of one collection changed after `since`, as many as fit. An empty answer takes one of any size. */
+/** The documents of one collection changed after `since`, as many as fit. The first of an answer may have any size. */
 function readPage({ database }: HubStore, col: Collection, since: number, limit: number, maxBytes: number): Page {
   const sizes = database.all<{ rev: number; size: number }>(
     'SELECT rev, octet_length(data) AS size FROM docs WHERE col = ? AND rev > ? ORDER BY rev LIMIT ?',

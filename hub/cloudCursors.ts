@@ -2,8 +2,8 @@ import { type Collection, type Cursors, collections, revCursor, type SyncWrite }
 import type { HubStore } from './HubStore.ts'
 
 /*
- * How far a Main device has read the internet server, by collection. All that it remembers of that server begins alike,
- * so that it is forgotten together.
+ * How far a Main device has read the internet server, by collection. All keys about that server share a prefix, so
+ * that they are reset together.
  */
 
 const cursorKey = (col: Collection | typeof revCursor) => `cloud_mark_${col}` as const

@@ -52,7 +52,7 @@ function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string, copyRev
     const merged = isRecovery ? recoverDocument(store, data, write, copyRev) : mergeWrite(data, write, writers, change)
     if (merged) storeDocument(store, col, id, { data: merged, rev: ++rev, writers })
     if (!merged || wasLate) kept.push(merged ? rev : storedRev)
-    // The log protects changes from a later recovery. A new bill or an uploaded record changes nothing.
+    // The log keeps a later recovery from undoing this write. New bills and uploaded records need no such protection.
     const isBill = col === 'sale_items' || (col === 'sales' && write.set?.billNumber)
     const isChange = data || write.inc || (change && !isBill)
     if (merged && isChange && !isRecovery && !write.onlyIfMissing) logWrite(store, write, rev)

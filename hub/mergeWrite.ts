@@ -82,7 +82,7 @@ function mergeSet(
   return withAdditions(Object.fromEntries([...kept, ...entries]), inc)
 }
 
-/** Built by definition, not by assignment: a field may have any name, `__proto__` included. */
+/** Uses `fromEntries`, not assignment, because a field may have any name, `__proto__` included. */
 const withAdditions = (fields: Fields, additions: Fields = {}): Fields => {
   const sums = Object.entries(additions).map(([field, amount]) => [field, addNumber(fields[field], Number(amount))])
   return { ...fields, ...Object.fromEntries(sums) }
@@ -101,7 +101,7 @@ export function isThere(col: Collection, stored: Fields | undefined): boolean {
   return isDocCollection(col) || stored.deleted === true || Boolean(stored[syncedRecords[col].needs])
 }
 
-/** The record comes at last. What was added before it is added to its figures, what was set before it stays. */
+/** Stores a record that arrives after writes to it. Their additions are added to its figures, and the fields they set stay. */
 function complete(col: Collection, early: Fields, { set, inc }: SyncWrite): Fields {
   const isSum = ([field]: [string, unknown]) => sumsOf(col).includes(field)
   const entries = Object.entries(early)

@@ -10,7 +10,7 @@ import { addNumber } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
 import { readDocument } from './storedDocuments.ts'
 
-/** Notices an internet server that has not got what this shop already sent to one, and begins anew with it. */
+/** Starts over when the internet server is a different one, or has lost data that this store had read from it. */
 export async function reconcileWithCloud(store: HubStore, url: string, call: ApiCall): Promise<void> {
   const cloud = await fetchStoreInfo(call)
   const known = store.meta('cloud_store')
@@ -24,8 +24,8 @@ export async function reconcileWithCloud(store: HubStore, url: string, call: Api
 export const recoverCloud = (store: HubStore, url: string): void => beginWith(store, url, false, cloudPositions(store))
 
 /**
- * A server that takes the place of another gets everything there is: an empty one as it stands, in place of the single
- * changes still waiting; another only what it lacks.
+ * Queues all documents for a server that replaces an earlier one. For an empty server they replace the waiting batches;
+ * any other keeps the documents that it has, unless this is a recovery.
  */
 function beginWith(store: HubStore, url: string, isEmpty: boolean, recover?: Recovery): void {
   store.tx(() => {
@@ -60,15 +60,13 @@ function* everything(store: HubStore, recovery?: Recovery): Generator<SyncWrite>
 /** The writes that have not reached the server, by `collection/id`. */
 function waitingWrites({ database }: HubStore) {
   const sql = 'SELECT op_key, writes FROM outbox UNION ALL SELECT op_key, writes FROM refused'
-  const writes = database
-    .all<{ op_key: string; writes: string }>(sql)
-    .flatMap(({ op_key, writes }) =>
-      (JSON.parse(writes) as SyncWrite[]).map(({ col, id, inc }) => ({
-        col,
-        id,
-        inc,
-        isUpload: isFirstUpload(op_key),
-      })),
-    )
+  const writes = database.all<{ op_key: string; writes: string }>(sql).flatMap(({ op_key, writes }) =>
+    (JSON.parse(writes) as SyncWrite[]).map(({ col, id, inc }) => ({
+      col,
+      id,
+      inc,
+      isUpload: isFirstUpload(op_key),
+    })),
+  )
   return Map.groupBy(writes, ({ col, id }) => `${col}/${id}`)
 }

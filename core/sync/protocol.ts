@@ -77,7 +77,7 @@ export interface SyncWrite {
   onlyIfMissing?: true
   /** With `onlyIfMissing`: a removed document counts as missing. */
   revive?: true
-  /** With `onlyIfMissing`: takes the stored document's place all the same if the receiver has lost this position. */
+  /** With `onlyIfMissing`: overwrites the stored document anyway if the receiver was rolled back past this position. */
   recover?: Recovery
   /** `set` is the whole document: nothing of the stored one stays. */
   whole?: true
@@ -102,7 +102,7 @@ export const isRemoved = (data: Fields): boolean =>
 export interface CommitRequest {
   opKey: string
   writes: SyncWrite[]
-  /** Everything stored before makes way: an upload of all begins with this batch. */
+  /** Deletes all stored documents first. Set on the first batch of an upload that replaces everything. */
   fresh?: true
 }
 export type CommitAnswer = ({ ok: true; rev: number; count: number } | { ok: true; duplicate: true }) & {
@@ -150,12 +150,12 @@ export interface MissingAnswer {
 }
 
 /**
- * A `sync` or `commit` answer names the store that gave it as `store`. Whoever sends that name back is refused with this word when
- * another store has taken its place, because its cursors and what it sent mean nothing there.
+ * A `sync` or `commit` answer carries the store's name as `store`. A request that sends it back is refused with this error
+ * when another store has taken its place, because the caller's cursors mean nothing there.
  */
 export const otherStore = 'other_store'
 
-/** Every answer but a success. The word is for the program, the message for the user. */
+/** Every answer but a success. `error` is for the program, `message` for the user. */
 export interface RefusedAnswer {
   ok: false
   error: string

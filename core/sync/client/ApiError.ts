@@ -1,11 +1,11 @@
 import { rolledBack } from '../position.ts'
 import { otherStore } from '../protocol.ts'
 
-/** A call that did not succeed, and on a server the refusal that it answers. */
+/** A failed API call. A server throws it to refuse a request. */
 export class ApiError extends Error {
   /** The HTTP status; 0 when no answer came. */
   readonly code: number
-  /** The word that the program goes by, such as `unknown_action`. */
+  /** The machine-readable error code, such as `unknown_action`. */
   readonly error: string
 
   constructor(code: number, error: string, message: string) {
@@ -15,7 +15,7 @@ export class ApiError extends Error {
     this.error = error
   }
 
-  /** Says nothing about the data sent: keep it and try again later. */
+  /** The failure is not caused by the data sent: keep it and try again later. */
   get isTemporary(): boolean {
     return this.code === 0 || this.code === 401 || this.code === 408 || this.code === 429 || this.code >= 500
   }

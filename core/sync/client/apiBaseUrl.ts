@@ -11,7 +11,7 @@ export function apiBaseUrl(typed: string, page = pageAddress()): string {
 export const isOnThisComputer = (baseUrl: string): boolean =>
   ['localhost', '127.0.0.1'].includes(URL.parse(baseUrl)?.hostname ?? '')
 
-/** A login travels there, so nothing but a typed `http:` does without encryption. */
+/** Login tokens are sent to this address, so it gets https unless the user typed `http:`. */
 function withApiPath(address: string): string {
   const url = URL.parse(/^[a-z][a-z\d+.-]*:\/\//i.test(address) ? address : `https://${address}`)
   if (!url) return address

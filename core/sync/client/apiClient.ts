@@ -6,7 +6,7 @@ export interface ApiOptions {
   query?: Record<string, string>
   /** sent by POST; without one the request is a GET */
   body?: object
-  /** false for what anybody may ask */
+  /** false for actions that need no login */
   login?: boolean
   /** milliseconds, in place of the action's usual limit */
   timeout?: number

@@ -20,7 +20,7 @@ export type ApiCall = (action: string, request: { query?: Record<string, string>
 export interface ServerState {
   lacksSync?: boolean
   checkedAt?: number
-  /** it is too old for some collections: what others changed there does not come */
+  /** the server is too old for some collections, so their changes cannot be pulled */
   lacksRecords?: boolean
 }
 
@@ -86,7 +86,7 @@ async function* combined(call: ApiCall, knownRev: number, cursors: Cursors): Asy
       if (overall >= 0) yield { col: revCursor, docs: [], last: overall }
       return
     }
-    // A long collection is read to its end alone with those before it, then the rest is asked for.
+    // Until a long collection is finished, only it and the collections before it are requested.
     asked = unfinished ? upTo : collections
     rev = 0
   }

@@ -15,10 +15,10 @@ type PullOperations = {
   endPull: typeof endPull
 }
 
-/** After so many the page no longer takes each record into its lists, but reads each table when it is complete. */
+/** Above this many documents the page reloads each finished table instead of patching its lists row by row. */
 const maxShown = 2000
 
-/** Brings what other devices changed. `coming` is told when there is something to store. */
+/** Pulls the changes of other devices. `coming` is called when there is something to store. */
 export async function pullChanges(
   db: Calls<PullOperations>,
   ask: ApiClient,
@@ -37,7 +37,7 @@ export async function pullChanges(
     for await (const page of joinLargePages(fetchChanges(ask, from, serverState, now))) {
       const { col, docs, last, upstream } = page
       if (col === revCursor) {
-        // An older server gives no positions: that it was put back to an older copy shows only here.
+        // A server without positions reveals a rollback only by a revision that has gone down.
         if (last < from.rev) throw new ApiError(409, otherStore, 'Server ka data purana hai, dobara bheja jayega.')
         if (last !== from.rev) await db.endPull(syncUser, last)
         continue

@@ -18,9 +18,9 @@ import { type SyncedRecords, syncedRecords } from '../syncedRecords.ts'
 import { cursorKey, positionKey, seenKey, skippedKey } from '../syncKeys.ts'
 
 /**
- * Records that came while a change of this device to them was waiting, by `collection/uid`, each with the revision in
- * which it came. They are fetched again when the change is gone: the target may hold another device's change as well,
- * and the own one need not bring a new revision, when the target had it already.
+ * Pulled records that were skipped because a local change to them was waiting: their revisions by `collection/uid`. They
+ * are fetched again once that change is sent. Sending it does not always make a new revision (it may be a duplicate), and
+ * another device's change would then never arrive.
  */
 type Skipped = Record<string, number>
 
@@ -53,9 +53,9 @@ export function pullCursors(tx: Tx, syncUser: string): { rev: number; cursors: C
 }
 
 /**
- * Stores documents of a target, with the cursor up to which its collection has been read. Those of a Main device may be
- * older than what this device had from the internet server: from `upstream` on it reads that again. Of a quiet pull the
- * page hears by `showPulled`.
+ * Stores pulled documents together with their collection's cursor. A Main device's documents may be older than what this
+ * device has pulled from the internet server, so that server's cursor is set back to `upstream`. With `isQuiet` the page
+ * is not told of the rows; `showPulled` makes it reload them later.
  */
 export function applyPulled(
   tx: Tx,
@@ -76,7 +76,7 @@ export function applyPulled(
     else {
       if (isDocCollection(col)) applyPulledDoc(tx, col, uid, doc.data)
       else applyRecord(tx, syncedRecords[col], uid, { ...doc.data, uid })
-      // Only a target that is put back to an older copy is ever told of these.
+      // Remembered so that the removal can be sent again if the target is put back to an older copy.
       if (isRemoved(doc.data)) tx.query('INSERT OR IGNORE INTO removals (col, uid) VALUES (?, ?)', col, uid)
       if (!(key in skipped)) continue
       delete skipped[key]
@@ -92,13 +92,13 @@ export function applyPulled(
   }
 }
 
-/** There is nothing to be read up to this revision: all of it came from here. */
+/** Moves all cursors past this device's own upload, which it need not download. */
 export function skipTo(tx: Tx, syncUser: string, rev: number): void {
   for (const col of collections) tx.setPreference(cursorKey(syncUser, col), rev)
   endPull(tx, syncUser, rev)
 }
 
-/** After a pull of more than one can tell row by row, the page reads the tables. */
+/** Makes the page reload tables after a quiet pull. */
 export function showPulled(tx: Tx, tables: readonly string[]): void {
   for (const table of tables) tx.readAgain(table)
 }
@@ -106,7 +106,7 @@ export function showPulled(tx: Tx, tables: readonly string[]): void {
 /** Everything has been read up to this revision of the target. */
 export function endPull(tx: Tx, syncUser: string, rev: number): void {
   const skipped = readSkipped(tx, syncUser)
-  // A target that began anew no longer has them.
+  // Skipped records that did not come again no longer exist at the target.
   const gone = dueForRefetch(tx, skipped)
   for (const key of gone) delete skipped[key]
   if (gone.length > 0) saveSkipped(tx, syncUser, skipped)
@@ -115,7 +115,7 @@ export function endPull(tx: Tx, syncUser: string, rev: number): void {
   if (position) tx.setPreference(seenKey, JSON.stringify({ syncUser, position }))
 }
 
-/** The records of a collection that a change in the outbox is about: what comes from elsewhere must not undo it. */
+/** The records of a collection that have a change in the outbox. A pull must not overwrite them. */
 function waitingUids(tx: Tx, col: Collection): Set<string> {
   if (col === 'sale_items') return new Set()
   const entity = isDocCollection(col) ? col : syncedRecords[col].entity!
@@ -157,7 +157,7 @@ function removeRecord(tx: Tx, { col, table }: SyncedRecords, id: number): void {
   tx.remove(table, id)
 }
 
-/** Of the return of a bill, a target without the bill has nothing but this. */
+/** Applies a return that reached the target before its bill did. */
 function markReturned(tx: Tx, id: number, data: DataMap): void {
   const { isReturned, returnedAt } = data
   tx.update(sales, id, {

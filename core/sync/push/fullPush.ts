@@ -5,7 +5,7 @@ import { isDocumentId, type MissingRequest, type SyncWrite } from '../protocol.t
 import type { nextUploadBatch, UploadKind } from './syncUpload.ts'
 
 /**
- * Sends every record and document this device holds, or of them what the target lacks; what waits in the outbox comes
+ * Uploads this device's records and documents as `UploadKind` describes; what waits in the outbox comes
  * after it. An upload that fails goes on at the next call.
  *
  * `since` is the revision of a target that was empty. When nobody else changed anything there meanwhile, the answer is

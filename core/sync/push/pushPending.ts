@@ -7,7 +7,7 @@ import type { endSending, nextToSend, readyOutbox } from './syncPush.ts'
 
 type PushOperations = { readyOutbox: typeof readyOutbox; nextToSend: typeof nextToSend; endSending: typeof endSending }
 
-/** Its first words tell the status line what it is about. */
+/** Shown while documents wait for a newer server. */
 export const serverUpdateNeeded = 'Server update chahiye, purana server kuch records nahi leta'
 
 /** After this many 402 or 403 answers in a row the account itself is blocked, so the run stops trying. */
