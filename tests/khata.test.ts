@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
@@ -112,7 +112,49 @@ async function readBooks(): Promise<string[]> {
   return [goods, khata, drawer].map((text) => text.replace(/\s+/g, ' '))
 }
 
-test('goods, khata and drawer of a day agree to the paisa, also after a restart', async () => {
+/** The sale of 941 cost 800; the product's purchase of 9,600 is not paid in full. */
+async function checkReports(): Promise<void> {
+  const shows = (name: string, text: string) =>
+    expect
+      .poll(async () => (await page.getByRole('region', { name, exact: true }).innerText()).replace(/\s+/g, ' '))
+      .toContain(text)
+  await press('Reports')
+  await press('All Time')
+  await shows('Reports', 'PKR 941 1 bills')
+  await press('Profit & Loss')
+  await press('All Time')
+  await shows('Profit & Loss', 'Gross profit PKR 141.00 Expenses − PKR 120.75 Net profit PKR 20.25')
+  await press('Home')
+  await press(/Store Reports/)
+  await press('Supplier')
+  await press('All Time')
+  await shows('Store Reports', 'Noor Traders 1 9,600 1,000 8,600')
+  for (const [button, begins] of [
+    ['PDF', '%PDF'],
+    ['Excel', 'PK\x03\x04'],
+  ]) {
+    const download = page.waitForEvent('download')
+    await press(button)
+    expect(readFileSync(await (await download).path()).toString('latin1', 0, 4)).toBe(begins)
+  }
+  await press('Salesman')
+  await press('Commission %')
+  await page.getByLabel('Naya salesman').focus()
+  await type(page, 'Imran')
+  await typeFrom('Imran', '150')
+  await page.keyboard.press('Control+s')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await press('Commission %')
+  expect(await page.getByLabel('imran').inputValue()).toBe('100')
+  await page.getByLabel('imran').fill('')
+  await page.keyboard.press('Control+s')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await press('Commission %')
+  await page.getByLabel('Naya salesman').waitFor()
+  expect(await page.getByLabel('imran').count()).toBe(0)
+}
+
+test('goods, khata, drawer and reports of a day agree to the paisa, also after a restart', async () => {
   program = await openProgram(folder)
   page = program.page
   await signUp(page)
@@ -131,4 +173,5 @@ test('goods, khata and drawer of a day agree to the paisa, also after a restart'
   program = await openProgram(folder, program.port)
   page = program.page
   expect(await readBooks()).toEqual(books)
+  await checkReports()
 }, 120_000)

@@ -26,7 +26,7 @@ export function pdfTable(section: ReportSection): PdfTable {
   return {
     title,
     columns: headers.map((label, column) => ({ label, align: isRightAligned(section, column) ? 'right' : 'left' })),
-    rows: rows.map((row) => texts(section, row)),
+    rows: rows.length > 0 ? rows.map((row) => texts(section, row)) : [['Kuch nahi']],
     totals: total && texts(section, total),
   }
 }

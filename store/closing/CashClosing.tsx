@@ -1,8 +1,10 @@
 import { type ReactNode, useState } from 'react'
+import { dayKey, dayStart } from '../../core/formats/dates.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
-import { dateText } from '../../kit/formats/dateText.ts'
+import { DateField } from '../../kit/fields/DateField.tsx'
 import { periodRange } from '../../kit/formats/periodRange.ts'
 import { Page, type PageAction } from '../../kit/frame/Page.tsx'
+import { useNarrowerThan } from '../../kit/frame/widths.ts'
 import { Panes } from '../../kit/surfaces/Panes.tsx'
 import { Pill } from '../../kit/surfaces/Pill.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
@@ -65,6 +67,13 @@ export function CashClosing(props: Props) {
   const count = readCount(fields, props.netCash, props.isEven)
   const onType = (change: Partial<CountFields>) => setEntry({ day, typed: { ...typed, ...change } })
   const form = { fields, count, texts, onType }
+  const isPhone = useNarrowerThan(700)
+  const dayBar = (isClosed || onDay) && (
+    <Stack row gap={8}>
+      {isClosed && <Pill tone="success">Band</Pill>}
+      {onDay && <DayButtons day={day} onDay={onDay} />}
+    </Stack>
+  )
 
   async function close() {
     if (await props.onClose(count)) setEntry({ day, typed: {} })
@@ -74,12 +83,8 @@ export function CashClosing(props: Props) {
       title={props.title}
       subtitle={props.subtitle}
       actions={props.actions?.(count)}
-      trailing={
-        <Stack row gap={8}>
-          {isClosed && <Pill tone="success">Band</Pill>}
-          {onDay && <DayButtons day={day} onDay={onDay} />}
-        </Stack>
-      }
+      trailing={!isPhone && dayBar}
+      band={isPhone && dayBar}
       bottom={
         !locked && (
           <Button
@@ -120,7 +125,13 @@ function DayButtons({ day, onDay }: { day: number; onDay: (day: number) => void 
   return (
     <>
       <Button size="small" icon="back" iconOnly label="Pichla din" enter="skip" onPress={() => move(-1)} />
-      <b>{dateText(day)}</b>
+      <DateField
+        label="Din"
+        hideLabel
+        size="small"
+        value={dayKey(day)}
+        onChange={(picked) => onDay(Math.min(dayStart(picked), todayStart()))}
+      />
       <Button
         size="small"
         icon="forward"

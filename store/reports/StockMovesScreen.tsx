@@ -42,6 +42,7 @@ function StockMoves({ start }: { start: string }) {
       period={{ dateOf: (move) => move.timestamp, choices: reportPeriods, start: 'month' }}
       filters={[{ label: 'Qisam', choices: types, start, onChange: setType }]}
       figures={(found, { filters }) => filters[0] === 'PURCHASE' && <PurchaseTotal moves={found} />}
+      rowHeight={70}
       row={(move) => <MoveRow move={move} />}
       empty={{ icon: 'stocks', title: 'Is period mein stock nahi badla', notFound: 'Koi entry nahi mili' }}
     />

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useMemo, useState } from 'react'
 import { amountText, quantityText } from '../../core/formats/numberText.ts'
 import type { Choice } from '../../kit/buttons/Chips.tsx'
 import { Segmented } from '../../kit/buttons/Segmented.tsx'
@@ -13,7 +13,7 @@ import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
 import { PeriodBar, usePeriod } from './PeriodBar.tsx'
-import { type Measure, type SoldProduct, topSelling } from './salesFigures.ts'
+import { type Measure, rankBy, type SoldProduct, soldProducts } from './salesFigures.ts'
 import { useFigures } from './useFigures.ts'
 
 const measures: Choice<Measure>[] = [
@@ -29,7 +29,8 @@ const rowHeight = 72
 export function TopSellingScreen() {
   const period = usePeriod('month')
   const [measure, setMeasure] = useState<Measure>('quantity')
-  const ranked = useFigures((shop) => topSelling(shop, period, measure), [period, measure])
+  const sold = useFigures((shop) => soldProducts(shop, period), [period])
+  const ranked = useMemo(() => sold && rankBy(measure, sold), [sold, measure])
   const top = ranked?.[0]?.[measure] ?? 0
   return (
     <Page

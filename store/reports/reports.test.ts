@@ -15,7 +15,7 @@ import { type Sale, saleItems, sales } from '../../core/sales/sale.ts'
 import type { Ports } from '../../core/shop/ports.ts'
 import { ShopController } from '../../core/shop/ShopController.ts'
 import { shopSettings, shopSettingsUid } from '../../core/shop/shopSettings.ts'
-import { profitAndLoss, salesBars, topSelling } from './salesFigures.ts'
+import { profitAndLoss, rankBy, salesBars, soldProducts } from './salesFigures.ts'
 import { computeStockAnalytics } from './stockAnalytics.ts'
 import { storeReport } from './storeReports.ts'
 import type { Work } from './useFigures.ts'
@@ -130,8 +130,9 @@ test('profit and loss leaves out returned bills, other periods, and charges', ()
 test('the best seller depends on the measure', () => {
   const kurta = { name: 'm', quantity: 2, revenue: 900, profit: 140 }
   const gone = { name: 'gone', quantity: 3, revenue: 600, profit: 450 }
-  expect(result(topSelling(shop, period, 'revenue'))).toEqual([kurta, gone])
-  expect(result(topSelling(shop, period, 'profit'))).toEqual([gone, kurta])
+  const sold = result(soldProducts(shop, period))
+  expect(rankBy('revenue', sold)).toEqual([kurta, gone])
+  expect(rankBy('profit', sold)).toEqual([gone, kurta])
 })
 
 test.each([

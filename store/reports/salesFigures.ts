@@ -73,8 +73,7 @@ export function* profitAndLoss(shop: ShopController, period: DateRange, loadComm
 export type Measure = 'quantity' | 'revenue' | 'profit'
 export type SoldProduct = { name: string } & Record<Measure, number>
 
-/** Everything that was sold in the period, the best by this measure first. */
-export function* topSelling(shop: ShopController, period: DateRange, measure: Measure): Work<SoldProduct[]> {
+export function* soldProducts(shop: ShopController, period: DateRange): Work<SoldProduct[]> {
   const products = new Map<string, SoldProduct>()
   yield* visitSoldLines(shop, period, (line) => {
     const key = line.productUid || `id${line.productId}:${line.productName}`
@@ -83,8 +82,11 @@ export function* topSelling(shop: ShopController, period: DateRange, measure: Me
     sold.revenue += line.totalPrice
     sold.profit += (line.salePrice - line.purchasePrice) * line.quantity
   })
-  return [...products.values()].sort((a, b) => b[measure] - a[measure])
+  return [...products.values()]
 }
+
+export const rankBy = (measure: Measure, sold: readonly SoldProduct[]): SoldProduct[] =>
+  sold.toSorted((a, b) => b[measure] - a[measure])
 
 const mostDays = 31
 

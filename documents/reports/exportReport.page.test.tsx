@@ -1,0 +1,39 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { showInFrame } from '../../kit/frame/showInFrame.tsx'
+import { exportReport } from './exportReport.ts'
+
+const shop = { prefs: { businessName: 'Rehmat' } } as ShopController
+const report = { title: 'Kam stock / order', sections: [{ headers: ['Item'], rows: [['Chai']] }] }
+const choose = (name: RegExp) => page.getByRole('button', { name }).click()
+
+let unmount: () => void
+
+beforeEach(() => {
+  unmount = showInFrame(<p>Reports</p>)
+})
+
+afterEach(() => {
+  unmount()
+  vi.restoreAllMocks()
+})
+
+test('the sheet saves the chosen file and answers which it was', async () => {
+  const saved: string[] = []
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
+    saved.push(this.download)
+  })
+  const done = exportReport(shop, report, { outputs: ['csv'] })
+  await choose(/^CSV/)
+  expect(await done).toBe('csv')
+  expect(saved).toEqual([expect.stringMatching(/^Kam_stock_order_[\d-]+\.csv$/)])
+})
+
+test('an output that fails says so, and is not answered as done', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const done = exportReport(shop, report, { pdf: () => Promise.reject(new Error('font nahi mila')) })
+  await choose(/^PDF/)
+  expect(await done).toBeUndefined()
+  await expect.element(page.getByText('Nahi ho saka: font nahi mila')).toBeVisible()
+})
