@@ -16,7 +16,7 @@ export function BackupSection() {
       <SettingsRow
         icon="restore"
         title="Backup file se wapas layein"
-        detail="Maujooda data ki jagah file ka data aa jata hai"
+        detail="Naam, rate aur settings file wale; baad ke bill rehte hain"
         onOpen={() => restoreBackupFile(shop)}
       />
     </SettingsSection>
