@@ -12,6 +12,15 @@ interface Props {
   onPick: (day: string) => void
 }
 
+const buttonNames = {
+  previousMonth: 'Pichla mahina',
+  nextMonth: 'Agla mahina',
+  previousYear: 'Pichla saal',
+  nextYear: 'Agla saal',
+  previousDecade: 'Pichle das saal',
+  nextDecade: 'Agle das saal',
+}
+
 /** The month to pick a day from. Loaded when it is first needed. */
 export default function Calendar({ value, first, last, onPick }: Props) {
   const box = useRef<HTMLDivElement>(null)
@@ -29,6 +38,8 @@ export default function Calendar({ value, first, last, onPick }: Props) {
       firstDayOfWeek={1}
       weekendDays={[]}
       highlightToday
+      ariaLabels={buttonNames}
+      styles={{ weekday: { color: 'var(--muted)' } }}
       onChange={(day) => onPick(day ?? value)}
     />
   )
