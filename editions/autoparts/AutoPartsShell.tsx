@@ -1,27 +1,35 @@
+import { Button } from '../../kit/buttons/Button.tsx'
+import { openEntry } from '../../shell/menu/MenuEntry.ts'
 import type { BooksScreens } from '../books/shell/BooksScreens.ts'
 import { BooksShell, useBooksStore } from '../books/shell/BooksShell.tsx'
 import { tradeBadges, tradeSearch } from '../books/shell/tradeShell.tsx'
+import { autoPartsAlerts, openClaims } from './home/alerts.ts'
 import { type AutoPartsStore, autoParts } from './kind.ts'
 import { entries } from './menu.ts'
-import { modeLabels } from './settings.ts'
+import { modeLabels } from './settings/settings.ts'
+import { mayOpen, useStaffLock } from './staffPin/staffPin.tsx'
 
 const screens: BooksScreens = { entries }
 
 export function AutoPartsShell() {
-  const books = useBooksStore(autoParts)
-  const { owner, mode } = books.settings
+  const books = useBooksStore(autoParts, useStaffLock())
+  const { owner, mode, pin } = books.settings
+  const lock = books.hidesCost ? { ...entries.lock, label: 'PIN se kholein' } : { ...entries.lock, icon: 'unlock' }
   return (
     <BooksShell
       books={books}
       screens={screens}
-      person={{ name: owner, role: `Owner • ${modeLabels[mode]}` }}
+      person={{ name: owner, role: books.hidesCost ? 'Staff (PIN lock)' : `Owner • ${modeLabels[mode]}` }}
       sideMenu={sideMenu(books)}
       places={[
         { ...entries.dash, icon: 'home', label: 'Home' },
         { ...entries.bills, label: 'Bills' },
         { ...entries.items, label: 'Parts' },
       ]}
-      moreTiles={[entries.quo, entries.sup]}
+      moreTiles={[entries.quo, entries.sup, ...(pin ? [lock] : [])]}
+      tools={pin && <Button icon={lock.icon} label={lock.label} iconOnly onPress={() => openEntry(lock)} />}
+      alerts={autoPartsAlerts}
+      unlock={(entry) => mayOpen(books.shop, entry)}
       search={tradeSearch(books)}
     />
   )
@@ -30,7 +38,6 @@ export function AutoPartsShell() {
 function sideMenu(books: AutoPartsStore) {
   const { mode, godam } = books.settings
   const badges = tradeBadges(books)
-  const claims = books.returns.where('kind', 'sup').filter(({ status }) => status !== 1 && status !== 2)
   return [
     entries.dash,
     entries.sale,
@@ -41,7 +48,7 @@ function sideMenu(books: AutoPartsStore) {
     entries.cust,
     mode !== 'retail' && { ...entries.del, ...badges.deliveries },
     godam && entries.godam,
-    { ...entries.ret, badge: claims.length },
+    { ...entries.ret, badge: openClaims(books) },
     entries.rep,
     entries.set,
   ].filter((row) => !!row)

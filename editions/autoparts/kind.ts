@@ -15,7 +15,7 @@ import {
   partFields,
   primaryPartNo,
 } from './parts/part.ts'
-import { settingsFields } from './settings.ts'
+import { settingsFields } from './settings/settings.ts'
 import { words } from './words.ts'
 
 const families = tradeFamilies('ap', {

@@ -1,11 +1,31 @@
 import { menuEntries } from '../../shell/menu/MenuEntry.ts'
 import { booksEntries } from '../books/menu.ts'
+import { ownerOnly, toggleStaffLock } from './staffPin/staffPin.tsx'
 
 export const entries = menuEntries({
   ...booksEntries,
+  dash: {
+    ...booksEntries.dash,
+    screen: async () => (await import('./home/AutoPartsDashboard.tsx')).AutoPartsDashboard,
+  },
+  pur: ownerOnly(booksEntries.pur),
+  rep: ownerOnly({
+    ...booksEntries.rep,
+    screen: async () => (await import('./reports/AutoPartsReportsScreen.tsx')).AutoPartsReportsScreen,
+  }),
+  set: ownerOnly({
+    ...booksEntries.set,
+    screen: async () => (await import('./settings/AutoPartsSettingsScreen.tsx')).AutoPartsSettingsScreen,
+  }),
+  scan: { icon: 'scan', label: 'Scan' },
+  lock: { icon: 'lock', label: 'Staff lock', run: toggleStaffLock },
   items: { ...booksEntries.items, icon: 'parts', label: 'Parts / Stock' },
   fit: { icon: 'autoparts', label: 'Gari se Part' },
-  cust: { ...booksEntries.cust, icon: 'mistri', label: 'Mechanic / Khata' },
+  cust: {
+    ...booksEntries.cust,
+    label: 'Mechanic / Khata',
+    screen: async () => (await import('./khata/AutoPartsKhataScreen.tsx')).AutoPartsKhataScreen,
+  },
   del: { ...booksEntries.del, label: 'Dealer Orders' },
   ret: { ...booksEntries.ret, label: 'Return / Claim' },
 })

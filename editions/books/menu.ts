@@ -12,10 +12,15 @@ export const booksEntries = menuEntries({
   items: { icon: 'stocks', label: 'Stock / Items' },
   pur: { icon: 'purchase', label: 'Purchase' },
   cust: { icon: 'customers', label: 'Customers / Udhaar' },
-  sup: { icon: 'suppliers', label: 'Suppliers' },
+  sup: {
+    icon: 'suppliers',
+    label: 'Suppliers',
+    screen: async () => (await import('./parties/SuppliersScreen.tsx')).SuppliersScreen,
+  },
   del: { icon: 'delivery', label: 'Delivery' },
   godam: { icon: 'warehouse', label: 'Godam' },
   ret: { icon: 'return', label: 'Return' },
   rep: { icon: 'reports', label: 'Reports' },
   set: { icon: 'settings', label: 'Settings' },
+  demo: { icon: 'star', label: 'Demo data' },
 })

@@ -1,6 +1,7 @@
 import type { BooksScreens } from '../books/shell/BooksScreens.ts'
 import { BooksShell, useBooksStore } from '../books/shell/BooksShell.tsx'
 import { tradeBadges, tradeSearch } from '../books/shell/tradeShell.tsx'
+import { hardwareAlerts } from './home/alerts.ts'
 import { type HardwareStore, hardware } from './kind.ts'
 import { entries } from './menu.ts'
 
@@ -20,6 +21,7 @@ export function HardwareShell() {
         { ...entries.items, label: 'Stock' },
       ]}
       moreTiles={[entries.calc, entries.ret, entries.sup]}
+      alerts={hardwareAlerts}
       search={tradeSearch(books)}
     />
   )

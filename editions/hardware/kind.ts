@@ -4,8 +4,11 @@ import { unitSummary } from '../books/items/item.ts'
 import type { PartyKind } from '../books/items/rates.ts'
 import { numberText } from '../books/records.ts'
 import { tradeFamilies, tradeRules } from '../books/trade.ts'
+import { dayClosings } from './closing/dayClosing.ts'
+import { expenses } from './expenses/expense.ts'
 import { hardwareCategories, itemFields, nameWithSize, sellingUnit } from './items/item.ts'
-import { settingsFields } from './settings.ts'
+import { settingsFields } from './settings/settings.ts'
+import { shades } from './shades/shade.ts'
 import { words } from './words.ts'
 
 const families = {
@@ -17,6 +20,9 @@ const families = {
     return: {},
     delivery: {},
   }),
+  shades,
+  expenses,
+  closings: dayClosings,
 }
 
 const partyKinds: readonly PartyKind[] = [

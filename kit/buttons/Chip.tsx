@@ -8,6 +8,8 @@ import css from './Chip.module.css'
 interface Props {
   label: ReactNode
   icon?: IconKey
+  /** a dot in this colour (RRGGBB) before the label: a paint shade */
+  swatch?: string
   count?: number
   selected?: boolean
   /** how it looks while selected: the primary tint, or the kind's solid colour for the sections of a page */
@@ -19,7 +21,7 @@ interface Props {
 }
 
 /** A small button that is on or off. */
-export function Chip({ label, icon, count, selected = false, form = 'tint', hint, disabled, onPress }: Props) {
+export function Chip({ label, icon, swatch, count, selected = false, form = 'tint', hint, disabled, onPress }: Props) {
   return (
     <button
       type="button"
@@ -30,6 +32,7 @@ export function Chip({ label, icon, count, selected = false, form = 'tint', hint
       onClick={onPress}
     >
       {icon && <Glyph name={icon} size={form === 'tile' ? 20 : 16} />}
+      {swatch && <i className={css.swatch} style={{ backgroundColor: `#${swatch}` }} />}
       <span lang={scriptLang(label)}>{label}</span>
       {count !== undefined && <b>{count}</b>}
     </button>

@@ -62,33 +62,58 @@ export function LedgerPage<Row extends LedgerRow>(props: Props<Row>) {
   const part = partOf(rows, chosen, periods)
   return (
     <Page title={props.title} subtitle={props.subtitle} actions={props.actions} fills={fills}>
-      <div className={css.panes} data-fills={fills || undefined}>
-        <div className={css.party}>{props.children}</div>
-        <div className={css.khata}>
-          <Card space="none" grow={fills}>
-            <div className={css.head}>
-              <Grid columns={[3, 3]} gap={10}>
-                {props.figures(part)}
-              </Grid>
-              <div className={css.line}>
-                <Chips label="Period" choices={[...periods]} value={chosen} onChange={choose} oneLine />
-                <div className={css.outputs}>
-                  {props.outputs?.(part).map(({ run, ...output }) => (
-                    <Button key={output.label} {...output} size="small" onPress={run} />
-                  ))}
-                </div>
+      <LedgerPanes
+        party={props.children}
+        more={props.more}
+        head={
+          <>
+            <Grid columns={[3, 3]} gap={10}>
+              {props.figures(part)}
+            </Grid>
+            <div className={css.line}>
+              <Chips label="Period" choices={[...periods]} value={chosen} onChange={choose} oneLine />
+              <div className={css.outputs}>
+                {props.outputs?.(part).map(({ run, ...output }) => (
+                  <Button key={output.label} {...output} size="small" onPress={run} />
+                ))}
               </div>
-              <Text as="h2" size="heading">
-                Khata / Ledger (naya upar)
-              </Text>
-              {props.note && <Text size="label">{props.note}</Text>}
             </div>
-            <LedgerTable {...props} rows={part.rows} carried={part.carried} fill={fills} />
-          </Card>
-        </div>
-        {props.more && <div className={css.more}>{props.more}</div>}
-      </div>
+            <Text as="h2" size="heading">
+              Khata / Ledger (naya upar)
+            </Text>
+            {props.note && <Text size="label">{props.note}</Text>}
+          </>
+        }
+      >
+        <LedgerTable {...props} rows={part.rows} carried={part.carried} fill={fills} />
+      </LedgerPanes>
     </Page>
+  )
+}
+
+interface PanesProps {
+  party: ReactNode
+  more?: ReactNode
+  /** over the table, in its card */
+  head?: ReactNode
+  /** the `LedgerTable` */
+  children: ReactNode
+}
+
+/** The layout of a khata, for a page that has no periods. From 900 px it fills the page. */
+export function LedgerPanes({ party, more, head, children }: PanesProps) {
+  const fills = !useNarrowerThan(900)
+  return (
+    <div className={css.panes} data-fills={fills || undefined}>
+      <div className={css.party}>{party}</div>
+      <div className={css.khata}>
+        <Card space="none" grow={fills}>
+          {head && <div className={css.head}>{head}</div>}
+          {children}
+        </Card>
+      </div>
+      {more && <div className={css.more}>{more}</div>}
+    </div>
   )
 }
 

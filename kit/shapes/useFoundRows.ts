@@ -58,6 +58,8 @@ export interface ListCriteria {
   period: string
   /** the label of each filter's selected choice */
   filters: readonly string[]
+  /** selects a choice of the filter with this label, for a figure that is pressed */
+  choose: (filter: string, value: string) => void
 }
 
 export interface FoundRows<Row> {
@@ -92,6 +94,7 @@ export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>)
     range,
     period: isCustom ? `${range.start > 0 ? dateText(range.start) : '…'} – ${dateText(range.end)}` : named.label,
     filters: selected.map((choice) => choice?.label ?? ''),
+    choose: (filter, value) => setChosen((before) => ({ ...before, [filter]: value })),
   }
   const tests = selected.map((choice) => choice?.keeps)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the other values follow from these

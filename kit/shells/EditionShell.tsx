@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react'
+import { type ReactNode, useEffect, useReducer, useState } from 'react'
 import type { Command } from '../command.ts'
 import { useBackRequest } from '../frame/backRequests.ts'
 import { createOpenPages } from '../frame/openPages.ts'
@@ -83,6 +83,7 @@ export function EditionShell(props: EditionShellProps) {
   const { kind } = useLook()
   const [openPages] = useState(createOpenPages)
   const [place, setPlace] = usePlace(home, user)
+  const [recordsOpened, countRecord] = useReducer((count: number) => count + 1, 0)
   const [collapsed, setCollapsed] = useState(false)
   const wide = !useNarrowerThan(wideFrom)
   const hasBottom = useNarrowerThan(props.bottomBelow ?? wideFrom)
@@ -90,7 +91,10 @@ export function EditionShell(props: EditionShellProps) {
   const shown = Object.hasOwn(pages, place.key) || Object.hasOwn(actions, place.key) ? place : { key: home }
 
   const go = async (next: Place) => {
-    if (openPages.list.get().length === 0 || (await openPages.closeAll())) setPlace(next)
+    if (openPages.list.get().length > 0 && !(await openPages.closeAll())) return
+    setPlace(next)
+    // A page that is asked for the same record again must open it again.
+    if (next.id) countRecord()
   }
   const isOn = (key: string) => switches.isOn(`${kind}.${key}`)
   const show = (next: Place) => (Object.hasOwn(actions, next.key) ? actions[next.key]() : go(next))
@@ -131,7 +135,7 @@ export function EditionShell(props: EditionShellProps) {
       foot={wide && covered && <KeyHintsBar hints={keyHints({ back: true, search, menu: true })} />}
     >
       <PageStack pages={openPages}>
-        <TabPage key={`${user}/${shown.key}/${shown.sub}/${shown.id}`} place={shown} {...props} />
+        <TabPage key={`${user}/${shown.key}/${shown.sub}/${shown.id && recordsOpened}`} place={shown} {...props} />
         {hasBottom && <Places {...props.bottom} current={shown.key} />}
       </PageStack>
     </ShellFrame>

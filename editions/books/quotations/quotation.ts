@@ -1,5 +1,6 @@
 import { type Doc, newestFirst } from '../../../core/database/documents/docFamily.ts'
 import { type Field, looseDecimal, looseInteger, looseText, type ValuesOf } from '../../../core/database/field.ts'
+import type { TradeStore } from '../BooksStore.ts'
 import { saleFields } from '../bills/bill.ts'
 import { booksFamily, numberText, type Prefix } from '../records.ts'
 
@@ -29,3 +30,6 @@ export function quotationStatus(quotation: BooksQuotation, now = Date.now()): Qu
   if (quotation.bill) return 'converted'
   return now > validTill(quotation) ? 'expired' : 'open'
 }
+
+export const openQuotations = (books: TradeStore): BooksQuotation[] =>
+  books.quotations.where('bill', '').filter((quotation) => quotationStatus(quotation) === 'open')

@@ -7,7 +7,7 @@ import { isRunning } from '../deliveries/delivery.ts'
 import { ItemRow } from '../items/ItemRow.tsx'
 import { matchesItemSearch } from '../items/itemSearch.ts'
 import { booksEntries } from '../menu.ts'
-import { quotationStatus } from '../quotations/quotation.ts'
+import { openQuotations } from '../quotations/quotation.ts'
 import { dotted } from '../records.ts'
 import { shortStockItems } from '../stock/stock.ts'
 
@@ -15,10 +15,9 @@ import { shortStockItems } from '../stock/stock.ts'
 
 /** The counts of the side menu's rows: `{ ...entries.items, ...badges.short }`. */
 export function tradeBadges(books: TradeStore) {
-  const open = books.quotations.where('bill', '').filter((quotation) => quotationStatus(quotation) === 'open')
   return {
     short: { badge: shortStockItems(books).length, urgent: true },
-    quotations: { badge: open.length },
+    quotations: { badge: openQuotations(books).length },
     deliveries: { badge: books.deliveries.rows.filter(isRunning).length },
   }
 }

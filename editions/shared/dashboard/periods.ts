@@ -41,5 +41,5 @@ export function changeText(amount: number, before: number): string {
   return `${percent.startsWith('-') ? '' : '+'}${percent}%`
 }
 
-export const marginText = (profit: number, sale: number): string =>
-  `margin ${sale > 0 ? amountText((profit / sale) * 100, 1) : 0}%`
+export const marginText = (profit: number, sale: number, withoutSale = '0'): string =>
+  `margin ${sale > 0 ? amountText((profit / sale) * 100, 1) : withoutSale}%`

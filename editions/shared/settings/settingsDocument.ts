@@ -23,6 +23,13 @@ export const nameList = (usual: readonly string[] = []): Field<string[]> => {
   return { read: (value) => (Array.isArray(value) ? names.read(value).filter(Boolean) : [...usual]) }
 }
 
+/** The names in a text that was typed with commas between them. */
+export const commaList = (text: string): string[] =>
+  text
+    .split(',')
+    .map((name) => name.trim())
+    .filter(Boolean)
+
 const defaults = memoize(({ collection, prefix, read }: DocFamily) =>
   read({ collection, uid: prefix, updatedAt: 0, data: {} }),
 )

@@ -9,7 +9,7 @@ import type { IconKey } from '../../../kit/icons/IconKey.ts'
 import { chooseOption } from '../../../kit/overlays/chooseOption.tsx'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { SettingsRow, SwitchRow } from '../../../shell/settings/SettingsRow.tsx'
-import { settingsOf, updateSettings } from './settingsDocument.ts'
+import { commaList, settingsOf, updateSettings } from './settingsDocument.ts'
 
 /** A kind's settings for a screen, which draws again when they change. */
 export const useSettings = <V,>(family: DocFamily<V>): Doc<V> => useShop((shop) => settingsOf(shop, family))
@@ -118,11 +118,7 @@ export async function editSettings<V>({ title, fields, settings, save }: Setting
 
 function typedSetting(text: string, before: unknown): unknown {
   if (typeof before === 'number') return typedNumber(text)
-  if (!Array.isArray(before)) return text.trim()
-  return text
-    .split(',')
-    .map((name) => name.trim())
-    .filter(Boolean)
+  return Array.isArray(before) ? commaList(text) : text.trim()
 }
 
 function rangeProblem<V>({ label, least = 0, most }: SettingField<V>, number: number | undefined): string | undefined {

@@ -1,0 +1,96 @@
+import { isDue } from '../../../core/formats/tolerances.ts'
+import { dateText } from '../../../kit/formats/dateText.ts'
+import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { openEntry } from '../../../shell/menu/MenuEntry.ts'
+import { billNet, billNumberText, billUnpaid } from '../../books/bills/bill.ts'
+import { DeliveriesCard } from '../../books/dashboard/DeliveriesCard.tsx'
+import { TradeDashboard } from '../../books/dashboard/TradeDashboard.tsx'
+import { isRunning } from '../../books/deliveries/delivery.ts'
+import { billPartyName, customerName } from '../../books/parties/balances.ts'
+import { dotted } from '../../books/records.ts'
+import { tradeBadges } from '../../books/shell/tradeShell.tsx'
+import { useBooks } from '../../books/useBooks.ts'
+import { RowsCard } from '../../shared/dashboard/dashboardCards.tsx'
+import type { autoParts } from '../kind.ts'
+import { entries } from '../menu.ts'
+import { openClaims } from './alerts.ts'
+
+export function AutoPartsDashboard() {
+  const books = useBooks<typeof autoParts>()
+  const hasDealers = books.settings.mode !== 'retail'
+  const badges = tradeBadges(books)
+  const running = hasDealers ? books.deliveries.rows.filter(isRunning) : []
+  const atStep = (wanted: number) => running.filter(({ step }) => step === wanted).length
+  const orders = (
+    <DeliveriesCard
+      title="Dealer orders"
+      empty="Koi order nahi chal raha"
+      deliveries={running}
+      whom={({ cust }) => customerName(books, cust)}
+      detail={({ site, driver, salesman }) => dotted(site, driver, salesman && `salesman ${salesman}`)}
+    />
+  )
+  return (
+    <TradeDashboard
+      receivable={{
+        label: hasDealers ? 'Dealers / Mechanic (lena)' : 'Mechanic / Udhaar (lena)',
+        short: 'Lene hain',
+        parties: 'parties',
+      }}
+      list={hasDealers ? orders : <LatestBills />}
+      action={{ label: 'Scan karein', icon: 'scan', run: () => openEntry(entries.scan) }}
+      deliveries={
+        running.length > 0 && {
+          icon: 'delivery',
+          tone: 'info',
+          title: `${running.length} dealer orders chal rahe hain`,
+          text: `${atStep(0)} packing mein • ${atStep(1)} bilty • ${atStep(2)} raste mein`,
+          onOpen: () => openEntry(entries.del),
+        }
+      }
+      tiles={[
+        entries.sale,
+        entries.scan,
+        entries.fit,
+        { ...entries.items, ...badges.short },
+        hasDealers && { ...entries.del, ...badges.deliveries },
+        entries.pur,
+        { ...entries.cust, label: 'Khata' },
+        { ...entries.quo, label: 'Quotation', ...badges.quotations },
+        { ...entries.ret, label: 'Wapsi / Claim', badge: openClaims(books) },
+        books.settings.godam && entries.godam,
+        entries.rep,
+        entries.set,
+      ]}
+      tool={entries.fit}
+    />
+  )
+}
+
+function LatestBills() {
+  const books = useBooks()
+  return (
+    <RowsCard
+      title="Taaza bills"
+      empty="Abhi koi bill nahi"
+      all={{ open: () => openEntry(entries.bills) }}
+      rows={books.bills.rows.slice(0, 5)}
+      onOpen={({ uid }) => openEntry(entries.bills, { recordId: uid })}
+      row={(bill) => (
+        <>
+          <IconBadge icon="bill" tone={isDue(billUnpaid(bill)) ? 'danger' : 'success'} size={34} round />
+          <TwoLineText
+            title={`${billNumberText(books, bill)} • ${billPartyName(books, bill)}`}
+            sub={dotted(dateText(bill.date), `${bill.lines.length} parts`, bill.cancelled && 'Cancel')}
+          />
+          <Text size="heading">
+            <Money amount={billNet(bill)} />
+          </Text>
+        </>
+      )}
+    />
+  )
+}

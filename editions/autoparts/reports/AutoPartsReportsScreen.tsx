@@ -1,0 +1,35 @@
+import { ReportsScreen } from '../../books/reports/ReportsScreen.tsx'
+import {
+  agingReport,
+  dailyReport,
+  reorderReport,
+  stockValueReport,
+  supplierReport,
+} from '../../books/reports/tradeReports.ts'
+import { useBooks } from '../../books/useBooks.ts'
+import type { AutoPartsStore, autoParts } from '../kind.ts'
+import { brandReport, deadStockReport, dealerOrderReport, gstReport, salesmanReport } from './autoPartsReports.ts'
+
+export function AutoPartsReportsScreen() {
+  const { mode, gst, deadDays } = useBooks<typeof autoParts>().settings
+  return (
+    <ReportsScreen<AutoPartsStore>
+      reports={[
+        dailyReport,
+        brandReport,
+        {
+          ...agingReport('Customer khata (aging 30/60/90)'),
+          title: 'Customer khata (aging)',
+          subtitle: '0-30 / 30-60 / 60-90+ din',
+        },
+        reorderReport('Part no.'),
+        stockValueReport,
+        deadStockReport(deadDays),
+        mode !== 'retail' && salesmanReport,
+        supplierReport,
+        mode !== 'retail' && dealerOrderReport,
+        gst && gstReport,
+      ]}
+    />
+  )
+}

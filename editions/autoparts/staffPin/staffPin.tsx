@@ -1,0 +1,132 @@
+import { accepted, refusalOf } from '../../../core/database/refusal.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useShop } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { Page } from '../../../kit/frame/Page.tsx'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { openForm } from '../../../kit/overlays/openForm.tsx'
+import { sharedValue, useShared } from '../../../kit/sharedValue.ts'
+import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import type { EntryProps, MenuEntry } from '../../../shell/menu/MenuEntry.ts'
+import { useBooks } from '../../books/useBooks.ts'
+import { settingsOf, updateSettings } from '../../shared/settings/settingsDocument.ts'
+import { makeDigest, matchesDigest } from '../../shared/staff/digest.ts'
+import { autoParts } from '../kind.ts'
+
+const { settings } = autoParts.families
+
+/**
+ * The stored PINs that the owner has typed or set since the start. So the lock is engaged after every start, and again
+ * when another PIN arrives from another device.
+ */
+const known = sharedValue<readonly string[]>([])
+
+const storedPin = (shop: ShopController) => settingsOf(shop, settings).pin
+const isLocked = (pin: string, typed: readonly string[]) => pin !== '' && !typed.includes(pin)
+const remember = (pin: string) => known.set([...known.get(), pin])
+
+/** True while a PIN is set and the owner has not typed it. */
+export const useStaffLock = (): boolean => isLocked(useShop(storedPin), useShared(known))
+
+/** The owner hands the counter to his staff, or takes it back. */
+export async function toggleStaffLock(shop: ShopController): Promise<void> {
+  if (isLocked(storedPin(shop), known.get())) return void (await staffPinGate(shop))
+  known.set([])
+  notice('Staff lock lag gaya')
+}
+
+/** Whether an owner's page may open; asks for the PIN while the lock is engaged. */
+export async function staffPinGate(shop: ShopController): Promise<boolean> {
+  if (!isLocked(storedPin(shop), known.get())) return true
+  const answer = await openForm({
+    title: 'Maalik ka PIN',
+    icon: 'lock',
+    width: 360,
+    saveLabel: 'Kholein',
+    values: { pin: '' },
+    fields: ({ values, set }) => (
+      <TextField label="PIN" hidden keys="numeric" value={values.pin} onChange={(pin) => set({ pin })} />
+    ),
+    save: async ({ pin }) => ((await unlock(shop, pin.trim())) ? undefined : 'PIN galat hai'),
+  })
+  return answer !== undefined
+}
+
+async function unlock(shop: ShopController, typed: string): Promise<boolean> {
+  const stored = storedPin(shop)
+  const isInClear = /^\d+$/.test(stored)
+  if (!(isInClear ? typed === stored : await matchesDigest(typed, stored))) return false
+  remember(stored)
+  // An old backup or device may still hold the digits themselves.
+  if (isInClear) accepted(await storePin(shop, typed))
+  return true
+}
+
+async function storePin(shop: ShopController, digits: string) {
+  const pin = digits && (await makeDigest(digits))
+  remember(pin)
+  return updateSettings(shop, settings, { pin, hideCost: pin !== '' })
+}
+
+const leastDigits = 4
+
+/** Sets the PIN, or removes it when the field is left empty. */
+export async function setStaffPin(shop: ShopController): Promise<void> {
+  const answer = await openForm({
+    title: 'Staff PIN lock',
+    icon: 'lock',
+    width: 400,
+    values: { pin: '' },
+    fields: ({ values, set }) => (
+      <>
+        <TextField
+          label="4 hindson ka PIN (khali = band)"
+          isPrivate
+          keys="numeric"
+          value={values.pin}
+          onChange={(pin) => set({ pin })}
+        />
+        <Text size="label">
+          PIN lagne ke baad staff ko laagat / profit nahi dikhe ga, aur Settings, Reports, Purchase PIN se khulein ge.
+        </Text>
+      </>
+    ),
+    save: async ({ pin }) => {
+      const digits = pin.replace(/\D/g, '')
+      // Letters alone are a slip, not the wish to remove the PIN.
+      if (pin.trim() !== '' && digits.length < leastDigits) return 'PIN kam se kam 4 hindse'
+      return refusalOf(await storePin(shop, digits))
+    },
+  })
+  if (answer) notice(storedPin(shop) ? 'PIN lag gaya' : 'PIN band')
+}
+
+const ownersRight = 'owner'
+
+/** The entry opens only with the PIN, and its page is taken away when the lock engages while it is open. */
+export function ownerOnly(entry: MenuEntry): MenuEntry {
+  const { screen } = entry
+  const guarded = async () => {
+    const Screen = await screen!()
+    return function Guarded(props: EntryProps) {
+      return useBooks().hidesCost ? <Locked title={entry.label} /> : <Screen {...props} />
+    }
+  }
+  return { ...entry, right: ownersRight, screen: screen && guarded }
+}
+
+/** What the shell asks before any entry opens. */
+export const mayOpen = (shop: ShopController, { right }: MenuEntry): boolean | Promise<boolean> =>
+  right !== ownersRight || staffPinGate(shop)
+
+function Locked({ title }: { title: string }) {
+  const { shop } = useBooks()
+  const button = <Button kind="primary" icon="unlock" label="PIN likhein" onPress={() => staffPinGate(shop)} />
+  return (
+    <Page title={title}>
+      <EmptyState icon="lock" title="Yeh page PIN se khulta hai" action={button} />
+    </Page>
+  )
+}

@@ -1,0 +1,113 @@
+import { useMemo } from 'react'
+import { isDue } from '../../../core/formats/tolerances.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { openPage } from '../../../kit/frame/openPage.ts'
+import { usePage } from '../../../kit/frame/PageStack.tsx'
+import { useNarrowerThan } from '../../../kit/frame/widths.ts'
+import { ListPage } from '../../../kit/shapes/ListPage.tsx'
+import { Avatar } from '../../../kit/surfaces/Avatar.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import type { EntryProps } from '../../../shell/menu/MenuEntry.ts'
+import { sendPaper } from '../../shared/papers/paper.tsx'
+import { untilLoaded } from '../BooksStore.ts'
+import { dotted } from '../records.ts'
+import { useTrade } from '../useBooks.ts'
+import { byBalance } from './aging.ts'
+import { payableTotal, supplierBalance } from './balances.ts'
+import { callActions, deleteAction, KhataPage, PartyGone, useOpenedKhata } from './KhataPage.tsx'
+import { supplierKhata } from './khata.ts'
+import { supplierStatement } from './khataPapers.ts'
+import { editSupplier } from './partyForms.tsx'
+import { recordPartyPayment } from './recordPartyPayment.tsx'
+
+const khataOf = (id: string) => <SupplierKhataScreen id={id} />
+
+/** The suppliers with what the shop owes each. */
+export function SuppliersScreen({ recordId }: EntryProps) {
+  const books = useTrade()
+  const narrow = useNarrowerThan(900)
+  useOpenedKhata(recordId, khataOf)
+  const suppliers = useMemo(() => byBalance(books.suppliers.rows, (id) => supplierBalance(books, id)), [books])
+  const payable = payableTotal(books)
+  const purchases = books.purchases.loaded ? books.purchases.rows.length : '…'
+  return (
+    <ListPage
+      title="Suppliers"
+      subtitle={(found) => `${found.length} suppliers • dena ${money(payable)}`}
+      rows={suppliers}
+      rowKey={({ uid }) => uid}
+      search={{ hint: 'Supplier dhoondein', texts: ({ name, company, phone }) => [name, company, phone] }}
+      figures={() => (
+        <Grid columns={[2, 3]} gap={10}>
+          <StatTile
+            form="badge"
+            icon="money_out"
+            tone="danger"
+            valueTone="danger"
+            label="Kul dena"
+            value={<Money amount={payable} />}
+          />
+          <StatTile form="badge" icon="suppliers" tone="info" label="Suppliers" value={suppliers.length} />
+          {!narrow && <StatTile form="badge" icon="purchase" label="Purchase bills" value={purchases} />}
+        </Grid>
+      )}
+      row={({ uid, name, company, phone }) => (
+        <>
+          <Avatar name={name} size={38} />
+          <TwoLineText title={name} sub={dotted(company, phone)} />
+          <Text size="heading" tone={isDue(supplierBalance(books, uid)) ? 'danger' : 'success'}>
+            <Money amount={supplierBalance(books, uid)} />
+          </Text>
+        </>
+      )}
+      onOpen={({ uid }) => openPage(khataOf(uid))}
+      add={{ label: 'Naya supplier', icon: 'add', run: () => editSupplier(books) }}
+      empty={{ icon: 'suppliers', title: 'Koi supplier nahi' }}
+    />
+  )
+}
+
+export function SupplierKhataScreen({ id }: { id: string }) {
+  const books = useTrade()
+  const { back } = usePage()
+  const supplier = books.suppliers.get(id)
+  if (!supplier) return <PartyGone name="Supplier" />
+  const { name, company, phone } = supplier
+  const balance = supplierBalance(books, id)
+  const remove = () => books.db.deleteSupplier(id)
+  const sendStatement = async () => {
+    await untilLoaded(books)
+    await sendPaper(books.shop, { receipt: supplierStatement(books, supplier) }, 'a4')
+  }
+  return (
+    <KhataPage
+      title={name}
+      subtitle={dotted(company, phone)}
+      actions={[
+        ...callActions(phone),
+        { label: 'Badlein', icon: 'edit', run: () => editSupplier(books, supplier) },
+        deleteAction({
+          title: 'Supplier delete?',
+          name,
+          balance,
+          notClear: 'Pehle hisaab clear karein',
+          remove,
+          done: back,
+        }),
+      ]}
+      state={isDue(balance) ? 'AAP NE DENE HAIN' : 'HISAAB CLEAR'}
+      balance={balance}
+      figures={supplier.note && <Text size="label">{supplier.note}</Text>}
+      buttons={[
+        { label: 'Statement', icon: 'a4', run: sendStatement },
+        { label: 'Payment dein', icon: 'money_out', kind: 'primary', run: () => recordPartyPayment(books, 'sup', id) },
+      ]}
+      rows={books.loaded ? supplierKhata(books, id) : undefined}
+      sides={['Maal', 'Diye']}
+    />
+  )
+}

@@ -1,0 +1,126 @@
+import { refusalOf } from '../../../core/database/refusal.ts'
+import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { commaList } from '../../shared/settings/settingsDocument.ts'
+import type { BooksStore, TradeStore } from '../BooksStore.ts'
+import type { CustomerPages } from './CustomerPages.ts'
+import type { BooksSupplier, TradeCustomer } from './party.ts'
+
+type Typed = Record<string, string>
+
+const numberText = (amount: number | undefined) => (amount ? String(amount) : '')
+
+/** The typed texts as a record's values. Of an existing record only what the user changed, so that other devices' edits stay. */
+function valuesToStore(typed: Typed, start: Typed | undefined) {
+  const stored = Object.entries(typed)
+    .filter(([key, text]) => text !== start?.[key])
+    .map(([key, text]) => {
+      if (key === 'limit' || key === 'opening') return [key, typedNumber(text) ?? 0]
+      return [key, key === 'sites' ? commaList(text) : text.trim()]
+    })
+  return Object.fromEntries(stored)
+}
+
+const bound = ({ values, set }: FormState<Typed>, key: string) => ({
+  value: values[key],
+  onChange: (text: string) => set({ [key]: text }),
+})
+
+/** Adds a customer or changes one. Answers the id, nothing when the user went away. */
+export async function editCustomer(books: TradeStore, pages: CustomerPages, customer?: TradeCustomer) {
+  const uid = customer?.uid ?? books.kind.families.customers.newId()
+  const salesmen = pages.salesmen?.(books)
+  const start: Typed = {
+    kind: customer?.kind ?? pages.usualKind,
+    name: customer?.name ?? '',
+    phone: customer?.phone ?? '',
+    limit: numberText(Math.max(customer?.limit ?? books.settings.limit, 0)),
+    address: customer?.address ?? '',
+    sites: customer?.sites.join(', ') ?? '',
+    opening: numberText(customer?.opening),
+    note: customer?.note ?? '',
+    ...(salesmen && { city: customer?.city ?? '', salesman: customer?.salesman ?? '' }),
+  }
+  const offered = books.kind.offeredPartyKinds(books.settings)
+  const kinds = books.kind.partyKinds
+    .filter((partyKind) => offered.includes(partyKind) || partyKind.key === customer?.kind)
+    .map(({ key, customerLabel }) => ({ value: key as string, label: customerLabel }))
+  const salesmanChoices = ['', ...(salesmen ?? [])].map((value) => ({ value, label: value || 'Koi nahi' }))
+  const saved = await openForm({
+    title: customer ? 'Customer badlein' : pages.words.newTitle,
+    icon: 'customers',
+    width: 580,
+    values: start,
+    fields: (form) => (
+      <>
+        <Chips label="Qisam" choices={kinds} {...bound(form, 'kind')} />
+        <TextField label={pages.words.nameLabel} autoFocus {...bound(form, 'name')} />
+        <Panes stackBelow={300}>
+          <TextField label="Phone" keys="tel" {...bound(form, 'phone')} />
+          <NumberField label="Udhaar limit (Rs.)" {...bound(form, 'limit')} />
+        </Panes>
+        <Panes shares={[1, 2]} stackBelow={300}>
+          {salesmen && <TextField label="Shehar" {...bound(form, 'city')} />}
+          <TextField label="Pata" {...bound(form, 'address')} />
+        </Panes>
+        {!!salesmen?.length && (
+          <Dropdown label="Salesman (commission)" choices={salesmanChoices} {...bound(form, 'salesman')} />
+        )}
+        <TextField label={pages.words.sitesLabel} {...bound(form, 'sites')} />
+        <Panes stackBelow={300}>
+          <NumberField label="Pichla baqi (shuru ka)" allowNegative {...bound(form, 'opening')} />
+          <TextField label="Note" {...bound(form, 'note')} />
+        </Panes>
+      </>
+    ),
+    save: async (typed) => {
+      const store = customer ? books.db.changeCustomer : books.db.addCustomer
+      return refusalOf(await store(uid, valuesToStore(typed, customer && start)))
+    },
+  })
+  return saved && uid
+}
+
+/** Adds a supplier, perhaps with a name that was typed into a picker, or changes one. Answers the id. */
+export async function editSupplier(
+  books: BooksStore,
+  supplier?: BooksSupplier,
+  name = '',
+): Promise<string | undefined> {
+  const uid = supplier?.uid ?? books.kind.families.suppliers.newId()
+  const start: Typed = {
+    name: supplier?.name ?? name,
+    phone: supplier?.phone ?? '',
+    company: supplier?.company ?? '',
+    opening: numberText(supplier?.opening),
+    note: supplier?.note ?? '',
+  }
+  const saved = await openForm({
+    title: supplier ? 'Supplier badlein' : 'Naya supplier',
+    icon: 'suppliers',
+    values: start,
+    fields: (form) => (
+      <>
+        <TextField label="Naam (jaise Madni Traders)" {...bound(form, 'name')} />
+        <Panes stackBelow={300}>
+          <TextField label="Phone" keys="tel" {...bound(form, 'phone')} />
+          <TextField label="Company / brands" {...bound(form, 'company')} />
+        </Panes>
+        <Panes stackBelow={300}>
+          <NumberField label="Pichla dena (shuru ka)" allowNegative {...bound(form, 'opening')} />
+          <TextField label="Note" {...bound(form, 'note')} />
+        </Panes>
+      </>
+    ),
+    save: async (typed) => {
+      const store = supplier ? books.db.changeSupplier : books.db.addSupplier
+      return refusalOf(await store(uid, valuesToStore(typed, supplier && start)))
+    },
+  })
+  return saved && uid
+}

@@ -1,0 +1,38 @@
+import { type DocOf, newestFirst } from '../../../core/database/documents/docFamily.ts'
+import { looseDecimal, looseInteger, looseText, mapOf } from '../../../core/database/field.ts'
+import { booksFamily } from '../../books/records.ts'
+
+const closingFields = {
+  /** midnight of the day that was closed */
+  day: looseInteger(),
+  opening: looseDecimal(),
+  cashIn: looseDecimal(),
+  cashOut: looseDecimal(),
+  expected: looseDecimal(),
+  counted: looseDecimal(),
+  /** taken to the bank or home */
+  deposit: looseDecimal(),
+  /** the number of banknotes by their value, and the amount in `coins` */
+  notes: mapOf(looseInteger()),
+  /** the day's cash by where it came from or went */
+  parts: mapOf(looseDecimal()),
+  note: looseText(),
+  by: looseText(),
+  createdAt: looseInteger(),
+}
+
+/** The evening count of the cash drawer, one document for each day. */
+export const dayClosings = booksFamily('hw_log', 'close_', [closingFields, {}], {
+  tag: 'close',
+  order: newestFirst('day'),
+})
+
+export type DayClosing = DocOf<typeof dayClosings>
+
+export const closingDifference = ({ counted, expected }: DayClosing): number => counted - expected
+
+export function closingStatus(closing: DayClosing, tolerance: number): 'even' | 'short' | 'over' {
+  const difference = closingDifference(closing)
+  if (Math.abs(difference) <= tolerance) return 'even'
+  return difference < 0 ? 'short' : 'over'
+}

@@ -1,0 +1,44 @@
+import { openEntry } from '../../../shell/menu/MenuEntry.ts'
+import { ReportsScreen } from '../../books/reports/ReportsScreen.tsx'
+import {
+  agingReport,
+  categoryReport,
+  dailyReport,
+  reorderReport,
+  stockValueReport,
+  supplierReport,
+} from '../../books/reports/tradeReports.ts'
+import { useBooks } from '../../books/useBooks.ts'
+import type { HardwareStore, hardware } from '../kind.ts'
+import { entries } from '../menu.ts'
+import { closingReport, deliveryReport, expenseReport, expensesIn, shadeReport } from './hardwareReports.ts'
+
+export function HardwareReportsScreen() {
+  const books = useBooks<typeof hardware>()
+  const { exp, closing, itemLedger } = books.settings
+  const openHistory = () => openEntry(entries.items)
+  return (
+    <ReportsScreen<HardwareStore>
+      expenses={expensesIn(books)}
+      reports={[
+        dailyReport,
+        categoryReport('Category-wise sale', 'Cement, sariya, paint, sanitary ...'),
+        agingReport('Thekedar khata'),
+        reorderReport(),
+        stockValueReport,
+        shadeReport,
+        supplierReport,
+        deliveryReport,
+        exp && expenseReport,
+        closing && closingReport,
+        itemLedger && {
+          icon: 'ledger',
+          tone: 'slate',
+          title: 'Item history',
+          subtitle: 'Kab aaya, kitna bika, kis ko',
+          open: openHistory,
+        },
+      ]}
+    />
+  )
+}

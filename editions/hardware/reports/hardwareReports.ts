@@ -1,0 +1,188 @@
+import type { DateRange } from '../../../core/formats/dates.ts'
+import { columnSum, type ReportSection } from '../../../kit/data/report.ts'
+import { dateText } from '../../../kit/formats/dateText.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { lineAmount } from '../../books/bills/bill.ts'
+import { datedIn, periodBills, periodTotals } from '../../books/dashboard/periodTotals.ts'
+import { customerName } from '../../books/parties/balances.ts'
+import { methodLabel } from '../../books/parties/payment.ts'
+import { sumOf } from '../../books/records.ts'
+import type { BooksReport } from '../../books/reports/ReportsScreen.tsx'
+import { largestFirst, withTotal } from '../../books/reports/tradeReports.ts'
+import { closingDifference, closingStatus, type DayClosing } from '../closing/dayClosing.ts'
+import { expenseCategoryLabel } from '../expenses/expense.ts'
+import type { HardwareStore } from '../kind.ts'
+import { shadeDisplayName } from '../shades/shade.ts'
+
+type HardwareReport = BooksReport<HardwareStore>
+
+export const periodExpenseTotal = (books: HardwareStore, range: DateRange): number =>
+  sumOf(datedIn(books.expenses.rows, range), ({ amount }) => amount)
+
+/** For the pages that take expenses off the profit; nothing while the shop keeps none. */
+export const expensesIn = (books: HardwareStore) =>
+  books.settings.exp ? (range: DateRange) => periodExpenseTotal(books, range) : undefined
+
+export const shadeReport: HardwareReport = {
+  icon: 'paint_shade',
+  tone: 'pink',
+  title: 'Paint shade report',
+  subtitle: 'Kaun sa rang zyada bika',
+  make(books, period) {
+    const tinted = periodBills(books, period).flatMap(({ lines }) => lines.filter(({ shade }) => shade))
+    const sold = [...Map.groupBy(tinted, ({ shade = '' }) => shade)].map(([shade, lines]) => [
+      shade,
+      lines.length,
+      sumOf(lines, lineAmount),
+    ])
+    const saved = books.shades.rows
+    const formulas = saved.map((shade) => [
+      shadeDisplayName(shade),
+      customerName(books, shade.cust),
+      shade.product,
+      dateText(shade.createdAt),
+    ])
+    const brands = [...Map.groupBy(saved, ({ brand }) => brand || '-')].map(([brand, { length }]) => [brand, length])
+    return {
+      title: this.title,
+      subtitle: period.name,
+      sections: [
+        {
+          title: 'Kaun sa rang zyada bika',
+          headers: ['Shade', 'Kitni baar', 'Sale'],
+          rows: largestFirst(sold, 2),
+          amounts: [2],
+        },
+        { title: 'Save kiye formule', headers: ['Shade', 'Customer', 'Product', 'Tareekh'], rows: formulas },
+        { title: 'Brand', headers: ['Brand', 'Formule'], rows: brands },
+      ],
+    }
+  },
+}
+
+export const deliveryReport: HardwareReport = {
+  icon: 'delivery',
+  tone: 'blue',
+  title: 'Delivery report',
+  subtitle: 'Chakkar, kiraya, driver',
+  make(books, period) {
+    const { numberText, steps } = books.kind.delivery
+    const trips = datedIn(books.deliveries.rows, period)
+    const rows = trips.map(({ no, date, site, cust, driver, vehicle, step, charge }) => [
+      numberText(no),
+      dateText(date),
+      site || customerName(books, cust),
+      driver,
+      vehicle,
+      steps[step],
+      charge,
+    ])
+    const drivers = [...Map.groupBy(trips, ({ driver }) => driver || '-')].map(([driver, own]) => [
+      driver,
+      own.length,
+      sumOf(own, ({ charge }) => charge),
+    ])
+    const charges = columnSum(rows, 6)
+    const headers = ['D #', 'Tareekh', 'Site / customer', 'Driver', 'Gari', 'Haal', 'Kiraya']
+    return {
+      title: this.title,
+      subtitle: period.name,
+      sections: [
+        { title: 'Delivery', headers, rows, amounts: [6], total: ['Kul', '', '', '', '', trips.length, charges] },
+        { title: 'Driver', headers: ['Driver', 'Chakkar', 'Kiraya'], rows: drivers, amounts: [2] },
+      ],
+      summary: [
+        ['Chakkar', String(trips.length)],
+        ['Kiraya', money(charges)],
+      ],
+    }
+  },
+}
+
+export const expenseReport: HardwareReport = {
+  icon: 'expense',
+  tone: 'red',
+  title: 'Kharche aur asal munafa',
+  subtitle: 'Profit − kharcha • qisam-wise',
+  make(books, period) {
+    const { sale, profit } = periodTotals(books, period)
+    const expenses = datedIn(books.expenses.rows, period)
+    const spent = periodExpenseTotal(books, period)
+    const account = [
+      ['Sale', sale],
+      ['Profit (maal par)', profit],
+      ['Kharcha', spent],
+      ['Asal munafa', profit - spent],
+    ]
+    const categories = [...Map.groupBy(expenses, ({ cat }) => expenseCategoryLabel(cat))].map(([label, own]) => [
+      label,
+      sumOf(own, ({ amount }) => amount),
+    ])
+    const rows = expenses.map(({ date, cat, note, method, amount }) => [
+      dateText(date),
+      expenseCategoryLabel(cat),
+      note,
+      methodLabel(method),
+      amount,
+    ])
+    return {
+      title: this.title,
+      subtitle: period.name,
+      sections: [
+        { title: 'Hisaab', headers: ['Hisaab', 'Raqam'], rows: account, amounts: [1] },
+        withTotal({ title: 'Kharcha (qisam)', headers: ['Qisam', 'Raqam'], rows: categories, amounts: [1] }),
+        { title: 'Kharche', headers: ['Tareekh', 'Qisam', 'Tafseel', 'Kahan se', 'Raqam'], rows, amounts: [4] },
+      ],
+      summary: [
+        ['Profit', money(profit)],
+        ['Kharcha', money(spent)],
+        ['Asal munafa', money(profit - spent)],
+      ],
+    }
+  },
+}
+
+const statusLabels = { even: 'Barabar', short: 'SHORT', over: 'OVER' }
+
+/** Closed days as a table. */
+export function closingSection(closings: readonly DayClosing[], tolerance: number): ReportSection {
+  const rows = closings.map((closing) => {
+    const { day, opening, cashIn, cashOut, expected, counted } = closing
+    return [
+      dateText(day),
+      opening,
+      cashIn,
+      cashOut,
+      expected,
+      counted,
+      closingDifference(closing),
+      statusLabels[closingStatus(closing, tolerance)],
+    ]
+  })
+  return {
+    headers: ['Din', 'Subah ka galla', 'Cash aaya', 'Cash gaya', 'Hona chahiye', 'Gina', 'Farq', 'Haal'],
+    rows,
+    amounts: [1, 2, 3, 4, 5, 6],
+    total: ['Kul', '', '', '', '', '', columnSum(rows, 6), ''],
+  }
+}
+
+export const closingReport: HardwareReport = {
+  icon: 'closing',
+  tone: 'green',
+  title: 'Day closing report',
+  subtitle: 'Galla short / over',
+  make({ closings, settings: { closingTolerance } }, { start, end, name }) {
+    const days = closings.rows.filter(({ day }) => day >= start && day <= end)
+    const short = days.filter((closing) => closingStatus(closing, closingTolerance) === 'short')
+    return {
+      title: 'Day closing (galla)',
+      subtitle: name,
+      sections: [closingSection(days, closingTolerance)],
+      summary: [
+        ['Din', String(days.length)],
+        ['Short din', String(short.length)],
+      ],
+    }
+  },
+}
