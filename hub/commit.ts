@@ -50,6 +50,7 @@ function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string, copyRev
     const wasLate = write.set !== undefined && isLate(writers, change)
     const isRecovery = data && copyRev !== undefined
     const merged = isRecovery ? recoverDocument(store, data, write, copyRev) : mergeWrite(data, write, writers, change)
+    if (isRecovery || write.recover) writers.uploaded = undefined
     if (merged) storeDocument(store, col, id, { data: merged, rev: ++rev, writers })
     if (!merged || wasLate) kept.push(merged ? rev : storedRev)
     // The log keeps a later recovery from undoing this write. New bills and uploaded records need no such protection.

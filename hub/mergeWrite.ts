@@ -18,7 +18,9 @@ export function mergeWrite(
   change?: DeviceChange,
 ): Fields | undefined {
   const merged =
-    write.edit === true ? mergeEdit(stored, write, writers, change) : mergeSet(stored, write, writers, change)
+    write.edit === true
+      ? mergeEdit(stored, write, writers, change)
+      : mergeSet(countOnce(stored, write, writers, change), write, writers, change)
   if (!merged) return undefined
   if (!isRemoved(merged)) writers.removedBy = undefined
   else if (!stored || !isRemoved(stored)) {
@@ -35,6 +37,29 @@ export function mergeWrite(
 export function tombstone(col: Collection, removed: Fields): Fields {
   const kept = ['uid', 'deleted', 'updatedAt', ...sumsOf(col)]
   return Object.fromEntries(Object.entries(removed).filter(([key]) => kept.includes(key)))
+}
+
+/**
+ * A device that has left a Main device may upload a record whose changes that Main device has not sent on yet. When the
+ * write that made the record arrives after all, the others follow it, so the uploaded figures are taken off again.
+ */
+function countOnce(
+  stored: Fields | undefined,
+  write: SyncWrite,
+  writers: Writers,
+  change?: DeviceChange,
+): Fields | undefined {
+  const { uploaded } = writers
+  const figures = sumsOf(write.col).filter((name) => typeof write.set?.[name] === 'number')
+  if (write.creates === true && uploaded) {
+    writers.uploaded = undefined
+    return withAdditions({ ...stored }, Object.fromEntries(Object.entries(uploaded).map(([name, sum]) => [name, -sum])))
+  }
+  if (figures.length === 0) return stored
+  if (!change && !isThere(write.col, stored))
+    writers.uploaded = Object.fromEntries(figures.map((name) => [name, Number(write.set![name])]))
+  else if (write.onlyIfMissing !== true) writers.uploaded = undefined
+  return stored
 }
 
 /** Some keys of a document. Even an edit without effect gives a new revision, so that its sender reads the result. */

@@ -4,7 +4,7 @@ import type { HubStore } from './HubStore.ts'
 import { isThere } from './mergeWrite.ts'
 import { type ReadBudget, readBudget } from './requestLimits.ts'
 import { badRequest } from './validateWrites.ts'
-import { noWriters, parseWriters, type Writers } from './writers.ts'
+import { noWriters, parseWriters, type Writers, writersText } from './writers.ts'
 
 export interface StoredDocument {
   /** none: there is no such document */
@@ -35,7 +35,7 @@ export function storeDocument(
     JSON.stringify(data),
     rev,
     data.deleted === true ? 1 : 0,
-    Object.keys(writers.whole).length + Object.keys(writers.keys).length > 0 ? JSON.stringify(writers) : '',
+    writersText(writers),
   )
 }
 

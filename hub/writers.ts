@@ -21,15 +21,20 @@ export interface Writers {
   removedBy?: string
   /** The document was made from the copy that came with an edit. The write that created it may still be on its way. */
   awaitsCreation?: true
+  /** the figures with which an upload brought the record here */
+  uploaded?: Record<string, number>
 }
 
 export const noWriters = (): Writers => ({ whole: {}, keys: {} })
 
 export function parseWriters(text: string): Writers {
   if (!text) return noWriters()
-  const { whole, keys, removedBy, awaitsCreation } = parseMap(text)
-  return { whole: asMap(whole), keys: asMap(keys), removedBy, awaitsCreation } as Writers
+  const { whole, keys, removedBy, awaitsCreation, uploaded } = parseMap(text)
+  return { whole: asMap(whole), keys: asMap(keys), removedBy, awaitsCreation, uploaded } as Writers
 }
+
+export const writersText = (writers: Writers): string =>
+  Object.keys({ ...writers.whole, ...writers.keys, ...writers.uploaded }).length > 0 ? JSON.stringify(writers) : ''
 
 /** Undefined for the batches of an upload. */
 export function changeOfDevice(opKey: string): DeviceChange | undefined {

@@ -73,6 +73,8 @@ export interface SyncWrite {
   set?: Fields
   /** Numbers to add, so that what several devices sell or lend adds up. */
   inc?: Record<string, number>
+  /** The write makes a record: `inc` has the figures with which it begins. */
+  creates?: true
   /** Leaves a document alone that the receiver already has. */
   onlyIfMissing?: true
   /** With `onlyIfMissing`: a removed document counts as missing. */

@@ -72,7 +72,8 @@ function recordWrites(tx: Tx, entity: string, uid: string, payload: DataMap): Sy
   // Added, not set: another device may have sold of a new product before the product itself arrives there.
   const initial = records.sums.map((sum) => [sum, number(payload[String(initialFigures[sum])])] as const)
   const [added] = addition(records.col, uid, Object.fromEntries(initial))
-  return [{ ...added, col: records.col, id: uid, set }]
+  const creates = records.sums.some((sum) => String(initialFigures[sum]) in payload)
+  return [{ ...added, col: records.col, id: uid, set, ...(creates && { creates }) }]
 }
 
 function saleWrites(tx: Tx, uid: string, isReturn: boolean): SyncWrite[] {

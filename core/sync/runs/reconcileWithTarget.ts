@@ -25,6 +25,7 @@ export async function reconcileWithTarget(shop: ShopController, target: SyncTarg
   const { prefs, db } = shop
   const { syncUser, name } = target
   const hasRecovered = await recover(shop, target)
+  await forgetMainDevices(shop, target)
   const reasons = [restoredKey, uploadAskedKey, ...(target.isOwnServer ? [ownServerStaleKey] : [])]
   const requested = requestedUpload(shop, target)
   const wasInterrupted = prefs.text(uploadProgressKey(syncUser)) !== ''
@@ -48,6 +49,18 @@ async function recover(shop: ShopController, { syncUser, ask }: SyncTarget): Pro
   await fullPush(shop.db, ask, syncUser, 'recover')
   await shop.prefs.set({ [recoveryKey]: undefined, [seededKey(syncUser)]: true })
   return true
+}
+
+/**
+ * A device that has left the Main device no longer relies on it to pass things on. It treats the internet server as new,
+ * and so uploads what is missing there.
+ */
+async function forgetMainDevices({ ports, prefs }: ShopController, { syncUser, ask }: SyncTarget): Promise<void> {
+  const mainDevices = prefs.keys(seededKey(`${syncUser}@lan_`))
+  if (ports.lan.role !== 'off' || mainDevices.length === 0) return
+  // A rollback can only be noticed while this device still has its position.
+  await fetchStoreInfo(ask)
+  await prefs.set(Object.fromEntries([...mainDevices, seededKey(syncUser)].map((key) => [key, undefined])))
 }
 
 function requestedUpload({ prefs }: ShopController, { isOwnServer }: SyncTarget): UploadKind | undefined {

@@ -42,7 +42,7 @@ async function openShop(lan: Partial<LanClient> = {}): Promise<ShopController> {
     server_url: address,
     [`auth_session_${address}`]: JSON.stringify(session),
     srv_boot_a: true,
-    'srv_boot_a@lan_h': true,
+    'srv_boot_a@lan_h': lan.resolveEndpoint && true,
   })
   return shop
 }
