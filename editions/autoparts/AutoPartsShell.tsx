@@ -7,12 +7,13 @@ import { autoPartsAlerts, openClaims } from './home/alerts.ts'
 import { type AutoPartsStore, autoParts } from './kind.ts'
 import { entries } from './menu.ts'
 import { modeLabels } from './settings/settings.ts'
-import { mayOpen, useStaffLock } from './staffPin/staffPin.tsx'
+import { useStaffLock } from './staffPin/staffPin.tsx'
 
 const screens: BooksScreens = { entries }
 
 export function AutoPartsShell() {
-  const books = useBooksStore(autoParts, useStaffLock())
+  const { locked, unlock } = useStaffLock()
+  const books = useBooksStore(autoParts, locked)
   const { owner, mode, pin } = books.settings
   const lock = books.hidesCost ? { ...entries.lock, label: 'PIN se kholein' } : { ...entries.lock, icon: 'unlock' }
   return (
@@ -29,7 +30,7 @@ export function AutoPartsShell() {
       moreTiles={[entries.quo, entries.sup, ...(pin ? [lock] : [])]}
       tools={pin && <Button icon={lock.icon} label={lock.label} iconOnly onPress={() => openEntry(lock)} />}
       alerts={autoPartsAlerts}
-      unlock={(entry) => mayOpen(books.shop, entry)}
+      unlock={unlock}
       search={tradeSearch(books)}
     />
   )

@@ -1,16 +1,14 @@
+import { useEffect, useRef } from 'react'
 import { accepted, refusalOf } from '../../../core/database/refusal.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { useShop } from '../../../core/shop/useShop.ts'
-import { Button } from '../../../kit/buttons/Button.tsx'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { TextField } from '../../../kit/fields/TextField.tsx'
-import { Page } from '../../../kit/frame/Page.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { sharedValue, useShared } from '../../../kit/sharedValue.ts'
-import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
-import type { EntryProps, MenuEntry } from '../../../shell/menu/MenuEntry.ts'
-import { useBooks } from '../../books/useBooks.ts'
+import { type MenuEntry, openEntry } from '../../../shell/menu/MenuEntry.ts'
+import { booksEntries } from '../../books/menu.ts'
 import { settingsOf, updateSettings } from '../../shared/settings/settingsDocument.ts'
 import { makeDigest, matchesDigest } from '../../shared/staff/digest.ts'
 import { autoParts } from '../kind.ts'
@@ -27,8 +25,26 @@ const storedPin = (shop: ShopController) => settingsOf(shop, settings).pin
 const isLocked = (pin: string, typed: readonly string[]) => pin !== '' && !typed.includes(pin)
 const remember = (pin: string) => known.set([...known.get(), pin])
 
-/** True while a PIN is set and the owner has not typed it. */
-export const useStaffLock = (): boolean => isLocked(useShop(storedPin), useShared(known))
+const ownersRight = 'owner'
+
+/** The entry opens only with the PIN. */
+export const ownerOnly = (entry: MenuEntry): MenuEntry => ({ ...entry, right: ownersRight })
+
+/** The lock for the shell: whether it is engaged, and what to ask before any entry opens. */
+export function useStaffLock() {
+  const shop = useShopController()
+  const locked = isLocked(useShop(storedPin), useShared(known))
+  const isAtOwnersPage = useRef(false)
+  useEffect(() => {
+    if (locked && isAtOwnersPage.current) openEntry(booksEntries.dash)
+  }, [locked])
+  const unlock = async ({ right, screen }: MenuEntry) => {
+    const mayOpen = right !== ownersRight || (await staffPinGate(shop))
+    if (mayOpen && screen) isAtOwnersPage.current = right === ownersRight
+    return mayOpen
+  }
+  return { locked, unlock }
+}
 
 /** The owner hands the counter to his staff, or takes it back. */
 export async function toggleStaffLock(shop: ShopController): Promise<void> {
@@ -38,7 +54,7 @@ export async function toggleStaffLock(shop: ShopController): Promise<void> {
 }
 
 /** Whether an owner's page may open; asks for the PIN while the lock is engaged. */
-export async function staffPinGate(shop: ShopController): Promise<boolean> {
+async function staffPinGate(shop: ShopController): Promise<boolean> {
   if (!isLocked(storedPin(shop), known.get())) return true
   const answer = await openForm({
     title: 'Maalik ka PIN',
@@ -49,12 +65,12 @@ export async function staffPinGate(shop: ShopController): Promise<boolean> {
     fields: ({ values, set }) => (
       <TextField label="PIN" hidden keys="numeric" value={values.pin} onChange={(pin) => set({ pin })} />
     ),
-    save: async ({ pin }) => ((await unlock(shop, pin.trim())) ? undefined : 'PIN galat hai'),
+    save: async ({ pin }) => ((await tryPin(shop, pin.trim())) ? undefined : 'PIN galat hai'),
   })
   return answer !== undefined
 }
 
-async function unlock(shop: ShopController, typed: string): Promise<boolean> {
+async function tryPin(shop: ShopController, typed: string): Promise<boolean> {
   const stored = storedPin(shop)
   const isInClear = /^\d+$/.test(stored)
   if (!(isInClear ? typed === stored : await matchesDigest(typed, stored))) return false
@@ -101,32 +117,4 @@ export async function setStaffPin(shop: ShopController): Promise<void> {
     },
   })
   if (answer) notice(storedPin(shop) ? 'PIN lag gaya' : 'PIN band')
-}
-
-const ownersRight = 'owner'
-
-/** The entry opens only with the PIN, and its page is taken away when the lock engages while it is open. */
-export function ownerOnly(entry: MenuEntry): MenuEntry {
-  const { screen } = entry
-  const guarded = async () => {
-    const Screen = await screen!()
-    return function Guarded(props: EntryProps) {
-      return useBooks().hidesCost ? <Locked title={entry.label} /> : <Screen {...props} />
-    }
-  }
-  return { ...entry, right: ownersRight, screen: screen && guarded }
-}
-
-/** What the shell asks before any entry opens. */
-export const mayOpen = (shop: ShopController, { right }: MenuEntry): boolean | Promise<boolean> =>
-  right !== ownersRight || staffPinGate(shop)
-
-function Locked({ title }: { title: string }) {
-  const { shop } = useBooks()
-  const button = <Button kind="primary" icon="unlock" label="PIN likhein" onPress={() => staffPinGate(shop)} />
-  return (
-    <Page title={title}>
-      <EmptyState icon="lock" title="Yeh page PIN se khulta hai" action={button} />
-    </Page>
-  )
 }
