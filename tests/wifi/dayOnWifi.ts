@@ -101,12 +101,14 @@ async function openShop({ main, second, server }: Day): Promise<void> {
   )
 }
 
-async function joinMainDevice({ main, second, third, network }: Day): Promise<void> {
+async function joinMainDevice({ main, second, third, network, report }: Day): Promise<void> {
   await main.press(/^WiFi Sync/)
   await main.press(/Main device banayein/)
   const pin = await main.page.getByText(/^\d{3} \d{3}$/).innerText()
   const join = async (computer: Computer) => {
+    const searchedAt = Date.now()
     await computer.press(/Rehmat Super Store - PC/)
+    report?.(`${computer.name} found the Main device after ${Date.now() - searchedAt} ms`)
     await computer.page.getByRole('textbox', { name: 'PIN' }).fill(pin)
     await computer.press(/^Jurein/)
     await computer.page.getByText('Aaj ki Sale').waitFor()
