@@ -25,3 +25,10 @@ interface SlipPaper {
 /** The paper of the printer settings: a text that begins with "80" is the wide roll, any other the narrow one. */
 export const slipPaper = (paper: string): SlipPaper =>
   paper.startsWith('80') ? { width: 80, textWidth: 72, columns: 48 } : { width: 58, textWidth: 48, columns: 32 }
+
+/** A value at the right edge that is never cut; the label gets the rest of the line. */
+export const amountLine = (label: string, value: string, width: number): string =>
+  `${leftCell(label, Math.max(width - value.length - 1, 0))} ${value}`
+
+/** Only what every slip printer can print: dots and long dashes become hyphens, other scripts are left out. */
+export const printerSafeText = (text: string): string => text.replace(/[•—–]/g, '-').replace(/[^ -~]/g, '')

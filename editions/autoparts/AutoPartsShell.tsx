@@ -6,10 +6,11 @@ import { tradeBadges, tradeSearch } from '../books/shell/tradeShell.tsx'
 import { autoPartsAlerts, openClaims } from './home/alerts.ts'
 import { type AutoPartsStore, autoParts } from './kind.ts'
 import { entries } from './menu.ts'
+import { billLayout, keys } from './selling.ts'
 import { modeLabels } from './settings/settings.ts'
 import { useStaffLock } from './staffPin/staffPin.tsx'
 
-const screens: BooksScreens = { entries }
+const screens: BooksScreens = { entries, billLayout, counter: { keys, tool: entries.fit } }
 
 export function AutoPartsShell() {
   const { locked, unlock } = useStaffLock()

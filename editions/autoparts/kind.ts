@@ -50,6 +50,13 @@ export const autoParts: TradeKind & { families: typeof families } = {
   itemDetails: (part: Part) => [dotted(primaryPartNo(part), part.brand), fitsSummary(part)],
   searchText: (part: Part) => [part.partNo, part.oem, ...part.fits.map(fullLabel)].join(' '),
   itemNumbers: (part: Part) => [part.partNo, ...oemNumbers(part)].filter(Boolean),
+  counterOptions: ({ mode, gst, gstPct, salesmen }: DocOf<typeof families.settings>) => ({
+    gstPercent: gst ? gstPct : undefined,
+    salesmen: mode !== 'retail' || salesmen.length > 0 ? salesmen : undefined,
+    delivery: mode === 'retail' ? undefined : ['Dealer order (bilty) bhi banayein', 'order banega'],
+    freight: mode === 'retail' ? 'Kiraya' : 'Bilty',
+    hint: `rate party ke hisaab se khud (retail / mechanic${mode === 'retail' ? '' : ' / dealer'})`,
+  }),
   delivery: {
     name: 'Dealer order',
     action: 'Dealer order / bilty',

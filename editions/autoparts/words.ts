@@ -13,8 +13,9 @@ export const words: TradeWords = {
   search: {
     all: 'Part no., OEM, naam, gari ya bill # dhoondein',
     counter: 'Part no., OEM, naam ya gari likhein...',
-    bills: 'Bill #, party, gari, salesman ya part',
   },
+  searchBills: 'Bill #, party, gari, salesman ya part',
   customersFound: 'CUSTOMERS / DEALERS',
+  chooseParty: 'Customer / mechanic / dealer chunein',
   newSite: ['Gari / reg no. (jaise Corolla LEA-1234)', 'Ye gari lagayein'],
 }

@@ -58,6 +58,8 @@ export interface BooksWords {
   party: string
   /** what the bill's `delivery` is called on papers */
   freight: string
+  /** the hint of the search in the list of bills */
+  searchBills: string
   khata: KhataWords
 }
 
@@ -67,9 +69,11 @@ export interface TradeWords extends BooksWords {
   /** ends the note that a quotation's rates may change */
   whenRatesChange: string
   /** the hints of the search fields */
-  search: { all: string; counter: string; bills: string }
+  search: { all: string; counter: string }
   /** the heading of the customers among the search results */
   customersFound: string
+  /** who can be chosen at the counter: "Customer / thekedar chunein" */
+  chooseParty: string
   /** the field for a new vehicle or site, and the button that takes it */
   newSite: [label: string, button: string]
 }
@@ -90,6 +94,24 @@ export interface Category {
   label: string
   icon: IconKey
   tone: Tone
+}
+
+/** What the counter of a shop has, by its kind and its settings. */
+export interface CounterOptions {
+  /** the GST in percent, where bills may carry it */
+  gstPercent?: number
+  /** name and commission in percent, where bills name a salesman */
+  salesmen?: readonly { n: string; pct: number }[]
+  /** the preference that keeps the held bills, where bills can be held */
+  heldBillsKey?: string
+  /** the words of the switch that makes a delivery of the bill, and of the mark that it is on */
+  delivery?: [offer: string, mark: string]
+  /** the short name of the freight, on buttons */
+  freight: string
+  /** the cart of a sale can become a quotation */
+  quotesCart?: boolean
+  /** how rates are found, under the title */
+  hint: string
 }
 
 /** Auto parts and hardware: items with units and a rate per party kind, stock in two places, quotations, deliveries. */
@@ -114,6 +136,7 @@ export interface TradeKind extends BooksKind {
   searchText(item: StockItem): string
   /** an item's own numbers, which the search finds however their blanks and dashes are typed */
   itemNumbers(item: StockItem): string[]
+  counterOptions(settings: TradeSettings): CounterOptions
   delivery: {
     /** "Dealer order", "Delivery" */
     name: string

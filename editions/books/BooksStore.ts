@@ -34,6 +34,9 @@ export type BooksStore<K extends BooksKind = BooksKind> = Omit<Lists<K>, 'settin
 
 export type TradeStore = BooksStore<TradeKind>
 
+/** Whether a shop has rates by party kind, two places and deliveries. */
+export const isTrade = (books: BooksStore): books is TradeStore => 'partyKinds' in books.kind
+
 export function booksStore<K extends BooksKind>(shop: ShopController, kind: K, hidesCost = false): BooksStore<K> {
   const { settings, ...families } = kind.families
   const store = {

@@ -6,9 +6,21 @@ import { menuEntries } from '../../shell/menu/MenuEntry.ts'
  */
 export const booksEntries = menuEntries({
   dash: { icon: 'dashboard', label: 'Dashboard' },
-  sale: { icon: 'sale', label: 'Nayi Sale' },
-  quo: { icon: 'quotation', label: 'Quotations' },
-  bills: { icon: 'sales_list', label: 'Sales / Bills' },
+  sale: {
+    icon: 'sale',
+    label: 'Nayi Sale',
+    screen: async () => (await import('./counter/CounterScreen.tsx')).CounterTab,
+  },
+  quo: {
+    icon: 'quotation',
+    label: 'Quotations',
+    screen: async () => (await import('./quotations/QuotationsScreen.tsx')).QuotationsScreen,
+  },
+  bills: {
+    icon: 'sales_list',
+    label: 'Sales / Bills',
+    screen: async () => (await import('./bills/BillsScreen.tsx')).BillsScreen,
+  },
   items: { icon: 'stocks', label: 'Stock / Items' },
   pur: { icon: 'purchase', label: 'Purchase' },
   cust: { icon: 'customers', label: 'Customers / Udhaar' },

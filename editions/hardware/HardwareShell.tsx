@@ -4,8 +4,14 @@ import { tradeBadges, tradeSearch } from '../books/shell/tradeShell.tsx'
 import { hardwareAlerts } from './home/alerts.ts'
 import { type HardwareStore, hardware } from './kind.ts'
 import { entries } from './menu.ts'
+import { billLayout, keys } from './selling.ts'
+import { pickShade } from './shades/pickShade.tsx'
 
-const screens: BooksScreens = { entries }
+const screens: BooksScreens = {
+  entries,
+  billLayout,
+  counter: { keys, tool: entries.calc, shades: { isTinted: (item) => item.cat === 'paint', pick: pickShade } },
+}
 
 export function HardwareShell() {
   const books = useBooksStore(hardware)

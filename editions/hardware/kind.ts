@@ -1,3 +1,4 @@
+import type { DocOf } from '../../core/database/documents/docFamily.ts'
 import type { TradeKind } from '../books/BooksKind.ts'
 import type { BooksStore } from '../books/BooksStore.ts'
 import { unitSummary } from '../books/items/item.ts'
@@ -46,6 +47,13 @@ export const hardware: TradeKind & { families: typeof families } = {
   itemDetails: (item) => [unitSummary(item).split(' • ')[0] || item.base],
   searchText: () => '',
   itemNumbers: () => [],
+  counterOptions: ({ hold }: DocOf<typeof families.settings>) => ({
+    heldBillsKey: hold ? 'hw_hold_v1' : undefined,
+    delivery: ['Delivery slip bhi banayein', 'slip banegi'],
+    freight: 'Delivery',
+    quotesCart: true,
+    hint: 'har item ka apna unit • rate customer ke hisaab se khud',
+  }),
   delivery: {
     name: 'Delivery',
     action: 'Delivery slip',

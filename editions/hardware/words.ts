@@ -13,8 +13,9 @@ export const words: TradeWords = {
   search: {
     all: 'Item, size, thekedar ya bill # dhoondein',
     counter: 'Item, size ya barcode likhein...',
-    bills: 'Bill #, customer, site ya item',
   },
+  searchBills: 'Bill #, customer, site ya item',
   customersFound: 'THEKEDAR / CUSTOMERS',
+  chooseParty: 'Customer / thekedar chunein',
   newSite: ['Nayi site (jaise Plot 45, Model Town)', 'Ye site lagayein'],
 }

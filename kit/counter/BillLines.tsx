@@ -1,5 +1,6 @@
 import { memo, type ReactNode, useEffect, useRef } from 'react'
 import { Button } from '../buttons/Button.tsx'
+import { Chip } from '../buttons/Chip.tsx'
 import { Chips, type Choice } from '../buttons/Chips.tsx'
 import { Stepper } from '../buttons/Stepper.tsx'
 import type { ListCursor } from '../keyboard/useListCursor.ts'
@@ -22,6 +23,8 @@ export interface BillLineView {
   units?: readonly Choice<string>[]
   /** `value` of the line's unit */
   unit?: string
+  /** a chip after the units, such as the shade of a paint */
+  tag?: { label: string; onPress: () => void }
   /** under the quantity, such as "= 24 pcs" */
   quantityNote?: string
   /** shown in a column of its own; pressing it calls `onOpen` */
@@ -120,7 +123,7 @@ function BillLine(props: LineProps) {
       </div>
       {isTable && <Rate {...props} />}
       <span className={css.amount}>
-        <Money amount={amount} decimals={2} />
+        <Money amount={amount} decimals={isTable && Number.isInteger(amount) ? 0 : 2} />
       </span>
       {isTable && (
         <span className={css.remove}>
@@ -138,13 +141,14 @@ function BillLine(props: LineProps) {
   )
 }
 
-function UnitChoice({ line: { key, name, units = [], unit = '' }, onUnit }: LineProps) {
+function UnitChoice({ line: { key, name, units = [], unit = '', tag }, onUnit }: LineProps) {
   return (
     <div className={css.units}>
       {units.length === 1 && <Pill>{units[0].label}</Pill>}
       {units.length > 1 && (
         <Chips label={`${name}: unit`} choices={units} value={unit} onChange={(next) => onUnit?.(key, next)} />
       )}
+      {tag && <Chip {...tag} />}
     </div>
   )
 }

@@ -31,7 +31,13 @@ export function openTab(key: string, sub?: string, id?: string): void {
   if (shell) void enter(shell, { key, sub, id })
 }
 
-async function enter(shell: Shell, place: Place): Promise<void> {
+/** Asks the same as `openTab`, for a key's screen that is to open over the page in use. */
+export function openTabAs(key: string, show: () => unknown): void {
+  const [shell] = shells.innermostFirst()
+  if (shell) void enter(shell, { key }, show)
+}
+
+async function enter(shell: Shell, place: Place, show = () => shell.show(place)): Promise<void> {
   if (!shell.isOn(place.key)) await shell.showOff(place)
-  else if (!shell.mayOpen || (await shell.mayOpen(place.key))) await shell.show(place)
+  else if (!shell.mayOpen || (await shell.mayOpen(place.key))) await show()
 }

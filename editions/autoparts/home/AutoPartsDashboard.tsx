@@ -5,6 +5,7 @@ import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
+import { openBill } from '../../books/bills/BillView.tsx'
 import { billNet, billNumberText, billUnpaid } from '../../books/bills/bill.ts'
 import { DeliveriesCard } from '../../books/dashboard/DeliveriesCard.tsx'
 import { TradeDashboard } from '../../books/dashboard/TradeDashboard.tsx'
@@ -78,7 +79,7 @@ function LatestBills() {
       empty="Abhi koi bill nahi"
       all={{ open: () => openEntry(entries.bills) }}
       rows={books.bills.rows.slice(0, 5)}
-      onOpen={({ uid }) => openEntry(entries.bills, { recordId: uid })}
+      onOpen={({ uid }) => openBill(uid)}
       row={(bill) => (
         <>
           <IconBadge icon="bill" tone={isDue(billUnpaid(bill)) ? 'danger' : 'success'} size={34} round />

@@ -31,16 +31,16 @@ export const partFields = {
 export type Part = StockItem & ValuesOf<typeof partFields>
 
 export const partCategories: readonly Category[] = [
-  { key: 'engine', label: 'Engine', icon: 'engine', tone: 'primary' },
-  { key: 'brake', label: 'Brake', icon: 'brake', tone: 'danger' },
+  { key: 'engine', label: 'Engine', icon: 'engine', tone: 'kind' },
+  { key: 'brake', label: 'Brake', icon: 'brake', tone: 'red' },
   { key: 'suspension', label: 'Suspension / Steering', icon: 'suspension', tone: 'violet' },
-  { key: 'electrical', label: 'Electrical', icon: 'quick', tone: 'amber' },
-  { key: 'filter', label: 'Filter', icon: 'filter', tone: 'warning' },
-  { key: 'oil', label: 'Oil / Lubricant', icon: 'drop', tone: 'green' },
-  { key: 'body', label: 'Body / Light', icon: 'autoparts', tone: 'info' },
-  { key: 'tyre', label: 'Tyre / Battery', icon: 'battery', tone: 'slate' },
+  { key: 'electrical', label: 'Electrical', icon: 'mistri', tone: 'cyan' },
+  { key: 'filter', label: 'Filter', icon: 'filter', tone: 'amber' },
+  { key: 'oil', label: 'Oil / Lubricant', icon: 'drop', tone: 'teal' },
+  { key: 'body', label: 'Body / Light', icon: 'autoparts', tone: 'blue' },
+  { key: 'tyre', label: 'Tyre / Battery', icon: 'battery', tone: 'neutral' },
   { key: 'bike', label: 'Bike parts', icon: 'bike', tone: 'pink' },
-  { key: 'other', label: 'Other', icon: 'parts', tone: 'neutral' },
+  { key: 'other', label: 'Other', icon: 'parts', tone: 'slate' },
 ]
 
 export const oemNumbers = (part: Part): string[] =>

@@ -11,6 +11,7 @@ import {
   type ValuesOf,
 } from '../../../core/database/field.ts'
 import { roundRupees } from '../../../core/formats/rounding.ts'
+import { memoize } from '../../../core/shop/memoize.ts'
 import type { BooksStore } from '../BooksStore.ts'
 import { accountsOf, booksFamily, factor, numberText, type Prefix, sumOf } from '../records.ts'
 import { stockAt } from '../stock/stockMove.ts'
@@ -138,8 +139,8 @@ export function billsInPeriod(books: BooksStore, from: number, to: number): Book
 }
 
 /** The number that the next document of this list will get, as far as this device knows. */
-export function nextNumber(list: { rows: readonly { no: number }[] }): number {
+export const nextNumber = memoize((list: { rows: readonly { no: number }[] }): number => {
   let highest = 0
   for (const { no } of list.rows) if (no > highest) highest = no
   return highest + 1
-}
+})

@@ -9,11 +9,11 @@ import { ProgressBar } from '../../../kit/surfaces/ProgressBar.tsx'
 import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
-import { openEntry } from '../../../shell/menu/MenuEntry.ts'
 import { openWhatsAppChat, sendPaper } from '../../shared/papers/paper.tsx'
 import { untilLoaded } from '../BooksStore.ts'
+import { openBill } from '../bills/BillView.tsx'
+import { openNewSale } from '../counter/openNewSale.tsx'
 import { partyKindOf } from '../items/rates.ts'
-import { booksEntries } from '../menu.ts'
 import { dotted } from '../records.ts'
 import { useTrade } from '../useBooks.ts'
 import { agingNow } from './aging.ts'
@@ -64,7 +64,7 @@ function CustomerKhata({ pages, customer }: Props) {
       )}
       actions={[
         ...callActions(phone),
-        { label: 'Nayi sale', icon: 'add', run: () => openEntry(booksEntries.sale, { recordId: uid, sub: site }) },
+        { label: 'Nayi sale', icon: 'add', run: () => openNewSale({ cust: uid, site }) },
         { label: 'Badlein', icon: 'edit', run: () => editCustomer(books, pages, customer) },
         ...(pages.actions?.(books, customer) ?? []),
         deleteAction({
@@ -114,7 +114,7 @@ function CustomerKhata({ pages, customer }: Props) {
       }
       rows={books.loaded ? customerKhata(books, uid, site) : undefined}
       sides={['Bill', 'Wasool']}
-      onOpen={({ id }) => books.bills.get(id) && openEntry(booksEntries.bills, { recordId: id })}
+      onOpen={({ id }) => books.bills.get(id) && openBill(id)}
       more={<Details pages={pages} customer={customer} />}
     />
   )

@@ -41,7 +41,12 @@ export function BooksShell({ books, screens, person, shortcuts = [], ...frame }:
         main={entries.sale}
         letterhead={letterhead(books)}
         person={{ name, detail: person.role, onOpen: () => openEntry(entries.set) }}
-        shortcuts={[...shortcuts, searchShortcuts, formShortcuts]}
+        shortcuts={[
+          ...(screens.counter ? [screens.counter.keys.menu] : []),
+          ...shortcuts,
+          searchShortcuts,
+          formShortcuts,
+        ]}
       />
     </BooksContext>
   )

@@ -3,11 +3,17 @@ import { Avatar } from '../../../kit/surfaces/Avatar.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
 import type { TradeStore } from '../BooksStore.ts'
+import { BillTile } from '../bills/BillTile.tsx'
+import { openBill } from '../bills/BillView.tsx'
+import { billNumberText } from '../bills/bill.ts'
 import { isRunning } from '../deliveries/delivery.ts'
 import { ItemRow } from '../items/ItemRow.tsx'
 import { matchesItemSearch } from '../items/itemSearch.ts'
 import { booksEntries } from '../menu.ts'
-import { openQuotations } from '../quotations/quotation.ts'
+import { billPartyName } from '../parties/balances.ts'
+import { QuotationTile } from '../quotations/QuotationTile.tsx'
+import { openQuotation } from '../quotations/QuotationView.tsx'
+import { openQuotations, quotationNumberText } from '../quotations/quotation.ts'
 import { dotted } from '../records.ts'
 import { shortStockItems } from '../stock/stock.ts'
 
@@ -47,6 +53,22 @@ export function tradeSearch(books: TradeStore) {
         </>
       ),
       open: ({ uid }) => openEntry(booksEntries.cust, { recordId: uid }),
+    }),
+    searchGroup({
+      title: 'BILLS',
+      records: books.bills.rows,
+      texts: (bill) => [billNumberText(books, bill), billPartyName(books, bill), bill.site],
+      cap: 40,
+      row: (bill) => <BillTile books={books} bill={bill} />,
+      open: ({ uid }) => openBill(uid),
+    }),
+    searchGroup({
+      title: 'QUOTATIONS',
+      records: books.quotations.rows,
+      texts: (quotation) => [quotationNumberText(quotation), billPartyName(books, quotation), quotation.site],
+      cap: 20,
+      row: (quotation) => <QuotationTile books={books} quotation={quotation} />,
+      open: ({ uid }) => openQuotation(uid),
     }),
   ]
   return { hint: kind.words.search.all, groups }

@@ -1,5 +1,6 @@
 import { useToday } from '../../../shell/home/useToday.ts'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
+import { openNewSale } from '../../books/counter/openNewSale.tsx'
 import { DeliveriesCard } from '../../books/dashboard/DeliveriesCard.tsx'
 import { TradeDashboard } from '../../books/dashboard/TradeDashboard.tsx'
 import { isRunning } from '../../books/deliveries/delivery.ts'
@@ -32,7 +33,7 @@ export function HardwareDashboard() {
           detail={({ vehicle, driver, items }) => dotted(vehicle || driver, items)}
         />
       }
-      action={{ label: 'Quotation', icon: 'quotation', run: () => openEntry(entries.quo) }}
+      action={{ label: 'Quotation', icon: 'quotation', run: () => openNewSale({ asQuotation: true }) }}
       deliveries={
         running.length > 0 && {
           icon: 'delivery',

@@ -5,16 +5,16 @@ import { allUnits, type StockItem } from '../../books/items/item.ts'
 export const itemFields = { cat: looseText('hardware'), base: looseText('piece'), thekedar: looseDecimal() }
 
 export const hardwareCategories: readonly Category[] = [
-  { key: 'cement', label: 'Cement / Bajri', icon: 'cement', tone: 'slate' },
-  { key: 'sariya', label: 'Sariya / Steel', icon: 'steel', tone: 'red' },
-  { key: 'paint', label: 'Paint / Putty', icon: 'paint', tone: 'violet' },
-  { key: 'pipe', label: 'Pipe / Fitting', icon: 'pipe', tone: 'blue' },
-  { key: 'sanitary', label: 'Sanitary', icon: 'sanitary', tone: 'cyan' },
-  { key: 'electric', label: 'Electric / Wiring', icon: 'quick', tone: 'amber' },
+  { key: 'cement', label: 'Cement / Bajri', icon: 'cement', tone: 'orange' },
+  { key: 'sariya', label: 'Sariya / Steel', icon: 'steel', tone: 'indigo' },
+  { key: 'paint', label: 'Paint / Putty', icon: 'paint', tone: 'pink' },
+  { key: 'pipe', label: 'Pipe / Fitting', icon: 'pipe', tone: 'cyan' },
+  { key: 'sanitary', label: 'Sanitary', icon: 'sanitary', tone: 'blue' },
+  { key: 'electric', label: 'Electric / Wiring', icon: 'mistri', tone: 'amber' },
   { key: 'tiles', label: 'Tiles / Marble', icon: 'tiles', tone: 'teal' },
-  { key: 'hardware', label: 'Hardware', icon: 'hardware', tone: 'orange' },
+  { key: 'hardware', label: 'Hardware', icon: 'hardware', tone: 'violet' },
   { key: 'tools', label: 'Tools / Auzaar', icon: 'tools', tone: 'green' },
-  { key: 'other', label: 'Other', icon: 'bricks', tone: 'neutral' },
+  { key: 'other', label: 'Other', icon: 'bricks', tone: 'slate' },
 ]
 
 /** "PVC Pipe 4 inch": on stored lines, in tables and in exports. */

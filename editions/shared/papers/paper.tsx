@@ -1,6 +1,8 @@
 import { errorText } from '../../../core/formats/texts.ts'
 import { fileStem, type ReceiptData, type ReceiptStyle, totalText } from '../../../core/receipts/receipt.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { withShopLogo } from '../../../core/shop/shopLogo.ts'
+import { saveFile } from '../../../documents/files/saveFile.ts'
 import { printReceiptPage } from '../../../documents/print/printReceiptPage.ts'
 import { printSlip } from '../../../documents/print/printReceipts.ts'
 import { centred, slipPaper } from '../../../documents/print/slipText.ts'
@@ -11,7 +13,7 @@ import { shareReceiptPicture } from '../../../documents/share/shareReceiptPictur
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { openWhatsApp } from '../../../kit/files/openOutside.ts'
 import type { PageAction } from '../../../kit/frame/Page.tsx'
-import { notice } from '../../../kit/overlays/notice.ts'
+import { inform, notice } from '../../../kit/overlays/notice.ts'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
 
 /** Something that is handed to a customer, in all its forms. */
@@ -38,6 +40,18 @@ export function printPaper(shop: ShopController, { receipt, slip }: Paper): Prom
 
 export const printPaperA4 = (shop: ShopController, { receipt }: Paper): Promise<void> =>
   printReceiptPage(shop, receipt, fileStem(receipt))
+
+/** Saves the A4 form as `<stem>.pdf`. */
+export async function savePaperPdf(shop: ShopController, { receipt }: Paper, stem = fileStem(receipt)): Promise<void> {
+  try {
+    const { receiptPdf } = await import('../../../documents/pdf/receiptPdf.ts')
+    const pdf = await receiptPdf(withShopLogo(shop, receipt))
+    if (!saveFile(pdf, pdf.type, `${stem}.pdf`)) throw new Error('file save nahi hui')
+    inform(`${stem}.pdf Downloads mein save ho gayi`)
+  } catch (error) {
+    notice(`Nahi ho saka: ${errorText(error)}`, true)
+  }
+}
 
 /** Shares the picture in this style; without one the user chooses a style or the plain message. True when it went out. */
 export async function sendPaper(shop: ShopController, paper: Paper, style?: ReceiptStyle): Promise<boolean> {

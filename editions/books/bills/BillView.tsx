@@ -1,0 +1,190 @@
+import { useState } from 'react'
+import { accepted } from '../../../core/database/refusal.ts'
+import { quantityText } from '../../../core/formats/numberText.ts'
+import { isDue } from '../../../core/formats/tolerances.ts'
+import type { ReceiptStyle } from '../../../core/receipts/receipt.ts'
+import { printReceiptPage } from '../../../documents/print/printReceiptPage.ts'
+import { ReceiptPreviewFrame } from '../../../documents/receipt/ReceiptPreviewFrame.tsx'
+import { slipStyle } from '../../../documents/receipt/receiptStyles.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import type { Choice } from '../../../kit/buttons/Chips.tsx'
+import { Segmented } from '../../../kit/buttons/Segmented.tsx'
+import { dateTimeText } from '../../../kit/formats/dateText.ts'
+import { openPage } from '../../../kit/frame/openPage.ts'
+import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
+import { useNarrowerThan } from '../../../kit/frame/widths.ts'
+import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
+import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
+import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { openEntry } from '../../../shell/menu/MenuEntry.ts'
+import { useMenu } from '../../../shell/menu/useMenu.ts'
+import { printPaper, sendPaper } from '../../shared/papers/paper.tsx'
+import { type BooksStore, isTrade, type TradeStore } from '../BooksStore.ts'
+import { partyKindOf } from '../items/rates.ts'
+import { billPaper } from '../papers/billPaper.ts'
+import { billPartyName, customerBalance } from '../parties/balances.ts'
+import { methodLabel } from '../parties/payment.ts'
+import { placeLabel } from '../stock/stockMove.ts'
+import { useBooks, useScreens } from '../useBooks.ts'
+import { type BooksBill, billNet, billNumberText, billProfit, billUnpaid } from './bill.ts'
+
+export const openBill = (id: string): void => void openPage(<BillView id={id} />)
+
+const styles: Choice<ReceiptStyle>[] = [
+  { value: 'thermal80', label: '80mm' },
+  { value: 'thermal58', label: '58mm' },
+  { value: 'a4', label: 'A4 / PNG' },
+]
+
+/** One bill as it is printed, with its figures and all that can follow it. */
+export function BillView({ id }: { id: string }) {
+  const books = useBooks()
+  const { billLayout } = useScreens()
+  const isNarrow = useNarrowerThan(900)
+  const { shop } = books
+  const [style, setStyle] = useState<ReceiptStyle>(slipStyle(shop.prefs.paperSize))
+  const bill = books.bills.get(id)
+  if (!bill) {
+    return (
+      <Page title="Bill Print / Share">
+        <EmptyState icon="sales_list" title={books.bills.loaded ? 'Ye bill nahi mila' : 'Bill load ho raha hai…'} />
+      </Page>
+    )
+  }
+  const paper = billPaper(books, bill, billLayout)
+  const print = () =>
+    style === 'a4' ? printReceiptPage(shop, paper.receipt, `Bill_${paper.receipt.billNo}`) : printPaper(shop, paper)
+  const buttons = (
+    <Panes stackBelow={0}>
+      <Button wide kind="primary" icon="printer" label="Print" onPress={print} />
+      <Button wide kind="send" icon="whatsapp" label="WhatsApp" onPress={() => sendPaper(shop, paper, style)} />
+    </Panes>
+  )
+  return (
+    <Page
+      title="Bill Print / Share"
+      subtitle="80mm • 58mm • A4 PNG (WhatsApp)"
+      actions={[{ label: 'Share', icon: 'share', run: () => sendPaper(shop, paper) }]}
+      bottom={isNarrow && buttons}
+    >
+      <Panes shares={[3, 2]} stackBelow={640} gap={16}>
+        <Stack>
+          <Segmented label="Bill ki shakal" choices={styles} value={style} onChange={setStyle} wide />
+          <ReceiptPreviewFrame receipt={paper.receipt} style={style} />
+        </Stack>
+        <Stack>
+          {!isNarrow && buttons}
+          <BillCard bill={bill} />
+        </Stack>
+      </Panes>
+    </Page>
+  )
+}
+
+function BillCard({ bill }: { bill: BooksBill }) {
+  const books = useBooks()
+  const { words } = books.kind
+  const { site, salesman, smPct, tax, cust, note } = bill
+  const unpaid = billUnpaid(bill)
+  return (
+    <SectionCard
+      title={`Bill ${billNumberText(books, bill)}`}
+      subtitle={`${dateTimeText(bill.date)} • ${billPartyName(books, bill)}`}
+    >
+      <Stack>
+        <div>
+          {site && <KeyValueRow label={words.site} value={site} />}
+          {salesman && (
+            <KeyValueRow label="Salesman" value={smPct ? `${salesman} (${quantityText(smPct)}%)` : salesman} />
+          )}
+          {tax && <KeyValueRow label="GST" value={<Money amount={tax} />} />}
+          {isTrade(books) && <KeyValueRow label="Rate" value={partyKindOf(books.kind, bill.rate).label} />}
+          <KeyValueRow label={words.items} value={bill.lines.length} />
+          <KeyValueRow label="Total" value={<Money amount={billNet(bill)} />} total />
+          <KeyValueRow label="Tareeqa" value={methodLabel(bill.method)} />
+          {isDue(unpaid) && <KeyValueRow label="Udhaar" value={<Money amount={unpaid} />} tone="danger" />}
+          {cust && (
+            <KeyValueRow
+              label="Kul baqi (khata)"
+              value={<Money amount={customerBalance(books, cust)} />}
+              tone="danger"
+            />
+          )}
+          {!books.hidesCost && (
+            <KeyValueRow label="Profit" value={<Money amount={billProfit(bill)} />} tone="success" />
+          )}
+          {isTrade(books) && <GoodsRows books={books} bill={bill} />}
+          {note && <KeyValueRow label="Note" value={note} />}
+        </div>
+        {bill.cancelled && (
+          <InfoBox tone="danger" icon="cancelled">
+            Ye bill cancel ho chuka hai. Stock aur khate mein shamil nahi.
+          </InfoBox>
+        )}
+        <Stack row gap={8} wrap>
+          {useBillActions(bill).map(({ run, ...action }) => (
+            <Button key={action.label} {...action} size="small" onPress={run} />
+          ))}
+        </Stack>
+      </Stack>
+    </SectionCard>
+  )
+}
+
+/** Where the goods left from, and how far they have got. */
+function GoodsRows({ books, bill }: { books: TradeStore; bill: BooksBill }) {
+  const { name, numberText, steps } = books.kind.delivery
+  const [delivery] = books.deliveries.where('bill', bill.uid)
+  return (
+    <>
+      {books.settings.godam && <KeyValueRow label="Maal" value={placeLabel(bill.loc)} />}
+      {delivery && <KeyValueRow label={name} value={`${numberText(delivery.no)} • ${steps[delivery.step]}`} />}
+    </>
+  )
+}
+
+function useBillActions(bill: BooksBill): PageAction[] {
+  const books = useBooks()
+  const { entries, editDelivery, billActions } = useScreens()
+  const menu = useMenu()
+  const { uid, cust, cancelled } = bill
+  const actions: (PageAction | false | undefined)[] = [
+    isTrade(books) &&
+      editDelivery &&
+      !cancelled &&
+      books.deliveries.loaded &&
+      books.deliveries.where('bill', uid).length === 0 && {
+        label: books.kind.delivery.action,
+        icon: 'delivery',
+        run: () => editDelivery(books, bill),
+      },
+    ...(billActions?.(books, bill) ?? []),
+    !!books.customers.get(cust) &&
+      menu.has(entries.cust) && {
+        label: 'Khata',
+        icon: 'ledger',
+        run: () => openEntry(entries.cust, { recordId: cust }),
+      },
+    !cancelled &&
+      menu.has(entries.ret) && {
+        label: 'Maal wapas',
+        icon: 'return',
+        run: () => openEntry(entries.ret, { sub: 'bill', recordId: uid }),
+      },
+    cancelled
+      ? { label: 'Cancel wapas lein', icon: 'undo', run: () => toggleCancelled(books, bill) }
+      : { label: 'Bill cancel', icon: 'cancelled', kind: 'danger', run: () => toggleCancelled(books, bill) },
+  ]
+  return actions.filter((action) => !!action)
+}
+
+async function toggleCancelled(books: BooksStore, { uid, cancelled }: BooksBill): Promise<void> {
+  const title = cancelled ? 'Bill wapas chalu?' : 'Bill cancel karein?'
+  if (await confirm({ title, text: 'Stock aur khata dobara ban jaye ga.', yes: 'Haan', danger: !cancelled }))
+    accepted(await books.db.setBillCancelled(uid, !cancelled))
+}

@@ -1,0 +1,251 @@
+import { amountText, quantityText } from '../../../core/formats/numberText.ts'
+import { isDue } from '../../../core/formats/tolerances.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { BillTotal } from '../../../kit/counter/BillTotal.tsx'
+import { SplitCounter } from '../../../kit/counter/SplitCounter.tsx'
+import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
+import { KeyCap } from '../../../kit/keyboard/KeyCap.tsx'
+import { KeyHintsBar } from '../../../kit/keyboard/KeyHintsBar.tsx'
+import type { KeyHint } from '../../../kit/keyboard/keyHints.ts'
+import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
+import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { customerName } from '../parties/balances.ts'
+import { placeChoices } from '../stock/stockMove.ts'
+import { changeCart } from './Counter.ts'
+import { withoutParty } from './cart.ts'
+import { editNote, validityChoices } from './counterDialogs.tsx'
+import type { CounterAction, CounterKeys } from './counterKeys.ts'
+import {
+  AmountField,
+  CartLines,
+  CategoryChips,
+  counterTitle,
+  discountLabel,
+  documentName,
+  FoundItems,
+  linesText,
+  MethodChoice,
+  RateChoice,
+  SearchField,
+  type ViewProps,
+} from './counterParts.tsx'
+import type { CounterView } from './useCounter.tsx'
+
+export function WideCounter({ view, keys }: ViewProps & { keys: CounterKeys }) {
+  return (
+    <Page
+      title={counterTitle(view)}
+      subtitle={`${documentName(view)} • ${view.options.hint}`}
+      actions={pageActions(view)}
+      fills
+      noticesAtTitle
+    >
+      <SplitCounter
+        keys={view.search.cursor.area}
+        search={
+          <>
+            <SearchField view={view} />
+            <CategoryChips view={view} />
+          </>
+        }
+        found={<FoundItems view={view} />}
+        head={<PartyRow view={view} />}
+        totals={<Totals view={view} />}
+        payment={view.isBill ? <Payment view={view} /> : <Validity view={view} />}
+        buttons={<SaveButtons view={view} />}
+      >
+        <CartLines view={view} />
+      </SplitCounter>
+      <KeyHintsBar hints={keyHintsOf(view, keys)} />
+    </Page>
+  )
+}
+
+function pageActions({ actions, keyOf, cart, heldCount, counter, isBill }: CounterView): PageAction[] {
+  const isEmpty = cart.lines.length === 0
+  const { salesman, hold, held, quote, clear } = actions
+  return [
+    salesman && { label: cart.salesman || 'Salesman', icon: 'staff', keys: keyOf('salesman'), run: salesman },
+    hold && { label: 'Hold', icon: 'hold', keys: keyOf('hold'), disabled: isEmpty, run: hold },
+    held && { label: `Ruke hue bills (${heldCount})`, icon: 'sheets', keys: keyOf('held'), run: held },
+    quote && { label: 'Quotation banayein', icon: 'quotation', iconOnly: true, disabled: isEmpty, run: quote },
+    isBill && {
+      label: cart.note ? `Note: ${cart.note}` : 'Note',
+      icon: 'note',
+      iconOnly: true,
+      kind: cart.note ? ('accent' as const) : undefined,
+      run: () => editNote(counter),
+    },
+    clear && { label: 'Sab hatayein', icon: 'delete', iconOnly: true, disabled: isEmpty, run: clear },
+  ].filter((action) => !!action)
+}
+
+/** These show their keys on their own buttons. */
+const shownElsewhere: readonly CounterAction[] = [
+  'search',
+  'party',
+  'save',
+  'hold',
+  'held',
+  'salesman',
+  'disc',
+  'delivery',
+  'given',
+]
+
+function keyHintsOf({ actions, keyOf }: CounterView, { menu, ids }: CounterKeys): KeyHint[] {
+  const offered = (Object.keys(ids) as CounterAction[]).filter((action) => actions[action] && keyOf(action))
+  const labelOf = (action: CounterAction) => menu.actions.find(({ id }) => id === ids[action])?.label ?? ''
+  const hints = offered.filter((action) => !shownElsewhere.includes(action))
+  return [['↑ ↓', 'line'], ['+ −', 'miqdar'], ...hints.map((action): KeyHint => [keyOf(action), labelOf(action)])]
+}
+
+function PartyRow({ view }: ViewProps) {
+  const { counter, books, cart, figures, actions, keyOf } = view
+  const { site } = books.kind.words
+  const customer = books.customers.get(cart.cust)
+  const limit = customer?.limit ?? 0
+  const ofLimit = limit > 0 && ` — limit ${money(limit)} (${amountText((figures.balanceAfter / limit) * 100)}%)`
+  return (
+    <>
+      <Stack row gap={8} align="center" justify="space-between" wrap>
+        <Stack row gap={8} align="center" wrap>
+          <Button
+            size="small"
+            icon="user"
+            label={customerName(books, cart.cust)}
+            end={<KeyCap keys={keyOf('party')} />}
+            onPress={actions.party}
+          />
+          {customer && (
+            <Button
+              size="small"
+              icon="close"
+              iconOnly
+              label="Customer hatayein"
+              onPress={() => counter.cart.set(withoutParty(cart))}
+            />
+          )}
+          <Button size="small" icon="map" label={cart.site ? `${site}: ${cart.site}` : site} onPress={actions.site} />
+        </Stack>
+        <RateChoice view={view} />
+      </Stack>
+      {customer && (limit > 0 || isDue(Math.abs(figures.balance))) && (
+        <InfoBox tone={limit > 0 && figures.balanceAfter > limit ? 'danger' : 'warning'} icon="ledger">
+          Pichla baqi {money(figures.balance)} • is bill ke baad {money(figures.balanceAfter)}
+          {ofLimit}
+        </InfoBox>
+      )}
+    </>
+  )
+}
+
+function Totals({ view }: ViewProps) {
+  const { counter, books, cart, figures, options, isBill, actions, keyOf } = view
+  const withKey = (label: string, action: CounterAction) => (
+    <Stack row gap={4} align="center">
+      {label}
+      <KeyCap keys={keyOf(action)} />
+    </Stack>
+  )
+  const freight = books.kind.words.freight + (cart.withDelivery ? ` • ${options.delivery?.[1].split(' ')[0]}` : '')
+  return (
+    <>
+      <Stack gap={0}>
+        <KeyValueRow label={`Subtotal (${linesText(view)})`} value={<Money amount={figures.subtotal} />} />
+        <KeyValueRow
+          label={withKey(discountLabel(view), 'disc')}
+          value={figures.disc > 0 ? <Money amount={figures.disc} sign="−" /> : '—'}
+          tone={figures.disc > 0 ? 'danger' : undefined}
+          onOpen={actions.disc}
+        />
+        <KeyValueRow
+          label={withKey(freight, 'delivery')}
+          value={cart.delivery > 0 ? <Money amount={cart.delivery} /> : '—'}
+          onOpen={actions.delivery}
+        />
+        {isBill && options.gstPercent !== undefined && (
+          <KeyValueRow
+            label={`GST ${quantityText(options.gstPercent)}% (${cart.withGst ? 'on' : 'off'})`}
+            value={figures.tax > 0 ? <Money amount={figures.tax} /> : '—'}
+            onOpen={() => changeCart(counter, { withGst: !cart.withGst })}
+          />
+        )}
+      </Stack>
+      <BillTotal label="TOTAL" amount={figures.total} />
+    </>
+  )
+}
+
+function Payment({ view }: ViewProps) {
+  const { counter, books, cart, figures, keyOf, save } = view
+  const isUdhaar = cart.method === 'udhaar'
+  const key = keyOf('given')
+  const label = (cart.method === 'cash' ? 'Cash diya' : 'Abhi diye') + (key && ` (${key})`)
+  return (
+    <>
+      <MethodChoice view={view} />
+      <Panes shares={[3, 2]} stackBelow={0}>
+        <AmountField view={view} label={label} onSubmit={() => save('print')} />
+        {books.settings.godam && (
+          <Dropdown
+            label="Maal"
+            choices={placeChoices}
+            value={cart.loc}
+            onChange={(loc) => changeCart(counter, { loc })}
+          />
+        )}
+      </Panes>
+      <KeyValueRow
+        label={isUdhaar ? 'Khate mein' : 'Wapas'}
+        value={<Money amount={isUdhaar ? figures.unpaid : figures.change} />}
+        tone={isUdhaar ? 'danger' : 'success'}
+        total
+      />
+    </>
+  )
+}
+
+function Validity({ view: { counter, cart } }: ViewProps) {
+  return (
+    <>
+      <Dropdown
+        label="Rate pakka"
+        choices={validityChoices(cart.validDays)}
+        value={cart.validDays}
+        onChange={(validDays) => changeCart(counter, { validDays })}
+      />
+      <Button icon="note" label={cart.note || 'Kaam / note'} wide onPress={() => editNote(counter)} />
+    </>
+  )
+}
+
+function SaveButtons({ view: { isBill, isBusy, save, keyOf, options, actions } }: ViewProps) {
+  return (
+    <>
+      <Button
+        kind="primary"
+        size="checkout"
+        wide
+        fits
+        label={isBill ? 'Save + Print' : 'Quotation save'}
+        end={<KeyCap keys={keyOf('save')} light />}
+        disabled={isBusy}
+        onPress={() => void save('print')}
+      />
+      {isBill ? (
+        <>
+          <Button kind="send" wide icon="whatsapp" label="WhatsApp" disabled={isBusy} onPress={() => void save('wa')} />
+          <Button wide icon="save" label="Save" disabled={isBusy} onPress={() => void save('plain')} />
+        </>
+      ) : (
+        <Button wide icon="delivery" label={options.freight} onPress={actions.delivery} />
+      )}
+    </>
+  )
+}

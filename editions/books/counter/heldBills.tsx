@@ -1,0 +1,134 @@
+import { type Fields, listOf, looseInteger, looseText, type ValuesOf } from '../../../core/database/field.ts'
+import { formatDate } from '../../../core/formats/dates.ts'
+import { errorText } from '../../../core/formats/texts.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useShop } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { ListRow } from '../../../kit/data/ListRow.tsx'
+import { VirtualList } from '../../../kit/data/VirtualList.tsx'
+import { shortDate } from '../../../kit/formats/dateText.ts'
+import { spacedKeys } from '../../../kit/keyboard/ShortcutKeyChip.tsx'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { openSheet } from '../../../kit/overlays/openSheet.tsx'
+import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Pill } from '../../../kit/surfaces/Pill.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { dotted } from '../records.ts'
+
+// Bills put aside at a counter. They stay on this device, as JSON in one preference; each kind stores its own keys.
+
+const mostHeld = 20
+const commonFields = { id: looseText(), at: looseInteger() }
+
+export type Held<F extends Fields> = ValuesOf<F> & ValuesOf<typeof commonFields>
+
+/** Where a kind keeps its held bills, and how it reads one. */
+export interface HeldStore<F extends Fields> {
+  shop: ShopController
+  key: string
+  fields: F
+}
+
+/** Oldest first. A damaged text reads as none. */
+export function heldBills<F extends Fields>({ shop, key, fields }: HeldStore<F>): Held<F>[] {
+  try {
+    return listOf({ ...fields, ...commonFields }).read(JSON.parse(shop.prefs.text(key))) as Held<F>[]
+  } catch {
+    return []
+  }
+}
+
+export function useHeldBills<F extends Fields>(store: HeldStore<F>): Held<F>[] {
+  useShop(({ prefs }) => prefs.text(store.key))
+  return heldBills(store)
+}
+
+/** Takes one bill out, puts another aside, or both. False when it could not be stored; the user has been told. */
+async function exchange<F extends Fields>(store: HeldStore<F>, taken?: string, added?: ValuesOf<F>): Promise<boolean> {
+  const held = heldBills(store)
+  const kept: object[] = held.filter(({ id }) => id !== taken)
+  if (added && kept.length >= mostHeld) return refused(`Zyada se zyada ${mostHeld} bill ruk sakte hain`)
+  const at = Math.max(Date.now(), ...held.map((bill) => bill.at + 1))
+  if (added) kept.push({ id: `h${at * 1000}`, at, ...added })
+  try {
+    await store.shop.prefs.set({ [store.key]: JSON.stringify(kept) })
+    return true
+  } catch (error) {
+    return refused(`Save nahi hua: ${errorText(error)}`)
+  }
+}
+
+function refused(reason: string): false {
+  notice(reason, true)
+  return false
+}
+
+/** True when the bill is held, so that the counter may be emptied. `reopenKey` is the key that lists the held bills. */
+export async function holdBill<F extends Fields>(store: HeldStore<F>, bill: ValuesOf<F>, reopenKey: string) {
+  const isHeld = await exchange(store, undefined, bill)
+  if (isHeld) notice(`Bill ruk gaya${reopenKey && ` — ${spacedKeys(reopenKey)} se wapas kholein`}`)
+  return isHeld
+}
+
+/** How a held bill is listed: whom it is for, the names of its goods, and its total. */
+type Describe<F extends Fields> = (bill: Held<F>) => {
+  title: string
+  lineCount: number
+  names: string[]
+  total: number
+}
+
+/** Lets the user choose a held bill and takes it out. The bill at the counter, if there is one, is held in its place. */
+export async function takeHeldBill<F extends Fields>(
+  store: HeldStore<F>,
+  describe: Describe<F>,
+  atCounter: () => ValuesOf<F> | undefined,
+) {
+  if (heldBills(store).length === 0) return void notice('Koi ruka bill nahi')
+  const chosen = await openSheet<Held<F>>({
+    title: 'Ruke hue bills',
+    icon: 'hold',
+    width: 560,
+    content: (close) => <HeldList store={store} describe={describe} onPick={close} />,
+  })
+  return chosen && (await exchange(store, chosen.id, atCounter())) ? chosen : undefined
+}
+
+interface ListProps<F extends Fields> {
+  store: HeldStore<F>
+  describe: Describe<F>
+  onPick: (bill: Held<F>) => void
+}
+
+function HeldList<F extends Fields>({ store, describe, onPick }: ListProps<F>) {
+  const bills = useHeldBills(store)
+  if (bills.length === 0) return <EmptyState icon="hold" title="Koi ruka bill nahi" />
+  return (
+    <VirtualList label="Ruke hue bills" rows={bills} rowKey={({ id }) => id} rowHeight={56} onOpen={onPick}>
+      {(bill, place) => {
+        const { title, lineCount, names, total } = describe(bill)
+        const goods = names.slice(0, 2).join(', ') + (names.length > 2 ? '...' : '')
+        const time = `${shortDate(bill.at)}, ${formatDate(bill.at, 'h:mm a')}`
+        return (
+          <ListRow height={56}>
+            <Pill tone="kind">{place < 9 ? place + 1 : '•'}</Pill>
+            <TwoLineText title={title} sub={dotted(`${lineCount} items`, time, goods)} />
+            <Text size="lineTotal">
+              <Money amount={total} />
+            </Text>
+            <Button
+              label="Bill hata dein"
+              icon="delete"
+              iconOnly
+              kind="quiet"
+              size="small"
+              onPress={() => exchange(store, bill.id)}
+            />
+          </ListRow>
+        )
+      }}
+    </VirtualList>
+  )
+}
