@@ -9,6 +9,7 @@ export const plainStore: Edition = {
     sale: async () => (await import('./bills/BillViewScreen.tsx')).BillViewScreen,
     product: async () => (await import('./products/ProductScreen.tsx')).ProductScreen,
     customer: async () => (await import('./khata/CustomerDetailScreen.tsx')).CustomerDetailScreen,
+    supplier: async () => (await import('./suppliers/SupplierDetailScreen.tsx')).SupplierDetailScreen,
   },
 }
 

@@ -1,11 +1,13 @@
 import { type DocOf, docFamily } from '../database/documents/docFamily.ts'
-import { upsertDoc } from '../database/documents/documents.ts'
+import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import { looseDecimal, oneOf, text } from '../database/field.ts'
+import { refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { sameName } from '../formats/texts.ts'
 import { exceeds } from '../formats/tolerances.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { settingsOf } from '../shop/shopOptions.ts'
+import { shopSettings, shopSettingsUid } from '../shop/shopSettings.ts'
 import { updateCustomer } from './customerWrites.ts'
 import { type Customer, customers } from './party.ts'
 
@@ -55,6 +57,15 @@ export function setCustomerCreditLimit(tx: Tx, customerId: number, limit?: numbe
   upsertDoc(tx, creditLimits.write({ k: 'climit', limit: limit ?? -1, name: customer.name }, `cx_${customer.uid}`))
 }
 
+/** Refuses udhaar beyond a limit that blocks, by the balance as it is now: another counter may just have added to it. */
+export function checkBlockingLimit(tx: Tx, check: Omit<LimitCheck, 'limit'> & { customer?: Customer }): void {
+  const settings = liveDoc(tx, shopSettings, shopSettingsUid)
+  if (!settings?.blockOverLimit) return
+  const own = check.customer && liveDoc(tx, creditLimits, `cx_${check.customer.uid}`)
+  const warning = creditLimitText({ ...check, limit: effectiveCreditLimit(own, settings.defaultLimit) })
+  if (warning) refuse(`${warning}\nBill nahi ban sakta (limit).`)
+}
+
 const storedLimit = (shop: ShopController, customer?: Customer) =>
   customer?.uid ? shop.docs.get(creditLimits, `cx_${customer.uid}`) : undefined
 
@@ -63,7 +74,7 @@ export const hasOwnCreditLimit = (shop: ShopController, customer: Customer): boo
   (storedLimit(shop, customer)?.limit ?? -1) >= 0
 
 /** How much udhaar a customer, or one who is new, may have; 0: any. */
-const creditLimitOf = (shop: ShopController, customer?: Customer): number =>
+export const creditLimitOf = (shop: ShopController, customer?: Customer): number =>
   effectiveCreditLimit(storedLimit(shop, customer), settingsOf(shop).defaultLimit)
 
 /** What the cashier is told when this udhaar would take the customer over the limit. */

@@ -52,6 +52,10 @@ const added = memoize((customers: ListView<Customer>): Receivable => {
 /** What the customers owe the shop. Money paid in advance by one does not lessen what another owes. */
 export const totalReceivable = (shop: ShopController): Receivable => added(shop.customers)
 
+/** What the shop owes its suppliers; an advance paid to one does not lessen it. */
+export const totalPayable = (shop: ShopController): number =>
+  roundMoney(shop.suppliers.rows.reduce((sum, { balanceToGive }) => sum + Math.max(0, balanceToGive), 0))
+
 /** The shop's message to a customer who owes, with his name and what he owes. */
 export const udhaarReminder = (shop: ShopController, { name, balanceToGet }: Customer): string =>
   settingsOf(shop)

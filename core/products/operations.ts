@@ -1,6 +1,13 @@
 import { applyStockCount, bulkUpdatePrices, bulkUpdateProducts, importProducts } from './bulk/bulkWrites.ts'
 import { saveProductExtras, saveProductPacks, updateProductExtrasForGroup } from './packsAndExtras.ts'
-import { addProduct, adjustStock, deleteProduct, generateBarcode, updateProduct } from './productWrites.ts'
+import {
+  addProduct,
+  adjustStock,
+  deleteProduct,
+  generateBarcode,
+  updateProduct,
+  writeOffExpired,
+} from './productWrites.ts'
 import { saveProduct, saveProductEntry } from './saveProduct.ts'
 
 export const productOperations = {
@@ -16,6 +23,7 @@ export const productOperations = {
     adjustStock,
     deleteProduct,
     updateProduct,
+    writeOffExpired,
     saveProduct,
     saveProductEntry,
   },

@@ -107,6 +107,12 @@ export function adjustStock(tx: Tx, productId: number, quantity: number, note: s
   if (product.uid) enqueue(tx, 'STOCK_DELTA', 'product', product.uid, { delta: change })
 }
 
+/** Throws away expired goods: what the user was shown, or less where some were sold meanwhile. */
+export function writeOffExpired(tx: Tx, productId: number, shown: number): void {
+  const quantity = Math.min(shown, tx.get(products, productId)?.stockQuantity ?? 0)
+  if (quantity > 0) adjustStock(tx, productId, -quantity, 'Expired maal hataya', 'ADJUSTMENT')
+}
+
 export const deleteProduct = (tx: Tx, id: number): void => deleteRecord(tx, products, id)
 
 /**

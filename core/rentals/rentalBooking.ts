@@ -47,3 +47,14 @@ export function updateRental(
 }
 
 export const deleteRental = (tx: Tx, id: number): void => deleteRecord(tx, rentalBookings, id)
+
+export type RentalState = 'ACTIVE' | 'OVERDUE' | 'RETURNED'
+
+export function rentalState({ isReturned, endDate }: RentalBooking, now = Date.now()): RentalState {
+  if (isReturned) return 'RETURNED'
+  return now > endDate ? 'OVERDUE' : 'ACTIVE'
+}
+
+/** The days that are paid for, between two midnights. Rounded, since a change of the clocks makes a day shorter. */
+export const rentalDays = (firstDay: number, lastDay: number): number =>
+  Math.max(1, Math.round((lastDay - firstDay) / 86_400_000))

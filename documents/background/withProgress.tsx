@@ -16,14 +16,18 @@ interface Work {
 const patience = 400
 
 /** Shows the progress of long work, with a button to cancel it. Returns undefined if cancelled. */
-export async function withProgress<T>(title: string, run: (work: Work) => Promise<T>): Promise<T | undefined> {
+export async function withProgress<T>(
+  title: string,
+  run: (work: Work) => Promise<T>,
+  { canStop = true } = {},
+): Promise<T | undefined> {
   const done = sharedValue(0)
   const stop = new AbortController()
   let close: (() => void) | undefined
   const timer = setTimeout(() => {
     void openLayer((end) => {
       close = end
-      return <Progress title={title} done={done} onStop={() => stop.abort()} />
+      return <Progress title={title} done={done} onStop={canStop ? () => stop.abort() : undefined} />
     })
   }, patience)
   const stopped = new Promise<undefined>((resolve) =>
@@ -38,25 +42,38 @@ export async function withProgress<T>(title: string, run: (work: Work) => Promis
 }
 
 /** Shows the progress of a bulk change. Stopped early, it still waits for the result, which says what was stored. */
-export async function withBulkProgress<T>(title: string, change: (run: BulkRun) => Promise<T>): Promise<T> {
+export async function withBulkProgress<T>(
+  title: string,
+  change: (run: BulkRun) => Promise<T>,
+  options?: { canStop: boolean },
+): Promise<T> {
   let result!: Promise<T>
-  await withProgress(title, ({ report, signal }) => {
-    result = change({ signal, progress: (done, all) => report(done / all) })
-    return result
-  })
+  await withProgress(
+    title,
+    ({ report, signal }) => {
+      result = change({ signal, progress: (done, all) => report(done / all) })
+      return result
+    },
+    options,
+  )
   return result
 }
 
 interface Props {
   title: string
   done: SharedValue<number>
-  onStop: () => void
+  onStop?: () => void
 }
 
 function Progress({ title, done, onStop }: Props) {
   const part = useShared(done)
   return (
-    <Dialog title={title} width={360} onDismiss={onStop} foot={<Button kind="quiet" label="Rokein" onPress={onStop} />}>
+    <Dialog
+      title={title}
+      width={360}
+      onDismiss={() => onStop?.()}
+      foot={onStop && <Button kind="quiet" label="Rokein" onPress={onStop} />}
+    >
       <ProgressBar part={part} label={title} />
     </Dialog>
   )

@@ -2,7 +2,7 @@ import { type ReactNode, useMemo, useState } from 'react'
 import type { BulkRun } from '../../core/shop/inSlices.ts'
 import { useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
-import { Page } from '../../kit/frame/Page.tsx'
+import { Page, type PageAction } from '../../kit/frame/Page.tsx'
 import { usePage } from '../../kit/frame/PageStack.tsx'
 import { inform, warn } from '../../kit/overlays/notice.ts'
 import { Grid } from '../../kit/surfaces/Grid.tsx'
@@ -30,7 +30,8 @@ interface Props<Field extends string, Row> {
   /** what the import will do */
   figures: (rows: readonly Row[]) => { label: string; value: number; tone?: Tone }[]
   /** Stores the rows without a problem. Rows that it returns as `failed`, with their problem, stay on the page. */
-  store: (rows: Row[], run: BulkRun) => Promise<{ notice: string; failed?: Row[] }>
+  store: (rows: Row[], run: BulkRun, skipped: number) => Promise<{ notice: string; failed?: Row[] }>
+  actions?: readonly PageAction[]
   /** options of the import, shown once a file is read */
   children?: ReactNode
 }
@@ -56,7 +57,7 @@ export function ImportScreen<Field extends string, Row extends ImportedRow>(prop
       failed = [],
       stopped,
     } = await withBulkProgress(title, async (run) => ({
-      ...(await store(good, run)),
+      ...(await store(good, run, (file?.rows.length ?? 0) - good.length)),
       stopped: run.signal?.aborted,
     }))
     setFile(file && failed.length > 0 ? { name: file.name, rows: failed } : undefined)
@@ -68,7 +69,7 @@ export function ImportScreen<Field extends string, Row extends ImportedRow>(prop
 
   const importAction = { label: `Import (${good.length})`, icon: 'upload', disabled: good.length === 0 } as const
   return (
-    <Page title={title} floating={file && { ...importAction, run: runImport }}>
+    <Page title={title} actions={props.actions} floating={file && { ...importAction, run: runImport }}>
       <Stack gap={16}>
         <FileCard {...props} fileName={file?.name} onChoose={choose} />
         {file && (

@@ -33,9 +33,10 @@ export class SheetRow<Field extends string> {
     return this.#cells[this.#places.get(field) ?? -1]?.trim() ?? ''
   }
 
-  /** Undefined for an empty cell and for one that is no number. Commas between thousands are allowed. */
-  number(field: Field): number | undefined {
-    return typedNumber(this.text(field))
+  /** Undefined for an empty cell and for one that is no number. Commas between thousands are allowed; with `afterCurrency` also "Rs 500/-". */
+  number(field: Field, { afterCurrency = false } = {}): number | undefined {
+    const text = this.text(field)
+    return typedNumber(afterCurrency ? text.replace(/^(rs\.?|pkr)\s*|\/[-=]$/gi, '') : text)
   }
 
   /** A date cell, or a date written year first or day first, as `yyyy-MM-dd`; else undefined. */

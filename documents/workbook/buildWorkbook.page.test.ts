@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readXlsxRows } from '../../kit/formats/readXlsxRows.ts'
+import { readXlsxRows } from '../import/readXlsxRows.ts'
 import { buildWorkbook } from './buildWorkbook.ts'
 
 test('a written workbook is read back with the same values', () => {
@@ -11,5 +11,7 @@ test('a written workbook is read back with the same values', () => {
   ]
   const file = buildWorkbook([{ name: 'Products', header, rows, titleLines: [['Rehmat & Sons'], ['3 items']] }], 'R')
   const width = (row: string[]) => row.slice(0, row.findLastIndex((text) => text !== '') + 1)
-  expect(readXlsxRows(file)).toEqual([['Rehmat & Sons'], ['3 items'], header, ...rows].map(width))
+  expect(readXlsxRows(file).map(({ cells }) => cells)).toEqual(
+    [['Rehmat & Sons'], ['3 items'], header, ...rows].map(width),
+  )
 })

@@ -1,6 +1,7 @@
-import { type CSSProperties, memo, type ReactNode, useMemo, useRef, useState } from 'react'
+import { type CSSProperties, type KeyboardEvent, memo, type ReactNode, useMemo, useRef, useState } from 'react'
 import { useOwnWidth } from '../frame/widths.ts'
 import { Glyph } from '../icons/Glyph.tsx'
+import { focusField } from '../keyboard/focus.ts'
 import { classes } from '../theme/styling.ts'
 import css from './DataTable.module.css'
 import { type Order, sortRows } from './sortRows.ts'
@@ -10,6 +11,8 @@ import { VirtualList } from './VirtualList.tsx'
 
 export interface Column<Row> {
   label: string
+  /** stands in the heading in place of the label: a box that ticks all rows */
+  heading?: ReactNode
   /** px; without it the column shares what is left */
   width?: number
   /** its part of what is left, 1 unless given */
@@ -111,7 +114,7 @@ function Table<Row>(props: DataTableProps<Row>) {
         ref={body}
         style={{ paddingTop: near.before, paddingBottom: near.after }}
         onFocus={onOpen && keys.onFocus}
-        onKeyDown={onOpen && keys.onKeyDown}
+        onKeyDown={onOpen ? keys.onKeyDown : moveInColumn}
       >
         {near.indexes.map((index) => {
           const key = rowKey(sorted[index], index)
@@ -146,6 +149,17 @@ function Table<Row>(props: DataTableProps<Row>) {
   )
 }
 
+/** In a table of fields the arrows go up and down a column, as in a spreadsheet. */
+function moveInColumn(event: KeyboardEvent): void {
+  const cell = event.target instanceof HTMLInputElement ? event.target.closest('td') : null
+  const row = cell?.parentElement
+  const next = { ArrowDown: row?.nextElementSibling, ArrowUp: row?.previousElementSibling }[event.key]
+  const field = cell && next?.children[cell.cellIndex]?.querySelector('input')
+  if (!field) return
+  event.preventDefault()
+  focusField(field)
+}
+
 interface HeadingProps<Row> {
   columns: readonly Column<Row>[]
   order: Order | undefined
@@ -171,7 +185,7 @@ function Heading<Row>({ columns, order, onOrder }: HeadingProps<Row>) {
                   {sorted && <Glyph name={order.falling ? 'arrow_down' : 'arrow_up'} size={12} stroke={2.2} />}
                 </button>
               ) : (
-                column.label
+                (column.heading ?? column.label)
               )}
             </th>
           )

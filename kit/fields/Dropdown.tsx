@@ -10,6 +10,7 @@ interface Props<Value> extends FieldProps {
   value: Value
   onChange: (value: Value) => void
   mayBeEmpty?: boolean
+  autoFocus?: boolean
   icon?: IconKey
   size?: 'normal' | 'small'
 }
@@ -26,6 +27,7 @@ export function Dropdown<Value>(props: Props<Value>) {
           className={`${control.className} ${css.select}`}
           disabled={props.disabled}
           required={props.required}
+          autoFocus={props.autoFocus}
           value={chosen < 0 && !mayBeEmpty ? 0 : chosen}
           onChange={(event) => onChange(choices[Number(event.target.value)].value)}
         >

@@ -11,6 +11,8 @@ export interface FieldProps {
   hideLabel?: boolean
   required?: boolean
   disabled?: boolean
+  /** holds a change that is not saved yet: for tables of many fields */
+  isChanged?: boolean
   /** the error message under the field */
   error?: string
   /** a small line under the field */
@@ -51,7 +53,9 @@ export function FieldFrame(props: Props) {
           </span>
         )}
       </label>
-      <div className={classes(css.box, css[size], error && css.wrong, disabled && css.off)}>
+      <div
+        className={classes(css.box, css[size], props.isChanged && css.changed, error && css.wrong, disabled && css.off)}
+      >
         {before}
         {props.children({
           id,

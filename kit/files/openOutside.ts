@@ -1,6 +1,6 @@
 import { phoneForWhatsApp, whatsAppLink } from '../formats/whatsApp.ts'
 import { kitServices } from '../kitServices.ts'
-import { notice } from '../overlays/notice.ts'
+import { inform, notice } from '../overlays/notice.ts'
 
 const allowed = ['http:', 'https:', 'mailto:', 'tel:', 'whatsapp:']
 
@@ -11,6 +11,8 @@ export function openOutside(url: string): boolean {
   kitServices().openOutside(target.href)
   return true
 }
+
+export const callPhone = (phone: string): boolean => openOutside(`tel:${phone.replace(/[^\d+]/g, '')}`)
 
 interface Options {
   /** without a number WhatsApp opens and the user chooses the chat there; else he is told that it is missing */
@@ -28,6 +30,15 @@ export function openWhatsApp(phone: string, text: string, { mayChoose, addsMissi
   const opened = openOutside(whatsAppLink(number, text))
   if (!opened) notice('WhatsApp nahi khula.', true)
   return opened
+}
+
+/** Opens the chat; without a number it puts the message on the clipboard and says `copied`. */
+export async function sendOrCopy(phone: string, text: string, copied: string): Promise<void> {
+  if (phone.trim()) return void openWhatsApp(phone, text)
+  await navigator.clipboard.writeText(text).then(
+    () => inform(copied),
+    () => notice('Copy nahi ho saka.', true),
+  )
 }
 
 /** The support team's WhatsApp number, a setting of the build; empty when there is none. */

@@ -33,6 +33,8 @@ interface Form<V> {
   fields: (form: FormState<V>) => ReactNode
   /** Returns why it refuses, or nothing when it is done. A refusal thrown by `accepted` counts too. Runs once at a time. */
   save: (values: V) => Promise<string | undefined> | string | undefined
+  /** a second button that ends the form in another way, such as going back to a default */
+  otherSave?: { label: string; save: Form<V>['save'] }
   /** the button stays off until this holds; where the reason is not obvious, refuse in `save` instead */
   canSave?: (values: V) => boolean
   /** may follow what is typed */
@@ -59,7 +61,7 @@ export async function openForm<V extends object>(form: Form<V>): Promise<V | und
   return values
 }
 
-async function refusalOfSave<V>(form: Form<V>, values: V): Promise<string | undefined> {
+async function refusalOfSave<V>(form: Pick<Form<V>, 'save'>, values: V): Promise<string | undefined> {
   try {
     return await form.save(values)
   } catch (error) {
@@ -81,12 +83,12 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
     setValues(latest.current)
   }
 
-  async function save(): Promise<void> {
+  async function save(way: Pick<Form<V>, 'save'> = form): Promise<void> {
     if (busy.current || form.canSave?.(latest.current) === false) return
     busy.current = true
     try {
       const saved = latest.current
-      const refused = refuseTooLarge(fields.current) ?? (await refusalOfSave(form, saved))
+      const refused = refuseTooLarge(fields.current) ?? (await refusalOfSave(way, saved))
       if (!refused) return close(saved)
       setRefusal(refused)
       lastField.current?.focus()
@@ -126,12 +128,13 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
             </p>
           )}
           <Button kind="quiet" label="Cancel" enter="skip" onPress={() => busy.current || close()} />
+          {form.otherSave && <Button label={form.otherSave.label} enter="skip" onPress={() => save(form.otherSave)} />}
           <Button
             kind={form.danger ? 'danger-solid' : 'primary'}
             label={typeof form.saveLabel === 'function' ? form.saveLabel(values) : (form.saveLabel ?? 'Save')}
             enter="save"
             disabled={form.canSave?.(values) === false}
-            onPress={save}
+            onPress={() => save()}
           />
         </>
       }

@@ -35,10 +35,7 @@ export async function confirmSale(
 async function mayHaveUdhaar(shop: ShopController, amount: number): Promise<boolean> {
   const { customer } = shop.cart
   const warning = isWalkInName(customer) ? undefined : creditLimitWarning(shop, customer, amount)
-  if (!warning) return true
-  if (settingsOf(shop).blockOverLimit) {
-    notice(`${warning}\nBill nahi ban sakta (limit).`, true)
-    return false
-  }
+  // a limit that blocks is checked when the bill is stored
+  if (!warning || settingsOf(shop).blockOverLimit) return true
   return confirm({ title: 'Udhaar limit', text: `${warning}\n\nPhir bhi udhaar dein?`, yes: 'Haan, dein' })
 }

@@ -18,7 +18,12 @@ export const counterEntries = menuEntries({
     label: 'Counter aur bill',
     run: async (shop) => (await import('./openCounterSettings.tsx')).openCounterSettings(shop),
   },
-  rentals: { icon: 'rental', label: 'Rental', switch: 'rental' },
+  rentals: {
+    icon: 'rental',
+    label: 'Rental',
+    switch: 'rental',
+    screen: async () => (await import('../rentals/RentalsScreen.tsx')).RentalsScreen,
+  },
 })
 
 /** The first five are shown at the foot of the counter, the others beside the bill. */

@@ -4,7 +4,7 @@ import { udhaarReminder } from '../../core/khata/shopKhata.ts'
 import type { Sale } from '../../core/sales/sale.ts'
 import { useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
-import { openOutside, openWhatsApp } from '../../kit/files/openOutside.ts'
+import { callPhone, openWhatsApp } from '../../kit/files/openOutside.ts'
 import { money } from '../../kit/formats/money.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { Avatar } from '../../kit/surfaces/Avatar.tsx'
@@ -60,13 +60,7 @@ export function CustomerCard({ customer, bills }: { customer: Customer; bills: r
           </Stack>
           {phone && (
             <>
-              <Button
-                size="main"
-                icon="call"
-                iconOnly
-                label="Call karein"
-                onPress={() => openOutside(`tel:${phone.replace(/[^\d+]/g, '')}`)}
-              />
+              <Button size="main" icon="call" iconOnly label="Call karein" onPress={() => callPhone(phone)} />
               <Button kind="send" size="main" icon="whatsapp" iconOnly label="WhatsApp" onPress={greet} />
             </>
           )}

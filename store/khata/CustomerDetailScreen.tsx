@@ -17,6 +17,7 @@ import { CustomerCard } from './CustomerCard.tsx'
 import { KhataPage } from './KhataPage.tsx'
 import { openCustomerForm } from './openCustomerForm.tsx'
 import { deletePayment, openPayment } from './openPayment.ts'
+import { showCreditLimitDialog } from './udhaarForms.tsx'
 
 /** One customer: what he owes, his khata and his bills. */
 export function CustomerDetailScreen({ id }: { id: number }) {
@@ -73,6 +74,7 @@ function CustomerKhata({ customer }: { customer: Customer }) {
       party={{ name, phone, secondLine: address }}
       ledger={customerKhata(shop, customer)}
       actions={[
+        { label: 'Limit', icon: 'due_list', run: () => showCreditLimitDialog(shop, customer) },
         { label: 'Edit', icon: 'edit', run: () => openCustomerForm(shop, customer) },
         { label: 'Delete', icon: 'delete', kind: 'danger', iconOnly: true, run: remove },
       ]}

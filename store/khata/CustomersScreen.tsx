@@ -70,7 +70,7 @@ export function CustomersScreen({ dueOnly }: Props) {
   )
 }
 
-function CustomerRow({ customer }: { customer: Customer }) {
+export function CustomerRow({ customer }: { customer: Customer }) {
   const { name, phone, totalPurchases, balanceToGet } = customer
   const owes = balanceToGet > 0
   return (

@@ -2,7 +2,7 @@ import { productCategories } from '../../core/products/categoriesAndBrands.ts'
 import type { Product } from '../../core/products/product.ts'
 import { findProducts } from '../../core/products/productSearch.ts'
 import { daysToExpiry } from '../../core/products/stock/daysToExpiry.ts'
-import { isLowOnStock, stockValue } from '../../core/products/stock/stockFigures.ts'
+import { stockValue } from '../../core/products/stock/stockFigures.ts'
 import { settingsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { money } from '../../kit/formats/money.ts'
@@ -14,6 +14,7 @@ import { uiText } from '../../kit/texts/uiText.ts'
 import { openProductMenu } from './openProductMenu.ts'
 import { ProductRow } from './ProductRow.tsx'
 import { openProductForm } from './ProductScreen.tsx'
+import { categoryFilter, isRunningLow, isSoldOut } from './productFilters.ts'
 import { usePreparedSearch } from './usePreparedSearch.ts'
 
 interface Props {
@@ -73,8 +74,8 @@ const stockFilter = (expiryDays: number): ListFilter<Product> => ({
   label: 'Stock',
   choices: [
     { value: 'all', label: 'Sab' },
-    { value: 'low', label: 'Low Stock', keeps: (product) => isLowOnStock(product) && product.stockQuantity > 0 },
-    { value: 'out', label: 'Out of Stock', keeps: (product) => !product.isRental && product.stockQuantity <= 0 },
+    { value: 'low', label: 'Low Stock', keeps: isRunningLow },
+    { value: 'out', label: 'Out of Stock', keeps: isSoldOut },
     { value: 'expired', label: 'Expired', keeps: (product) => (daysToExpiry(product) ?? 0) < 0 },
     {
       value: 'soon',
@@ -85,20 +86,5 @@ const stockFilter = (expiryDays: number): ListFilter<Product> => ({
       },
     },
     { value: 'rental', label: 'Rental', keeps: (product) => product.isRental },
-  ],
-})
-
-const categoryFilter = (categories: readonly string[]): ListFilter<Product> => ({
-  label: 'Category',
-  choices: [
-    { value: '', label: 'All' },
-    ...categories.map((category) => {
-      const wanted = category.toLowerCase()
-      return {
-        value: wanted,
-        label: category,
-        keeps: (product: Product) => product.category.trim().toLowerCase() === wanted,
-      }
-    }),
   ],
 })

@@ -6,7 +6,7 @@ import { type Product, products } from '../product.ts'
 import type { ProductExtras } from '../productExtras.ts'
 import { changeRateByPercent, type RateRounding, withSaleRate } from '../productRates.ts'
 import { addProduct, adjustStock, generateBarcode, updateProduct } from '../productWrites.ts'
-import { importedFields, type MatchedImportRow, type ProductImportRow } from './productImport.ts'
+import { changesProduct, importedFields, type MatchedImportRow, type ProductImportRow } from './productImport.ts'
 
 // Each of these takes a slice of what the user asked for: a page that sends thousands of products at once would hold
 // up the counter. Products deleted meanwhile are skipped; each returns how many it changed.
@@ -99,7 +99,9 @@ export function importProducts(tx: Tx, rows: readonly MatchedImportRow[], replac
     if (!(row.salePrice > 0)) counts.skipped++
     else if (stored) {
       const stockChange = replaceStock && row.stock !== undefined ? row.stock - stored.stockQuantity : 0
-      updateProduct(tx, stored.id, importedFields(row, stored), stockChange)
+      const fields = importedFields(row, stored)
+      // a row that says nothing new is not sent to the other devices
+      if (stockChange !== 0 || changesProduct(fields, stored)) updateProduct(tx, stored.id, fields, stockChange)
       counts.updated++
     } else {
       addImported(tx, row)
@@ -118,5 +120,6 @@ function addImported(tx: Tx, row: ProductImportRow): void {
     name: row.name.trim(),
     barcode: isFree ? barcode : generateBarcode(tx),
     stockQuantity: row.stock ?? 0,
+    lowStockAlert: row.lowStockAlert ?? fresh.lowStockAlert,
   })
 }

@@ -1,3 +1,4 @@
+import { floatError } from '../../formats/tolerances.ts'
 import type { Product } from '../product.ts'
 import { withSaleRate } from '../productRates.ts'
 
@@ -16,13 +17,16 @@ export interface ProductImportRow {
 }
 
 /** An imported row with the existing product that it matches. */
-export interface MatchedImportRow {
-  row: ProductImportRow
+export interface MatchedImportRow<Row = ProductImportRow> {
+  row: Row
   productId?: number
 }
 
 /** Finds each row's product by its barcode, else by its name. */
-export function matchImportRows(rows: readonly ProductImportRow[], products: readonly Product[]): MatchedImportRow[] {
+export function matchImportRows<Row extends ProductImportRow>(
+  rows: readonly Row[],
+  products: readonly Product[],
+): MatchedImportRow<Row>[] {
   const byBarcode = new Map<string, number>()
   const byName = new Map<string, number>()
   for (const { id, barcode, name } of products.toReversed()) {
@@ -51,3 +55,10 @@ export function importedFields(row: ProductImportRow, stored: Product): Partial<
     ...(expiryDate && { expiryDate }),
   }
 }
+
+/** Whether the fields say something new. An export has only three decimals, so rates count as the same within those. */
+export const changesProduct = (fields: Partial<Product>, stored: Product): boolean =>
+  Object.entries(fields).some(([key, value]) => {
+    const old = stored[key as keyof Product]
+    return typeof value === 'number' ? Math.abs(value - Number(old)) >= floatError : value !== old
+  })

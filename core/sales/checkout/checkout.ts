@@ -3,6 +3,7 @@ import { type Refused, refuse } from '../../database/refusal.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundMoney } from '../../formats/rounding.ts'
 import { exceeds, isPositive, isSettled, onePaisa } from '../../formats/tolerances.ts'
+import { checkBlockingLimit } from '../../khata/creditLimit.ts'
 import { customerByName } from '../../khata/customerWrites.ts'
 import type { Customer } from '../../khata/party.ts'
 import { type BillAddOns, billAddOns, billAddOnsUid } from '../billAddOns.ts'
@@ -25,6 +26,7 @@ export function checkout(tx: Tx, bill: CounterBill): Sale | Refused {
   if (refusal) refuse(refusal)
   const note = bill.creditNote && spendableNote(tx, bill.creditNote, figures.note, bill.currency)
   const customer = isWalkInName(bill.customer) ? undefined : customerByName(tx, bill.customer)
+  checkBlockingLimit(tx, { name: bill.customer, customer, amount: figures.balanceDue, currency: bill.currency })
   const sale = storeBill(tx, saleOf(bill, figures, customer), bill.lines, bill)
   writeAddOns(tx, sale, bill, figures)
   writeExtras(tx, sale, bill, figures, customer, note)
