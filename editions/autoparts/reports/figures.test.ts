@@ -1,0 +1,96 @@
+import { expect, test } from 'vitest'
+import { periodRange } from '../../../kit/formats/periodRange.ts'
+import { agingNow } from '../../books/parties/aging.ts'
+import { booksPaymentReceipt, customerStatement, khataReminderText } from '../../books/parties/khataPapers.ts'
+import {
+  agingReport,
+  dailyReport,
+  reorderReport,
+  stockValueReport,
+  supplierReport,
+} from '../../books/reports/tradeReports.ts'
+import { testBooks } from '../../books/testBooks.ts'
+import { fillSmallShop } from '../../books/testSmallShop.ts'
+import { autoPartsData } from '../data.ts'
+import { autoPartsAlerts } from '../home/alerts.ts'
+import { autoParts } from '../kind.ts'
+import { autoPartsSheets } from '../settings/autoPartsSheets.ts'
+import { brandReport, salesmanReport } from './autoPartsReports.ts'
+
+const now = Date.now()
+const today = { ...periodRange('today', now), name: 'Aaj' }
+const always = { ...periodRange('all', now), name: 'Ab tak' }
+
+async function partsShop() {
+  const { books } = await testBooks(autoParts, autoPartsData)
+  await fillSmallShop(books, 'mechanic', now)
+  return books
+}
+
+test('the reports agree with the figures worked out by hand', async () => {
+  const books = await partsShop()
+  const tables = (report: { make?: typeof brandReport.make }, period = today) => report.make!(books, period).sections
+  expect(tables(dailyReport)[0].total).toEqual(['Kul', 2, 3_600, 2_500, 800, 0, 800])
+  expect(tables(dailyReport, always)[0].rows.map((row) => row[2])).toEqual([3_000, 2_500, 3_600])
+  expect(tables(brandReport).map(({ rows }) => rows)).toEqual([
+    [
+      ['Brake', 2_500, '68%', 500],
+      ['Filter', 1_200, '32%', 400],
+    ],
+    [
+      ['-', 2_500, 500],
+      ['Local', 1_200, 400],
+    ],
+    [
+      ['Brake Pad', '1 set', 2_500],
+      ['Oil Filter', '2 pc', 1_200],
+    ],
+  ])
+  expect(tables(agingReport(''))[0].total).toEqual(['Kul', '', '', 5_300, 800, 2_500, 2_000])
+  expect(tables(reorderReport())).toMatchObject([
+    { title: 'Madni Traders', rows: [['Oil Filter', '10 pc', '-7 pc', '3 pc', '5 pc', '7 pc']] },
+  ])
+  expect(tables(stockValueReport)[0].total).toEqual(['Kul', 4_000, 13_200, 17_200, 21_800])
+  expect(tables(supplierReport, always)[0].rows).toEqual([['Madni Traders', '0321-7654321', 4_000, 0, 3_500]])
+  expect(tables(salesmanReport)[0].rows).toEqual([['Asif', '0%', 1, 1_100, 800, 22]])
+})
+
+test('alerts and aging follow a payment', async () => {
+  const books = await partsShop()
+  const titles = () => autoPartsAlerts(books.shop).flatMap((alert) => (alert ? [alert.title] : []))
+  expect(titles()).toEqual([
+    '1 parts kam reh gaye',
+    '1 party limit se upar',
+    expect.stringMatching(/^Purana udhaar .* 2,000$/),
+  ])
+  await books.db.addPayment('pay_2', { kind: 'cust', party: 'cust_akram', amount: 2_100 })
+  expect(agingNow(books, books.customers.get('cust_akram')!)).toEqual([800, 2_400, 0])
+  expect(titles()).toEqual(['1 parts kam reh gaye'])
+})
+
+test('a vehicle’s statement has its own rows, while the receipt of its payment tells the whole khata', async () => {
+  const books = await partsShop()
+  const akram = books.customers.get('cust_akram')!
+  const statement = customerStatement(books, akram, 'LEA-1234')
+  expect(statement).toMatchObject({
+    subtitle: 'Gari: LEA-1234',
+    total: 2_000,
+    qrData: 'TALLIVO|APKHATA|Akram Workshop|2000',
+  })
+  expect(statement.tableRows.map((row) => row.slice(2))).toEqual([
+    ['3,000', '', '3,000'],
+    ['', '1,000', '2,000'],
+  ])
+  expect(booksPaymentReceipt(books, books.payments.get('pay_1')!)).toMatchObject({
+    summaryRows: [['Pichla baqi', 'Rs 6,300']],
+    stamp: 'BAQI Rs 5,300',
+  })
+  expect(khataReminderText(books, akram)).toMatch(/5,300\*\n• LEA-1234: .*2,000\n• ABC-55: .*2,500\n\n/)
+})
+
+test('the workbook keeps a cancelled bill, with nothing to its total', async () => {
+  const sheets = autoPartsSheets(await partsShop())
+  const { header, rows } = sheets[1]
+  expect(header.join()).toBe('Bill #,Tareekh,Customer,Gari,Salesman,Rate,Parts,GST,Total,Diya,Baqi,Tareeqa,Status')
+  expect(rows[0].slice(-5)).toEqual(['0', '7500', '0', 'Cash', 'Cancel'])
+})

@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest'
+import { periodRange } from '../../../kit/formats/periodRange.ts'
+import { testBooks } from '../../books/testBooks.ts'
+import { fillSmallShop } from '../../books/testSmallShop.ts'
+import { dayClosings } from '../closing/dayClosing.ts'
+import { hardwareData } from '../data.ts'
+import { expenses } from '../expenses/expense.ts'
+import { hardware } from '../kind.ts'
+import { closingReport, expenseReport } from './hardwareReports.ts'
+
+const now = Date.now()
+const today = { ...periodRange('today', now), name: 'Aaj' }
+const always = { ...periodRange('all', now), name: 'Ab tak' }
+
+test('expenses come off the profit, and a closing within the tolerance is even', async () => {
+  const { books } = await testBooks(hardware, hardwareData)
+  await fillSmallShop(books, 'thekedar', now)
+  await books.shop.db.writeDocs([
+    expenses.write({ date: now, cat: 'chai', amount: 950 }),
+    expenses.write({ date: today.start - 1, cat: 'chai', amount: 77 }),
+    dayClosings.write({ day: today.start, expected: 1_000, counted: 950 }),
+    dayClosings.write({ day: today.start - 1, expected: 1_000, counted: 949 }),
+  ])
+  expect(expenseReport.make!(books, today).sections[0].rows.map(([, amount]) => amount)).toEqual([
+    3_600, 800, 950, -150,
+  ])
+  expect(closingReport.make!(books, always).sections[0].rows.map((row) => row.slice(6))).toEqual([
+    [-50, 'Barabar'],
+    [-51, 'SHORT'],
+  ])
+})
