@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { Swatch } from '../surfaces/Swatch.tsx'
 import { scriptLang } from '../texts/uiText.ts'
 import { classes } from '../theme/styling.ts'
 import css from './Chip.module.css'
@@ -8,7 +9,7 @@ import css from './Chip.module.css'
 interface Props {
   label: ReactNode
   icon?: IconKey
-  /** a dot in this colour (RRGGBB) before the label: a paint shade */
+  /** a sample of this colour (RRGGBB) before the label: a paint shade */
   swatch?: string
   count?: number
   selected?: boolean
@@ -32,7 +33,7 @@ export function Chip({ label, icon, swatch, count, selected = false, form = 'tin
       onClick={onPress}
     >
       {icon && <Glyph name={icon} size={form === 'tile' ? 20 : 16} />}
-      {swatch && <i className={css.swatch} style={{ backgroundColor: `#${swatch}` }} />}
+      {swatch && <Swatch colour={swatch} size={16} />}
       <span lang={scriptLang(label)}>{label}</span>
       {count !== undefined && <b>{count}</b>}
     </button>

@@ -50,7 +50,7 @@ export interface LedgerTableProps<Row extends LedgerRow> {
   fill?: boolean
 }
 
-const LIST_BELOW = 760
+const LIST_BELOW = 740
 
 const owed = (balance: number): Tone => (balance >= halfRupee ? 'danger' : 'success')
 

@@ -94,6 +94,8 @@ export function LedgerPage<Row extends LedgerRow>(props: Props<Row>) {
 interface PanesProps {
   party: ReactNode
   more?: ReactNode
+  /** `more` has no scrolling of its own, and may be longer than its place */
+  moreScrolls?: boolean
   /** over the table, in its card */
   head?: ReactNode
   /** the `LedgerTable` */
@@ -101,8 +103,9 @@ interface PanesProps {
 }
 
 /** The layout of a khata, for a page that has no periods. From 900 px it fills the page. */
-export function LedgerPanes({ party, more, head, children }: PanesProps) {
+export function LedgerPanes({ party, more, moreScrolls, head, children }: PanesProps) {
   const fills = !useNarrowerThan(900)
+  const scrolls = fills && moreScrolls
   return (
     <div className={css.panes} data-fills={fills || undefined}>
       <div className={css.party}>{party}</div>
@@ -112,7 +115,11 @@ export function LedgerPanes({ party, more, head, children }: PanesProps) {
           {children}
         </Card>
       </div>
-      {more && <div className={css.more}>{more}</div>}
+      {more && (
+        <div className={css.more} data-scrolls={scrolls || undefined} tabIndex={scrolls ? 0 : undefined}>
+          {more}
+        </div>
+      )}
     </div>
   )
 }

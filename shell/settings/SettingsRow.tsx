@@ -68,7 +68,7 @@ export function SwitchRow({ icon, title, detail, on, onChange }: SwitchProps) {
         <FeatureIcon name={icon} size={28} />
       </span>
       <div className={css.texts}>
-        <Switch label={title} detail={detail} on={on} onChange={onChange} />
+        <Switch label={<span className={css.title}>{title}</span>} detail={detail} on={on} onChange={onChange} />
       </div>
     </div>
   )

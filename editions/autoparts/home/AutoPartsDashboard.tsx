@@ -82,7 +82,7 @@ function LatestBills() {
       onOpen={({ uid }) => openBill(uid)}
       row={(bill) => (
         <>
-          <IconBadge icon="bill" tone={isDue(billUnpaid(bill)) ? 'danger' : 'success'} size={34} round />
+          <IconBadge icon="sales_list" tone={isDue(billUnpaid(bill)) ? 'danger' : 'success'} size={34} round />
           <TwoLineText
             title={`${billNumberText(books, bill)} • ${billPartyName(books, bill)}`}
             sub={dotted(dateText(bill.date), `${bill.lines.length} parts`, bill.cancelled && 'Cancel')}

@@ -97,7 +97,7 @@ function editSalesmen({ shop, settings }: AutoPartsStore) {
   return openForm({
     title: 'Salesman / order booker',
     subtitle: 'Bill par salesman chunein — commission khud banta hai (Reports → Salesman commission).',
-    width: 620,
+    width: 780,
     values: { rows: stored.length > 0 ? stored : [blank()] },
     fields: ({ values, set }) => (
       <RowTable

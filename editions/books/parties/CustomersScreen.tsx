@@ -35,6 +35,7 @@ const ageLabels = ['0-30 din', '30-60 din', '60+ din']
 export function CustomersScreen({ pages, recordId, sub }: { pages: CustomerPages } & EntryProps) {
   const books = useTrade()
   const narrow = useNarrowerThan(900)
+  const form = narrow ? 'compact' : 'badge'
   const khataOf = (id: string) => <CustomerKhataScreen pages={pages} id={id} />
   useOpenedKhata(recordId, khataOf)
   const customers = useMemo(() => byBalance(books.customers.rows, (id) => customerBalance(books, id)), [books])
@@ -62,7 +63,7 @@ export function CustomersScreen({ pages, recordId, sub }: { pages: CustomerPages
       figures={(_, { choose }) => (
         <Grid gap={10}>
           <StatTile
-            form="badge"
+            form={form}
             icon="due_list"
             tone="danger"
             label="Kul udhaar (lena)"
@@ -70,16 +71,16 @@ export function CustomersScreen({ pages, recordId, sub }: { pages: CustomerPages
             sub={`${receivable.count} customers`}
           />
           <StatTile
-            form="badge"
+            form={form}
             icon="clock"
             tone="warning"
             label="Purana (60+ din)"
             value={<Money amount={books.loaded ? oldUdhaar(books) : 0} />}
           />
-          {!narrow && <StatTile form="badge" {...own} onOpen={filter ? () => choose('Qisam', filter) : undefined} />}
+          {!narrow && <StatTile form={form} {...own} onOpen={filter ? () => choose('Qisam', filter) : undefined} />}
           {!narrow && (
             <StatTile
-              form="badge"
+              form={form}
               icon="limit"
               tone="danger"
               label="Limit se upar"

@@ -43,14 +43,14 @@ export function KhataPage({ state, balance, figures, buttons, head, rows, sides,
   const tone = isDue(balance) ? 'danger' : 'success'
   const drawn = buttons.map(({ run, icon, ...button }) => (
     <Stack key={button.label} grow>
-      <Button {...button} icon={wide ? icon : undefined} wide onPress={run} />
+      <Button {...button} icon={wide ? icon : undefined} wide fits onPress={run} />
     </Stack>
   ))
   const lines = (rows ?? []).toReversed().map((row) => ({
     ...row,
     key: row.id,
     isOpening: !row.id,
-    icon: row.debit > 0 ? 'bill' : 'payments',
+    icon: row.debit > 0 ? 'sales_list' : 'payments',
     tone: row.debit > 0 ? ('danger' as const) : ('success' as const),
   }))
   const party = (
@@ -85,7 +85,7 @@ export function KhataPage({ state, balance, figures, buttons, head, rows, sides,
   )
   return (
     <Page {...page} fills={wide} bottom={bottom}>
-      <LedgerPanes party={party} more={more} head={head}>
+      <LedgerPanes party={party} more={more} moreScrolls head={head}>
         <LedgerTable
           rows={lines}
           debit={sides[0]}

@@ -30,6 +30,7 @@ const khataOf = (id: string) => <SupplierKhataScreen id={id} />
 export function SuppliersScreen({ recordId }: EntryProps) {
   const books = useTrade()
   const narrow = useNarrowerThan(900)
+  const form = narrow ? 'compact' : 'badge'
   useOpenedKhata(recordId, khataOf)
   const suppliers = useMemo(() => byBalance(books.suppliers.rows, (id) => supplierBalance(books, id)), [books])
   const payable = payableTotal(books)
@@ -44,15 +45,15 @@ export function SuppliersScreen({ recordId }: EntryProps) {
       figures={() => (
         <Grid columns={[2, 3]} gap={10}>
           <StatTile
-            form="badge"
+            form={form}
             icon="money_out"
             tone="danger"
             valueTone="danger"
             label="Kul dena"
             value={<Money amount={payable} />}
           />
-          <StatTile form="badge" icon="suppliers" tone="info" label="Suppliers" value={suppliers.length} />
-          {!narrow && <StatTile form="badge" icon="purchase" label="Purchase bills" value={purchases} />}
+          <StatTile form={form} icon="suppliers" tone="info" label="Suppliers" value={suppliers.length} />
+          {!narrow && <StatTile form={form} icon="purchase" label="Purchase bills" value={purchases} />}
         </Grid>
       )}
       row={({ uid, name, company, phone }) => (

@@ -7,6 +7,7 @@ import { VirtualList } from '../../../kit/data/VirtualList.tsx'
 import { money } from '../../../kit/formats/money.ts'
 import { openPage } from '../../../kit/frame/openPage.ts'
 import { Page } from '../../../kit/frame/Page.tsx'
+import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { Glyph } from '../../../kit/icons/Glyph.tsx'
 import type { IconKey } from '../../../kit/icons/IconKey.ts'
 import { ReportPage } from '../../../kit/shapes/ReportPage.tsx'
@@ -105,6 +106,7 @@ function PeriodFigures({ period, expenses }: { period: NamedRange; expenses?: nu
   // biome-ignore lint/correctness/useExhaustiveDependencies: five years of bills are added up only when they change
   const { sale, profit, udhaar } = useMemo(() => periodTotals(books, period), [books.bills, period])
   const collected = sumOf(datedIn(books.payments.where('kind', 'cust'), period), ({ amount }) => amount)
+  const form = useNarrowerThan(900) ? 'compact' : 'badge'
   const shown = (amount: number) => (books.loaded ? <Money amount={amount} /> : '…')
   return (
     <Stack>
@@ -131,7 +133,7 @@ function PeriodFigures({ period, expenses }: { period: NamedRange; expenses?: nu
       </Card>
       <Grid columns={[2, 2]}>
         <StatTile
-          form="badge"
+          form={form}
           icon="money_in"
           tone="success"
           valueTone="success"
@@ -139,7 +141,7 @@ function PeriodFigures({ period, expenses }: { period: NamedRange; expenses?: nu
           value={shown(collected)}
         />
         <StatTile
-          form="badge"
+          form={form}
           icon="due_list"
           tone="danger"
           valueTone="danger"

@@ -1,5 +1,8 @@
+import { isDue } from '../../../core/formats/tolerances.ts'
 import { searchGroup } from '../../../kit/shells/SearchPage.tsx'
 import { Avatar } from '../../../kit/surfaces/Avatar.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
 import type { TradeStore } from '../BooksStore.ts'
@@ -10,7 +13,7 @@ import { isRunning } from '../deliveries/delivery.ts'
 import { ItemRow } from '../items/ItemRow.tsx'
 import { matchesItemSearch } from '../items/itemSearch.ts'
 import { booksEntries } from '../menu.ts'
-import { billPartyName } from '../parties/balances.ts'
+import { billPartyName, customerBalance } from '../parties/balances.ts'
 import { QuotationTile } from '../quotations/QuotationTile.tsx'
 import { openQuotation } from '../quotations/QuotationView.tsx'
 import { openQuotations, quotationNumberText } from '../quotations/quotation.ts'
@@ -46,10 +49,13 @@ export function tradeSearch(books: TradeStore) {
       records: books.customers.rows,
       texts: ({ name, phone, city, sites }) => [name, phone, city, ...sites],
       cap: 20,
-      row: ({ name, phone, sites }) => (
+      row: ({ uid, name, phone, sites }) => (
         <>
           <Avatar name={name} />
           <TwoLineText title={name} sub={dotted(phone, ...sites)} />
+          <Text size="heading" tone={isDue(customerBalance(books, uid)) ? 'danger' : 'success'}>
+            <Money amount={customerBalance(books, uid)} />
+          </Text>
         </>
       ),
       open: ({ uid }) => openEntry(booksEntries.cust, { recordId: uid }),

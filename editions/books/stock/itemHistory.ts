@@ -3,6 +3,7 @@ import { money } from '../../../kit/formats/money.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { baseQty, billNumberText } from '../bills/bill.ts'
 import { billPartyName, supplierName } from '../parties/balances.ts'
+import { dotted } from '../records.ts'
 import { otherPlace, type Place, placeLabel, placeOf } from './stockMove.ts'
 
 export interface ItemHistoryLine {
@@ -22,7 +23,10 @@ export function itemHistory(books: TradeStore, id: string): ItemHistoryLine[] {
     linesOf(purchase).map((line) => ({
       date: purchase.date,
       title: `Purchase • ${supplierName(books, purchase.sup)}`,
-      detail: `${quantityText(line.qty, line.unit)} • ${money(line.rate, { decimals: Number.isInteger(line.rate) ? 0 : 2 })}`,
+      detail: dotted(
+        quantityText(line.qty, line.unit),
+        !books.hidesCost && money(line.rate, { decimals: Number.isInteger(line.rate) ? 0 : 2 }),
+      ),
       qty: baseQty(line),
       place: placeOf(purchase.loc),
     })),

@@ -58,19 +58,21 @@ export function DashboardPage(props: DashboardProps) {
         trailing={!narrow && picker}
         band={narrow && picker}
       >
-        <Grid gap={10}>
-          {present(props.figures).map((figure) => (
-            <StatTile key={figure.label} {...figure} form="badge" />
-          ))}
-        </Grid>
-        {hints.length > 0 && (
-          <Grid columns={[1, Math.min(hints.length, 3)]} gap={10}>
-            {hints.map((hint) => (
-              <HintTile key={hint.title} {...hint} framed brief />
+        <Stack>
+          <Grid gap={10}>
+            {present(props.figures).map((figure) => (
+              <StatTile key={figure.label} {...figure} form={narrow ? 'compact' : 'badge'} />
             ))}
           </Grid>
-        )}
-        {children}
+          {hints.length > 0 && (
+            <Grid columns={[1, Math.min(hints.length, 3)]} gap={10}>
+              {hints.map((hint) => (
+                <HintTile key={hint.title} {...hint} framed brief />
+              ))}
+            </Grid>
+          )}
+          {children}
+        </Stack>
       </Page>
     </WithPhoneChips>
   )
@@ -110,40 +112,42 @@ export function PhoneHome({ title, subtitle, main, beside, figures, actions, hin
   return (
     <WithPhoneChips>
       <Page title={title} subtitle={subtitle}>
-        <Card>
-          <Stack>
-            <Stack row justify="space-between" align="start" wrap gap={8}>
-              <div>
-                <Text size="label">{main.label}</Text>
-                <Text size="figure">{main.value}</Text>
-              </div>
-              {beside && (
-                <Text align="end">
-                  <Text size="label">{beside.label}</Text>
-                  <Text size="heading" tone="success">
-                    {beside.value}
+        <Stack>
+          <Card>
+            <Stack>
+              <Stack row justify="space-between" align="start" wrap gap={8}>
+                <div>
+                  <Text size="label">{main.label}</Text>
+                  <Text size="figure">{main.value}</Text>
+                </div>
+                {beside && (
+                  <Text align="end">
+                    <Text size="label">{beside.label}</Text>
+                    <Text size="heading" tone="success">
+                      {beside.value}
+                    </Text>
+                    {beside.sub}
                   </Text>
-                  {beside.sub}
-                </Text>
-              )}
+                )}
+              </Stack>
+              <Grid columns={[3, 3]} gap={8}>
+                {figures.map((figure) => (
+                  <StatTile key={figure.label} {...figure} />
+                ))}
+              </Grid>
+              <Grid columns={[actions.length, actions.length]} gap={8}>
+                {buttonsOf(actions, true)}
+              </Grid>
             </Stack>
-            <Grid columns={[3, 3]} gap={8}>
-              {figures.map((figure) => (
-                <StatTile key={figure.label} {...figure} />
-              ))}
-            </Grid>
-            <Grid columns={[actions.length, actions.length]} gap={8}>
-              {buttonsOf(actions, true)}
-            </Grid>
-          </Stack>
-        </Card>
-        <SearchButton />
-        {present(hints).map((hint) => (
-          <HintTile key={hint.title} {...hint} button={undefined} framed />
-        ))}
-        <Card space="small">
-          <TileMenu commands={commands} columns={4} />
-        </Card>
+          </Card>
+          <SearchButton />
+          {present(hints).map((hint) => (
+            <HintTile key={hint.title} {...hint} button={undefined} framed />
+          ))}
+          <Card space="small">
+            <TileMenu commands={commands} columns={4} />
+          </Card>
+        </Stack>
       </Page>
     </WithPhoneChips>
   )
@@ -170,10 +174,12 @@ export function FirstRun({ shopName, icon, title = 'Khush aamdeed!', text, actio
   return (
     <WithPhoneChips>
       <Page title="Dashboard" subtitle={shopName}>
-        <Card>
-          <EmptyState icon={icon} title={title} text={text} action={centred(actions)} />
-        </Card>
-        {centred(more)}
+        <Stack>
+          <Card>
+            <EmptyState icon={icon} title={title} text={text} action={centred(actions)} />
+          </Card>
+          {centred(more)}
+        </Stack>
       </Page>
     </WithPhoneChips>
   )

@@ -85,7 +85,8 @@ export function ProfileSection<V extends Profile>({ rows, tagline, more = [] }: 
 /** What belongs to this device: printer, keys, look and sound, and the sync. */
 export function AppSection({ children }: { children?: ReactNode }) {
   const paper = useShop(({ prefs }) => prefs.paperSize)
-  const { opener } = useMenu()
+  const { opener, commands } = useMenu()
+  const [support] = commands([commonEntries.support])
   const openWifi = opener(commonEntries.wifiSync)
   return (
     <>
@@ -104,6 +105,14 @@ export function AppSection({ children }: { children?: ReactNode }) {
             title="WiFi sync + Cloud"
             detail="Counter PC aur mobile ek saath"
             onOpen={openWifi}
+          />
+        )}
+        {support && (
+          <SettingsRow
+            icon="help"
+            title={support.label}
+            detail="Sawal poochein ya masla batayein"
+            onOpen={support.open}
           />
         )}
         {children}

@@ -36,7 +36,7 @@ interface Props extends Omit<Frame, 'head' | 'foot' | 'top' | 'bottom'>, Partial
   places: readonly MenuRow[]
   /** what is done most: the button of the top bar and the raised one of the phone */
   main: MenuRow
-  /** tiles of the menu page that the side menu does not have */
+  /** tiles of the menu page that the side menu does not have; with them the top bar leads to that page too */
   moreTiles?: readonly MenuEntry[]
   search: { hint: string; groups: (shop: ShopController) => readonly SearchGroup<unknown>[] }
   /** Asked again when a document changes, and when this is another function. The alert about the sync is added. */
@@ -92,7 +92,7 @@ function useLetterheadEverywhere({ shopName, address, phone }: Letterhead): void
 
 function TopBar() {
   const shop = useShopController()
-  const { search, main, tools } = useShellProps()
+  const { search, main, tools, moreTiles } = useShellProps()
   useToday()
   return (
     <EditionTopBar
@@ -101,6 +101,7 @@ function TopBar() {
       action={{ icon: 'add', label: main.label, open: () => openEntry(main) }}
     >
       {tools}
+      {moreTiles && <Button icon="more" label={menuPage.label} iconOnly onPress={() => openEntry(menuPage)} />}
       <ShellChips />
     </EditionTopBar>
   )
