@@ -5,6 +5,7 @@ import { testShop } from '../../database/testShop.ts'
 import { customers } from '../../khata/party.ts'
 import { type Product, products } from '../../products/product.ts'
 import { stockMoves } from '../../products/stock/stockMove.ts'
+import { shopSettings, shopSettingsUid } from '../../shop/shopSettings.ts'
 import { billAddOns } from '../billAddOns.ts'
 import { billLineOf } from '../billLine.ts'
 import { keepBillSequence } from '../billNumber.ts'
@@ -169,4 +170,21 @@ test('a quick bill on udhaar needs a name', () => {
   const cash = stored(shop.do.quickBill({ ...input, uid: 'q2', customer: '', onUdhaar: false }))
   expect(cash).toMatchObject({ amountPaid: 500, cashReceived: 500, paymentMethod: 'Cash' })
   expect(shop.tx((tx) => tx.list(sales, 'customerName', 'Omar'))).toHaveLength(1)
+})
+
+test('a limit that blocks holds against the balance as it is stored, and an own limit goes first', () => {
+  const { shop, tea, bill, stockOf } = counter()
+  const { id } = shop.do.addCustomer({ name: 'Saleem', balanceToGet: 500 })
+  const sell = (values = {}) =>
+    shop.do.checkout(bill([[tea, 1]], { customer: 'saleem', paymentMethod: 'Udhaar', ...values }))
+  shop.do.upsertDoc(shopSettings.write({ defaultLimit: 1000, blockOverLimit: true }, shopSettingsUid))
+  stored(sell())
+  expect(sell()).toEqual({
+    refused:
+      'Saleem ki udhaar limit PKR 1000 hai.\nPehle se baqi 1000, is bill ke baad 1500 ho jayega.\nBill nahi ban sakta (limit).',
+  })
+  expect(stockOf(tea)).toBe(2)
+  stored(sell({ paymentMethod: 'Cash' }))
+  shop.do.setCustomerCreditLimit(id, 0)
+  stored(sell())
 })
