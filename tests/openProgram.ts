@@ -69,8 +69,8 @@ export async function type(page: Page, ...texts: string[]): Promise<void> {
   }
 }
 
-/** Makes an account for a new general store on the program's own server, as its first user does. */
-export async function signUp(page: Page): Promise<void> {
+/** Makes an account for a new shop on the program's own server, as its first user does, and waits for a text of its home. */
+export async function signUp(page: Page, kind = 'General Store', homeText = 'Aaj ki Sale'): Promise<void> {
   await page.getByRole('button', { name: 'Free account banayein' }).click()
   const typed = {
     'Business ka naam': 'Rehmat Super Store',
@@ -81,8 +81,8 @@ export async function signUp(page: Page): Promise<void> {
   }
   for (const [label, text] of Object.entries(typed)) await page.getByLabel(label).fill(text)
   await page.getByLabel('Password', { exact: true }).fill('secret12')
-  await page.getByText('General Store', { exact: true }).first().click()
+  await page.getByText(kind, { exact: true }).first().click()
   await page.getByRole('button', { name: 'Account Banayein' }).click()
   await page.getByRole('button', { name: 'Haan, account banayein' }).click()
-  await page.getByText('Aaj ki Sale').waitFor()
+  await page.getByText(homeText).waitFor()
 }

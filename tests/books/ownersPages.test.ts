@@ -1,0 +1,122 @@
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { strFromU8, unzipSync } from 'fflate'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { autoPartsData } from '../../editions/autoparts/data.ts'
+import { autoParts } from '../../editions/autoparts/kind.ts'
+import { testBooks } from '../../editions/books/testBooks.ts'
+import { fillSmallShop } from '../../editions/books/testSmallShop.ts'
+import { buildPageFor } from '../buildPage.ts'
+import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
+
+const folder = mkdtempSync(join(tmpdir(), 'tallivo-owner-'))
+let program: OpenProgram
+let page: Page
+
+beforeAll(() => buildPageFor('autoparts'), 120_000)
+
+afterAll(async () => {
+  await program?.close()
+  rmSync(folder, { recursive: true })
+})
+
+const button = (name: string | RegExp) => page.getByRole('button', { name }).filter({ visible: true }).first()
+const goTo = (entry: string) => page.getByRole('navigation').getByText(entry, { exact: true }).first().click()
+const heading = (name: string) => page.getByRole('heading', { name, level: 1 })
+const shownText = () => page.locator('body').innerText()
+
+async function typeInto(label: string, text: string): Promise<void> {
+  await page.locator(':focus').and(page.getByLabel(label)).waitFor()
+  await page.keyboard.press('Control+a')
+  await type(page, text)
+}
+
+async function downloaded(name: string | RegExp): Promise<Buffer> {
+  const [download] = await Promise.all([page.waitForEvent('download'), button(name).click()])
+  return readFileSync(await download.path())
+}
+
+async function restore(content: object): Promise<void> {
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(/^Restore$/).click()])
+  await chooser.setFiles({
+    name: 'backup.json',
+    mimeType: 'application/json',
+    buffer: Buffer.from(JSON.stringify(content)),
+  })
+}
+
+/** The small shop as a backup from the time when the PIN was stored as its digits. */
+async function oldBackup() {
+  const { books, tx } = await testBooks(autoParts, autoPartsData)
+  await fillSmallShop(books, 'mechanic')
+  await books.shop.db.upsertDoc(autoParts.families.settings.write({ pin: '4321', hideCost: true }))
+  const docs = ['ap_cfg', 'ap_ord', 'ap_log'].map((name) => [name, tx((open) => open.listDocs(name))])
+  return { app: 'Tallivo Auto Parts', docs: Object.fromEntries(docs) }
+}
+
+test('a restored shop with a PIN shows staff no profit and no owner’s page, also after a restart', {
+  timeout: 120_000,
+}, async () => {
+  program = await openProgram(folder)
+  page = program.page
+  await signUp(page, 'Auto Parts', 'Pehle apne parts')
+  await goTo('Settings')
+  const backup = await oldBackup()
+  await restore({ ...backup, app: 'Tallivo Hardware Store' })
+  await page.getByText('Ye Auto Parts backup file nahi hai').waitFor()
+  await restore(backup)
+  await typeInto('Confirm ke liye RESTORE likhein', 'RESTORE')
+
+  // The PIN has come with the backup, and takes the open settings away.
+  await page.getByText('Staff (PIN lock)').waitFor()
+  await button(/^Sab$/).click()
+  await expect.poll(shownText).toContain('9,100')
+  expect(await shownText()).not.toMatch(/2,300|margin/)
+  expect(await page.locator('[title*="Profit"]').count()).toBe(0)
+
+  await goTo('Sales / Bills')
+  await button(/^Sab$/).click()
+  await page.getByText('0001').waitFor()
+  expect(await shownText()).not.toContain('Profit')
+  await button('PDF / Excel').click()
+  const sheet = strFromU8(unzipSync(await downloaded(/^Excel/))['xl/worksheets/sheet1.xml'])
+  expect(sheet).toContain('Akram Workshop')
+  expect(sheet).not.toContain('Profit')
+
+  // Staff may take a payment.
+  await goTo('Mechanic / Khata')
+  await page.getByText('Akram Workshop').click()
+  await button('Wasooli').click()
+  await page.getByLabel('Raqam (Rs.)').fill('1,300')
+  await button(/^Save$/).dblclick()
+  await button(/^Nahi$/).click()
+  await expect.poll(shownText).toMatch(/AAP NE LENE HAIN\s+Rs\.\s4,000/)
+
+  await goTo('Reports')
+  await typeInto('PIN', '1234')
+  await page.getByText('PIN galat hai').waitFor()
+  expect(await heading('Reports').count()).toBe(0)
+  await typeInto('PIN', '4321')
+  await heading('Reports').waitFor()
+  await button(/^Sab$/).click()
+  await expect.poll(shownText).toContain('2,300')
+
+  await goTo('Settings')
+  const saved = JSON.parse(String(await downloaded('Backup file')))
+  expect(saved.docs.ap_log).toHaveLength(3)
+  expect(saved.docs.ap_cfg.find(({ uid }: { uid: string }) => uid === 'set_main').data.pin).toMatch(/^pbkdf2/)
+  expect(Object.keys(unzipSync(await downloaded('Poora data Excel')))).toContain('xl/worksheets/sheet9.xml')
+
+  await program.close()
+  program = await openProgram(folder, program.port)
+  page = program.page
+  await page.getByText('Staff (PIN lock)').click()
+  await typeInto('PIN', '4321')
+  await heading('Settings').waitFor()
+  await button('Staff lock').click()
+  await heading('Dashboard').waitFor()
+  await page.getByText('Staff (PIN lock)').waitFor()
+  await expect.poll(shownText).toContain('4,000')
+})
