@@ -49,8 +49,10 @@ export const isLate = (writers: Writers, change?: DeviceChange): boolean =>
 /** The keys that have been edited since this change was made. */
 export function newerKeys(writers: Writers, change: DeviceChange | undefined, isCreation = false): Set<string> {
   if (!change) return new Set()
+  // A document that came with an upload has no writer yet, and its creation may be on its way as well.
+  const followsCopy = isCreation && (writers.awaitsCreation || Object.keys(writers.whole).length === 0)
   const isNewer = ([entry, number]: [string, number]) =>
-    (isCreation && writers.awaitsCreation) || (entry.startsWith(`${change.device}/`) && number > change.number)
+    followsCopy || (entry.startsWith(`${change.device}/`) && number > change.number)
   const entries = Object.entries(writers.keys).filter(isNewer)
   return new Set(entries.map(([entry]) => entry.slice(entry.indexOf('/') + 1)))
 }
