@@ -55,7 +55,7 @@ function PreviewRow(props: { row: ImportedRow; title: string; detail?: string; e
   const remark = row.problem || row.warning
   const tone = row.problem ? 'danger' : row.warning ? 'warning' : 'success'
   return (
-    <ListRow height={56}>
+    <ListRow height={remark ? 72 : 56}>
       <IconBadge icon={row.problem ? 'failed' : row.warning ? 'warning' : 'check'} tone={tone} size={30} />
       <Stack gap={0} grow>
         <TwoLineText title={title || '—'} sub={detail} />

@@ -7,7 +7,6 @@ import { usePage } from '../../kit/frame/PageStack.tsx'
 import { inform, warn } from '../../kit/overlays/notice.ts'
 import { Grid } from '../../kit/surfaces/Grid.tsx'
 import { SectionCard } from '../../kit/surfaces/SectionCard.tsx'
-import { SectionTitle } from '../../kit/surfaces/SectionTitle.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
@@ -80,8 +79,9 @@ export function ImportScreen<Field extends string, Row extends ImportedRow>(prop
               ))}
             </Grid>
             {props.children}
-            <SectionTitle>File mein kya hai</SectionTitle>
-            <ImportPreview rows={file.rows} describe={describe} />
+            <SectionCard title="File mein kya hai">
+              <ImportPreview rows={file.rows} describe={describe} />
+            </SectionCard>
           </>
         )}
       </Stack>
@@ -100,11 +100,12 @@ function FileCard({ instructions, template, fileName, onChoose }: FileCardProps)
   return (
     <SectionCard title="Excel ya CSV file" icon="excel" head="tile">
       <Stack gap={8}>
-        {instructions.map((line) => (
-          <Text key={line} tone="muted">
-            {line}
-          </Text>
-        ))}
+        {!fileName &&
+          instructions.map((line) => (
+            <Text key={line} tone="muted">
+              {line}
+            </Text>
+          ))}
         <Stack row wrap gap={8}>
           <Button
             kind={fileName ? 'plain' : 'primary'}

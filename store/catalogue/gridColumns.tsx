@@ -16,8 +16,22 @@ interface CellProps {
   texts: SharedValue<GridTexts>
 }
 
+const barcodeColumn: Column<Product> = {
+  label: 'Barcode',
+  width: 116,
+  cell: ({ barcode }) => (
+    <Text size="label" oneLine>
+      {barcode}
+    </Text>
+  ),
+}
+
 /** The columns of the product grid; `fields` are the optional ones that the shop has switched on. */
-export function gridColumns(texts: SharedValue<GridTexts>, fields: readonly string[]): Column<Product>[] {
+export function gridColumns(
+  texts: SharedValue<GridTexts>,
+  fields: readonly string[],
+  narrow: boolean,
+): Column<Product>[] {
   const editable = (key: CellKey, label: string, width = 92): Column<Product> => ({
     label,
     width,
@@ -26,15 +40,8 @@ export function gridColumns(texts: SharedValue<GridTexts>, fields: readonly stri
   const optional = (key: CellKey, label: string, width?: number) =>
     fields.includes(key) ? [editable(key, label, width)] : []
   return [
-    {
-      label: 'Barcode',
-      width: 116,
-      cell: ({ barcode }) => (
-        <Text size="label" oneLine>
-          {barcode}
-        </Text>
-      ),
-    },
+    // a phone has no room for it before the rates
+    ...(narrow ? [] : [barcodeColumn]),
     { label: 'Naam', cell: ({ name }) => <Text oneLine>{name}</Text> },
     ...optional('brand', 'Brand', 110),
     editable('purchase', 'Khareed'),

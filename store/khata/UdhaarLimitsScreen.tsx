@@ -121,7 +121,7 @@ function DebtorCard({ customer, days, limit, isOld, isOver }: Debtor) {
       }
       actions={
         <>
-          <Button kind="send" size="small" icon="whatsapp" label="Yaad dilayein" onPress={remind} />
+          <Button kind="send" size="small" icon="whatsapp" label="Reminder" onPress={remind} />
           <Button
             size="small"
             label={hasOwnCreditLimit(shop, customer) ? `Limit ${amountText(limit)}` : 'Limit lagayein'}

@@ -94,6 +94,7 @@ function Balance({ supplier: { name, company, phone, balanceToGive }, ledger }: 
       </Stack>
       <Text size="small" tone="muted">
         Kul khareed <b>{money(bought)}</b> • Diye <b>{money(paid)}</b>
+        {ledger.some((row) => row.kind === 'pret') && ' (wapsi nikaal kar)'}
       </Text>
       {(company || phone) && (
         <Text size="small" tone="muted">
@@ -123,10 +124,10 @@ function Actions({ supplier, ledger }: Props) {
         onPress={() => askAmount(true)}
       />
       <Grid columns={[2, 2]} gap={8}>
-        <Button icon="purchase" label="Maal aaya" onPress={() => void openPurchaseBill({ supplier })} />
-        <Button icon="return" label="Maal wapas" onPress={() => void openPurchaseBill({ supplier, isReturn: true })} />
-        <Button icon="sales_list" label="Raqam ka bill" onPress={() => askAmount(false)} />
-        <Button kind="send" icon="whatsapp" label="WhatsApp" onPress={send} />
+        <Button label="Maal aaya" onPress={() => void openPurchaseBill({ supplier })} />
+        <Button label="Maal wapas" onPress={() => void openPurchaseBill({ supplier, isReturn: true })} />
+        <Button label="Raqam ka bill" onPress={() => askAmount(false)} />
+        <Button kind="send" label="WhatsApp" onPress={send} />
       </Grid>
     </>
   )

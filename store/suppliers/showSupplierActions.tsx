@@ -49,8 +49,8 @@ function QuickAmount({ supplier, onSaved }: { supplier: Supplier; onSaved: () =>
       <Text size="heading">Balance to give: {money(supplier.balanceToGive, { decimals: 2 })}</Text>
       <NumberField label="Amount" autoFocus error={error} value={amount} onChange={setAmount} />
       <Panes stackBelow={300}>
-        <Button kind="primary" icon="cash_out" label="Payment di" onPress={() => save(true)} />
-        <Button icon="purchase" label="Udhaar khareed" onPress={() => save(false)} />
+        <Button kind="primary" label="Payment di" onPress={() => save(true)} />
+        <Button label="Udhaar khareed" onPress={() => save(false)} />
       </Panes>
     </Stack>
   )

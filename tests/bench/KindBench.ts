@@ -9,6 +9,8 @@ export interface Press {
   press: string | ((page: Page) => Locator)
   /** A text that the press brings onto the page. Choose one that comes with the figures, not with their placeholder. */
   shows: string
+  /** what the user does then, such as scrolling: not timed, but its page tasks count */
+  after?(page: Page): Promise<unknown>
   /** how the user gets back, so that the next press can follow */
   leave?(page: Page): Promise<unknown>
 }
@@ -30,6 +32,8 @@ export interface KindBench {
   report?: Press
   /** further ones by their names; the first begins at the home, and each where the one before has left */
   reports?: Record<string, Press>
+  /** longer work by its name, with the milliseconds it may take; in a row like `reports`, and measured last */
+  jobs?: Record<string, Press & { limit: number }>
   /** where they are tighter than those of every kind */
   limits?: { ready: number; loaded: number; heap: number }
 }

@@ -38,10 +38,15 @@ async function printKind(bench: KindBench, measure: ReturnType<typeof measureKin
   const times = await measure.fromHome(Object.values(menu))
   for (const [at, label] of Object.keys(menu).entries()) print(`"${label}" pressed → its page`, times[at], 200)
   const reports = { ...(report && { 'a report': report }), ...bench.reports }
-  const waits = await measure.reports(Object.values(reports))
-  for (const [at, name] of Object.keys(reports).entries()) {
-    const { took, blocked } = waits[at]
-    print(`${name} over all time`, took, 1_000, `longest page task ${blocked ? Math.round(blocked) : 'under 50'} ms`)
+  const overAllTime = Object.entries(reports).map(
+    ([name, press]) => [`${name} over all time`, { ...press, limit: 1_000 }] as const,
+  )
+  for (const works of [overAllTime, Object.entries(bench.jobs ?? {})]) {
+    const waits = works.length > 0 ? await measure.reports(works.map(([, press]) => press)) : []
+    for (const [at, { took, blocked }] of waits.entries()) {
+      const [name, { limit }] = works[at]
+      print(name, took, limit, `longest page task ${blocked ? Math.round(blocked) : 'under 50'} ms`)
+    }
   }
 }
 

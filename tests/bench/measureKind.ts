@@ -47,13 +47,14 @@ async function timeOfPress(page: Page, press: Press['press'], text: string, plac
   return page.evaluate(() => Object(window).took)
 }
 
-async function measurePress(page: Page, { prepare, press, shows, leave }: Press, round = 0): Promise<number> {
+async function measurePress(page: Page, { prepare, press, shows, after, leave }: Press, round = 0): Promise<number> {
   await prepare?.(page, round)
   // A text that is there already would make any press look instant.
   await page
     .waitForFunction((text) => !document.body.textContent.toLowerCase().includes(text), shows.toLowerCase())
     .catch(() => Promise.reject(new Error(`"${shows}" is on the page before the press.`)))
   const took = await timeOfPress(page, press, shows, 'body')
+  await after?.(page)
   await leave?.(page)
   return took
 }

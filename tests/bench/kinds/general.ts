@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { purchaseBills } from '../../../core/purchases/purchaseBill.ts'
 import { billAddOns } from '../../../core/sales/billAddOns.ts'
 import { saleExtras } from '../../../core/sales/saleExtras.ts'
+import { buildWorkbook } from '../../../documents/workbook/buildWorkbook.ts'
 import { billUid, type ShopFiller } from '../fiveYearShop.ts'
 import type { KindBench } from '../KindBench.ts'
 
@@ -21,6 +22,36 @@ const back = (page: Page) => page.keyboard.press('Escape')
 const home = (page: Page) => button(/^Home/)(page).click()
 const open = (name: RegExp) => (page: Page) => button(name)(page).click()
 const allTime = button(/^All Time/)
+
+async function scrollGrid(page: Page): Promise<void> {
+  await page.getByRole('table', { name: 'Products' }).getByRole('row').nth(3).hover()
+  for (let turn = 0; turn < 40; turn++) {
+    await page.mouse.wheel(0, turn % 10 ? 400 : 150_000)
+    await page.evaluate(() => new Promise(requestAnimationFrame))
+  }
+}
+
+async function typeRates(page: Page): Promise<void> {
+  await page
+    .getByLabel(/^Sale: /)
+    .nth(10)
+    .focus()
+  for (let row = 0; row < 30; row++) {
+    await page.keyboard.press('ArrowDown')
+    await page.keyboard.type('77.5')
+  }
+}
+
+/** The first half of the rows are products of the shop. */
+async function offerPriceList(page: Page): Promise<void> {
+  const rows = Array.from({ length: 20_000 }, (_, row) =>
+    [8_964_000_000_001 + row * 2, `Naya maal ${row}`, 'Kiryana', 80, 99.5, 12].map(String),
+  )
+  const sheet = { name: 'Rates', header: ['Barcode', 'Name', 'Category', 'Cost', 'Sale', 'Stock'], rows }
+  const buffer = Buffer.from(buildWorkbook([sheet], 'Noor Traders'))
+  page.once('filechooser', (chooser) => chooser.setFiles({ name: 'rates.xlsx', mimeType: '', buffer }))
+  await open(/Excel Import/)(page)
+}
 
 export const bench: KindBench = {
   shop: '20,000 products, 200,000 bills with an add-on document each, 600,000 lines',
@@ -66,6 +97,33 @@ export const bench: KindBench = {
     Purchase: { press: button(/^Purchase$/), shows: 'Purchase report • All Time' },
     Salesman: { press: button(/^Salesman$/), shows: 'Salesman report • All Time' },
     Category: { press: button(/^Category$/), shows: 'Category report • All Time' },
+  },
+  jobs: {
+    'product grid opened, then scrolled': {
+      prepare: open(/^Menu$/),
+      press: button(/Bulk Edit/),
+      shows: 'Aata Bolan 1',
+      after: scrollGrid,
+      limit: 200,
+    },
+    '30 rates of the grid saved': {
+      prepare: typeRates,
+      press: 'Control+s',
+      shows: '30 products save',
+      leave: home,
+      limit: 200,
+    },
+    'workbook of 20,000 rows read': {
+      prepare: offerPriceList,
+      press: button(/^File chunein/),
+      shows: 'Import (20000)',
+      limit: 2_000,
+    },
+    '10,000 new and 10,000 changed products imported': {
+      press: button(/^Import \(/),
+      shows: '10000 naye, 10000 update',
+      limit: 5_000,
+    },
   },
   limits: { ready: 1_000, loaded: 2_500, heap: 350 },
 }
