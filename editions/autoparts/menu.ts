@@ -1,4 +1,5 @@
 import { menuEntries } from '../../shell/menu/MenuEntry.ts'
+import { openNewSale } from '../books/counter/openNewSale.tsx'
 import { booksEntries } from '../books/menu.ts'
 import { ownerOnly, toggleStaffLock } from './staffPin/staffPin.tsx'
 
@@ -17,7 +18,7 @@ export const entries = menuEntries({
     ...booksEntries.set,
     screen: async () => (await import('./settings/AutoPartsSettingsScreen.tsx')).AutoPartsSettingsScreen,
   }),
-  scan: { icon: 'scan', label: 'Scan' },
+  scan: { icon: 'scan', label: 'Scan', run: () => openNewSale({ startsWithScan: true }) },
   lock: { icon: 'lock', label: 'Staff lock', run: toggleStaffLock },
   items: { ...booksEntries.items, icon: 'parts', label: 'Parts / Stock' },
   fit: { icon: 'autoparts', label: 'Gari se Part' },

@@ -3,7 +3,8 @@ import type { IconKey } from '../../kit/icons/IconKey.ts'
 import type { Tone } from '../../kit/theme/styling.ts'
 import type { BooksBill } from './bills/bill.ts'
 import type { DeliveryOrder } from './deliveries/delivery.ts'
-import type { StockItem } from './items/item.ts'
+import type { GoodsWords } from './items/GoodsPages.ts'
+import type { ItemUnit, StockItem } from './items/item.ts'
 import type { PartyKind } from './items/rates.ts'
 import type { KhataWords } from './parties/khata.ts'
 import type { BooksCustomer, BooksSupplier, TradeCustomer } from './parties/party.ts'
@@ -74,8 +75,11 @@ export interface TradeWords extends BooksWords {
   customersFound: string
   /** who can be chosen at the counter: "Customer / thekedar chunein" */
   chooseParty: string
+  /** the counter's field for the cash that is handed over */
+  cashGiven: string
   /** the field for a new vehicle or site, and the button that takes it */
   newSite: [label: string, button: string]
+  goods: GoodsWords
 }
 
 export interface TradeFamilies extends BooksFamilies {
@@ -94,6 +98,9 @@ export interface Category {
   label: string
   icon: IconKey
   tone: Tone
+  /** the base unit and the larger units that a new item of it starts with */
+  base: string
+  units?: readonly ItemUnit[]
 }
 
 /** What the counter of a shop has, by its kind and its settings. */

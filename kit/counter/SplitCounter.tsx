@@ -8,8 +8,10 @@ interface Props {
   /** the search field and its filters */
   search: ReactNode
   found: ReactNode
-  /** over the lines: customer, rates, a warning */
-  head: ReactNode
+  /** the row over the lines: the customer's buttons, and a choice at its end */
+  party: ReactNode
+  /** under that row, such as what the customer owes */
+  warning?: ReactNode
   /** the bill's lines */
   children: ReactNode
   totals: ReactNode
@@ -18,7 +20,7 @@ interface Props {
 }
 
 /** A counter for wide windows: the goods on the left, the bill on the right with its sums and its payment at the foot. */
-export function SplitCounter({ keys, search, found, head, children, totals, payment, buttons }: Props) {
+export function SplitCounter({ keys, search, found, party, warning, children, totals, payment, buttons }: Props) {
   return (
     <div className={css.counter}>
       <div {...keys} className={css.goods}>
@@ -26,7 +28,8 @@ export function SplitCounter({ keys, search, found, head, children, totals, paym
         <div className={css.found}>{found}</div>
       </div>
       <div className={css.bill}>
-        {head}
+        <div className={css.party}>{party}</div>
+        {warning}
         <div className={css.lines}>{children}</div>
         <div className={css.foot}>
           <div className={css.box}>{totals}</div>

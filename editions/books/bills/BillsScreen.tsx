@@ -27,9 +27,8 @@ import { type BooksBill, billNet, billNumberText, billProfit, billUnpaid } from 
 
 const byStatus: ListFilter<BooksBill> = {
   label: 'Qisam',
-  form: 'dropdown',
   choices: [
-    { value: '', label: 'Qisam: sab' },
+    { value: '', label: 'Har qisam' },
     { value: 'cash', label: 'Cash', keeps: (bill) => !bill.cancelled && bill.method === 'cash' },
     { value: 'udhaar', label: 'Udhaar', keeps: (bill) => isDue(billUnpaid(bill)) },
     {

@@ -53,25 +53,27 @@ export function PhoneCounter({ view }: ViewProps) {
       bottom={hasLines && <SaveBar view={view} />}
       noticesAtTitle
     >
-      {!isSearching && <RateChoice view={view} wide />}
-      {!isSearching && <PartyCard view={view} />}
-      {isSearching || !hasLines ? (
-        <>
-          <CategoryChips view={view} />
-          <Card space="none">
-            <FoundItems view={view} />
-          </Card>
-        </>
-      ) : (
-        <>
-          <div>
-            <CartLines view={view} />
-          </div>
-          <Totals view={view} />
-          <Extras view={view} />
-          {view.isBill && <Payment view={view} />}
-        </>
-      )}
+      <Stack>
+        {!isSearching && <RateChoice view={view} wide />}
+        {!isSearching && <PartyCard view={view} />}
+        {isSearching || !hasLines ? (
+          <>
+            <CategoryChips view={view} />
+            <Card space="none">
+              <FoundItems view={view} />
+            </Card>
+          </>
+        ) : (
+          <>
+            <div>
+              <CartLines view={view} />
+            </div>
+            <Totals view={view} />
+            <Extras view={view} />
+            {view.isBill && <Payment view={view} />}
+          </>
+        )}
+      </Stack>
     </Page>
   )
 }
@@ -190,16 +192,16 @@ function Payment({ view }: ViewProps) {
 }
 
 function SaveBar({ view: { cart, options, isBill, isBusy, actions, save } }: ViewProps) {
-  const marked = (isOn: boolean) => (isOn ? 'accent' : 'plain')
+  const marked = (isOn: boolean) => (isOn ? 'check' : undefined)
   const saveLabel = cart.method === 'cash' ? 'Cash / Save' : 'Save'
   return (
     <Panes shares={isBill ? [3, 3, 4] : [1, 2]} stackBelow={0} gap={8}>
-      {isBill && <Button wide fits label="Udhaar" kind={marked(cart.method === 'udhaar')} onPress={actions.udhaar} />}
+      {isBill && <Button wide fits label="Udhaar" icon={marked(cart.method === 'udhaar')} onPress={actions.udhaar} />}
       <Button
         wide
         fits
         label={options.freight}
-        kind={marked(cart.delivery > 0 || cart.withDelivery)}
+        icon={marked(cart.delivery > 0 || cart.withDelivery)}
         onPress={actions.delivery}
       />
       <Button

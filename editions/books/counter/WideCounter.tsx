@@ -54,7 +54,8 @@ export function WideCounter({ view, keys }: ViewProps & { keys: CounterKeys }) {
           </>
         }
         found={<FoundItems view={view} />}
-        head={<PartyRow view={view} />}
+        party={<PartyRow view={view} />}
+        warning={<Balance view={view} />}
         totals={<Totals view={view} />}
         payment={view.isBill ? <Payment view={view} /> : <Validity view={view} />}
         buttons={<SaveButtons view={view} />}
@@ -106,42 +107,41 @@ function keyHintsOf({ actions, keyOf }: CounterView, { menu, ids }: CounterKeys)
 }
 
 function PartyRow({ view }: ViewProps) {
-  const { counter, books, cart, figures, actions, keyOf } = view
+  const { counter, books, cart, actions, keyOf } = view
   const { site } = books.kind.words
-  const customer = books.customers.get(cart.cust)
-  const limit = customer?.limit ?? 0
-  const ofLimit = limit > 0 && ` — limit ${money(limit)} (${amountText((figures.balanceAfter / limit) * 100)}%)`
   return (
     <>
-      <Stack row gap={8} align="center" justify="space-between" wrap>
-        <Stack row gap={8} align="center" wrap>
-          <Button
-            size="small"
-            icon="user"
-            label={customerName(books, cart.cust)}
-            end={<KeyCap keys={keyOf('party')} />}
-            onPress={actions.party}
-          />
-          {customer && (
-            <Button
-              size="small"
-              icon="close"
-              iconOnly
-              label="Customer hatayein"
-              onPress={() => counter.cart.set(withoutParty(cart))}
-            />
-          )}
-          <Button size="small" icon="map" label={cart.site ? `${site}: ${cart.site}` : site} onPress={actions.site} />
-        </Stack>
-        <RateChoice view={view} />
-      </Stack>
-      {customer && (limit > 0 || isDue(Math.abs(figures.balance))) && (
-        <InfoBox tone={limit > 0 && figures.balanceAfter > limit ? 'danger' : 'warning'} icon="ledger">
-          Pichla baqi {money(figures.balance)} • is bill ke baad {money(figures.balanceAfter)}
-          {ofLimit}
-        </InfoBox>
+      <Button
+        size="small"
+        icon="user"
+        label={customerName(books, cart.cust)}
+        end={<KeyCap keys={keyOf('party')} />}
+        onPress={actions.party}
+      />
+      {cart.cust && (
+        <Button
+          size="small"
+          icon="close"
+          iconOnly
+          label="Customer hatayein"
+          onPress={() => counter.cart.set(withoutParty(cart))}
+        />
       )}
+      <Button size="small" label={cart.site ? `${site}: ${cart.site}` : site} onPress={actions.site} />
+      <RateChoice view={view} />
     </>
+  )
+}
+
+function Balance({ view: { books, cart, figures } }: ViewProps) {
+  const { balance, balanceAfter } = figures
+  const limit = books.customers.get(cart.cust)?.limit ?? 0
+  if (limit <= 0 && !isDue(Math.abs(balance))) return null
+  return (
+    <InfoBox tone={limit > 0 && balanceAfter > limit ? 'danger' : 'warning'} icon="ledger">
+      Pichla baqi {money(balance)} • is bill ke baad {money(balanceAfter)}
+      {limit > 0 && ` — limit ${money(limit)} (${amountText((balanceAfter / limit) * 100)}%)`}
+    </InfoBox>
   )
 }
 
@@ -186,7 +186,7 @@ function Payment({ view }: ViewProps) {
   const { counter, books, cart, figures, keyOf, save } = view
   const isUdhaar = cart.method === 'udhaar'
   const key = keyOf('given')
-  const label = (cart.method === 'cash' ? 'Cash diya' : 'Abhi diye') + (key && ` (${key})`)
+  const label = (cart.method === 'cash' ? books.kind.words.cashGiven : 'Abhi diye') + (key && ` (${key})`)
   return (
     <>
       <MethodChoice view={view} />

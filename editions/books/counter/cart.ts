@@ -61,6 +61,8 @@ export interface CounterOpening {
   /** the party kind whose rates apply, in place of the customer's */
   rate?: string
   asQuotation?: boolean
+  /** the camera opens at once */
+  startsWithScan?: boolean
   /** a quotation to make a bill of, to change, or to begin a new one with */
   from?: { quotation: BooksQuotation; to: 'convert' | 'edit' | 'copy' }
 }

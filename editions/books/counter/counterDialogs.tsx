@@ -40,7 +40,7 @@ export async function chooseSite(counter: Counter): Promise<void> {
     values: { site },
     fields: ({ values, set }) => (
       <>
-        <TextField label={newSite[0]} value={values.site} onChange={(site) => set({ site })} isPrivate autoFocus />
+        <TextField label={newSite[0]} value={values.site} onChange={(site) => set({ site })} isPrivate />
         <Chips label={word} choices={choices} value={values.site} onChange={(site) => set({ site })} />
       </>
     ),
@@ -71,7 +71,7 @@ export async function editLine({ books, cart }: Counter, key: number): Promise<v
     values: { qty: quantityText(line.qty), price: line.price === undefined ? '' : quantityText(line.price) },
     fields: ({ values, set }) => (
       <>
-        <NumberField label={`Miqdar (${line.unit})`} value={values.qty} onChange={(qty) => set({ qty })} autoFocus />
+        <NumberField label={`Miqdar (${line.unit})`} value={values.qty} onChange={(qty) => set({ qty })} />
         <NumberField
           label={`Apna rate / ${line.unit} (khaali = rate list)`}
           value={values.price}

@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react'
 import { type Fields, listOf, looseInteger, looseText, type ValuesOf } from '../../../core/database/field.ts'
 import { formatDate } from '../../../core/formats/dates.ts'
 import { errorText } from '../../../core/formats/texts.ts'
@@ -104,31 +105,39 @@ interface ListProps<F extends Fields> {
 
 function HeldList<F extends Fields>({ store, describe, onPick }: ListProps<F>) {
   const bills = useHeldBills(store)
+  const list = useRef<HTMLDivElement>(null)
+  // Enter takes the first bill, the arrows lead to the others.
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => list.current?.querySelector('li')?.focus())
+    return () => cancelAnimationFrame(frame)
+  }, [])
   if (bills.length === 0) return <EmptyState icon="hold" title="Koi ruka bill nahi" />
   return (
-    <VirtualList label="Ruke hue bills" rows={bills} rowKey={({ id }) => id} rowHeight={56} onOpen={onPick}>
-      {(bill, place) => {
-        const { title, lineCount, names, total } = describe(bill)
-        const goods = names.slice(0, 2).join(', ') + (names.length > 2 ? '...' : '')
-        const time = `${shortDate(bill.at)}, ${formatDate(bill.at, 'h:mm a')}`
-        return (
-          <ListRow height={56}>
-            <Pill tone="kind">{place < 9 ? place + 1 : '•'}</Pill>
-            <TwoLineText title={title} sub={dotted(`${lineCount} items`, time, goods)} />
-            <Text size="lineTotal">
-              <Money amount={total} />
-            </Text>
-            <Button
-              label="Bill hata dein"
-              icon="delete"
-              iconOnly
-              kind="quiet"
-              size="small"
-              onPress={() => exchange(store, bill.id)}
-            />
-          </ListRow>
-        )
-      }}
-    </VirtualList>
+    <div ref={list}>
+      <VirtualList label="Ruke hue bills" rows={bills} rowKey={({ id }) => id} rowHeight={56} onOpen={onPick}>
+        {(bill, place) => {
+          const { title, lineCount, names, total } = describe(bill)
+          const goods = names.slice(0, 2).join(', ') + (names.length > 2 ? '...' : '')
+          const time = `${shortDate(bill.at)}, ${formatDate(bill.at, 'h:mm a')}`
+          return (
+            <ListRow height={56}>
+              <Pill tone="kind">{place < 9 ? place + 1 : '•'}</Pill>
+              <TwoLineText title={title} sub={dotted(`${lineCount} items`, time, goods)} />
+              <Text size="lineTotal">
+                <Money amount={total} />
+              </Text>
+              <Button
+                label="Bill hata dein"
+                icon="delete"
+                iconOnly
+                kind="quiet"
+                size="small"
+                onPress={() => exchange(store, bill.id)}
+              />
+            </ListRow>
+          )
+        }}
+      </VirtualList>
+    </div>
   )
 }

@@ -1,4 +1,4 @@
-import { useMemo, useRef, useState } from 'react'
+import { useEffect, useMemo, useRef, useState } from 'react'
 import { cameraScan } from '../../../kit/files/cameraScan.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { focusField, type TextControl } from '../../../kit/keyboard/focus.ts'
@@ -191,6 +191,8 @@ function useItemSearch(counter: Counter, { priced }: CartFigures) {
     remove: (at) => setQty(at, 0),
     open: (at) => editLine(counter, priced[at].line.key),
   })
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the counter opens
+  useEffect(() => void (counter.opening.startsWithScan && scan()), [])
   useScans(takeCode, { searchField: field })
   return { field, text, setText, category, setCategory, found, latest, cursor, add, scan, submit, focus }
 }

@@ -126,7 +126,7 @@ function Summary({ quotation, withLines }: Props & { withLines?: boolean }) {
   const { lines, disc, discPct, delivery } = quotation
   const discount = `${partyKindOf(books.kind, quotation.rate).label} discount${discPct > 0 ? ` ${quantityText(discPct)}%` : ''}`
   return (
-    <>
+    <Stack>
       <Card>
         <Stack row align="center">
           <TwoLineText
@@ -164,6 +164,6 @@ function Summary({ quotation, withLines }: Props & { withLines?: boolean }) {
           ? 'Is quotation ka bill ban chuka hai.'
           : `Rate ${dateText(validTill(quotation))} tak pakka • ${words.whenRatesChange}`}
       </InfoBox>
-    </>
+    </Stack>
   )
 }

@@ -42,7 +42,6 @@ function ShadeChoice({ books, cust, shade, onPick }: Props) {
         onChange={setText}
         onSubmit={() => onPick(text.trim())}
         isPrivate
-        autoFocus
       />
       <Panes stackBelow={0}>
         <Button wide label="Hatayein" onPress={() => onPick('')} />

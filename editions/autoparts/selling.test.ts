@@ -1,0 +1,170 @@
+import { expect, test } from 'vitest'
+import { accepted } from '../../core/database/refusal.ts'
+import { type Cart, cartFigures, nextCart, openCart, shortItems, withParty } from '../books/counter/cart.ts'
+import { itemByCode, searchItems } from '../books/items/itemSearch.ts'
+import { rateFor } from '../books/items/rates.ts'
+import { billPaper } from '../books/papers/billPaper.ts'
+import { testBooks } from '../books/testBooks.ts'
+import { updateSettings } from '../shared/settings/settingsDocument.ts'
+import { autoPartsData } from './data.ts'
+import { autoParts } from './kind.ts'
+import { billLayout } from './selling.ts'
+
+async function partsShop() {
+  const { books, tx } = await testBooks(autoParts, autoPartsData)
+  const units = [
+    { n: 'dzn', f: 12, r: 1100 },
+    { n: 'box', f: 6 },
+  ]
+  const filter = { name: 'Oil Filter', partNo: '90915-YZZE1', retail: 100, mechanic: 90, dealer: 80, cost: 60, units }
+  const pad = { name: 'Brake Pad', size: 'Front', oem: '04465-02220 / X1', fits: [{ mk: 'Toyota', md: 'Corolla' }] }
+  await books.db.addItem('item_filter', { ...filter, openD: 2, openG: 4 })
+  await books.db.addItem('item_pad', { ...pad, cat: 'brake', retail: 1005, wholesale: 900, wsMin: 10 })
+  await books.db.addItem('item_kit', { name: '90915 service kit' })
+  await books.db.addCustomer('cust_akram', { name: 'Akram', kind: 'mechanic', opening: -800, sites: ['Corolla'] })
+  await updateSettings(books.shop, autoParts.families.settings, {
+    shop: 'Madina Autos',
+    gst: true,
+    ntn: '77',
+    prefix: 'XY-',
+  })
+  const cartOf = (item: string, qty: number, terms: Partial<Cart> = {}) => ({
+    ...openCart(books, { lines: [{ item, unit: 'pc', qty }] }),
+    ...terms,
+  })
+  return { books, tx, cartOf }
+}
+
+test.each([
+  ['dzn', 'retail', 1100],
+  ['dzn', 'dealer', 880],
+  ['box', 'dealer', 480],
+  ['pc', 'wholesale', 90],
+  ['unknown', 'unknown', 100],
+])('a %s costs a %s customer %d', async (unit, partyKind, rate) => {
+  const { books } = await partsShop()
+  expect(rateFor(autoParts, books.items.get('item_filter')!, unit, partyKind)).toBe(rate)
+})
+
+test.each<[string, number, Partial<Cart>, object]>([
+  ['a percent and GST are rounded to rupees', 1, { discPct: 10 }, { disc: 101, tax: 163, total: 1067 }],
+  [
+    'a discount above the subtotal gives no negative GST',
+    1,
+    { disc: 1200, delivery: 300 },
+    { tax: 0, total: 105, paid: 105 },
+  ],
+  ['nine pieces are retail', 9, { withGst: false }, { total: 9045 }],
+  ['ten pieces are wholesale', 10, { withGst: false }, { total: 9000 }],
+  [
+    'no more than the total is paid now',
+    1,
+    { withGst: false, method: 'udhaar', paidNow: '2000' },
+    { paid: 1005, unpaid: 0 },
+  ],
+  ['a quotation has no GST', 1, { makes: 'quotation' }, { tax: 0 }],
+])('%s', async (_, qty, terms, figures) => {
+  const { books, cartOf } = await partsShop()
+  expect(cartFigures(books, cartOf('item_pad', qty, terms))).toMatchObject(figures)
+})
+
+test('the dukaan sells from both places, the godam only its own', async () => {
+  const { books, cartOf } = await partsShop()
+  const figures = cartFigures(books, cartOf('item_filter', 5))
+  expect(shortItems(books, figures, 'vodevu')).toEqual([])
+  expect(shortItems(books, figures, 'godam')).toMatchObject([{ available: 4 }])
+})
+
+test('a part is found by its number before others by their name, and by words in any order', async () => {
+  const { books } = await partsShop()
+  const found = (text: string) => searchItems(books, text).map(({ uid }) => uid)
+  expect(found('90915')).toEqual(['item_filter', 'item_kit'])
+  expect(found('90915yzze1')).toEqual(['item_filter'])
+  expect(found('corolla pad')).toEqual(['item_pad'])
+  expect(itemByCode(books, '0446502220')?.uid).toBe('item_pad')
+  expect(itemByCode(books, '04465')).toBeUndefined()
+})
+
+test('a quotation becomes one bill at its own rates, and the next sale has nothing to do with it', async () => {
+  const { books, cartOf } = await partsShop()
+  const { lines } = cartFigures(books, withParty(books, cartOf('item_filter', 2), 'cust_akram'))
+  const quotation = accepted(await books.db.addQuotation('quo_1', { cust: 'cust_akram', rate: 'mechanic', lines }))
+  await books.db.changeItem('item_filter', { mechanic: 95, cost: 70 })
+  const opening = { from: { quotation, to: 'convert' as const } }
+  const cart = openCart(books, opening)
+  expect(cart).toMatchObject({ method: 'udhaar', quote: 'quo_1' })
+  const bill = { cust: cart.cust, quote: cart.quote, lines: cartFigures(books, cart).lines }
+  expect(await books.db.saveBill(cart.uid, bill)).toMatchObject({ no: 1, lines: [{ price: 90, cost: 70 }] })
+  expect(books.quotations.get('quo_1')?.bill).toBe(cart.uid)
+  expect(await books.db.saveBill('bill_again', bill)).toEqual({ refused: 'Is quotation ka bill ban chuka hai.' })
+  expect(nextCart(books, cart, opening)).toMatchObject({ quote: '', lines: [], cust: 'cust_akram' })
+
+  const edited = openCart(books, { from: { quotation, to: 'edit' } })
+  expect(nextCart(books, edited, {})).toMatchObject({ makes: 'quotation', uid: expect.not.stringMatching('quo_1$') })
+})
+
+test('a bill of a part that was deleted meanwhile is refused', async () => {
+  const { books, cartOf } = await partsShop()
+  const { lines } = cartFigures(books, cartOf('item_pad', 1))
+  await books.db.deleteItem('item_pad')
+  expect(await books.db.saveBill('bill_1', { lines, paid: 1005 })).toEqual({
+    refused: 'Brake Pad (Front) ab list mein nahi',
+  })
+  expect(books.bills.rows).toEqual([])
+})
+
+test('the papers of an udhaar bill of a customer who had paid in advance', async () => {
+  const { books, tx } = await partsShop()
+  const lines = [
+    { item: 'item_filter', name: 'Oil Filter — asli', unit: 'box', f: 6, qty: 2, price: 540.5, cost: 60, pno: '90915' },
+  ]
+  const terms = {
+    cust: 'cust_akram',
+    site: 'Corolla',
+    rate: 'mechanic',
+    method: 'udhaar',
+    paid: 700,
+    disc: 81,
+    tax: 180,
+  }
+  const date = new Date(2026, 2, 5, 14, 30).getTime()
+  const bill = accepted(await books.db.saveBill('bill_1', { ...terms, lines, delivery: 20, date }))
+  const { data } = tx((tx) => tx.getDoc('ap_ord', 'bill_1'))!
+  expect(data).toMatchObject({ k: 'bill', total: 1200, tax: 180, cancelled: false, loc: 'vodevu' })
+  expect(Object.keys(data)).not.toContain('salesman')
+
+  const { receipt, slip, text } = billPaper(books, bill, billLayout)
+  expect(receipt).toMatchObject({
+    subtitle: 'Mechanic Bill',
+    metaRows: expect.arrayContaining([
+      ['Gari', 'Corolla'],
+      ['NTN', '77'],
+    ]),
+    items: [{ rateText: '540.5', amountText: '1,081', subText: 'Part # 90915 • = 12 pc' }],
+    paidRows: [
+      ['Diya', 'Rs 700'],
+      ['Pichla baqi', 'Rs -800'],
+    ],
+    dueRow: ['UDHAAR', 'Rs 500'],
+    qrData: 'TALLIVO|AP|XY-0001|1200|20260305',
+    stamp: 'UDHAAR',
+  })
+  expect(slip?.('58mm')).toContain(
+    [
+      'Oil Filter - asli',
+      '  2 box x 540.5            1,081',
+      '  Part # 90915',
+      '--------------------------------',
+      'Subtotal                   1,081',
+      'Discount                     -81',
+      'Bilty/kiraya                  20',
+      'GST                          180',
+      'TOTAL                      1,200',
+      'UDHAAR                       500',
+      'Pichla baqi                 -800',
+      'KUL BAQI                    -300',
+    ].join('\n'),
+  )
+  expect(text).toContain('• Oil Filter — asli [90915] — 2 box x 540.5 = Rs 1,081')
+  expect(text).not.toContain('Kul baqi')
+})

@@ -1,0 +1,103 @@
+import { expect, test, vi } from 'vitest'
+import { accepted } from '../../core/database/refusal.ts'
+import { notice } from '../../kit/overlays/notice.ts'
+import { openSheet } from '../../kit/overlays/openSheet.tsx'
+import { sharedValue } from '../../kit/sharedValue.ts'
+import type { Counter } from '../books/counter/Counter.ts'
+import { cartFigures, openCart, withItem, withLine } from '../books/counter/cart.ts'
+import { heldBills } from '../books/counter/heldBills.tsx'
+import { heldStore, holdCart, reopenHeldCart } from '../books/counter/holdCart.ts'
+import { billPaper } from '../books/papers/billPaper.ts'
+import { testBooks } from '../books/testBooks.ts'
+import { hardwareData } from './data.ts'
+import { hardware } from './kind.ts'
+import { billLayout } from './selling.ts'
+
+vi.mock('../../kit/overlays/notice.ts')
+vi.mock('../../kit/overlays/openSheet.tsx')
+
+async function hardwareShop() {
+  const { books } = await testBooks(hardware, hardwareData)
+  const units = [{ n: 'bori', f: 50, r: 1500 }]
+  await books.db.addItem('item_cement', { name: 'Cement', size: '50 kg', base: 'kg', units, retail: 32, thekedar: 30 })
+  await books.db.addItem('item_paint', { name: 'Emulsion', cat: 'paint', retail: 3400 })
+  await books.db.addCustomer('cust_rafiq', { name: 'Rafiq', kind: 'thekedar', sites: ['Plot 45'] })
+  const counter: Counter = {
+    books,
+    screens: { entries: {}, billLayout },
+    opening: {},
+    cart: sharedValue(openCart(books)),
+  }
+  const add = (id: string) => counter.cart.set(withItem(books, counter.cart.get(), books.items.get(id)!)[0])
+  const reopen = (place: number) => {
+    vi.mocked(openSheet).mockResolvedValueOnce(heldBills(heldStore(counter))[place])
+    return reopenHeldCart(counter)
+  }
+  return { books, counter, add, reopen }
+}
+
+test('a held bill comes back as it was, but for an item that was deleted', async () => {
+  const { books, counter, add, reopen } = await hardwareShop()
+  counter.cart.set({ ...openCart(books, { cust: 'cust_rafiq' }), paidNow: '500', discPct: 5, loc: 'godam' })
+  for (const id of ['item_cement', 'item_paint', 'item_cement']) add(id)
+  await holdCart(counter, 'F7')
+  expect(counter.cart.get()).toMatchObject({ lines: [], cust: '', method: 'cash', discPct: 0 })
+  expect(JSON.parse(books.shop.prefs.text('hw_hold_v1'))).toMatchObject([
+    {
+      c: 'cust_rafiq',
+      st: 'Plot 45',
+      r: 'thekedar',
+      m: 'udhaar',
+      dp: 5,
+      g: '500',
+      lc: 'godam',
+      l: [{ i: 'item_cement', u: 'bori', q: 2 }, {}],
+    },
+  ])
+  await books.db.deleteItem('item_paint')
+  await reopen(0)
+  expect(cartFigures(books, counter.cart.get())).toMatchObject({ subtotal: 2 * 1406, disc: 141, paid: 500 })
+  expect(notice).toHaveBeenLastCalledWith('1 item ab list mein nahi — bill se hata diye', true)
+  expect(heldBills(heldStore(counter))).toEqual([])
+})
+
+test('with twenty bills held the next stays at the counter, and can still be swapped for one of them', async () => {
+  const { counter, add, reopen } = await hardwareShop()
+  for (let qty = 1; qty <= 21; qty++) {
+    add('item_paint')
+    counter.cart.set(withLine(counter.cart.get(), 0, { qty }))
+    await holdCart(counter, '')
+  }
+  expect(notice).toHaveBeenLastCalledWith('Zyada se zyada 20 bill ruk sakte hain', true)
+  await reopen(4)
+  expect(counter.cart.get().lines).toMatchObject([{ qty: 5 }])
+  const held = heldBills(heldStore(counter)).map(({ l }) => l[0].q)
+  expect(held).toEqual([1, 2, 3, 4, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21])
+})
+
+test('the slip numbers its lines, tells how it was paid, and shows that it is cancelled', async () => {
+  const { books } = await hardwareShop()
+  const cart = openCart(books, { lines: [{ item: 'item_cement', unit: 'bori', qty: 2, shade: 'Grey' }] })
+  const bill = accepted(
+    await books.db.saveBill(cart.uid, { lines: cartFigures(books, cart).lines, paid: 3000, given: 5000 }),
+  )
+  expect(billPaper(books, bill, billLayout).slip?.('58mm')).toContain(
+    [
+      '1. Cement 50 kg',
+      '   2 bori x 1500           3,000',
+      '   = 100 kg',
+      '   Shade: Grey',
+      '--------------------------------',
+      'Subtotal                   3,000',
+      '================================',
+      'TOTAL Rs                   3,000',
+      '================================',
+      'Tareeqa                     Cash',
+      'Cash                       5,000',
+      'Wapas                      2,000',
+    ].join('\n'),
+  )
+  const cancelled = billPaper(books, accepted(await books.db.setBillCancelled(bill.uid, true)), billLayout)
+  expect(cancelled.slip?.('80mm')).toContain('*** CANCEL ***')
+  expect(cancelled.receipt).toMatchObject({ stamp: 'CANCEL', total: 0, settled: false })
+})
