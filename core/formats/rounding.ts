@@ -14,6 +14,8 @@ export function roundTo3Decimals(value: number): number {
 /** Money to the paisa, half away from zero. */
 export function roundMoney(value: number): number {
   if (!Number.isFinite(value)) return 0
+  // Most amounts are whole rupees, and the way over a text is slow.
+  if (Number.isInteger(value)) return value || 0
   // Numbers this large are too coarse to hold paisa.
   if (Math.abs(value) >= 1e15) return value
   const paisa = Math.round(Number(`${Math.abs(value).toFixed(6)}e2`)) / 100

@@ -10,7 +10,7 @@ export const floatError = 0.001
 export const nearZero = 0.0001
 
 /** Just under a paisa: what rounding can leave of an amount. */
-const roundingRest = 0.009
+export const roundingRest = 0.009
 const rateTolerance = 0.004
 
 /** Whether an amount is above a limit by more than rounding can explain. */

@@ -1,4 +1,5 @@
 import { notice } from '../../kit/overlays/notice.ts'
+import { say } from '../../kit/texts/say.ts'
 
 /** Saves a file among the user's downloads and, with a title, tells him so. False when the browser did not take it. */
 export function saveFile(content: Blob | Uint8Array<ArrayBuffer>, mimeType: string, name: string, title = ''): boolean {
@@ -12,7 +13,7 @@ export function saveFile(content: Blob | Uint8Array<ArrayBuffer>, mimeType: stri
   }
   // the browser reads it after this function has ended
   setTimeout(() => URL.revokeObjectURL(address), 60_000)
-  if (title) notice(`Downloads mein save: ${title}`)
+  if (title) notice(say(`Saved in Downloads: ${title}`, `Downloads mein save: ${title}`))
   return true
 }
 

@@ -7,6 +7,7 @@ import { openWhatsApp } from '../../kit/files/openOutside.ts'
 import type { PageAction } from '../../kit/frame/Page.tsx'
 import { chooseOption, type Option } from '../../kit/overlays/chooseOption.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
+import { say } from '../../kit/texts/say.ts'
 import { currentTheme } from '../../kit/theme/currentTheme.ts'
 import { saveFile } from '../files/saveFile.ts'
 import { makePdf } from '../pdf/makePdf.ts'
@@ -14,15 +15,16 @@ import { printPdfDocument } from '../print/printPdfDocument.ts'
 import { saveWorkbook } from '../workbook/saveWorkbook.ts'
 import { pdfTable, reportCsv, reportSheets, reportText } from './reportFormats.ts'
 
-const outputs = {
-  print: { label: 'Print', icon: 'printer', detail: 'A4 kaghaz par' },
-  pdf: { label: 'PDF', icon: 'pdf', detail: 'Downloads mein save' },
-  excel: { label: 'Excel', icon: 'excel', detail: 'Downloads mein save' },
-  csv: { label: 'CSV', icon: 'excel', detail: 'Excel mein khulti hai' },
-  wa: { label: 'WhatsApp', icon: 'whatsapp', detail: 'Chat aap chunein' },
-} as const satisfies Record<string, Omit<Option, 'key'>>
+const outputs = () =>
+  ({
+    print: { label: 'Print', icon: 'printer', detail: say('On A4 paper', 'A4 kaghaz par') },
+    pdf: { label: 'PDF', icon: 'pdf', detail: say('Saved in Downloads', 'Downloads mein save') },
+    excel: { label: 'Excel', icon: 'excel', detail: say('Saved in Downloads', 'Downloads mein save') },
+    csv: { label: 'CSV', icon: 'excel', detail: 'Excel mein khulti hai' },
+    wa: { label: 'WhatsApp', icon: 'whatsapp', detail: 'Chat aap chunein' },
+  }) satisfies Record<string, Omit<Option, 'key'>>
 
-export type ReportOutput = keyof typeof outputs
+export type ReportOutput = keyof ReturnType<typeof outputs>
 
 export interface ExportOptions {
   /** without its ending; else the title and today's date */
@@ -54,7 +56,7 @@ export async function exportReport(
   const key = await chooseOption({
     title: report.title,
     subtitle: report.subtitle,
-    options: [...offered.map((key) => ({ key, ...outputs[key] })), ...extras],
+    options: [...offered.map((key) => ({ key, ...outputs()[key] })), ...extras],
   })
   if (!key) return undefined
   const extra = extras.find((extra) => extra.key === key)
@@ -90,8 +92,8 @@ export function reportActions(
   options?: ExportOptions,
 ): PageAction[] {
   return offered.map((output) => ({
-    label: outputs[output].label,
-    icon: outputs[output].icon,
+    label: outputs()[output].label,
+    icon: outputs()[output].icon,
     disabled: !report,
     run: () => report && outputReport(shop, report, output, options),
   }))
@@ -121,12 +123,13 @@ export function reportPdf(
 const shopNameOn = (shop: ShopController, { letterhead }: ExportOptions) =>
   letterhead?.name?.trim() || shop.prefs.businessName.trim() || 'Tallivo'
 
-async function attempt(run: () => unknown): Promise<boolean> {
+/** Runs an output; false when it answered false, or failed and the user was told. */
+export async function attempt(run: () => unknown): Promise<boolean> {
   try {
     return (await run()) !== false
   } catch (error) {
     console.error(error)
-    notice(`Nahi ho saka: ${errorText(error)}`, true)
+    notice(`${say('Could not complete', 'Nahi ho saka')}: ${errorText(error)}`, true)
     return false
   }
 }

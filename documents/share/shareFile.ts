@@ -1,5 +1,6 @@
 import { confirm } from '../../kit/overlays/confirm.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
+import { say } from '../../kit/texts/say.ts'
 import { copyImageToClipboard } from '../files/clipboard.ts'
 import { fileName, saveFile } from '../files/saveFile.ts'
 
@@ -22,9 +23,19 @@ export async function shareFile(content: Blob, name: string, text: string): Prom
   const copied = content.type.startsWith('image/') && (await copyImageToClipboard(content))
   const saved = saveFile(content, content.type, file.name)
   if (copied) {
-    notice('Tasveer copy ho gayi (aur save bhi). WhatsApp kholein aur Ctrl+V dabayein — tasveer chali jayegi.')
+    notice(
+      say(
+        'Picture copied (and saved). Open WhatsApp and press Ctrl+V to send it.',
+        'Tasveer copy ho gayi (aur save bhi). WhatsApp kholein aur Ctrl+V dabayein — tasveer chali jayegi.',
+      ),
+    )
   } else if (saved) {
-    notice('Is device par seedha share nahi hota — tasveer save ho gayi, WhatsApp mein attach karein.')
+    notice(
+      say(
+        'This device cannot share directly. The picture was saved: attach it in WhatsApp.',
+        'Is device par seedha share nahi hota — tasveer save ho gayi, WhatsApp mein attach karein.',
+      ),
+    )
   }
   return copied || saved ? 'saved' : 'fail'
 }

@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react'
+import { type Tone, toneStyle } from '../theme/styling.ts'
 import css from './BarChart.module.css'
 
 export interface Bar {
@@ -16,6 +17,10 @@ interface BarChartProps {
   /** px, the labels included */
   height?: number
   valueText: (value: number) => string
+  /** a colour for each name, in place of two shades of the kind's */
+  tones?: readonly Tone[]
+  /** labels the grid lines, which then stand at round values */
+  axisText?: (value: number) => string
   /** writes the values of the grid lines at the left */
   axis?: boolean
 }
@@ -32,23 +37,37 @@ function axisTop(highest: number): number {
   return Math.ceil(highest / 4 / unit) * unit * 4
 }
 
+/** The round distance between four grid lines that hold this value. */
+function axisStep(highest: number): number {
+  const least = (Math.max(highest, 1000) * 1.05) / 4
+  const power = 10 ** Math.floor(Math.log10(least))
+  return power * ([1, 2, 2.5, 5].find((times) => times * power >= least) ?? 10)
+}
+
 /** Bars side by side, one or two for each label; the largest value fills the height. */
 export function BarChart({ bars, names, height = 210, valueText, axis }: BarChartProps) {
   const highest = Math.max(0, ...bars.flatMap((bar) => bar.values))
   const largest = axis ? axisTop(highest) : highest
   const step = bars.length > LABELLED ? Math.ceil(bars.length / 10) : 1
   return (
-    <figure className={css.chart} style={{ height }}>
+    <figure className={css.chart} style={{ height }} data-toned={tones && ''}>
       {names.length > 1 && (
         <figcaption>
           {names.map((name, index) => (
-            <span key={name} data-series={index}>
+            <span key={name} data-series={index} style={toneStyle(tones?.[index])}>
               {name}
             </span>
           ))}
         </figcaption>
       )}
       <ol className={css.bars}>
+        {axisText && (
+          <li className={css.axis} aria-hidden="true">
+            {[4, 3, 2, 1, 0].map((line) => (
+              <span key={line}>{axisText((largest / 4) * line)}</span>
+            ))}
+          </li>
+        )}
         {axis && largest > 0 && (
           <li className={css.axis} aria-hidden="true">
             {[4, 3, 2, 1].map((quarters) => (
@@ -66,7 +85,12 @@ export function BarChart({ bars, names, height = 210, valueText, axis }: BarChar
                     key={series}
                     data-series={series}
                     data-none={value <= 0 || undefined}
-                    style={{ '--share': largest > 0 ? Math.max(0, value) / largest : 0 } as CSSProperties}
+                    style={
+                      {
+                        ...toneStyle(tones?.[series]),
+                        '--share': largest > 0 ? Math.max(0, value) / largest : 0,
+                      } as CSSProperties
+                    }
                   />
                 ))}
               </span>

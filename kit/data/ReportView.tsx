@@ -2,6 +2,7 @@ import { useMemo } from 'react'
 import { Grid } from '../surfaces/Grid.tsx'
 import { SectionTitle } from '../surfaces/SectionTitle.tsx'
 import { StatTile } from '../surfaces/StatTile.tsx'
+import { say } from '../texts/say.ts'
 import { type Column, DataTable } from './DataTable.tsx'
 import { RecordCard } from './RecordCard.tsx'
 import {
@@ -52,7 +53,13 @@ interface SectionProps extends Omit<ReportViewProps, 'report'> {
   label: string
 }
 
-function SectionTable({ section, label, empty = 'Is period mein kuch nahi', onOpen, fill }: SectionProps) {
+function SectionTable({
+  section,
+  label,
+  empty = say('Nothing in this period', 'Is period mein kuch nahi'),
+  onOpen,
+  fill,
+}: SectionProps) {
   const columns = useMemo(() => columnsOf(section), [section])
   return (
     <>

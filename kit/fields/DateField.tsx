@@ -3,6 +3,7 @@ import { lazy, Suspense, useState } from 'react'
 import { dayKey, dayStart } from '../../core/formats/dates.ts'
 import { dateText } from '../formats/dateText.ts'
 import { Glyph } from '../icons/Glyph.tsx'
+import { say } from '../texts/say.ts'
 import type { DatePatterns } from '../theme/KindTheme.ts'
 import { useLook } from '../theme/KitProvider.tsx'
 import css from './DateField.module.css'
@@ -52,7 +53,7 @@ export function DateField<Value extends number | string>(props: Props<Value>) {
               clearable && at > 0 && !disabled ? (
                 <FieldButton
                   icon="close"
-                  label="Saaf karein"
+                  label={say('Clear', 'Saaf karein')}
                   onPress={() => onChange((typeof value === 'string' ? '' : 0) as Value)}
                 />
               ) : (

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { type DateRange, dayKey, dayStart } from '../../core/formats/dates.ts'
 import { Chips, type Choice } from '../buttons/Chips.tsx'
 import { type Period, periodRange } from '../formats/periodRange.ts'
+import { say } from '../texts/say.ts'
 import { DateField } from './DateField.tsx'
 import css from './DateRangeBar.module.css'
 
@@ -38,7 +39,15 @@ interface Props {
 
 /** The first and last day of a list, and chips for the most common periods. */
 export function DateRangeBar(props: Props) {
-  const { value, onChange, from = 'Se din', to = 'Se tak', periods = usualPeriods, chipsOnly, children } = props
+  const {
+    value,
+    onChange,
+    from = say('From date', 'Se din'),
+    to = say('To date', 'Se tak'),
+    periods = usualPeriods,
+    chipsOnly,
+    children,
+  } = props
   const isCurrent = (period: PeriodChoice) => {
     const { start, end } = rangeOf(period)
     return start === Math.max(0, value.start) && (start === 0 || end === value.end)

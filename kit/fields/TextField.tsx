@@ -2,6 +2,7 @@ import { type HTMLAttributes, type KeyboardEvent, type ReactNode, type Ref, useS
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { type OwnWord, offerOwn } from '../suggestions/ownWords.ts'
+import { say } from '../texts/say.ts'
 import { FieldButton } from './FieldButton.tsx'
 import { FieldFrame, type FieldProps } from './FieldFrame.tsx'
 
@@ -61,7 +62,12 @@ export function TextField(props: TextFieldProps) {
         <>
           {props.suffix}
           {props.clearable && value && !props.disabled && (
-            <FieldButton icon="close" label="Saaf karein" mouseOnly onPress={() => (props.onClear ?? change)('')} />
+            <FieldButton
+              icon="close"
+              label={say('Clear', 'Saaf karein')}
+              mouseOnly
+              onPress={() => (props.onClear ?? change)('')}
+            />
           )}
           {hidden && (
             <FieldButton

@@ -1,3 +1,4 @@
+import { say } from '../texts/say.ts'
 import { FieldButton } from './FieldButton.tsx'
 import { FieldFrame, type FieldProps } from './FieldFrame.tsx'
 
@@ -15,7 +16,9 @@ export function TimeField(props: Props) {
       {...props}
       after={
         value >= 0 &&
-        !disabled && <FieldButton icon="close" label="Saaf karein" mouseOnly onPress={() => onChange(-1)} />
+        !disabled && (
+          <FieldButton icon="close" label={say('Clear', 'Saaf karein')} mouseOnly onPress={() => onChange(-1)} />
+        )
       }
     >
       {(control) => (

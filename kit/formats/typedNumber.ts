@@ -1,3 +1,5 @@
+import { say } from '../texts/say.ts'
+
 /** No amount has as many figures as a barcode that was scanned into the wrong field. */
 const TOO_MUCH = 1e10
 
@@ -13,8 +15,10 @@ export const isTooLarge = (text: string): boolean => Math.abs(plainNumber(text))
 
 /** Why a typed number cannot be taken; nothing for a good one and for an empty field. */
 export function numberProblem(text: string): string | undefined {
-  if (isTooLarge(text)) return 'Ye number bohat bara hai'
-  return text !== '' && typedNumber(text) === undefined ? 'Raqam sirf number mein likhein' : undefined
+  if (isTooLarge(text)) return say('This number is too large', 'Ye number bohat bara hai')
+  return text !== '' && typedNumber(text) === undefined
+    ? say('Type the amount in digits only', 'Raqam sirf number mein likhein')
+    : undefined
 }
 
 const zeros = ['٠', '۰'].map((zero) => zero.charCodeAt(0))

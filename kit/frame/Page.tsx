@@ -3,6 +3,7 @@ import { Button, type ButtonKind } from '../buttons/Button.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { KeyCap } from '../keyboard/KeyCap.tsx'
 import { chooseOption } from '../overlays/chooseOption.tsx'
+import { say } from '../texts/say.ts'
 import { classes } from '../theme/styling.ts'
 import { shownPages } from './noticePlace.ts'
 import css from './Page.module.css'
@@ -67,7 +68,9 @@ export function Page(props: Props) {
   return (
     <section ref={own} className={css.page} aria-label={title}>
       <header className={css.head}>
-        {pushed && <Button size="small" icon="back" iconOnly label="Wapas" enter="skip" onPress={back} />}
+        {pushed && (
+          <Button size="small" icon="back" iconOnly label={say('Back', 'Wapas')} enter="skip" onPress={back} />
+        )}
         <div className={css.titles} data-notice-place={props.noticesAtTitle}>
           {over && <p className={css.over}>{over}</p>}
           <h1>{title}</h1>
@@ -108,7 +111,7 @@ function IconActions({ actions }: { actions: readonly PageAction[] }) {
       {actions.slice(0, 2).map(({ label, icon, kind, disabled, run }) => (
         <Button key={label} size="small" iconOnly {...{ label, icon, kind, disabled }} onPress={run} />
       ))}
-      {rest.length > 0 && <Button size="small" iconOnly icon="dots" label="Aur" onPress={openRest} />}
+      {rest.length > 0 && <Button size="small" iconOnly icon="dots" label={say('More', 'Aur')} onPress={openRest} />}
     </>
   )
 }

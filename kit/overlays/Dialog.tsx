@@ -3,6 +3,7 @@ import { useBackRequest } from '../frame/backRequests.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { isTextField } from '../keyboard/focus.ts'
+import { say } from '../texts/say.ts'
 import css from './Dialog.module.css'
 
 interface DialogProps {
@@ -57,7 +58,7 @@ export function Dialog({ title, subtitle, icon, width = 480, sheet, onDismiss, f
               <button
                 type="button"
                 className={css.close}
-                aria-label="Band karein"
+                aria-label={say('Close', 'Band karein')}
                 data-enter="skip"
                 onClick={onDismiss}
               >

@@ -1,4 +1,5 @@
 import { Button } from '../buttons/Button.tsx'
+import { say } from '../texts/say.ts'
 import css from './confirm.module.css'
 import { Dialog } from './Dialog.tsx'
 import { openLayer } from './layers.ts'
@@ -40,9 +41,9 @@ export async function confirm({ title, text, yes = 'OK', no = 'Cancel', danger =
 /** Asked before a form goes away in which something was typed. */
 export const confirmDiscard = (): Promise<boolean> =>
   confirm({
-    title: 'Save kiye baghair band karein?',
-    text: 'Jo likha hai woh save nahi hoga.',
-    yes: 'Band karein',
-    no: 'Wapas',
+    title: say('Close without saving?', 'Save kiye baghair band karein?'),
+    text: say('What you typed will not be saved.', 'Jo likha hai woh save nahi hoga.'),
+    yes: say('Close', 'Band karein'),
+    no: say('Back', 'Wapas'),
     danger: true,
   })

@@ -1,6 +1,7 @@
 import { FieldButton } from '../fields/FieldButton.tsx'
 import { FieldFrame, type FieldProps } from '../fields/FieldFrame.tsx'
 import { Glyph } from '../icons/Glyph.tsx'
+import { say } from '../texts/say.ts'
 import css from './PartyField.module.css'
 import { type Party, pickParty } from './pickParty.tsx'
 
@@ -14,17 +15,20 @@ interface Props extends FieldProps {
   /** heads the picker; the label unless given */
   title?: string
   hint?: string
+  /** said when no party matches */
+  none?: string
   create?: (name: string, phone: string) => Promise<Party>
 }
 
 /** A form's field for a customer, supplier or agent: a press opens the search. */
 export function PartyField(props: Props) {
-  const { parties, value, onChange, placeholder = 'Party select karein' } = props
+  const { parties, value, onChange, placeholder = say('Select party', 'Party select karein') } = props
   const party = parties.find((candidate) => candidate.id === value)
   const open = async () => {
     const picked = await pickParty({
       title: props.title ?? props.label,
       hint: props.hint,
+      none: props.none,
       parties,
       create: props.create,
     })
@@ -34,7 +38,11 @@ export function PartyField(props: Props) {
     <FieldFrame
       {...props}
       after={
-        value ? <FieldButton icon="close" label="Hatayein" onPress={() => onChange('')} /> : <Glyph name="open_list" />
+        value ? (
+          <FieldButton icon="close" label={say('Remove', 'Hatayein')} onPress={() => onChange('')} />
+        ) : (
+          <Glyph name="open_list" />
+        )
       }
     >
       {(control) => (

@@ -10,6 +10,7 @@ import type { IconKey } from '../icons/IconKey.ts'
 import { notice } from '../overlays/notice.ts'
 import { Card } from '../surfaces/Card.tsx'
 import { EmptyState } from '../surfaces/EmptyState.tsx'
+import { say } from '../texts/say.ts'
 import css from './ListPage.module.css'
 import { ListToolbar } from './ListToolbar.tsx'
 import { type FoundRows, type ListCriteria, type ListLimits, useFoundRows } from './useFoundRows.ts'
@@ -59,7 +60,7 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
 }
 
 const NO_ROWS: never[] = []
-const STILL_LOADING = 'Purana record abhi load ho raha hai…'
+const stillLoading = () => say('Older records are still loading…', 'Purana record abhi load ho raha hai…')
 
 /** Search, filters, figures, rows and exports: the shape of most pages. */
 export function ListPage<Row>(props: ListPageProps<Row>) {
@@ -82,7 +83,7 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
     return matching.length === 1 && props.onOpen ? props.onOpen(matching[0]) : goToRows()
   }
   const runAction = (index: number) => {
-    if (!isComplete) return notice(STILL_LOADING, true)
+    if (!isComplete) return notice(stillLoading(), true)
     const { rows, criteria } = list.findNow()
     return props.actions?.(rows, criteria)[index]?.run()
   }
@@ -108,11 +109,16 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
           )}
           {rows && loadingOlder && (
             <p className={css.more} role="status">
-              {STILL_LOADING}
+              {stillLoading()}
             </p>
           )}
           {found && found.rows.length > cap && (
-            <p className={css.more}>{`Pehle ${cap} dikh rahe hain; baqi search se milein ge.`}</p>
+            <p className={css.more}>
+              {say(
+                `First ${cap} shown — narrow with a filter`,
+                `Pehle ${cap} dikh rahe hain; baqi search se milein ge.`,
+              )}
+            </p>
           )}
           {pages.count > 1 && <Pager {...pages.pager} />}
         </div>
@@ -161,10 +167,21 @@ function Rows<Row>(props: ListPageProps<Row> & { fills: boolean }) {
 }
 
 function Nothing<Row>({ narrowed, empty, add }: ListPageProps<Row> & { narrowed: boolean }) {
-  const { icon, title, text = add && `"${add.label}" se shuru karein.`, notFound } = empty
+  const {
+    icon,
+    title,
+    text = add && say(`Start with "${add.label}".`, `"${add.label}" se shuru karein.`),
+    notFound,
+  } = empty
   if (!narrowed) return <EmptyState {...{ icon, title, text }} picture={<AnimatedEmptyIcon icon={icon} />} />
   if (notFound) return <EmptyState icon="search" title={notFound} />
-  return <EmptyState icon="search" title="Kuch nahi mila" text="Search ya filter badal kar dekhein." />
+  return (
+    <EmptyState
+      icon="search"
+      title={say('Nothing found', 'Kuch nahi mila')}
+      text={say('Try another search or filter.', 'Search ya filter badal kar dekhein.')}
+    />
+  )
 }
 
 /** The part of the rows that stands on the current page; all of them without a page size. */

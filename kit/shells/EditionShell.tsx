@@ -48,6 +48,8 @@ export interface EditionShellProps {
   /** keys that do their work over the page in use, such as a dialog */
   actions?: Readonly<Record<string, () => unknown>>
   home?: string
+  /** for pages without a menu row: the key of the row that is marked while they are shown */
+  shownUnder?: Readonly<Record<string, string>>
   switches: ToolSwitches
   mayOpen?: Shell['mayOpen']
   /** the keys of the kind's screens, as the list of shortcuts shows them */
@@ -124,7 +126,7 @@ export function EditionShell(props: EditionShellProps) {
         wide && (
           <SideMenu
             commands={commands}
-            current={shown.key}
+            current={props.shownUnder?.[shown.key] ?? shown.key}
             collapsed={collapsed}
             head={props.head(menu)}
             foot={props.foot(menu)}

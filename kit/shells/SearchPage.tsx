@@ -6,6 +6,7 @@ import { Page } from '../frame/Page.tsx'
 import { Card } from '../surfaces/Card.tsx'
 import { EmptyState } from '../surfaces/EmptyState.tsx'
 import { SectionTitle } from '../surfaces/SectionTitle.tsx'
+import { say } from '../texts/say.ts'
 
 /** Records of one kind that a search goes through. */
 export interface SearchGroup<Record> {
@@ -28,18 +29,24 @@ export const searchGroup = <Record,>(group: SearchGroup<Record>): SearchGroup<un
 interface Props {
   text: string
   groups: readonly SearchGroup<unknown>[]
+  /** what to try when nothing was found */
+  hint?: string
 }
 
 /** Everything that matches a text, group by group. */
-export function SearchPage({ text, groups }: Props) {
+export function SearchPage({ text, groups, hint }: Props) {
   const found = groups
     .map((group) => ({ ...group, records: firstMatches(group, text) }))
     .filter((group) => group.records.length > 0)
   const count = found.reduce((sum, group) => sum + group.records.length, 0)
   return (
-    <Page title={`Search: "${text.trim()}"`} subtitle={`${count} nataij`}>
+    <Page title={`Search: "${text.trim()}"`} subtitle={say(`${count} results found`, `${count} nataij`)}>
       {count === 0 && (
-        <EmptyState icon="search" title="Kuch nahi mila" text="Naam, number ya phone badal kar dekhein." />
+        <EmptyState
+          icon="search"
+          title={say('Nothing found', 'Kuch nahi mila')}
+          text={hint ?? 'Naam, number ya phone badal kar dekhein.'}
+        />
       )}
       {found.map((group) => (
         <section key={group.title}>

@@ -1,5 +1,6 @@
 import { Page } from '../frame/Page.tsx'
 import { EmptyState } from '../surfaces/EmptyState.tsx'
+import { say } from '../texts/say.ts'
 
 /** The tools of a kind that the server may switch off or rename, by `<kind>.<key>`. */
 export interface ToolSwitches {
@@ -15,7 +16,10 @@ export function ToolOffPage() {
       <EmptyState
         icon="lock"
         title="Yeh tool abhi band hai"
-        text="Aap ki shop ke liye yeh tool on nahi. Help / Support se rabta karein."
+        text={say(
+          'This tool is not switched on for you. Please contact Help / Support.',
+          'Aap ki shop ke liye yeh tool on nahi. Help / Support se rabta karein.',
+        )}
       />
     </Page>
   )

@@ -14,3 +14,9 @@ export function setEnglish(on: boolean): void {
 
 /** A text in the page's language. Call it when drawing, never when a module loads. */
 export const say: Say = (inEnglish, romanUrdu) => (english ? inEnglish : romanUrdu)
+
+/** For code that runs outside the page, such as an operation. */
+export const sayIn =
+  (inEnglish: boolean): Say =>
+  (english, romanUrdu) =>
+    inEnglish ? english : romanUrdu

@@ -4,6 +4,7 @@ import { notice } from '../../kit/overlays/notice.ts'
 import { EditionShell, type EditionShellProps, type EditionTab } from '../../kit/shells/EditionShell.tsx'
 import type { Place } from '../../kit/shells/openTab.ts'
 import type { ToolSwitches } from '../../kit/shells/toolSwitches.tsx'
+import { say } from '../../kit/texts/say.ts'
 import { switchId } from './createMenu.ts'
 import { LoadedScreen } from './LoadedScreen.tsx'
 import { entryProps, isBuilt, type MenuEntry, openEntry } from './MenuEntry.ts'
@@ -47,7 +48,7 @@ function Frame({ entries, home, sideMenu, bottom, hasRight, unlock, ...frame }: 
     const entry = all.find(({ id }) => id === key)
     if (!entry) return true
     if (isAllowed(entry)) return unlock?.(entry) ?? true
-    notice('Aap ko is ki ijazat nahi', true)
+    notice(say('You do not have permission for this', 'Aap ko is ki ijazat nahi'), true)
     return false
   }
   const tabsOf = (rows: readonly MenuRow[]) =>

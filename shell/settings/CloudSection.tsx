@@ -1,6 +1,7 @@
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { apiBaseUrl } from '../../core/sync/client/apiBaseUrl.ts'
 import { syncNow, uploadAllData } from '../../core/sync/runs/sync.ts'
+import { say } from '../../kit/texts/say.ts'
 import { editServerAddress } from './editServerAddress.tsx'
 import { SettingsRow } from './SettingsRow.tsx'
 import { SettingsSection } from './SettingsSection.tsx'
@@ -12,7 +13,7 @@ export function CloudSection() {
   const address = useShop(({ prefs }) => apiBaseUrl(prefs.serverUrl))
   const figures = `Pending: ${pending} • Failed: ${failed}`
   return (
-    <SettingsSection title="Cloud Sync (apna server)">
+    <SettingsSection title={say('Online Sync', 'Cloud Sync (apna server)')}>
       <SettingsRow
         icon="cloud"
         title={text}
@@ -20,15 +21,15 @@ export function CloudSection() {
       />
       <SettingsRow
         icon="refresh"
-        title="Abhi sync karein"
-        detail="Tabdeeliyan bhejein aur nayi mangwayein"
+        title={say('Sync now', 'Abhi sync karein')}
+        detail={say('Send changes and fetch new ones', 'Tabdeeliyan bhejein aur nayi mangwayein')}
         disabled={busy}
         onOpen={() => syncNow(shop)}
       />
       <SettingsRow
         icon="upload"
-        title="Sara data dobara bhejein"
-        detail="Naye ya khali server ke liye"
+        title={say('Upload all data again', 'Sara data dobara bhejein')}
+        detail={say('For a new or empty server', 'Naye ya khali server ke liye')}
         disabled={busy}
         onOpen={() => uploadAllData(shop)}
       />

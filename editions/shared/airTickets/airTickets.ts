@@ -10,8 +10,8 @@ export const farePartKeys = ['cBase', 'cTax', 'cOther', 'sBase', 'sTax', 'sFee',
 
 export type FareParts<T = number> = Record<(typeof farePartKeys)[number], T>
 
-export const mapFareParts = <T>(valueOf: (key: keyof FareParts) => T) =>
-  Object.fromEntries(farePartKeys.map((key) => [key, valueOf(key)])) as FareParts<T>
+export const mapFareParts = <T>(partOf: (key: keyof FareParts) => T) =>
+  Object.fromEntries(farePartKeys.map((key) => [key, partOf(key)])) as FareParts<T>
 
 /** The parts as they were typed; an empty one is 0. */
 export const typedFareParts = (typed: FareParts<string>): FareParts =>

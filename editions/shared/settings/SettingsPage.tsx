@@ -12,6 +12,7 @@ import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
+import { say } from '../../../kit/texts/say.ts'
 import { useLook } from '../../../kit/theme/KitProvider.tsx'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
 import { useMenu } from '../../../shell/menu/useMenu.ts'
@@ -98,12 +99,17 @@ export function AppSection({ children }: { children?: ReactNode }) {
           value={paper}
           onOpen={() => openEntry(commonEntries.printer)}
         />
-        <SettingsRow icon="keyboard" title="Shortcut Keys" detail="Har kaam ki apni key" onOpen={openShortcutPage} />
+        <SettingsRow
+          icon="keyboard"
+          title="Shortcut Keys"
+          detail={say('A key for every job', 'Har kaam ki apni key')}
+          onOpen={openShortcutPage}
+        />
         {openWifi && (
           <SettingsRow
             icon="wifi"
             title="WiFi sync + Cloud"
-            detail="Counter PC aur mobile ek saath"
+            detail={say('Office PCs and mobiles together', 'Counter PC aur mobile ek saath')}
             onOpen={openWifi}
           />
         )}
@@ -117,8 +123,18 @@ export function AppSection({ children }: { children?: ReactNode }) {
         )}
         {children}
         {useLook().darkAllowed && <PreferenceSwitch name="ui_dark_mode" label="Dark mode" />}
-        <PreferenceSwitch name="ui_animations" label="Animations" detail="Purane computer par band rakhein" usual />
-        <PreferenceSwitch name="ui_sounds" label="Awazein" detail="Bill, payment aur ghalti par awaz" usual />
+        <PreferenceSwitch
+          name="ui_animations"
+          label="Animations"
+          detail={say('Keep them off on an old computer', 'Purane computer par band rakhein')}
+          usual
+        />
+        <PreferenceSwitch
+          name="ui_sounds"
+          label={say('Sounds', 'Awazein')}
+          detail={say('On saving, payments and mistakes', 'Bill, payment aur ghalti par awaz')}
+          usual
+        />
       </SettingsSection>
       <CloudSection />
     </>

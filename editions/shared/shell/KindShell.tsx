@@ -38,6 +38,8 @@ interface Props extends Omit<Frame, 'head' | 'foot' | 'top' | 'bottom'>, Partial
   main: MenuRow
   /** tiles of the menu page that the side menu does not have; with them the top bar leads to that page too */
   moreTiles?: readonly MenuEntry[]
+  /** where the menu page differs from the usual one */
+  menuLook?: Omit<ComponentProps<typeof MenuPage>, 'commands'>
   search: { hint: string; groups: (shop: ShopController) => readonly SearchGroup<unknown>[] }
   /** Asked again when a document changes, and when this is another function. The alert about the sync is added. */
   alerts?: KindAlerts
@@ -123,7 +125,7 @@ export function ShellChips() {
   const open = () =>
     openAlerts({
       alerts: alerts.map((alert, at) => ({ ...alert, target: String(at) })),
-      none: english ? 'All is well 👍' : undefined,
+      none: english ? 'All good 👍' : undefined,
       more: underAlerts,
       onOpen: (at) => openEntry(alerts[Number(at)].entry, alerts[Number(at)]),
     })
@@ -156,12 +158,12 @@ export function SearchButton() {
 }
 
 function AllTools() {
-  const { letterhead, home, sideMenu, moreTiles = [] } = useShellProps()
+  const { letterhead, home, sideMenu, moreTiles = [], menuLook } = useShellProps()
   const { wifiSync, support, cloudSync } = commonEntries
   const tiles = [...sideMenu.filter(({ id }) => id !== home.id), ...moreTiles, wifiSync, support, cloudSync]
   return (
     <WithPhoneChips>
-      <MenuPage subtitle={letterhead.shopName} commands={useMenu().commands(tiles)} />
+      <MenuPage subtitle={letterhead.shopName} {...menuLook} commands={useMenu().commands(tiles)} />
     </WithPhoneChips>
   )
 }
