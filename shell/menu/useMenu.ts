@@ -1,4 +1,4 @@
-import { createContext, use, useMemo } from 'react'
+import { createContext, use, useEffect, useMemo, useRef } from 'react'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { useFixedKeys } from '../../kit/keyboard/useShortcuts.ts'
@@ -34,4 +34,17 @@ export function useMenu(): Menu {
 export function useEntryKeys(entries: readonly MenuEntry[]): void {
   const commands = useMenu().commands(entries.filter((entry) => entry.key))
   useFixedKeys(Object.fromEntries(commands.map(({ key, open }) => [key, open])))
+}
+
+/**
+ * For a list that an entry opened with a `recordId`: opens that record over it, once. A plain effect would run again
+ * whenever the list comes back into view, and the user could never leave the record.
+ */
+export function useOpenedRecord(recordId: string | undefined, open: (id: string) => unknown): void {
+  const opened = useRef<string>(undefined)
+  useEffect(() => {
+    if (!recordId || opened.current === recordId) return
+    opened.current = recordId
+    open(recordId)
+  })
 }

@@ -86,13 +86,17 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   expect(sheet).not.toContain('Profit')
 
   // Staff may take a payment.
-  await goTo('Mechanic / Khata')
-  await page.getByText('Akram Workshop').click()
+  await page.getByPlaceholder('Part no., OEM, naam, gari ya bill #').fill('0300-1234567')
+  await page.keyboard.press('Enter')
+  await page.getByText('Akram Workshop', { exact: true }).filter({ visible: true }).click()
   await button('Wasooli').click()
   await page.getByLabel('Raqam (Rs.)').fill('1,300')
   await button(/^Save$/).dblclick()
   await button(/^Nahi$/).click()
   await expect.poll(shownText).toMatch(/AAP NE LENE HAIN\s+Rs\.\s4,000/)
+
+  await button('Wapas').click()
+  await heading('Customers / Khata').waitFor()
 
   await goTo('Reports')
   await typeInto('PIN', '1234')

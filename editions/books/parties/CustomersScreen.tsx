@@ -17,6 +17,7 @@ import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import type { EntryProps } from '../../../shell/menu/MenuEntry.ts'
+import { useOpenedRecord } from '../../../shell/menu/useMenu.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { partyKindOf } from '../items/rates.ts'
 import { dotted } from '../records.ts'
@@ -25,7 +26,6 @@ import { agingNow, byBalance, isOverLimit, oldUdhaar } from './aging.ts'
 import { customerBalance, receivableTotal } from './balances.ts'
 import { CustomerKhataScreen } from './CustomerKhataScreen.tsx'
 import type { CustomerPages } from './CustomerPages.ts'
-import { useOpenedKhata } from './KhataPage.tsx'
 import type { TradeCustomer } from './party.ts'
 import { editCustomer } from './partyForms.tsx'
 
@@ -36,8 +36,8 @@ export function CustomersScreen({ pages, recordId, sub }: { pages: CustomerPages
   const books = useTrade()
   const narrow = useNarrowerThan(900)
   const form = narrow ? 'compact' : 'badge'
-  const khataOf = (id: string) => <CustomerKhataScreen pages={pages} id={id} />
-  useOpenedKhata(recordId, khataOf)
+  const openKhata = (id: string) => openPage(<CustomerKhataScreen pages={pages} id={id} />)
+  useOpenedRecord(recordId, openKhata)
   const customers = useMemo(() => byBalance(books.customers.rows, (id) => customerBalance(books, id)), [books])
   const receivable = receivableTotal(books)
   const overLimit = customers.filter((customer) => isOverLimit(books, customer)).length
@@ -93,7 +93,7 @@ export function CustomersScreen({ pages, recordId, sub }: { pages: CustomerPages
       columns={narrow ? undefined : columnsOf(books, pages)}
       row={(customer) => <CustomerRow books={books} pages={pages} customer={customer} />}
       rowHeight={narrow ? 62 : 52}
-      onOpen={({ uid }) => openPage(khataOf(uid))}
+      onOpen={({ uid }) => openKhata(uid)}
       actions={(found) => [
         { label: 'PDF / Excel', icon: 'pdf', run: () => exportReport(books.shop, listReport(books, pages, found)) },
       ]}

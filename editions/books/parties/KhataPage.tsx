@@ -1,10 +1,9 @@
-import { type ReactNode, useEffect } from 'react'
+import type { ReactNode } from 'react'
 import { accepted } from '../../../core/database/refusal.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { LedgerTable } from '../../../kit/data/LedgerTable.tsx'
 import { callPhone } from '../../../kit/files/openOutside.ts'
-import { openPage } from '../../../kit/frame/openPage.ts'
 import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
@@ -131,11 +130,3 @@ export const deleteAction = ({ title, name, balance, notClear, remove, done }: D
     done()
   },
 })
-
-/** A list that was opened for one of its parties shows that khata over itself. */
-export function useOpenedKhata(id: string | undefined, khata: (id: string) => ReactNode): void {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening
-  useEffect(() => {
-    if (id) void openPage(khata(id))
-  }, [id])
-}

@@ -12,26 +12,27 @@ import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import type { EntryProps } from '../../../shell/menu/MenuEntry.ts'
+import { useOpenedRecord } from '../../../shell/menu/useMenu.ts'
 import { sendPaper } from '../../shared/papers/paper.tsx'
 import { untilLoaded } from '../BooksStore.ts'
 import { dotted } from '../records.ts'
 import { useTrade } from '../useBooks.ts'
 import { byBalance } from './aging.ts'
 import { payableTotal, supplierBalance } from './balances.ts'
-import { callActions, deleteAction, KhataPage, PartyGone, useOpenedKhata } from './KhataPage.tsx'
+import { callActions, deleteAction, KhataPage, PartyGone } from './KhataPage.tsx'
 import { supplierKhata } from './khata.ts'
 import { supplierStatement } from './khataPapers.ts'
 import { editSupplier } from './partyForms.tsx'
 import { recordPartyPayment } from './recordPartyPayment.tsx'
 
-const khataOf = (id: string) => <SupplierKhataScreen id={id} />
+const openKhata = (id: string) => openPage(<SupplierKhataScreen id={id} />)
 
 /** The suppliers with what the shop owes each. */
 export function SuppliersScreen({ recordId }: EntryProps) {
   const books = useTrade()
   const narrow = useNarrowerThan(900)
   const form = narrow ? 'compact' : 'badge'
-  useOpenedKhata(recordId, khataOf)
+  useOpenedRecord(recordId, openKhata)
   const suppliers = useMemo(() => byBalance(books.suppliers.rows, (id) => supplierBalance(books, id)), [books])
   const payable = payableTotal(books)
   const purchases = books.purchases.loaded ? books.purchases.rows.length : '…'
@@ -65,7 +66,7 @@ export function SuppliersScreen({ recordId }: EntryProps) {
           </Text>
         </>
       )}
-      onOpen={({ uid }) => openPage(khataOf(uid))}
+      onOpen={({ uid }) => openKhata(uid)}
       add={{ label: 'Naya supplier', icon: 'add', run: () => editSupplier(books) }}
       empty={{ icon: 'suppliers', title: 'Koi supplier nahi' }}
     />
