@@ -154,7 +154,7 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
 }
 
 /** `typedNumber` reads a number that is too large as none, which a form would take for an empty field. */
-export export export function refuseTooLarge(fields: HTMLElement | null): string | undefined {
+export function refuseTooLarge(fields: HTMLElement | null): string | undefined {
   const numbers = fields?.querySelectorAll<HTMLInputElement>('input[data-number]') ?? []
   const field = [...numbers].find(({ value }) => isTooLarge(value))
   field?.focus()
