@@ -1,5 +1,6 @@
-import { type DocOf, docFamily } from '../database/documents/docFamily.ts'
+import { type DocOf, docFamily, newestFirst } from '../database/documents/docFamily.ts'
 import { decimal, integer, listOf, text } from '../database/field.ts'
+import { phoneKey } from '../formats/texts.ts'
 
 /** A unit sold on monthly payments (qist). */
 export const installmentPlans = docFamily(
@@ -23,7 +24,12 @@ export const installmentPlans = docFamily(
     payments: listOf({ at: integer(), amount: decimal(), note: text() }),
     note: text(),
   },
-  { time: 'startAt' },
+  {
+    time: 'startAt',
+    load: 'history',
+    order: newestFirst('startAt'),
+    indexes: { buyer: (plan) => [phoneKey(plan.phone)] },
+  },
 )
 
 export type InstallmentPlan = DocOf<typeof installmentPlans>

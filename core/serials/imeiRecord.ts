@@ -1,5 +1,16 @@
-import { type DocOf, docFamily } from '../database/documents/docFamily.ts'
+import { type DocOf, docFamily, newestFirst } from '../database/documents/docFamily.ts'
 import { decimal, integer, list, text } from '../database/field.ts'
+import { phoneKey } from '../formats/texts.ts'
+
+/** The tallies of the units in stock. `totals` has the keys `count` and `cost`. */
+export const unitStock = { byNumber: 'imei.number', byProduct: 'imei.product', totals: 'imei.totals' }
+
+/** The key under which an IMEI or serial number is found, whatever blanks and dashes it was typed with. */
+export const unitNumberKey = (number: string): string => number.toUpperCase().replace(/[^A-Z0-9]/g, '')
+
+export function unitNumberKeys({ imei, imei2 }: { imei: string; imei2?: string }): string[] {
+  return [...new Set([imei, imei2 ?? ''].map(unitNumberKey))].filter(Boolean)
+}
 
 /** Phones and laptops, each known by its own number. */
 export const imeiUnits = docFamily(
@@ -54,7 +65,20 @@ export const imeiUnits = docFamily(
     battery: decimal(),
     withItems: list(text()),
   },
-  { randomKeys: true, time: 'addedAt' },
+  {
+    randomKeys: true,
+    time: 'addedAt',
+    load: 'history',
+    order: newestFirst('addedAt'),
+    indexes: { number: unitNumberKeys, buyer: (unit) => [phoneKey(unit.phone)] },
+    post: (unit, post) => {
+      if (unit.status !== 'stock') return
+      for (const key of unitNumberKeys(unit)) post(unitStock.byNumber, key, 1)
+      post(unitStock.byProduct, unit.productUid, 1)
+      post(unitStock.totals, 'count', 1)
+      post(unitStock.totals, 'cost', unit.purchasePrice)
+    },
+  },
 )
 
 export type ImeiRecord = DocOf<typeof imeiUnits>
@@ -83,7 +107,12 @@ export const unitDetailLine = (unit: Pick<ImeiRecord, 'ram' | 'storage' | 'color
   [unit.ram, unit.storage, unit.color, unit.pta].filter(Boolean).join(' • ')
 
 /** Reasons to keep a phone out of the shop, one per number. */
-export const blockedImeis = docFamily('imei', 'mblk_', { imei: text(), reason: text(), at: integer() })
+export const blockedImeis = docFamily(
+  'imei',
+  'mblk_',
+  { imei: text(), reason: text(), at: integer() },
+  { order: newestFirst('at') },
+)
 
 /** Photos of a unit or a repair job, one document per slot. They stay out of memory until a screen asks. */
 export const imeiTags = docFamily(

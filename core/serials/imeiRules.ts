@@ -1,5 +1,5 @@
 import { type BusinessType, kinds } from '../kinds.ts'
-import type { ImeiRecord } from './imeiRecord.ts'
+import { type ImeiRecord, unitNumberKey } from './imeiRecord.ts'
 
 /** Computer shops know their units by serial numbers, which have letters, where phone shops have IMEIs. */
 export const usesSerials = (type: BusinessType | undefined): boolean =>
@@ -9,8 +9,8 @@ export const usesSerials = (type: BusinessType | undefined): boolean =>
 export const unitNumberWord = (serials: boolean): string => (serials ? 'Serial #' : 'IMEI')
 
 /** A number as it is compared, whatever blanks and dashes it was typed with. */
-const normalizeImei = (text: string, serials: boolean): string =>
-  serials ? text.toUpperCase().replace(/[^A-Z0-9]/g, '') : text.replace(/\D/g, '')
+export const normalizeImei = (text: string, serials: boolean): string =>
+  serials ? unitNumberKey(text) : text.replace(/\D/g, '')
 
 /** A number as it is stored: the digits of an IMEI, a serial as it was typed. */
 export const cleanImei = (text: string, serials: boolean): string =>
@@ -75,3 +75,6 @@ function takenProblem(number: string, unit: ImeiRecord, { serials, buyBack }: Im
     ? `Serial # ${number} wala item (${unit.model}) pehle bik chuka hai. Wapas khareed rahe hain to "Purana Khareed" chunein.`
     : `IMEI ${number} wala phone (${unit.model}) pehle bik chuka hai. Wapas khareed rahe hain to "Purana (used) phone" chunein.`
 }
+
+/** The categories of the products that count phones and laptops. */
+export const unitCategories: readonly string[] = ['Mobiles', 'Laptops / PC']

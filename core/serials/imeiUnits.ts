@@ -27,6 +27,7 @@ export interface SoldUnits {
 
 /** Puts the units on their bill. One that was sold or sent back meanwhile ends the whole sale. */
 export function markImeiUnitsSold(tx: Tx, sold: SoldUnits): void {
+  if (new Set(sold.units.map(({ uid }) => uid)).size < sold.units.length) refuse('Aik mobile bill par do baar hai.')
   const inStock = sold.units.map(({ uid, price }) => {
     const unit = getUnit(tx, uid)
     if (unit?.status !== 'stock')
@@ -73,9 +74,8 @@ export function returnImeiUnits(tx: Tx, units: readonly Pick<ImeiRecord, 'uid'>[
 }
 
 /** The phones or laptops that a bill's line sold: the line names them. */
-function unitsOfItem(units: readonly ImeiRecord[], item: Pick<SaleItem, 'productName'>): ImeiRecord[] {
-  const numbers = new Set(item.productName.split(/[\s,()]+/))
-  return units.filter((unit) => numbers.has(unit.imei))
+export function unitsOfItem(units: readonly ImeiRecord[], item: Pick<SaleItem, 'productName'>): ImeiRecord[] {
+  return units.filter(({ imei }) => [',', ')'].some((end) => item.productName.includes(` ${imei}${end}`)))
 }
 
 /**

@@ -1,9 +1,12 @@
 import { defineData } from '../../core/database/operations.ts'
 import { walletTxs } from '../shared/wallet/walletTx.ts'
+import { mobileClosings } from './day/mobileDay.ts'
 import { receiveInstallment } from './installments/installments.ts'
 import { repairJobs } from './repairs/repairJob.ts'
-import { billRepairAdvance, deliverRepairJob, saveRepairJob } from './repairs/repairs.ts'
-import { sellImeiUnits } from './sale/phoneSale.ts'
+import { billRepairAdvance, deleteRepairJob, deliverRepairJob, saveRepairJob } from './repairs/repairs.ts'
+import { saleCnics, sellImeiUnits } from './sale/phoneSale.ts'
+import { deleteService, saveService, serviceRecords } from './services/services.ts'
+import { loadSettings, mobileSettings } from './settings/mobileSettings.ts'
 import { imeiTagsOf, saveImeiTags } from './stock/imeiTags.ts'
 import { deleteImeiUnit, editImeiUnit, returnUnitToSupplier, stockImeiUnits } from './stock/phoneStock.ts'
 
@@ -19,6 +22,9 @@ export const mobileData = defineData({
         saveRepairJob,
         sellImeiUnits,
         saveImeiTags,
+        deleteRepairJob,
+        saveService,
+        deleteService,
         deleteImeiUnit,
         editImeiUnit,
         returnUnitToSupplier,
@@ -27,5 +33,5 @@ export const mobileData = defineData({
       reads: { imeiTagsOf },
     },
   ],
-  families: [repairJobs, walletTxs],
+  families: [mobileSettings, loadSettings, mobileClosings, repairJobs, serviceRecords, saleCnics, walletTxs],
 })

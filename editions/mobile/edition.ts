@@ -3,12 +3,13 @@ import type { Edition } from '../../shell/Edition.ts'
 import { plainStore } from '../../store/edition.ts'
 import { walletTxs } from '../shared/wallet/walletTx.ts'
 import { mobileMenus } from './menus.ts'
+import { buildShopRecordBlock } from './sale/shopRecord.ts'
 
 export const mobileShop: Edition = {
   ...plainStore,
-  unfinished: true,
   home: async () => (await import('./home/MobileHome.tsx')).MobileHome,
   menus: mobileMenus,
+  shopCopy: buildShopRecordBlock,
   loadCommission: (shop, period) =>
     shop.docs
       .of(walletTxs)

@@ -7,24 +7,32 @@ interface Props {
   label: string
   /** a stored picture or its address; empty for none */
   value: string
-  /** an empty text takes the photo away */
-  onChange: (photo: string) => void
+  /** an empty text takes the photo away; without it the photo can only be looked at */
+  onChange?: (photo: string) => void
   /** lets the user take or choose one; nothing when none came of it */
   pick: () => Promise<string | undefined>
+  /** what a press on a photo does, in place of choosing another one */
+  onOpen?: () => void
 }
 
 /** A square with a photo; a press chooses another one. */
-export function PhotoField({ label, value, onChange, pick }: Props) {
+export function PhotoField({ label, value, onChange, pick, onOpen }: Props) {
   const choose = async () => {
     const photo = await pick()
-    if (photo) onChange(photo)
+    if (photo) onChange?.(photo)
   }
   return (
     <div className={css.field}>
-      <button type="button" className={css.photo} aria-label={label} data-enter="skip" onClick={choose}>
+      <button
+        type="button"
+        className={css.photo}
+        aria-label={label}
+        data-enter="skip"
+        onClick={value && onOpen ? onOpen : choose}
+      >
         <Photo source={value} fallback={<Glyph name="photo" size={34} />} />
       </button>
-      {value && (
+      {value && onChange && (
         <span className={css.remove}>
           <FieldButton icon="close" label="Photo hatayein" mouseOnly onPress={() => onChange('')} />
         </span>

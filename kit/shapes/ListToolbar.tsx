@@ -49,6 +49,7 @@ export function ListToolbar<Row>({ list, search, period, onEnter, onLeave }: Pro
             value={list.text}
             onChange={list.setText}
             suffix={search.scans && <FieldButton icon="barcode" label="Scan" mouseOnly onPress={scan} />}
+            autoFocus={search.autoFocus}
             clearable
             isPrivate
             onSubmit={onEnter}

@@ -13,6 +13,8 @@ export interface ListFilter<Row> {
   choices: readonly (Choice<string> & { keeps?: (row: Row) => boolean })[]
   /** chosen at the start instead of the first */
   start?: string
+  /** the choice, for a screen that sets it itself and follows `onChange` */
+  value?: string
   /** chips unless there are many, such as months or suppliers */
   form?: 'chips' | 'dropdown'
   /** each choice shows how many rows it would keep */
@@ -30,6 +32,7 @@ export interface ListLimits<Row> {
     find?: (text: string) => readonly Row[]
     /** the camera can read the code to search for */
     scans?: boolean
+    autoFocus?: boolean
   }
   filters?: readonly ListFilter<Row>[]
   /** limits the list to a range of time */
@@ -87,7 +90,8 @@ export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>)
   const range = isCustom ? picked : rangeOf(named)
   // a chosen category may be gone with its last product
   const selected = filters.map(
-    ({ label, choices, start }) => choices.find(({ value }) => value === (chosen[label] ?? start)) ?? choices.at(0),
+    ({ label, choices, start, value: given }) =>
+      choices.find(({ value }) => value === (given ?? chosen[label] ?? start)) ?? choices.at(0),
   )
   const criteria: ListCriteria = {
     text: text.trim(),

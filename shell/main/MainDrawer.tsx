@@ -1,7 +1,7 @@
 import { kinds } from '../../core/kinds.ts'
 import { shopLogo } from '../../core/shop/shopLogo.ts'
 import { kindOf } from '../../core/shop/shopOptions.ts'
-import { useShop } from '../../core/shop/useShop.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { ShopLogo } from '../../kit/icons/ShopLogo.tsx'
 import { openDrawer } from '../../kit/shells/openDrawer.tsx'
@@ -15,6 +15,7 @@ import css from './MainDrawer.module.css'
 export const openMainDrawer = (): Promise<void> => openDrawer((close) => <MainDrawer onChoose={close} />)
 
 function MainDrawer({ onChoose }: { onChoose: (chosen: () => void) => void }) {
+  const shop = useShopController()
   const editions = useEditions()
   const kind = useShop(kindOf)
   const features = useShop((shop) => shop.features)
@@ -22,7 +23,7 @@ function MainDrawer({ onChoose }: { onChoose: (chosen: () => void) => void }) {
     <div className={css.drawer}>
       <DrawerHead />
       <nav className={css.rows} aria-label="Sab tools">
-        {drawerMenu(editions, kind, features).map(({ title, commands }) => (
+        {drawerMenu(editions, kind, features, shop).map(({ title, commands }) => (
           <section key={title} aria-label={title}>
             <Text as="h3" size="caption">
               {title}

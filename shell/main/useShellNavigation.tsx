@@ -60,6 +60,7 @@ export function useShellNavigation(): ShellNavigation {
 
 /** The built entries of the account's kind and of its add-on modules, by id. */
 function useEntries() {
+  const shop = useShopController()
   const kind = useShop(kindOf)
   const features = useShop((shop) => shop.features)
   const editions = useEditions()
@@ -67,7 +68,7 @@ function useEntries() {
   const find = (key: string) => findEntry(editions, kind, features, key)
   // an add-on module has switches of its own, so its row works although the kind's own is off
   const isInDrawer = (key: string) =>
-    drawerMenu(editions, kind, features).some(({ commands }) => commands.some(({ id }) => id === key))
+    drawerMenu(editions, kind, features, shop).some(({ commands }) => commands.some(({ id }) => id === key))
   const isOn = (key: string) => {
     const entry = find(key)
     return !entry || has(entry) || isInDrawer(key)

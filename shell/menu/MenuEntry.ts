@@ -27,6 +27,8 @@ export interface MenuEntry {
   /** a fixed combination that opens it from everywhere, such as `Alt+P` */
   key?: string
   isNew?: boolean
+  /** whether the shop's own settings offer it; asked whenever a menu is drawn */
+  when?: (shop: ShopController) => boolean
   /** a page of its own, loaded when it is first opened */
   screen?: () => Promise<ComponentType<EntryProps> | ComponentType>
   /** work done over the page in use, such as a dialog */

@@ -1,4 +1,5 @@
 import type { FeatureSwitches } from '../../core/account/FeatureSwitches.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
 import type { Command } from '../../kit/command.ts'
 import { isBuilt, type MenuEntry, openEntry } from './MenuEntry.ts'
 import type { EntryLink, ShellLink, ShopMenus } from './ShopMenus.ts'
@@ -21,13 +22,16 @@ interface Options {
   switchOf: (entry: MenuEntry) => string | undefined
   links?: ShopMenus['entries']
   hasRight?: (right: string) => boolean
+  /** for the entries that depend on the shop's settings */
+  shop?: ShopController
 }
 
 /** Short and expiring goods lead to the products, which can be filtered by both, when they have no list of their own. */
 const fallbacks: Partial<Record<string, ShellLink>> = { reorder: 'products', expiry: 'products' }
 
-export function createMenu({ features, switchOf, links, hasRight = () => true }: Options): Menu {
+export function createMenu({ features, switchOf, links, hasRight = () => true, shop }: Options): Menu {
   const isAvailable = (entry: MenuEntry) => {
+    if (shop && entry.when?.(shop) === false) return false
     const switchId = switchOf(entry)
     return isBuilt(entry) && (!switchId || features.isOn(switchId)) && (!entry.right || hasRight(entry.right))
   }

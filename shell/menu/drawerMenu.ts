@@ -1,5 +1,6 @@
 import type { FeatureSwitches } from '../../core/account/FeatureSwitches.ts'
 import { type BusinessType, readBusinessType } from '../../core/kinds.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
 import type { Command } from '../../kit/command.ts'
 import { openOutside } from '../../kit/files/openOutside.ts'
 import type { Editions } from '../Edition.ts'
@@ -13,9 +14,14 @@ interface Section {
 }
 
 /** All tools of the account in sections: those of its kind, of the modules that the server adds, and of every store. */
-export function drawerMenu(editions: Editions, kind: BusinessType, features: FeatureSwitches): Section[] {
+export function drawerMenu(
+  editions: Editions,
+  kind: BusinessType,
+  features: FeatureSwitches,
+  shop?: ShopController,
+): Section[] {
   const commandsOf = (rows: readonly MenuEntry[], module?: string) =>
-    createMenu({ features, switchOf: (row) => module && switchId(module, row) }).commands(rows)
+    createMenu({ features, shop, switchOf: (row) => module && switchId(module, row) }).commands(rows)
 
   const sections: Section[] = modulesOf(editions, kind, features).flatMap(({ module, menus: { ownSection } }) => {
     if (!ownSection) return []

@@ -1,6 +1,6 @@
 import { createContext, use, useEffect, useMemo, useRef } from 'react'
 import { kindOf } from '../../core/shop/shopOptions.ts'
-import { useShop } from '../../core/shop/useShop.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { useFixedKeys } from '../../kit/keyboard/useShortcuts.ts'
 import { useEdition } from '../Edition.ts'
 import { createMenu, drawerSwitchId, type Menu, switchId } from './createMenu.ts'
@@ -20,14 +20,15 @@ export function useShopMenus(): ShopMenus {
 
 /** The menu of the account that is signed in, in the general shell and in a kind's own. */
 export function useMenu(): Menu {
+  const shop = useShopController()
   const kind = useShop(kindOf)
   const features = useShop((shop) => shop.features)
   const { menus } = useEdition()
   const hasRight = use(RightsContext)
   return useMemo(() => {
     const switchOf = (entry: MenuEntry) => (menus ? drawerSwitchId(kind, menus, entry) : switchId(kind, entry))
-    return createMenu({ features, switchOf, links: menus?.entries, hasRight })
-  }, [menus, kind, features, hasRight])
+    return createMenu({ features, switchOf, links: menus?.entries, hasRight, shop })
+  }, [shop, menus, kind, features, hasRight])
 }
 
 /** Lets the fixed keys of these entries open them. */

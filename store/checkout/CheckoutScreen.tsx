@@ -21,12 +21,12 @@ import { CheckoutBill } from './CheckoutBill.tsx'
 import { CheckoutPayment } from './CheckoutPayment.tsx'
 import { CheckoutTerms } from './CheckoutTerms.tsx'
 import { ConfirmButton } from './ConfirmButton.tsx'
-import { type ChooseUnits, confirmSale } from './confirmSale.ts'
+import { confirmSale } from './confirmSale.ts'
 import { checkoutShortcuts } from './menu.ts'
 import { useCheckout } from './useCheckout.ts'
 
 /** Takes discount, customer and payment, stores the sale, and then gives way to the bill view. */
-export function CheckoutScreen({ chooseUnits }: { chooseUnits?: ChooseUnits }) {
+export function CheckoutScreen() {
   const shop = useShopController()
   const text = useUiText()
   const { replace } = usePage()
@@ -40,7 +40,7 @@ export function CheckoutScreen({ chooseUnits }: { chooseUnits?: ChooseUnits }) {
   const confirm = async () => {
     const problem = checkout.problem
     if (problem) return focusField({ discount, cash }[problem].current)
-    const sale = await confirmSale(shop, checkout.values, checkout.figures, chooseUnits)
+    const sale = await confirmSale(shop, checkout.values, checkout.figures)
     if (sale) replace(<BillViewScreen id={sale.id} afterCheckout />)
     else if (checkout.figures.isUdhaar && !checkout.typed.customer.trim()) focusField(customer.current)
   }
@@ -56,8 +56,8 @@ export function CheckoutScreen({ chooseUnits }: { chooseUnits?: ChooseUnits }) {
     },
     { enabled: isFull },
   )
-  // a late item can still be scanned here, but not while the dialog for IMEIs and serial numbers is open
-  useScans((code) => scanToCart(shop, code) !== undefined, { alsoCovered: !chooseUnits })
+  // a late item can still be scanned here
+  useScans((code) => scanToCart(shop, code) !== undefined, { alsoCovered: true })
   const hints = menuShortcutPairs(checkoutShortcuts).filter(([, label]) => checkout.split || label !== 'Split payment')
   return (
     <Page
@@ -82,7 +82,7 @@ const methods: readonly string[] = paymentMethods
 const nextMethod = (method: string) => methods[(methods.indexOf(method) + 1) % methods.length]
 
 /** Opens the checkout, unless the cart is empty. */
-export async function openCheckout(shop: ShopController, chooseUnits?: ChooseUnits): Promise<void> {
+export async function openCheckout(shop: ShopController): Promise<void> {
   if (shop.cart.lines.length === 0) return notice('Cart khali hai', true)
-  await openPage(<CheckoutScreen chooseUnits={chooseUnits} />)
+  await openPage(<CheckoutScreen />)
 }

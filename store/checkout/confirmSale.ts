@@ -2,29 +2,25 @@ import { isRefused } from '../../core/database/refusal.ts'
 import { creditLimitWarning } from '../../core/khata/creditLimit.ts'
 import type { BillFigures } from '../../core/sales/billFigures.ts'
 import { type Cart, changeCart } from '../../core/sales/cart/cart.ts'
-import type { UnitChoice } from '../../core/sales/cart/cartFigures.ts'
 import { completeSale } from '../../core/sales/checkout/completeSale.ts'
 import { isWalkInName, type Sale } from '../../core/sales/sale.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { settingsOf } from '../../core/shop/shopOptions.ts'
 import { confirm } from '../../kit/overlays/confirm.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
-
-/** Asks which phones or laptops a cart takes; nothing when the user cancelled. */
-export type ChooseUnits = (shop: ShopController) => Promise<UnitChoice | undefined>
+import { chooseCartImeis } from './ImeiChooserScreen.tsx'
 
 /** Stores the cart as a sale. A refusal is shown as a notice and leaves cart and screen as they are. */
 export async function confirmSale(
   shop: ShopController,
   values: Partial<Cart>,
   figures: BillFigures,
-  chooseUnits?: ChooseUnits,
 ): Promise<Sale | undefined> {
   // a second press, before the screen has gone
   if (shop.cart.saving || shop.cart.lines.length === 0) return undefined
   changeCart(shop, values)
   if (figures.isUdhaar && !(await mayHaveUdhaar(shop, figures.balanceDue))) return undefined
-  const choice = chooseUnits ? await chooseUnits(shop) : {}
+  const choice = await chooseCartImeis(shop)
   if (!choice) return undefined
   const answer = await completeSale(shop, choice)
   if (!isRefused(answer)) return answer

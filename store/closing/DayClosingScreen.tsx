@@ -8,9 +8,8 @@ import { roundMoney } from '../../core/formats/rounding.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { money } from '../../kit/formats/money.ts'
-import { Page } from '../../kit/frame/Page.tsx'
+import { LoadingPage } from '../../kit/frame/LoadingPage.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
-import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
 import { Grid } from '../../kit/surfaces/Grid.tsx'
 import { Money } from '../../kit/surfaces/Money.tsx'
 import { StatTile } from '../../kit/surfaces/StatTile.tsx'
@@ -35,11 +34,7 @@ export function DayClosingScreen() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the figures are made of these lists
   const history = useMemo(() => closedDays(shop), [shop, sales, expenses, docs])
   if (!sales.loaded || !expenses.loaded) {
-    return (
-      <Page title={title}>
-        <EmptyState icon="closing" title="Hisaab tayyar ho raha hai…" />
-      </Page>
-    )
+    return <LoadingPage title={title} />
   }
   const figures = dayFigures(shop, day)
   const uid = dayClosingUid(dayKey(day))

@@ -3,25 +3,19 @@ import { useShopController } from '../../core/shop/useShop.ts'
 import { WorkColumns } from '../../kit/counter/WorkColumns.tsx'
 import { Page } from '../../kit/frame/Page.tsx'
 import { openCheckout } from '../checkout/CheckoutScreen.tsx'
-import type { ChooseUnits } from '../checkout/confirmSale.ts'
 import { useUiText } from '../useUiText.ts'
 import { CounterDesk } from './CounterDesk.tsx'
 import { CounterFoot } from './CounterFoot.tsx'
 import { CounterSlip, useHasSlip } from './CounterSlip.tsx'
 import { useCartLines } from './lines/useCartLines.ts'
 
-interface Props {
-  /** in shops that sell phones or laptops by their numbers */
-  chooseUnits?: ChooseUnits
-}
-
 /** Where the shop sells: what is typed, scanned or pressed goes on the bill, and the bill to the checkout. */
-export function CounterScreen({ chooseUnits }: Props) {
+export function CounterScreen() {
   const shop = useShopController()
   const text = useUiText()
   const hasSlip = useHasSlip()
   const cart = useCartLines()
-  const checkout = useCallback(() => openCheckout(shop, chooseUnits), [shop, chooseUnits])
+  const checkout = useCallback(() => openCheckout(shop), [shop])
   const hasFoot = !hasSlip && cart.views.length > 0
   return (
     <Page

@@ -1,7 +1,27 @@
 import { menuEntries } from '../../../shell/menu/MenuEntry.ts'
+import { mobileExtraFeaturesOn } from '../settings/mobileSettings.ts'
 
 export const dayEntries = menuEntries({
-  mobileClosing: { icon: 'closing', label: 'Din Band (galla)', switch: 'closing', isNew: true },
-  mobileReports: { icon: 'reports', label: 'Mobile Reports', switch: 'reports' },
-  moreMobileReports: { icon: 'reports', label: 'Mazeed Reports', switch: 'more_reports', isNew: true },
+  mobileClosing: {
+    icon: 'closing',
+    label: 'Din Band (galla)',
+    switch: 'closing',
+    isNew: true,
+    when: mobileExtraFeaturesOn,
+    screen: async () => (await import('./MobileDayClosingScreen.tsx')).MobileDayClosingScreen,
+  },
+  mobileReports: {
+    icon: 'reports',
+    label: 'Mobile Reports',
+    switch: 'reports',
+    screen: async () => (await import('../reports/MobileReportsScreen.tsx')).MobileReportsScreen,
+  },
+  moreMobileReports: {
+    icon: 'reports',
+    label: 'Mazeed Reports',
+    switch: 'more_reports',
+    isNew: true,
+    when: mobileExtraFeaturesOn,
+    screen: async () => (await import('../reports/ShopAlertsScreen.tsx')).ShopAlertsScreen,
+  },
 })

@@ -1,4 +1,6 @@
 import { periodFigures } from '../../../core/closing/periodFigures.ts'
+import { docFamily } from '../../../core/database/documents/docFamily.ts'
+import { decimal, integer, text } from '../../../core/database/field.ts'
 import type { DateRange } from '../../../core/formats/dates.ts'
 import { installmentPlans } from '../../../core/khata/installmentPlan.ts'
 import { supplierPayments } from '../../../core/khata/partyPayment.ts'
@@ -28,7 +30,15 @@ export interface MobileDaySummary {
   servicesProfit: number
   customerPayments: number
   supplierPaid: number
+  /** given on whole bills, so no department's sale or profit has it */
+  discounts: number
 }
+
+export const totalSale = (day: MobileDaySummary): number =>
+  day.mobilesSale + day.accessoriesSale + day.repairSale + day.loadSale + day.servicesSale - day.discounts
+
+export const totalProfit = (day: MobileDaySummary): number =>
+  day.mobilesProfit + day.accessoriesProfit + day.repairProfit + day.loadProfit + day.servicesProfit - day.discounts
 
 export type MobileDepartment = 'mobiles' | 'accessories' | 'repair' | 'services'
 
@@ -46,6 +56,7 @@ interface MobileDayRecords {
   loads: readonly { amount: number; profit: number }[]
   /** cash taken on bills less what was paid back */
   billCash: number
+  discounts: number
   cashPurchases: number
   expenses: number
   installments: number
@@ -83,6 +94,7 @@ export function computeMobileDay(records: MobileDayRecords): MobileDaySummary {
     servicesProfit: services.profit,
     customerPayments,
     supplierPaid,
+    discounts: records.discounts,
   }
 }
 
@@ -98,7 +110,11 @@ export function summarizeMobileDay(shop: ShopController, period: DateRange): Mob
   return computeMobileDay({
     items: kept.flatMap((sale) => shop.saleItems.where('saleId', sale.id)),
     categoryOf: (productId) => shop.products.get(productId)?.category,
-    loads: shop.docs.of(walletTxs).rows.filter((tx) => tx.type === 'load' && isWithin(tx.createdAt)),
+    loads: shop.docs
+      .of(walletTxs)
+      .where('type', 'load')
+      .filter((tx) => isWithin(tx.createdAt)),
+    discounts: kept.reduce((total, sale) => total + sale.discountAmount, 0),
     billCash: figures.cashSale - figures.refunds,
     cashPurchases: sum(
       shop.docs.of(imeiUnits).rows,
@@ -116,3 +132,17 @@ export function summarizeMobileDay(shop: ShopController, period: DateRange): Mob
       sum(shop.docs.of(supplierPayments).rows, at, (payment) => payment.amount) + sum(bills, at, (bill) => bill.paid),
   })
 }
+
+/** What was counted in the drawer at the end of a day; keyed by the day. */
+export const mobileClosings = docFamily('imei', 'mclose_', {
+  kind: text('mclose'),
+  day: text(),
+  opening: decimal(),
+  /** the day's net cash */
+  cash: decimal(),
+  expected: decimal(),
+  counted: decimal(),
+  diff: decimal(),
+  note: text(),
+  at: integer(),
+})

@@ -1,9 +1,7 @@
-import { useMemo } from 'react'
-import { imeiUnits } from '../../../core/serials/imeiRecord.ts'
+import { unitStock } from '../../../core/serials/imeiRecord.ts'
 import { useDocs } from '../../../core/shop/useDocs.ts'
-import { useShopController } from '../../../core/shop/useShop.ts'
+import { useShop } from '../../../core/shop/useShop.ts'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
-import { Money } from '../../../kit/surfaces/Money.tsx'
 import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { ProfitCard, ReceivableTile, SaleCard, UdhaarCard } from '../../../shell/desktop/KpiCards.tsx'
@@ -11,13 +9,14 @@ import { type Reminder, Reminders, useSupplierReminder, useUdhaarReminder } from
 import { Amount } from '../../../shell/home/Amount.tsx'
 import { type HomeAlert, useLowStockAlert, useUdhaarAlert } from '../../../shell/home/homeAlerts.ts'
 import { type HiddenProps, ShopHome } from '../../../shell/home/ShopHome.tsx'
-import { useDayFigures } from '../../../shell/home/useDayFigures.ts'
 import { useToday } from '../../../shell/home/useToday.ts'
 import { useMenu } from '../../../shell/menu/useMenu.ts'
-import { type MobileDaySummary, summarizeMobileDay } from '../day/mobileDay.ts'
+import { useMobileDay } from '../day/useMobileDay.ts'
+import { ProfitText } from '../forms/rows.tsx'
 import { repairEntries } from '../repairs/menu.ts'
 import { repairJobs } from '../repairs/repairJob.ts'
 import { stockEntries } from '../stock/menu.ts'
+import { departmentsOf, MobileTodayCard } from './MobileTodayCard.tsx'
 
 export function MobileHome({ desktop }: { desktop: boolean }) {
   const pending = usePendingRepairs()
@@ -31,28 +30,22 @@ export function MobileHome({ desktop }: { desktop: boolean }) {
     <ShopHome
       desktop={desktop}
       alerts={[useLowStockAlert(), repairs, useUdhaarAlert()]}
-      otherProfit={useMobileDay()?.loadProfit}
+      otherProfit={useMobileDay(useToday())?.loadProfit}
       Tiles={MobileTiles}
+      Cards={MobileTodayCard}
       Kpis={MobileKpis}
       Panel={MobilePanel}
     />
   )
 }
 
-const usePendingRepairs = (): number => useDocs(repairJobs).where('status', 'pending').length
+const useStockTotals = () => useShop((shop) => shop.tallies.of(unitStock.totals))
 
-/** Today by line of business; undefined until the bills are loaded. */
-function useMobileDay(): MobileDaySummary | undefined {
-  const shop = useShopController()
-  const today = useToday()
-  const figures = useDayFigures()
-  // The day's figures are replaced whenever a list that the summary reads has changed.
-  return useMemo(() => figures && summarizeMobileDay(shop, today), [shop, today, figures])
-}
+const usePendingRepairs = (): number => useDocs(repairJobs).where('status', 'pending').length
 
 function MobileTiles({ hidden }: HiddenProps) {
   const { opener } = useMenu()
-  const inStock = useDocs(imeiUnits).where('status', 'stock').length
+  const inStock = useStockTotals().get('count')
   const pending = usePendingRepairs()
   return (
     <>
@@ -67,7 +60,7 @@ function MobileKpis({ hidden }: HiddenProps) {
   return (
     <>
       <SaleCard hidden={hidden} />
-      <ProfitCard hidden={hidden} otherProfit={useMobileDay()?.loadProfit} />
+      <ProfitCard hidden={hidden} otherProfit={useMobileDay(useToday())?.loadProfit} />
       <MobilesCard hidden={hidden} />
       <UdhaarCard hidden={hidden} />
     </>
@@ -76,15 +69,14 @@ function MobileKpis({ hidden }: HiddenProps) {
 
 function MobilesCard({ hidden }: HiddenProps) {
   const { opener } = useMenu()
-  const units = useDocs(imeiUnits).where('status', 'stock')
-  const cost = units.reduce((sum, unit) => sum + unit.purchasePrice, 0)
+  const totals = useStockTotals()
   return (
     <StatTile
       form="kpi"
       icon="stocks"
       label="Mobiles stock"
-      value={units.length}
-      sub={<Amount amount={cost} hidden={hidden} />}
+      value={totals.get('count')}
+      sub={<Amount amount={totals.get('cost')} hidden={hidden} />}
       onOpen={opener(stockEntries.imeiStock)}
     />
   )
@@ -108,33 +100,24 @@ function MobilePanel({ hidden }: HiddenProps) {
 }
 
 function MobileDay({ hidden }: HiddenProps) {
-  const day = useMobileDay()
-  const hasServices = useMenu().has(repairEntries.services)
-  const rows: [icon: string, label: string, sale: number | undefined, profit: number | undefined][] = [
-    ['phone', 'Mobiles', day?.mobilesSale, day?.mobilesProfit],
-    ['accessories', 'Accessories', day?.accessoriesSale, day?.accessoriesProfit],
-    ['repair', 'Repair', day?.repairSale, day?.repairProfit],
-    ['sim', 'Load', day?.loadSale, day?.loadProfit],
-  ]
-  if (hasServices) rows.push(['service', 'Service', day?.servicesSale, day?.servicesProfit])
+  const day = useMobileDay(useToday())
+  const { has, opener } = useMenu()
+  const rows = departmentsOf(day).filter(({ entry }) => entry !== repairEntries.services || has(entry))
   return (
     <>
       <Text as="h2" size="heading">
         Aaj ka hisaab • Cash <Amount amount={day?.cashInHand} hidden={hidden} />
       </Text>
-      {rows.map(([icon, label, sale, profit]) => (
+      {rows.map(({ icon, label, sale, profit, entry }) => (
         <KeyValueRow
           key={label}
           icon={icon}
           label={label}
+          onOpen={opener(entry)}
           value={
             <>
               <Amount amount={sale} hidden={hidden} />{' '}
-              {profit !== undefined && (
-                <Text as="span" size="label" tone="success">
-                  <Money amount={profit} sign="+" prefix="" hidden={hidden} />
-                </Text>
-              )}
+              {profit !== undefined && <ProfitText amount={profit} hidden={hidden} />}
             </>
           }
         />

@@ -1,5 +1,8 @@
-import { type DocOf, docFamily } from '../../../core/database/documents/docFamily.ts'
-import { decimal, flag, integer, list, listOf, text } from '../../../core/database/field.ts'
+import { type DocOf, docFamily, newestFirst } from '../../../core/database/documents/docFamily.ts'
+import { decimal, flag, integer, list, listOf, mapOf, text } from '../../../core/database/field.ts'
+import { phoneKey } from '../../../core/formats/texts.ts'
+import { filledRows } from '../../../core/receipts/receipt.ts'
+import { unitNumberKeys } from '../../../core/serials/imeiRecord.ts'
 
 /** A device left for repair. */
 export const repairJobs = docFamily(
@@ -37,8 +40,21 @@ export const repairJobs = docFamily(
     claimResult: text(),
     /** the bill of the delivery */
     saleUid: text(),
+    /** The phone's unlock codes, for the form and the shop's copy of the slip only. The pattern's dots are joined by "-". */
+    pattern: text(),
+    pin: text(),
+    /** the technician's share */
+    commission: decimal(),
+    /** `ok` or `bad` by the name of what was checked at intake */
+    checks: mapOf(text()),
+    withItems: list(text()),
   },
-  { time: 'createdAt' },
+  {
+    time: 'createdAt',
+    load: 'history',
+    order: newestFirst('createdAt'),
+    indexes: { customer: (job) => [phoneKey(job.phone)], number: (job) => unitNumberKeys(job) },
+  },
 )
 
 export type RepairJob = DocOf<typeof repairJobs>
@@ -51,11 +67,53 @@ export const stockPartsCost = (job: Pick<RepairJob, 'parts'>): number =>
 export const repairDue = (job: Pick<RepairJob, 'charges' | 'advanceBilled'>): number =>
   Math.max(0, job.charges - job.advanceBilled)
 
-/** The number after the highest one in use. */
-export function nextRepairJobNo(jobs: readonly Pick<RepairJob, 'jobNo'>[]): string {
-  const highest = jobs.reduce(
-    (highest, { jobNo }) => (/^\d{1,9}$/.test(jobNo) ? Math.max(highest, +jobNo) : highest),
-    0,
-  )
-  return String(highest + 1)
+/** What the customer still owes, as the slip says it. */
+export const repairBalance = (job: Pick<RepairJob, 'charges' | 'advance'>): number =>
+  Math.max(0, job.charges - job.advance)
+
+/** The work was promised for a time that has passed, and is not done. */
+export const isLateJob = (job: RepairJob): boolean =>
+  job.status === 'pending' && job.dueAt > 0 && job.dueAt < Date.now()
+
+export const jobLabel = ({ jobNo, model }: RepairJob): string => (jobNo ? `#${jobNo} • ${model}` : model)
+
+/** 0 for a job without a warranty, and before its delivery. */
+export const repairWarrantyEnd = ({ deliveredAt, repairWarrantyDays }: RepairJob): number =>
+  deliveredAt > 0 && repairWarrantyDays > 0 ? deliveredAt + repairWarrantyDays * oneDay : 0
+
+export const oneDay = 86_400_000
+
+const statusLabels: Record<string, string> = { pending: 'Pending', ready: 'Tayyar', delivered: 'Delivered' }
+
+export const statusLabel = (status: string): string => statusLabels[status] ?? status
+
+export const claimResults: Readonly<Record<string, string>> = {
+  '': 'Abhi faisla nahi',
+  repair: 'Repair kiya',
+  replace: 'Badal diya',
+  company: 'Company bheja',
+  reject: 'Reject',
+}
+
+export const claimResultLabel = ({ claimResult }: RepairJob): string => claimResults[claimResult] ?? claimResult
+
+export const patternDots = (pattern: string): number[] =>
+  pattern
+    .split('-')
+    .map(Number)
+    .filter((dot) => dot >= 1 && dot <= 9)
+
+/** What only the shop's copy of the slip says. */
+export function repairExtrasLines({ pattern, pin, checks, withItems }: RepairJob): string[] {
+  const marked = (state: string) =>
+    Object.keys(checks)
+      .filter((item) => checks[item] === state)
+      .join(', ')
+  return filledRows([
+    ['Pattern', patternDots(pattern).join(' > ')],
+    ['PIN / password', pin],
+    ['Theek', marked('ok')],
+    ['Kharab (pehle se)', marked('bad')],
+    ['Saath diya', withItems.join(', ')],
+  ]).map(([label, value]) => `${label}: ${value}`)
 }

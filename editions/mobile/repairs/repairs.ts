@@ -1,11 +1,16 @@
 import { liveDoc, upsertDoc } from '../../../core/database/documents/documents.ts'
+import { changeDoc, createDoc, removeDoc } from '../../../core/database/documents/familyDocs.ts'
 import { accepted, type Refused, refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
-import { halfRupee, nearZero } from '../../../core/formats/tolerances.ts'
+import { amountText } from '../../../core/formats/numberText.ts'
+import { fallsShort, halfRupee, nearZero } from '../../../core/formats/tolerances.ts'
+import { products } from '../../../core/products/product.ts'
 import { adjustStock } from '../../../core/products/productWrites.ts'
 import { quickBill } from '../../../core/sales/checkout/quickBill.ts'
 import { type Sale, sales } from '../../../core/sales/sale.ts'
-import { nextRepairJobNo, type RepairJob, repairDue, repairJobs, stockPartsCost } from './repairJob.ts'
+import type { Photos } from '../stock/imeiTags.ts'
+import { deleteImeiTags, saveImeiTags } from '../stock/imeiTags.ts'
+import { type RepairJob, repairDue, repairJobs, stockPartsCost } from './repairJob.ts'
 
 export interface RepairJobInput {
   /** the job's key; made by the page for a new one */
@@ -13,8 +18,11 @@ export interface RepairJobInput {
   fields: Partial<
     Omit<RepairJob, 'uid' | 'updatedAt' | 'parts' | 'advanceBilled' | 'advanceSaleUids' | 'deliveredAt' | 'saleUid'>
   >
-  /** all parts that the job takes from stock */
-  parts: RepairJob['parts']
+  /** the form was opened on a stored job, which must still be there */
+  wasStored?: boolean
+  /** all parts that the job takes from stock; without them they stay as they are */
+  parts?: RepairJob['parts']
+  photos?: Photos
   /** the key of the bill for an advance that has none yet; without it the advance is not billed */
   advanceSaleUid?: string
 }
@@ -28,10 +36,18 @@ export interface SavedRepairJob {
 /** Stores a repair job, moves its parts by what changed, and bills what was newly paid in advance. */
 export function saveRepairJob(tx: Tx, input: RepairJobInput): SavedRepairJob | Refused {
   const stored = liveDoc(tx, repairJobs, input.uid)
-  const jobNo = stored?.jobNo || input.fields.jobNo || nextRepairJobNo(tx.listDocs('repairs').map(repairJobs.read))
-  moveParts(tx, stored?.parts ?? [], input.parts, `Repair job #${jobNo}`)
-  const createdAt = stored?.createdAt ?? input.fields.createdAt ?? tx.now
-  upsertDoc(tx, repairJobs.write({ ...input.fields, createdAt, jobNo, parts: input.parts }, input.uid))
+  if (input.wasStored && !stored) refuse('Ye repair job ab maujood nahi.')
+  if (stored?.status === 'delivered') refuse('Ye job pehle deliver ho chuki hai.')
+  if (stored && fallsShort(input.fields.advance ?? stored.advance, stored.advanceBilled)) {
+    refuse(`Advance Rs ${amountText(stored.advanceBilled)} ki raseed ban chuki hai - is se kam nahi ho sakta.`)
+  }
+  const jobNo = stored?.jobNo || input.fields.jobNo || nextJobNo(tx)
+  const { parts = stored?.parts ?? [] } = input
+  moveParts(tx, stored?.parts ?? [], parts, jobNo)
+  const values = { ...input.fields, jobNo, parts }
+  if (stored) changeDoc(tx, repairJobs, input.uid, values)
+  else createDoc(tx, repairJobs, values, input.uid)
+  saveImeiTags(tx, input.uid, input.photos ?? {})
   const job = liveDoc(tx, repairJobs, input.uid)!
   const unbilled = job.advance - job.advanceBilled
   if (!input.advanceSaleUid || unbilled <= halfRupee) return { job }
@@ -39,13 +55,39 @@ export function saveRepairJob(tx: Tx, input: RepairJobInput): SavedRepairJob | R
   return { job: liveDoc(tx, repairJobs, job.uid)!, advanceSale }
 }
 
-function moveParts(tx: Tx, before: RepairJob['parts'], now: RepairJob['parts'], note: string): void {
+/** The number after the highest one in use. */
+function nextJobNo(tx: Tx): string {
+  const [{ highest }] = tx.query<{ highest: number | null }>(
+    `SELECT max(no) AS highest FROM (
+      SELECT iif(json_valid(data), CAST(json_extract(data, '$.jobNo') AS INTEGER), 0) AS no FROM docs WHERE col = 'repairs'
+    ) WHERE no < 1e9`,
+  )
+  return String((highest ?? 0) + 1)
+}
+
+function moveParts(tx: Tx, before: RepairJob['parts'], now: RepairJob['parts'], jobNo: string): void {
   const taken = new Map<number, number>()
-  for (const part of now) taken.set(part.productId, (taken.get(part.productId) ?? 0) + part.qty)
-  for (const part of before) taken.set(part.productId, (taken.get(part.productId) ?? 0) - part.qty)
-  for (const [productId, quantity] of taken) {
-    if (productId !== 0 && Math.abs(quantity) > nearZero) adjustStock(tx, productId, -quantity, note)
+  const take = ({ productUid, productId }: RepairJob['parts'][number], quantity: number) => {
+    // A product has another id on every device; only its uid is the same.
+    const id = productUid ? tx.find(products, 'uid', productUid)?.id : productId
+    if (id) taken.set(id, (taken.get(id) ?? 0) + quantity)
   }
+  for (const part of now) take(part, part.qty)
+  for (const part of before) take(part, -part.qty)
+  for (const [productId, quantity] of taken) {
+    if (Math.abs(quantity) > nearZero) adjustStock(tx, productId, -quantity, `Repair job #${jobNo}`)
+  }
+}
+
+/** Removes a job for which no money was taken; its parts go back into stock. */
+export function deleteRepairJob(tx: Tx, uid: string): Refused | undefined {
+  const job = liveDoc(tx, repairJobs, uid)
+  if (!job) return undefined
+  if (job.advanceBilled > 0 || job.status === 'delivered') refuse('Is job ka bill ban chuka hai, delete nahi ho sakti.')
+  moveParts(tx, job.parts, [], job.jobNo)
+  deleteImeiTags(tx, uid)
+  removeDoc(tx, repairJobs, uid)
+  return undefined
 }
 
 /** Bills an advance, under a key made by the page so that the same press twice makes one bill. */

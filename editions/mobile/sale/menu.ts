@@ -1,12 +1,34 @@
 import { shortcutMenu } from '../../../kit/keyboard/shortcuts.ts'
-import { menuEntries } from '../../../shell/menu/MenuEntry.ts'
+import { menuEntries, openEntry } from '../../../shell/menu/MenuEntry.ts'
+import { productEntries } from '../../../store/products/menu.ts'
 
 export const saleEntries = menuEntries({
-  mobileSale: { icon: 'phone', label: 'Mobile Sale', switch: 'sale' },
-  accessories: { icon: 'accessories', label: 'Accessories' },
-  warranty: { icon: 'warranty', label: 'Warranty', switch: 'warranty' },
-  mobileLoad: { icon: 'sim', label: 'Load / SIM', switch: 'load' },
-  mobileSettings: { icon: 'printer', label: 'Mobile Shop Settings', switch: 'settings', isNew: true },
+  mobileSale: {
+    icon: 'phone',
+    label: 'Mobile Sale',
+    switch: 'sale',
+    screen: async () => (await import('./MobileCounterScreen.tsx')).MobileCounterScreen,
+  },
+  accessories: { icon: 'accessories', label: 'Accessories', run: () => openEntry(productEntries.products) },
+  warranty: {
+    icon: 'warranty',
+    label: 'Warranty',
+    switch: 'warranty',
+    screen: async () => (await import('../repairs/WarrantyScreen.tsx')).WarrantyScreen,
+  },
+  mobileLoad: {
+    icon: 'sim',
+    label: 'Load / SIM',
+    switch: 'load',
+    screen: async () => (await import('../day/MobileLoadsScreen.tsx')).MobileLoadsScreen,
+  },
+  mobileSettings: {
+    icon: 'printer',
+    label: 'Mobile Shop Settings',
+    switch: 'settings',
+    isNew: true,
+    run: async () => (await import('../settings/openMobileSettings.tsx')).openMobileSettings(),
+  },
 })
 
 export const mobileSaleShortcuts = shortcutMenu('Mobile Sale', 'Mobile ka bill banate waqt', {

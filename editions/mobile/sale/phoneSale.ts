@@ -1,6 +1,7 @@
-import type { DocWrite } from '../../../core/database/documents/docFamily.ts'
-import { upsertDoc, writeDocs } from '../../../core/database/documents/documents.ts'
-import { type Refused, refuse } from '../../../core/database/refusal.ts'
+import { docFamily } from '../../../core/database/documents/docFamily.ts'
+import { upsertDoc } from '../../../core/database/documents/documents.ts'
+import { text } from '../../../core/database/field.ts'
+import { accepted, type Refused, refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
 import { type InstallmentPlan, installmentPlans } from '../../../core/khata/installmentPlan.ts'
@@ -11,6 +12,9 @@ import { storeBill } from '../../../core/sales/checkout/storeBill.ts'
 import { type Sale, sales } from '../../../core/sales/sale.ts'
 import { getUnit } from '../../../core/serials/imeiUnits.ts'
 import { stockImeiUnits, type UnitIntake } from '../stock/phoneStock.ts'
+
+/** The buyer's CNIC, keyed by the sale's uid. */
+export const saleCnics = docFamily('imei', 'mcnic_', { kind: text('mcnic'), cnic: text() }, { load: 'history' })
 
 export interface PhoneSaleInput {
   /** the sale's key, made by the page, so that the same press twice stores one bill */
@@ -32,8 +36,8 @@ export interface PhoneSaleInput {
   tradeIn?: UnitIntake
   /** the rest is paid in months */
   plan?: Pick<InstallmentPlan, 'months' | 'cnic' | 'guarantor'>
-  /** what else is kept of this sale, such as the buyer's papers */
-  documents?: readonly DocWrite[]
+  /** the number of the buyer's identity card */
+  cnic?: string
 }
 
 /** Stores the phone counter's bill with its units, the phone taken in exchange and the installment plan. */
@@ -58,10 +62,10 @@ export function sellImeiUnits(tx: Tx, bill: PhoneSaleInput): Sale | Refused {
   const { warrantyDays, warrantyMonths } = bill
   const sale = storeBill(tx, saleOf(bill, figures), lines, { warrantyDays, warrantyMonths, negativeStockAllowed: true })
   if (bill.tradeIn) {
-    stockImeiUnits(tx, [{ ...bill.tradeIn, source: 'tradein', note: `Exchange - bill ${sale.id}` }])
+    accepted(stockImeiUnits(tx, [{ ...bill.tradeIn, source: 'tradein', note: `Exchange - bill ${sale.id}` }]))
   }
   if (bill.plan) storePlan(tx, bill, sale, lines)
-  writeDocs(tx, bill.documents ?? [])
+  if (bill.cnic) upsertDoc(tx, saleCnics.write({ kind: 'mcnic', cnic: bill.cnic }, saleCnics.keyOf(sale.uid)))
   return sale
 }
 

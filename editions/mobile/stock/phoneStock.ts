@@ -1,4 +1,6 @@
 import { deleteDoc, liveDoc, upsertDoc } from '../../../core/database/documents/documents.ts'
+import { changeDoc } from '../../../core/database/documents/familyDocs.ts'
+import { tally } from '../../../core/database/documents/tallies.ts'
 import { type Refused, refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
@@ -9,10 +11,11 @@ import { type Product, products } from '../../../core/products/product.ts'
 import { addProduct, adjustStock, generateBarcode } from '../../../core/products/productWrites.ts'
 import { type PurchaseLine, purchaseBills, purchaseTotal } from '../../../core/purchases/purchaseBill.ts'
 import { storePurchaseBill } from '../../../core/purchases/purchaseWrites.ts'
-import { type ImeiRecord, imeiUnits } from '../../../core/serials/imeiRecord.ts'
+import { type ImeiRecord, imeiUnits, unitNumberKeys, unitStock } from '../../../core/serials/imeiRecord.ts'
 import { unitNumberWord, usesSerials } from '../../../core/serials/imeiRules.ts'
 import { getUnit } from '../../../core/serials/imeiUnits.ts'
-import { imeiTagsOf } from './imeiTags.ts'
+import type { Photos } from './imeiTags.ts'
+import { deleteImeiTags, saveImeiTags } from './imeiTags.ts'
 
 /** What is typed about a phone or laptop; `uid` is made by the page, so that the same press twice takes in one. */
 export type UnitIntake = Pick<ImeiRecord, 'uid' | 'imei' | 'model' | 'purchasePrice'> &
@@ -21,13 +24,13 @@ export type UnitIntake = Pick<ImeiRecord, 'uid' | 'imei' | 'model' | 'purchasePr
       ImeiRecord,
       'status' | 'productUid' | 'addedAt' | 'pbId' | 'saleUid' | 'soldAt' | 'soldPrice' | 'returnedAt' | 'updatedAt'
     >
-  >
+  > & { photos?: Photos }
 
 /**
  * Takes units into stock: each adds one to the product of its model, and what was not paid goes on the supplier's
  * account. With a bill's key units of one supplier are listed on that purchase bill, which further calls may continue.
  */
-export function stockImeiUnits(tx: Tx, intakes: readonly UnitIntake[], billUid = ''): void {
+export function stockImeiUnits(tx: Tx, intakes: readonly UnitIntake[], billUid = ''): Refused | undefined {
   const serials = usesSerials(readBusinessType(tx.getDoc('profile', 'main')?.data.businessType))
   const fresh = intakes.filter((intake) => !tx.getDoc('imei', intake.uid))
   const models = productsByName(
@@ -37,16 +40,24 @@ export function stockImeiUnits(tx: Tx, intakes: readonly UnitIntake[], billUid =
   const stored = fresh.map((intake) => storeUnit(tx, intake, models, serials, billUid && `pb_i${billUid}`))
   const billed = stored.filter((unit) => unit.pbId)
   if (billed.length > 0) addToPurchaseBill(tx, billed, unitNumberWord(serials))
+  return undefined
+}
+
+/** The page has checked the numbers, but another device may have taken the same unit in since. */
+function refuseIfInStock(tx: Tx, keys: readonly string[]): void {
+  const taken = keys.find((key) => tally(tx, unitStock.byNumber, key) > 0)
+  if (taken) refuse(`${taken} pehle se stock mein hai.`)
 }
 
 function storeUnit(
   tx: Tx,
-  intake: UnitIntake,
+  { photos = {}, ...intake }: UnitIntake,
   models: Map<string, Product>,
   serials: boolean,
   billUid: string,
 ): ImeiRecord {
   const { uid, source = 'supplier' } = intake
+  refuseIfInStock(tx, unitNumberKeys(intake))
   const purchasePrice = roundMoney(intake.purchasePrice)
   const udhaar = Math.min(Math.max(roundMoney(intake.supplierUdhaar ?? 0), 0), purchasePrice)
   const supplierName = intake.supplier?.trim() ?? ''
@@ -65,6 +76,7 @@ function storeUnit(
     pbId: source === 'tradein' ? '' : billUid,
   }
   upsertDoc(tx, imeiUnits.write(unit, uid))
+  saveImeiTags(tx, uid, photos)
   return getUnit(tx, uid)!
 }
 
@@ -134,19 +146,26 @@ const namesUnit = (line: PurchaseLine, imei: string): boolean => line.n.endsWith
 export type UnitEdit = Partial<Omit<UnitIntake, 'uid' | 'source' | 'paidCash' | 'supplierUdhaar'>>
 
 /** Corrects what was typed about a unit; its line on the purchase bill keeps naming it. */
-export function editImeiUnit(tx: Tx, uid: string, edited: UnitEdit): void {
-  const unit = getUnit(tx, uid)
-  if (!unit) return
-  upsertDoc(tx, imeiUnits.write(edited, uid))
+export function editImeiUnit(tx: Tx, uid: string, { photos = {}, ...edited }: UnitEdit): Refused | undefined {
+  const unit = getUnit(tx, uid) ?? refuse('Ye mobile ab record mein nahi hai.')
+  const own = unitNumberKeys(unit)
+  if (unit.status === 'stock')
+    refuseIfInStock(
+      tx,
+      unitNumberKeys({ ...unit, ...edited }).filter((key) => !own.includes(key)),
+    )
+  changeDoc(tx, imeiUnits, uid, edited)
+  saveImeiTags(tx, uid, photos)
   const bill = unit.pbId ? liveDoc(tx, purchaseBills, unit.pbId) : undefined
   const { imei = unit.imei, model = unit.model } = edited
-  if (!bill || (imei === unit.imei && model === unit.model)) return
+  if (!bill || (imei === unit.imei && model === unit.model)) return undefined
   const lines = bill.lines.map((line) =>
     namesUnit(line, unit.imei)
       ? { ...line, n: line.n.replace(unit.model, () => model).replace(`${unit.imei})`, () => `${imei})`) }
       : line,
   )
   upsertDoc(tx, purchaseBills.write({ lines }, bill.uid))
+  return undefined
 }
 
 /** Removes a unit. One still in stock also leaves the stock, its purchase bill and the supplier's account. */
@@ -160,7 +179,7 @@ export function deleteImeiUnit(tx: Tx, uid: string): void {
     if (supplier) adjustSupplier(tx, supplier.id, -unit.supplierUdhaar)
     removeUnitFromPurchaseBill(tx, unit)
   }
-  for (const photo of imeiTagsOf(tx, uid)) deleteDoc(tx, 'imei', photo.uid)
+  deleteImeiTags(tx, uid)
   deleteDoc(tx, 'imei', uid)
 }
 

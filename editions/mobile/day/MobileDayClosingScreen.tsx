@@ -1,0 +1,134 @@
+import { accepted, refuse } from '../../../core/database/refusal.ts'
+import { dayKey, formatDate } from '../../../core/formats/dates.ts'
+import { roundMoney } from '../../../core/formats/rounding.ts'
+import { showsAsZero } from '../../../core/formats/tolerances.ts'
+import { useDocs } from '../../../core/shop/useDocs.ts'
+import { useShopController } from '../../../core/shop/useShop.ts'
+import type { Report } from '../../../kit/data/report.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { LoadingPage } from '../../../kit/frame/LoadingPage.tsx'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { HintTile } from '../../../kit/surfaces/HintTile.tsx'
+import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { useToday } from '../../../shell/home/useToday.ts'
+import { CashClosing } from '../../../store/closing/CashClosing.tsx'
+import type { DrawerRow } from '../../../store/closing/DrawerCards.tsx'
+import type { DrawerCount } from '../../../store/closing/drawerCount.ts'
+import { exportTablePdf } from '../papers/exports.ts'
+import { longDate } from '../papers/mobileReceipt.ts'
+import { sumOf } from '../phoneShop.ts'
+import type { MobileDaySummary } from './mobileDay.ts'
+import { mobileClosings, totalProfit } from './mobileDay.ts'
+import { useMobileDay } from './useMobileDay.ts'
+
+const texts = {
+  opening: 'Subah galle mein (kal ka bacha)',
+  counted: 'Galle mein gin kar kitne hain',
+  note: 'Note (optional)',
+  even: () => 'Hisaab poora hai',
+  short: (amount: string) => `Kam: ${amount}`,
+  over: (amount: string) => `Zyada: ${amount}`,
+}
+
+/** Today's drawer: what should be in it, and what was counted. */
+export function MobileDayClosingScreen() {
+  const shop = useShopController()
+  const today = useToday()
+  const summary = useMobileDay(today)
+  const closings = useDocs(mobileClosings)
+  const date = formatDate(today.start, longDate)
+  const title = `Din band • ${date}`
+  if (!summary) return <LoadingPage title={title} />
+  const closingOf = (at: number) => closings.get(mobileClosings.keyOf(dayKey(at)))
+  const stored = closingOf(today.start)
+  const cash = roundMoney(summary.cashInHand)
+
+  async function close({ isCounted, opening, expected, counted, difference, note }: DrawerCount) {
+    if (!isCounted) refuse('Galle ki ginti likhein')
+    const day = dayKey(today.start)
+    const closing = { kind: 'mclose', day, opening, cash, expected, counted, diff: difference, note, at: Date.now() }
+    accepted(await shop.db.upsertDoc(mobileClosings.write(closing, mobileClosings.keyOf(day))))
+    notice('Din band save ho gaya')
+    return true
+  }
+
+  return (
+    <CashClosing
+      title={title}
+      day={today.start}
+      opening={stored?.opening ?? closingOf(today.start - 1)?.counted ?? 0}
+      netCash={cash}
+      rows={drawerRows(summary)}
+      stored={stored}
+      isClosed={!!stored}
+      allowsNoCount
+      texts={texts}
+      onClose={close}
+      remark={<KeyValueRow label="Munafa" tone="success" value={<Money amount={totalProfit(summary)} />} />}
+      actions={(count) => [
+        { label: 'PDF', icon: 'pdf', run: () => exportTablePdf(shop, closingReport(date, summary, count)) },
+      ]}
+    >
+      {stored && (
+        <HintTile
+          framed
+          icon="done"
+          tone="success"
+          title="Aaj ka din band ho chuka"
+          text={`${formatDate(stored.at, 'hh:mm a')} • Farq ${money(stored.diff)}`}
+        />
+      )}
+    </CashClosing>
+  )
+}
+
+function drawerRows(day: MobileDaySummary): DrawerRow[] {
+  const sold = [
+    { label: 'Mobiles sale', amount: day.mobilesSale },
+    { label: 'Accessories sale', amount: day.accessoriesSale },
+    { label: 'Repair', amount: day.repairSale },
+    { label: 'Load / SIM', amount: day.loadSale },
+  ]
+  const others = [
+    { label: 'Services', amount: day.servicesSale },
+    { label: 'Qist aayi', amount: day.installments },
+    { label: 'Udhaar wasooli', amount: day.customerPayments },
+    { label: 'Supplier ko diye / purchase', amount: -day.supplierPaid },
+    { label: 'Khareed (cash diya)', amount: -day.cashPurchases },
+    { label: 'Kharcha', amount: -day.expenses },
+  ]
+  // The sale rows include what never reached the drawer; with this row the column adds up.
+  const notInCash = {
+    label: 'Udhaar, bank, discount, wapsi',
+    amount: day.cashInHand - sumOf([...sold, ...others], (row) => row.amount),
+  }
+  const shown = [...others, notInCash].filter(({ amount }) => !showsAsZero(amount))
+  return [
+    ...sold,
+    ...shown.map((row): DrawerRow => ({ ...row, tone: row.amount < 0 ? 'danger' : undefined })),
+    { label: 'Aaj ka cash (safi)', amount: day.cashInHand, total: true },
+  ]
+}
+
+function closingReport(date: string, day: MobileDaySummary, count: DrawerCount): Report {
+  const rows = Object.entries({
+    Mobiles: day.mobilesSale,
+    Accessories: day.accessoriesSale,
+    Repair: day.repairSale,
+    'Load / SIM': day.loadSale,
+    'Qist aayi': day.installments,
+    'Khareed (cash)': day.cashPurchases,
+    Kharcha: day.expenses,
+    'Aaj ka cash': day.cashInHand,
+    'Subah galle mein': count.opening,
+    'Hona chahiye': count.expected,
+    Gina: count.counted,
+    Farq: count.difference,
+  }).map(([label, amount]) => [label, money(amount)])
+  return {
+    title: 'Din band',
+    subtitle: date,
+    sections: [{ title: 'Hisaab', headers: ['Cheez', 'Raqam'], rows, right: [1] }],
+  }
+}

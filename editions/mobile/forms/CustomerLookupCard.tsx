@@ -1,0 +1,112 @@
+import { useMemo } from 'react'
+import { phoneKey } from '../../../core/formats/texts.ts'
+import { isDue } from '../../../core/formats/tolerances.ts'
+import { customerNamed } from '../../../core/khata/customerNamed.ts'
+import { installmentPlans } from '../../../core/khata/installmentPlan.ts'
+import { isWalkInName } from '../../../core/sales/sale.ts'
+import { imeiUnits } from '../../../core/serials/imeiRecord.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { CustomerField } from '../../../store/khata/CustomerField.tsx'
+import { planState } from '../installments/planFigures.ts'
+import { dotted, sumOf } from '../phoneShop.ts'
+import { repairJobs } from '../repairs/repairJob.ts'
+
+interface CustomerLookup {
+  name: string
+  lines: string[]
+  balance: number
+}
+
+/** What the shop knows of a mobile number. */
+function lookupCustomerByPhone(shop: ShopController, phone: string): CustomerLookup {
+  const key = phoneKey(phone)
+  if (key.length < 7) return { name: '', lines: [], balance: 0 }
+  const customer = shop.customers.rows.find((one) => phoneKey(one.phone) === key)
+  const units = shop.docs.of(imeiUnits).where('buyer', key)
+  const jobs = shop.docs.of(repairJobs).where('customer', key)
+  const plans = shop.docs.of(installmentPlans).where('buyer', key)
+  // Bills are found by the ways this number is written: comparing all of them would hold up the typing.
+  const known = [...units, ...jobs, ...plans].map((record) => record.phone)
+  const spellings = new Set([
+    phone.trim(),
+    customer?.phone,
+    ...known,
+    `0${key}`,
+    `0${key.slice(0, 3)}-${key.slice(3)}`,
+    `92${key}`,
+    `+92${key}`,
+  ])
+  const bills = [...spellings]
+    .flatMap((one) => (one ? shop.sales.where('customerPhone', one) : []))
+    .filter((sale) => !sale.isReturned)
+  const named = [...units, ...jobs, ...plans, ...bills].find(({ customerName }) => !isWalkInName(customerName))
+  const owed = sumOf(plans, (plan) => planState(shop, plan).remaining)
+  const lines = [
+    bills.length > 0 && `${bills.length} bill (${money(sumOf(bills, (sale) => sale.grandTotal))})`,
+    units.length > 0 &&
+      `${units.length} mobile: ${units
+        .slice(0, 2)
+        .map(({ model }) => model)
+        .join(', ')}`,
+    jobs.length > 0 && `${jobs.length} repair`,
+    isDue(owed) && `Qist baqi ${money(owed)}`,
+  ]
+  return {
+    name: customer?.name ?? named?.customerName ?? '',
+    lines: lines.filter((line) => line !== false),
+    balance: customer?.balanceToGet ?? 0,
+  }
+}
+
+export interface TypedCustomer {
+  customerName: string
+  phone: string
+}
+
+interface Props {
+  values: TypedCustomer
+  set: (change: Partial<TypedCustomer>) => void
+  autoFocus?: boolean
+}
+
+/** A customer's number and name. Either fills the other where it is empty and the customer is known. */
+export function CustomerLookupCard({ values: { customerName, phone }, set, autoFocus }: Props) {
+  const shop = useShopController()
+  const sales = useShop((shop) => shop.sales)
+  const found = useMemo(() => sales.loaded && lookupCustomerByPhone(shop, phone), [shop, phone, sales])
+  return (
+    <>
+      <Panes>
+        <TextField
+          label="Mobile no."
+          keys="tel"
+          isPrivate
+          autoFocus={autoFocus}
+          value={phone}
+          onChange={(phone) => set({ phone, customerName: customerName || lookupCustomerByPhone(shop, phone).name })}
+        />
+        <CustomerField
+          label="Customer naam"
+          value={customerName}
+          onChange={(name) => set({ customerName: name })}
+          onLeave={() => {
+            const known = !phone && customerNamed(shop, customerName)?.phone
+            if (known) set({ phone: known })
+          }}
+        />
+      </Panes>
+      {found && (found.lines.length > 0 || found.balance > 0) && (
+        <InfoBox icon="user_check">
+          Purana customer: {dotted(...found.lines)}
+          {found.balance > 0 && <Text tone="danger">Udhaar baqi: {money(found.balance)}</Text>}
+        </InfoBox>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react'
+import type { LabelValue } from '../../../core/receipts/receipt.ts'
+import { filledRows } from '../../../core/receipts/receipt.ts'
+import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+
+/** The rows that have a value. */
+export const DetailRows = ({ rows }: { rows: readonly LabelValue[] }) => (
+  <Stack gap={0}>
+    {filledRows(rows).map(([label, value]) => (
+      <KeyValueRow key={label} label={label} value={value} />
+    ))}
+  </Stack>
+)
+
+/** The end of a list's row: an amount over its state. */
+export const AmountCell = ({ amount, children }: { amount: number; children?: ReactNode }) => (
+  <Stack gap={4} align="flex-end">
+    <Text size="lineTotal">
+      <Money amount={amount} />
+    </Text>
+    {children}
+  </Stack>
+)
+
+/** "+Rs 500" in green; a loss in red. */
+export const ProfitText = ({ amount, hidden }: { amount: number; hidden?: boolean }) => (
+  <Text as="span" size="label" tone={amount < 0 && !hidden ? 'danger' : 'success'}>
+    <Money amount={Math.abs(amount)} sign={amount < 0 && !hidden ? '−' : '+'} hidden={hidden} />
+  </Text>
+)

@@ -1,0 +1,69 @@
+import { useRef, useState } from 'react'
+import { refuse } from '../../../core/database/refusal.ts'
+import { quantityText } from '../../../core/formats/numberText.ts'
+import { numberProblem, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { useLeaveQuestion } from '../../../kit/frame/PageStack.tsx'
+import { confirmDiscard } from '../../../kit/overlays/confirm.tsx'
+
+type TextKey<V> = { [K in keyof V]: V[K] extends string ? K : never }[keyof V]
+
+export interface PageForm<V> {
+  values: V
+  set: (change: Partial<V>) => void
+  /** what a text field, or chips of texts, need to edit one value */
+  bind: (key: TextKey<V>) => { value: string; onChange: (text: string) => void }
+}
+
+/** The values of a form that fills a page. Going back asks first when something was typed. */
+export function useForm<V extends object>(initial: () => V) {
+  const [start, setStart] = useState(initial)
+  const [values, setValues] = useState(start)
+  const set = (change: Partial<V>) => setValues((now) => ({ ...now, ...change }))
+  const bind: PageForm<V>['bind'] = (key) => ({
+    value: values[key] as string,
+    onChange: (text) => set({ [key]: text } as Partial<V>),
+  })
+  useLeaveQuestion(async () => values === start || (await confirmDiscard()))
+  /** Begins again with these values, which count as unchanged. */
+  const reset = (next: V) => {
+    setStart(next)
+    setValues(next)
+  }
+  return { values, start, set, update: setValues, bind, reset }
+}
+
+/** Runs one save at a time: a key that is held down or a second button does nothing meanwhile. */
+export function useSaving(): [busy: boolean, run: (save: () => Promise<unknown>) => Promise<void>] {
+  const [busy, setBusy] = useState(false)
+  const running = useRef(false)
+  const run = async (save: () => Promise<unknown>) => {
+    if (running.current) return
+    running.current = true
+    setBusy(true)
+    try {
+      await save()
+    } finally {
+      running.current = false
+      setBusy(false)
+    }
+  }
+  return [busy, run]
+}
+
+/** An empty field counts as 0. */
+export const typedAmount = (text: string): number => typedNumber(text) ?? 0
+
+/** What a field shows of a stored amount. */
+export const amountField = (amount: number): string => (amount ? quantityText(amount) : '')
+
+/** Stops a save when one of the typed amounts cannot be taken. */
+export function checkAmounts(...texts: string[]): void {
+  const problem = texts.map(numberProblem).find(Boolean)
+  if (problem) refuse(problem)
+}
+
+/** The values that differ from those the form began with, so that another device's edits of the others stay. */
+export function changedValues<V extends object>(before: V, now: V): Partial<V> {
+  const differs = ([key, value]: [string, unknown]) => JSON.stringify(value) !== JSON.stringify(before[key as keyof V])
+  return Object.fromEntries(Object.entries(now).filter(differs)) as Partial<V>
+}

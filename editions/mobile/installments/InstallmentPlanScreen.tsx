@@ -1,0 +1,167 @@
+import { refusalOf } from '../../../core/database/refusal.ts'
+import { formatDate } from '../../../core/formats/dates.ts'
+import { roundMoney } from '../../../core/formats/rounding.ts'
+import { installmentPlans } from '../../../core/khata/installmentPlan.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useDocs } from '../../../core/shop/useDocs.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { openWhatsApp } from '../../../kit/files/openOutside.ts'
+import { dateText, dateTimeText } from '../../../kit/formats/dateText.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { Page } from '../../../kit/frame/Page.tsx'
+import { openForm } from '../../../kit/overlays/openForm.tsx'
+import { Card } from '../../../kit/surfaces/Card.tsx'
+import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
+import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
+import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { openWhatsAppChat } from '../../shared/papers/paper.tsx'
+import { Columns } from '../forms/fields.tsx'
+import { amountField, typedAmount } from '../forms/useForm.ts'
+import { longDate } from '../papers/mobileReceipt.ts'
+import { dotted, mobileCalls, shopName, sumOf } from '../phoneShop.ts'
+import type { PlanState } from './planFigures.ts'
+import { planState } from './planFigures.ts'
+
+/** One plan's months and the installments that were received. */
+export function InstallmentPlanScreen({ uid }: { uid: string }) {
+  const shop = useShopController()
+  const plan = useDocs(installmentPlans).get(uid)
+  // The plan ends when its bill comes back.
+  useShop((shop) => shop.sales)
+  if (!plan)
+    return (
+      <Page title="Qist">
+        <EmptyState icon="due_list" title="Ye qist plan ab maujood nahi." />
+      </Page>
+    )
+  const state = planState(shop, plan)
+  const share = () => openWhatsAppChat(plan.phone, statementText(shop, state))
+  return (
+    <Page title={plan.customerName} actions={[{ label: 'Khata share', icon: 'share', run: share }]}>
+      <Columns>
+        <Stack>
+          <PlanSummary state={state} />
+          <SectionCard title="Wasooli record" icon="cash_in">
+            {plan.payments.length === 0 && <Text tone="muted">Abhi koi qist nahi mili.</Text>}
+            {plan.payments.toReversed().map(({ at, amount, note }) => (
+              <KeyValueRow key={at} label={dotted(dateTimeText(at), note)} value={<Money amount={amount} />} />
+            ))}
+          </SectionCard>
+        </Stack>
+        <SectionCard title="Mahine" icon="calendar">
+          {state.schedule.map(({ at, due, received, isCovered }, month) => {
+            const isOverdue = state.isRunning && !isCovered && at < Date.now()
+            const open = received > 0 ? `${money(received)} / ${money(due)}` : money(due)
+            return (
+              <KeyValueRow
+                key={at}
+                label={`Qist ${month + 1} • ${formatDate(at, longDate)}`}
+                icon={isCovered ? 'done' : isOverdue ? 'pending' : 'clock'}
+                tone={isCovered ? 'success' : isOverdue ? 'danger' : undefined}
+                value={isCovered ? 'Ada' : open}
+              />
+            )
+          })}
+        </SectionCard>
+      </Columns>
+    </Page>
+  )
+}
+
+const termsText = ({ plan, monthly }: PlanState) =>
+  `Kul ${money(plan.total)} • advance ${money(plan.down)} • ${plan.months} x ${money(monthly)}`
+
+function PlanSummary({ state }: { state: PlanState }) {
+  const shop = useShopController()
+  const { plan, remaining, isRunning, isReturned } = state
+  return (
+    <Card>
+      <Stack>
+        <div>
+          <TwoLineText title={plan.item} sub={dotted(plan.phone, plan.cnic && `CNIC ${plan.cnic}`)} />
+        </div>
+        <div>
+          <Text size="label">Baqi raqam</Text>
+          <Text size="figure">
+            <Money amount={remaining} />
+          </Text>
+          <Text size="label">{termsText(state)}</Text>
+        </div>
+        {isReturned && (
+          <InfoBox tone="warning">
+            Is plan ka bill wapas ho chuka hai. Mili hui qistein customer ke khate mein hain.
+          </InfoBox>
+        )}
+        <Panes stackBelow={300}>
+          <Button
+            kind="primary"
+            wide
+            icon="add"
+            label="Qist wasool karein"
+            autoFocus
+            disabled={!isRunning}
+            onPress={() => recordInstallment(shop, state)}
+          />
+          <Button
+            kind="send"
+            wide
+            icon="whatsapp"
+            label="Yaad dilayein"
+            disabled={!isRunning}
+            onPress={() => openWhatsApp(plan.phone, reminderText(shop, state))}
+          />
+        </Panes>
+      </Stack>
+    </Card>
+  )
+}
+
+async function recordInstallment(shop: ShopController, { plan, remaining, monthly, next }: PlanState): Promise<void> {
+  const pressedAt = Date.now()
+  await openForm({
+    title: 'Qist wasool karein',
+    subtitle: `Baqi: ${money(remaining)} • Mahana: ${money(monthly)}`,
+    values: { amount: amountField(next ? roundMoney(next.due - next.received) : remaining), note: '' },
+    fields: ({ values, set }) => (
+      <>
+        <NumberField label="Raqam" value={values.amount} onChange={(amount) => set({ amount })} />
+        <TextField label="Note (optional)" value={values.note} onChange={(note) => set({ note })} />
+      </>
+    ),
+    save: async ({ amount, note }) =>
+      refusalOf(await mobileCalls(shop).receiveInstallment(plan.uid, pressedAt, typedAmount(amount), note)),
+    saved: 'Qist mil gayi',
+  })
+}
+
+function reminderText(shop: ShopController, { plan, next, remaining, schedule }: PlanState): string {
+  const due = sumOf(schedule, (month) => (month === next || month.at < Date.now() ? month.due - month.received : 0))
+  return [
+    `Assalam o Alaikum ${plan.customerName},`,
+    `Aap ke ${plan.item} ki qist ${money(next ? due : remaining)} baqi hai${next ? ` (tareekh ${dateText(next.at)})` : ''}.`,
+    `Kul baqi: ${money(remaining)}`,
+    `- ${shopName(shop)}`,
+  ].join('\n')
+}
+
+function statementText(shop: ShopController, state: PlanState): string {
+  const { plan, paid, remaining, next, isRunning } = state
+  return [
+    `*${shopName(shop)} - Qist ka khata*`,
+    dotted(plan.customerName, plan.item),
+    termsText(state),
+    ...plan.payments.map(({ at, amount }) => `${dateText(at)}: ${money(amount)}`),
+    `Mili qistein: ${money(paid)}`,
+    `*Baqi: ${money(remaining)}*`,
+    ...(isRunning && next ? [`Agli qist: ${dateText(next.at)}`] : []),
+  ].join('\n')
+}

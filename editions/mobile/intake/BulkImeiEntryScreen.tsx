@@ -1,0 +1,160 @@
+import { accepted, refuse } from '../../../core/database/refusal.ts'
+import { imeiUnits, unitNumberKey } from '../../../core/serials/imeiRecord.ts'
+import { imeiCheckDigitValid } from '../../../core/serials/imeiRules.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import { Page } from '../../../kit/frame/Page.tsx'
+import { usePage } from '../../../kit/frame/PageStack.tsx'
+import { KeyHintsBar } from '../../../kit/keyboard/KeyHintsBar.tsx'
+import { menuShortcutPairs } from '../../../kit/keyboard/shortcuts.ts'
+import { useShortcuts } from '../../../kit/keyboard/useShortcuts.ts'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { formShortcuts } from '../../../kit/overlays/openForm.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { Columns, FormCard, ModelField, ptaChoices, ScanLoopField, SupplierField } from '../forms/fields.tsx'
+import type { PageForm } from '../forms/useForm.ts'
+import { checkAmounts, typedAmount, useForm, useSaving } from '../forms/useForm.ts'
+import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from '../phoneShop.ts'
+import { mobileFeatures } from '../settings/mobileSettings.ts'
+import { confirmIntakeChecks } from './intakeChecks.ts'
+
+interface Scanned {
+  uid: string
+  imei: string
+}
+
+const emptyBill = () => ({
+  billUid: imeiUnits.newId(),
+  model: '',
+  ram: '',
+  storage: '',
+  color: '',
+  pta: 'PTA',
+  purchasePrice: '',
+  salePrice: '',
+  supplier: '',
+  payment: 'cash',
+  scanned: [] as Scanned[],
+})
+
+type BulkValues = ReturnType<typeof emptyBill>
+
+/** Many phones of one model on one supplier's bill, scanned one after another. */
+export function BulkImeiEntryScreen() {
+  const shop = useShopController()
+  const { close } = usePage()
+  const { keys } = useShop(mobileFeatures)
+  const form = useForm(emptyBill)
+  const { scanned, purchasePrice, payment } = form.values
+  const [busy, run] = useSaving()
+  const word = numberWord(shop)
+
+  async function add(imei: string) {
+    const isListed = (list: Scanned[]) => list.some((one) => unitNumberKey(one.imei) === unitNumberKey(imei))
+    if (isListed(scanned)) return notice(`Ye ${word} list mein pehle se hai`, true)
+    await allUnitsLoaded(shop)
+    const problem = imeiProblem(shop, { imei })
+    if (problem) return notice(problem, true)
+    if (!(await confirmIntakeChecks(shop, { imei }))) return
+    const added = { uid: imeiUnits.newId(), imei }
+    form.update((now) => (isListed(now.scanned) ? now : { ...now, scanned: [...now.scanned, added] }))
+  }
+  const save = () =>
+    run(async () => {
+      await saveBulk(shop, form.values)
+      close()
+    })
+  useShortcuts(formShortcuts, { 'form.save': save }, { enabled: keys })
+
+  const label = `${scanned.length} mobile save • ${money(typedAmount(purchasePrice) * scanned.length)}${payment === 'udhaar' ? ' (khata)' : ''}`
+  return (
+    <Page
+      title="Supplier se kai mobile"
+      band={keys && <KeyHintsBar hints={menuShortcutPairs(formShortcuts).slice(0, 1)} />}
+      bottom={<Button kind="primary" size="main" wide fits label={label} enter="skip" busy={busy} onPress={save} />}
+    >
+      <Columns>
+        <BillFields form={form} />
+        <FormCard title={`${word} scan karein (Enter = agla)`} icon="barcode">
+          <ScanLoopField label={word} onNumber={add} />
+          {scanned.map(({ uid, imei }, place) => (
+            <Stack key={uid} row justify="space-between">
+              <TwoLineText
+                title={`${place + 1}. ${imei}`}
+                sub={
+                  !imeiCheckDigitValid(imei, hasSerials(shop)) && (
+                    <Text as="span" size="label" tone="warning">
+                      Check digit sahi nahi lag raha
+                    </Text>
+                  )
+                }
+              />
+              <Button
+                size="small"
+                icon="close"
+                iconOnly
+                label={`${imei} hatayein`}
+                enter="skip"
+                onPress={() => form.set({ scanned: scanned.filter((one) => one.uid !== uid) })}
+              />
+            </Stack>
+          ))}
+        </FormCard>
+      </Columns>
+    </Page>
+  )
+}
+
+const payments = [
+  { value: 'cash', label: 'Cash diya' },
+  { value: 'udhaar', label: 'Udhaar (khata)' },
+]
+
+const BillFields = ({ form: { bind } }: { form: PageForm<BulkValues> }) => (
+  <FormCard title="Mobile aur supplier" icon="purchase">
+    <ModelField label="Model (misal: Redmi 13C)" autoFocus {...bind('model')} />
+    <Panes stackBelow={300}>
+      <TextField label="RAM" {...bind('ram')} />
+      <TextField label="Storage" {...bind('storage')} />
+      <TextField label="Rang" {...bind('color')} />
+    </Panes>
+    <Chips label="PTA" choices={ptaChoices} {...bind('pta')} />
+    <Panes stackBelow={0}>
+      <NumberField label="Khareed (har mobile)" {...bind('purchasePrice')} />
+      <NumberField label="Sale qeemat" {...bind('salePrice')} />
+    </Panes>
+    <SupplierField label="Supplier naam" {...bind('supplier')} />
+    <Chips label="Payment" choices={payments} {...bind('payment')} />
+  </FormCard>
+)
+
+async function saveBulk(shop: ShopController, { billUid, scanned, payment, ...typed }: BulkValues): Promise<void> {
+  const purchasePrice = typedAmount(typed.purchasePrice)
+  if (!typed.model.trim()) refuse('Model likhein')
+  checkAmounts(typed.purchasePrice, typed.salePrice)
+  if (purchasePrice <= 0) refuse('Khareed qeemat likhein')
+  if (scanned.length === 0) refuse(`${numberWord(shop)} scan karein`)
+  if (payment === 'udhaar' && !typed.supplier.trim()) refuse('Udhaar ke liye supplier ka naam likhein')
+  const each = {
+    ...typed,
+    condition: 'New',
+    purchasePrice,
+    salePrice: typedAmount(typed.salePrice),
+    supplierUdhaar: payment === 'udhaar' ? purchasePrice : 0,
+  }
+  accepted(
+    await mobileCalls(shop).stockImeiUnits(
+      scanned.map((one) => ({ ...each, ...one })),
+      billUid,
+    ),
+  )
+  notice(`${scanned.length} mobile stock mein aa gaye • ${money(purchasePrice * scanned.length)}`)
+}

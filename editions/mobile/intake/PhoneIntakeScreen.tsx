@@ -1,0 +1,212 @@
+import { useRef } from 'react'
+import type { ImeiRecord } from '../../../core/serials/imeiRecord.ts'
+import { imeiUnits } from '../../../core/serials/imeiRecord.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { Segmented } from '../../../kit/buttons/Segmented.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import type { TextFieldProps } from '../../../kit/fields/TextField.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import { Page } from '../../../kit/frame/Page.tsx'
+import { usePage } from '../../../kit/frame/PageStack.tsx'
+import { KeyHintsBar } from '../../../kit/keyboard/KeyHintsBar.tsx'
+import { menuShortcutPairs } from '../../../kit/keyboard/shortcuts.ts'
+import { useScans } from '../../../kit/keyboard/useScans.ts'
+import { useShortcuts } from '../../../kit/keyboard/useShortcuts.ts'
+import { formShortcuts } from '../../../kit/overlays/openForm.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import {
+  Columns,
+  choicesOf,
+  conditions,
+  FormCard,
+  ImeiField,
+  looksLikeImei,
+  ModelField,
+  ptaChoices,
+  SupplierField,
+} from '../forms/fields.tsx'
+import type { PageForm } from '../forms/useForm.ts'
+import { typedAmount, useForm, useSaving } from '../forms/useForm.ts'
+import { hasSerials, imeiProblem, numberWord } from '../phoneShop.ts'
+import { mobileFeatures } from '../settings/mobileSettings.ts'
+import type { IntakeValues } from './saveIntake.ts'
+import { intakeValues, saveIntake, supplierUdhaarOf } from './saveIntake.ts'
+import { UsedPhoneDetailsForm } from './UsedPhoneDetailsForm.tsx'
+
+type Form = PageForm<IntakeValues>
+
+/** Takes one phone into stock, from a supplier or from a person, or corrects a stored one. */
+export function PhoneIntakeScreen({ unit, used = false }: { unit?: ImeiRecord; used?: boolean }) {
+  const shop = useShopController()
+  const { close } = usePage()
+  const { keys } = useShop(mobileFeatures)
+  const form = useForm(() => intakeValues(unit, used))
+  const { values, set, bind } = form
+  const [busy, run] = useSaving()
+  const imeiField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
+  const isUsed = values.source !== 'supplier'
+
+  const save = (next = false) =>
+    run(async () => {
+      if (!(await saveIntake(shop, values, unit && form.start))) return
+      if (!next) return close()
+      form.reset({ ...values, uid: imeiUnits.newId(), imei: '', imei2: '', photos: {} })
+      imeiField.current?.focus()
+    })
+  useShortcuts(
+    formShortcuts,
+    { 'form.save': () => save(), 'form.next': unit ? undefined : () => save(true) },
+    { enabled: keys },
+  )
+  // An IMEI that is scanned while another field has the focus still goes where it belongs.
+  useScans((code) => {
+    const isStray = looksLikeImei(code) && !values.imei
+    if (isStray) set({ imei: code })
+    return isStray
+  })
+
+  return (
+    <Page
+      title={unit ? 'Mobile edit' : isUsed ? 'Purana phone khareedein' : `Mobile add (${numberWord(shop)})`}
+      band={keys && <KeyHintsBar hints={menuShortcutPairs(formShortcuts).slice(0, unit ? 1 : 2)} />}
+      bottom={
+        <Panes stackBelow={0}>
+          {!unit && (
+            <Button size="main" wide label="Save + agla" enter="skip" disabled={busy} onPress={() => save(true)} />
+          )}
+          <Button
+            kind="primary"
+            size="main"
+            wide
+            icon="save"
+            label={unit ? 'Update' : 'Save'}
+            enter="save"
+            onPress={() => save()}
+          />
+        </Panes>
+      }
+    >
+      <Columns>
+        <Stack>
+          <FormCard title="Mobile" icon="phone">
+            {!unit && (
+              <Segmented
+                label="Kahan se"
+                wide
+                choices={sources(hasSerials(shop))}
+                value={values.source}
+                onChange={(source) => set({ source, condition: source === 'used' ? 'Used' : 'New' })}
+              />
+            )}
+            <ModelField label="Model" autoFocus {...bind('model')} />
+            <NumberFields form={form} imeiField={imeiField} isChecked={!busy && values.imei !== form.start.imei} />
+          </FormCard>
+          <DetailCard form={form} />
+        </Stack>
+        <Stack>
+          <PriceCard form={form} isUsed={isUsed} />
+          <FormCard
+            title={isUsed ? 'Bechne wala (purana phone)' : 'Supplier'}
+            icon={isUsed ? 'customers' : 'suppliers'}
+          >
+            {isUsed ? <SellerFields form={form} /> : <SupplierFields form={form} isNew={!unit} />}
+            <UsedPhoneDetailsForm values={values} set={set} used={isUsed} unitUid={unit?.uid} />
+            <TextField label="Note (optional)" {...bind('note')} />
+          </FormCard>
+        </Stack>
+      </Columns>
+    </Page>
+  )
+}
+
+export const UsedPhoneScreen = () => <PhoneIntakeScreen used />
+
+const sources = (serials: boolean) => [
+  { value: 'supplier', label: 'Supplier se' },
+  { value: 'used', label: serials ? 'Purana Khareed' : 'Purana (used) phone' },
+]
+
+function NumberFields({
+  form: { values, bind },
+  imeiField,
+  isChecked,
+}: {
+  form: Form
+  imeiField: TextFieldProps['ref']
+  isChecked: boolean
+}) {
+  const shop = useShopController()
+  const serials = hasSerials(shop)
+  const { imei, imei2, source, uid } = values
+  const isComplete = imei.length >= (serials ? 4 : 15)
+  const problem =
+    isChecked && isComplete ? imeiProblem(shop, { imei, imei2, buyBack: source !== 'supplier', editedUid: uid }) : ''
+  return (
+    <Panes>
+      <ImeiField
+        ref={imeiField}
+        label={serials ? 'Serial #' : 'IMEI 1 (15 hindse)'}
+        error={problem || undefined}
+        {...bind('imei')}
+      />
+      <ImeiField label={serials ? 'Serial 2 (optional)' : 'IMEI 2 (optional)'} {...bind('imei2')} />
+    </Panes>
+  )
+}
+
+const DetailCard = ({ form: { bind } }: { form: Form }) => (
+  <FormCard title="Detail" icon="adjust">
+    <Panes stackBelow={300}>
+      <TextField label="RAM (6GB)" {...bind('ram')} />
+      <TextField label="Storage (128GB)" {...bind('storage')} />
+      <TextField label="Rang (color)" {...bind('color')} />
+    </Panes>
+    <Chips label="PTA" choices={ptaChoices} {...bind('pta')} />
+    <Chips label="Halat" choices={choicesOf(conditions)} {...bind('condition')} />
+  </FormCard>
+)
+
+function PriceCard({ form: { values, bind }, isUsed }: { form: Form; isUsed: boolean }) {
+  const [cost, price] = [values.purchasePrice, values.salePrice].map(typedAmount)
+  const profit = cost > 0 && price > 0 && (
+    <Text tone={price >= cost ? 'success' : 'danger'}>Andaza munafa: {money(price - cost)}</Text>
+  )
+  return (
+    <FormCard title="Qeemat" icon="rates" trailing={profit}>
+      <Panes stackBelow={0}>
+        <NumberField label={isUsed ? 'Kitne mein liya' : 'Khareed qeemat'} {...bind('purchasePrice')} />
+        <NumberField label="Sale qeemat" {...bind('salePrice')} />
+      </Panes>
+    </FormCard>
+  )
+}
+
+const SellerFields = ({ form: { bind } }: { form: Form }) => (
+  <Panes>
+    <TextField label="Naam" {...bind('sellerName')} />
+    <TextField label="CNIC" keys="numeric" isPrivate {...bind('sellerCnic')} />
+    <TextField label="Mobile no." keys="tel" isPrivate {...bind('sellerPhone')} />
+  </Panes>
+)
+
+const payments = [
+  { value: 'cash', label: 'Cash diya' },
+  { value: 'udhaar', label: 'Udhaar' },
+  { value: 'part', label: 'Kuch diye' },
+]
+
+const SupplierFields = ({ form: { values, bind }, isNew }: { form: Form; isNew: boolean }) => (
+  <>
+    <SupplierField label="Supplier naam" {...bind('supplier')} />
+    {isNew && <Chips label="Payment" choices={payments} {...bind('payment')} />}
+    {values.payment === 'part' && <NumberField label="Abhi kitne diye" {...bind('paidNow')} />}
+    {values.payment !== 'cash' && (
+      <Text tone="warning">Supplier khata mein judega: {money(supplierUdhaarOf(values))}</Text>
+    )}
+  </>
+)

@@ -1,0 +1,48 @@
+import type { ImeiRecord } from '../../../core/serials/imeiRecord.ts'
+import { imeiUnits } from '../../../core/serials/imeiRecord.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { dateText } from '../../../kit/formats/dateText.ts'
+import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { dotted, unitNumberText } from '../phoneShop.ts'
+import { oneDay } from '../repairs/repairJob.ts'
+import { mobileFeatures } from '../settings/mobileSettings.ts'
+import { findBlockedImei } from '../stock/blockList.ts'
+
+interface Intake {
+  imei: string
+  imei2?: string
+  /** the seller's; none for a supplier's phone */
+  cnic?: string
+  editedUid?: string
+}
+
+export const cnicDigits = (cnic: string): string => cnic.replace(/\D/g, '')
+
+/** The units bought from this seller in the last 30 days. */
+function phonesFromCnic(shop: ShopController, { cnic = '', editedUid }: Intake): ImeiRecord[] {
+  const digits = cnicDigits(cnic)
+  const since = Date.now() - 30 * oneDay
+  const isTheirs = (unit: ImeiRecord) =>
+    unit.addedAt >= since && unit.uid !== editedUid && cnicDigits(unit.sellerCnic) === digits
+  return digits ? shop.docs.of(imeiUnits).rows.filter(isTheirs) : []
+}
+
+/** Warns of a blocked number and of a seller who brings many phones. False when the user gives up. */
+export async function confirmIntakeChecks(shop: ShopController, intake: Intake): Promise<boolean> {
+  const { on, sellerAlertCount } = mobileFeatures(shop)
+  if (!on) return true
+  for (const imei of [intake.imei, intake.imei2 ?? '']) {
+    const blocked = findBlockedImei(shop, imei)
+    if (!blocked) continue
+    const text = `${unitNumberText(shop, { imei })} aap ki block list mein hai.\nWajah: ${blocked.reason || '-'}\n\nYe phone chori / mashkook ho sakta hai. Phir bhi save karein?`
+    if (!(await confirm({ title: 'BLOCK LIST WALA IMEI!', text, yes: 'Phir bhi save', danger: true }))) return false
+  }
+  const earlier = phonesFromCnic(shop, intake)
+  if (sellerAlertCount === 0 || earlier.length < sellerAlertCount) return true
+  const lines = earlier.slice(0, 4).map((unit) => dotted(dateText(unit.addedAt), unit.model, unit.imei))
+  return confirm({
+    title: 'Is CNIC se pehle bhi phone liye hain',
+    text: `CNIC ${intake.cnic} se pichle 30 din mein ${earlier.length} phone liye ja chuke hain:\n${lines.join('\n')}\n\nDhyan se check karein. Save karein?`,
+    yes: 'Save',
+  })
+}

@@ -1,0 +1,79 @@
+import { sameName } from '../../../core/formats/texts.ts'
+import { imeiUnits, unitNumberKeys } from '../../../core/serials/imeiRecord.ts'
+import { cleanImei } from '../../../core/serials/imeiRules.ts'
+import type { ImportedRow } from '../../../documents/import/ImportPreview.tsx'
+import type { SheetSource } from '../../../documents/import/pickSheet.ts'
+import type { SheetRow } from '../../../documents/import/sheetRows.ts'
+import { conditions } from '../forms/fields.tsx'
+
+const words = {
+  model: ['model', 'mobile', 'naam'],
+  imei: ['imei', 'imei 1', 'imei1'],
+  imei2: ['imei 2', 'imei2'],
+  ram: ['ram'],
+  storage: ['storage', 'rom'],
+  color: ['rang', 'color', 'colour'],
+  pta: ['pta'],
+  condition: ['halat', 'condition'],
+  purchasePrice: ['khareed', 'purchase', 'buy', 'cost'],
+  salePrice: ['sale', 'sale price', 'qeemat'],
+  supplier: ['supplier'],
+}
+
+type Column = keyof typeof words
+
+export const mobilesSheet: SheetSource<Column> = {
+  words,
+  required: ['model', 'imei'],
+  match: 'equals',
+  noColumn: 'File mein "Model" aur "IMEI" wale column nahi mile. Template istemal karein.',
+}
+
+export interface MobilesImportRow extends ImportedRow {
+  unit: ReturnType<typeof unitOfRow>
+}
+
+function unitOfRow(row: SheetRow<Column>, serials: boolean) {
+  const price = (column: Column) => Math.max(0, row.number(column) ?? 0)
+  return {
+    uid: imeiUnits.newId(),
+    model: row.text('model'),
+    imei: cleanImei(row.text('imei'), serials),
+    imei2: cleanImei(row.text('imei2'), serials),
+    ram: row.text('ram'),
+    storage: row.text('storage'),
+    color: row.text('color'),
+    pta: /^non/i.test(row.text('pta')) ? 'Non-PTA' : 'PTA',
+    condition: conditions.find((condition) => sameName(condition, row.text('condition'))) ?? 'New',
+    purchasePrice: price('purchasePrice'),
+    salePrice: price('salePrice'),
+    supplier: row.text('supplier'),
+    // The file lists stock that the shop already owns, so nothing leaves the drawer.
+    paidCash: 0,
+  }
+}
+
+/** `problemOf` says what the shop's records have against a unit's numbers. */
+export function readMobileRows(
+  rows: readonly SheetRow<Column>[],
+  serials: boolean,
+  problemOf: (unit: MobilesImportRow['unit']) => string,
+): MobilesImportRow[] {
+  const met = new Set<string>()
+  return rows.map((row) => {
+    const unit = unitOfRow(row, serials)
+    const keys = unitNumberKeys(unit)
+    const isRepeated = keys.some((key) => met.has(key))
+    for (const key of keys) met.add(key)
+    const problem = !unit.model ? 'Model nahi' : isRepeated ? 'File mein do baar' : problemOf(unit)
+    const isUnreadable = (['purchasePrice', 'salePrice'] as const).some(
+      (price) => row.text(price) && row.number(price) === undefined,
+    )
+    return {
+      line: row.line,
+      unit,
+      problem: problem || undefined,
+      warning: isUnreadable ? 'Qeemat parhi nahi gayi, 0 lagegi' : undefined,
+    }
+  })
+}

@@ -1,0 +1,115 @@
+import { accepted, refuse } from '../../../core/database/refusal.ts'
+import type { ImeiRecord } from '../../../core/serials/imeiRecord.ts'
+import { imeiUnits } from '../../../core/serials/imeiRecord.ts'
+import { cleanImei, imeiCheckDigitValid } from '../../../core/serials/imeiRules.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { amountField, changedValues, checkAmounts, typedAmount } from '../forms/useForm.ts'
+import { iqrarNamaPdf } from '../papers/phonePapers.ts'
+import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls } from '../phoneShop.ts'
+import { mobileFeatures } from '../settings/mobileSettings.ts'
+import { confirmIntakeChecks } from './intakeChecks.ts'
+import { phoneSlots, storedDetails, usedPhoneDetails } from './UsedPhoneDetailsForm.tsx'
+
+/** The intake form's values for a unit, or for a new one. */
+export function intakeValues(unit: ImeiRecord | undefined, used: boolean) {
+  const { model = '', imei = '', imei2 = '', supplier = '', ram = '', storage = '', color = '', note = '' } = unit ?? {}
+  const { sellerName = '', sellerCnic = '', sellerPhone = '' } = unit ?? {}
+  return {
+    ...{ model, imei, imei2, supplier, ram, storage, color, note, sellerName, sellerCnic, sellerPhone },
+    ...usedPhoneDetails(unit),
+    uid: unit?.uid ?? imeiUnits.newId(),
+    source: unit?.source ?? (used ? 'used' : 'supplier'),
+    pta: unit?.pta ?? 'PTA',
+    condition: unit?.condition || (used ? 'Used' : 'New'),
+    purchasePrice: amountField(unit?.purchasePrice ?? 0),
+    salePrice: amountField(unit?.salePrice ?? 0),
+    /** `cash`, `udhaar` or `part` */
+    payment: 'cash',
+    paidNow: '',
+  }
+}
+
+export type IntakeValues = ReturnType<typeof intakeValues>
+
+/** What a new unit adds to its supplier's khata. */
+export function supplierUdhaarOf({ source, payment, purchasePrice, paidNow }: IntakeValues): number {
+  if (source !== 'supplier' || payment === 'cash') return 0
+  return Math.max(0, typedAmount(purchasePrice) - (payment === 'part' ? typedAmount(paidNow) : 0))
+}
+
+/** What was typed, as a unit stores it. The side that is not shown, supplier or seller, stays empty. */
+function unitFields(shop: ShopController, values: IntakeValues) {
+  const used = values.source !== 'supplier'
+  const ofSeller = (text: string) => (used ? text.trim() : '')
+  return {
+    model: values.model.trim(),
+    imei: cleanImei(values.imei, hasSerials(shop)),
+    imei2: cleanImei(values.imei2, hasSerials(shop)),
+    purchasePrice: typedAmount(values.purchasePrice),
+    salePrice: typedAmount(values.salePrice),
+    supplier: used ? '' : values.supplier.trim(),
+    pta: values.pta,
+    ram: values.ram.trim(),
+    storage: values.storage.trim(),
+    color: values.color.trim(),
+    condition: values.condition,
+    sellerName: ofSeller(values.sellerName),
+    sellerCnic: ofSeller(values.sellerCnic),
+    sellerPhone: ofSeller(values.sellerPhone),
+    note: values.note.trim(),
+    ...(used
+      ? storedDetails(values)
+      : { photos: Object.fromEntries(Object.entries(values.photos).filter(([slot]) => phoneSlots.includes(slot))) }),
+  }
+}
+
+/** Refuses what is wrong and asks about what is doubtful; false when the user gives up. */
+async function checkIntake(shop: ShopController, values: IntakeValues, edited?: IntakeValues): Promise<boolean> {
+  const { model, imei, imei2, sellerName, sellerCnic, supplier, salePrice, purchasePrice } = unitFields(shop, values)
+  const used = values.source !== 'supplier'
+  if (!model) refuse('Model ka naam likhein.')
+  checkAmounts(values.purchasePrice, values.salePrice, values.paidNow)
+  await allUnitsLoaded(shop)
+  // A sold phone that was bought back has two records, and either must stay editable.
+  const hasNewNumber = edited?.imei !== values.imei || edited.imei2 !== values.imei2
+  const problem = hasNewNumber && imeiProblem(shop, { imei, imei2, buyBack: used, editedUid: values.uid })
+  if (problem) refuse(problem)
+  if (!imeiCheckDigitValid(imei, hasSerials(shop))) {
+    const text = `IMEI ${imei} ka hisaab (check digit) sahi nahi lag raha. Dobara check karein. Phir bhi save karein?`
+    if (!(await confirm({ title: 'IMEI shayad ghalat hai', text, yes: 'Save' }))) return false
+  }
+  if (!edited && used && !sellerName) refuse('Purana phone: bechne wale ka naam likhein.')
+  if (!(await confirmIntakeChecks(shop, { imei, imei2, cnic: sellerCnic, editedUid: values.uid }))) return false
+  if (supplierUdhaarOf(values) > 0 && !supplier) refuse('Udhaar ke liye supplier ka naam likhein.')
+  if (salePrice <= 0 || salePrice >= purchasePrice) return true
+  const text = `Sale qeemat (${money(salePrice)}) khareed (${money(purchasePrice)}) se kam hai. Theek hai?`
+  return confirm({ title: 'Sale qeemat kam hai', text, yes: 'Haan' })
+}
+
+/** Stores a new unit, or the changes against `edited`. False when the user gave up at a question. */
+export async function saveIntake(shop: ShopController, values: IntakeValues, edited?: IntakeValues): Promise<boolean> {
+  if (!(await checkIntake(shop, values, edited))) return false
+  const { uid, source } = values
+  const fields = unitFields(shop, values)
+  if (edited) {
+    accepted(await mobileCalls(shop).editImeiUnit(uid, changedValues(unitFields(shop, edited), fields)))
+    notice('Update ho gaya')
+    return true
+  }
+  accepted(
+    await mobileCalls(shop).stockImeiUnits([{ ...fields, uid, source, supplierUdhaar: supplierUdhaarOf(values) }], uid),
+  )
+  notice(`${fields.model} stock mein add ho gaya`)
+  if (source !== 'supplier' && mobileFeatures(shop).iqrarAsk) await offerIqrarNama(shop, uid)
+  return true
+}
+
+async function offerIqrarNama(shop: ShopController, uid: string): Promise<void> {
+  const unit = shop.docs.get(imeiUnits, uid)
+  const text = 'Bechne wale ka iqrar nama (2 copies: dukaan + bechne wala) PDF bana kar print karein?'
+  if (unit && (await confirm({ title: 'Iqrar nama?', text, yes: 'Haan, banayein', no: 'Baad mein' })))
+    await iqrarNamaPdf(shop, unit)
+}

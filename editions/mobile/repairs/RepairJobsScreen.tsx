@@ -1,0 +1,86 @@
+import { useDocs } from '../../../core/shop/useDocs.ts'
+import { dateText } from '../../../kit/formats/dateText.ts'
+import { ListPage } from '../../../kit/shapes/ListPage.tsx'
+import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
+import { Pill } from '../../../kit/surfaces/Pill.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import type { Tone } from '../../../kit/theme/styling.ts'
+import { AmountCell } from '../forms/rows.tsx'
+import { dotted } from '../phoneShop.ts'
+import { openRepairJob } from './RepairJobScreen.tsx'
+import type { RepairJob } from './repairJob.ts'
+import { claimResultLabel, isLateJob, jobLabel, repairJobs, statusLabel } from './repairJob.ts'
+
+const statusTones: Record<string, Tone> = { pending: 'warning', ready: 'info', delivered: 'success' }
+
+/** Claims have a list of their own beside the warranties. */
+const repairs = (keeps: (job: RepairJob) => boolean) => (job: RepairJob) => !job.claim && keeps(job)
+
+export const jobTexts = (job: RepairJob) => [
+  `#${job.jobNo}`,
+  job.customerName,
+  job.phone,
+  job.model,
+  job.imei,
+  job.problem,
+  job.technician,
+]
+
+export function RepairJobsScreen() {
+  const jobs = useDocs(repairJobs)
+  const late = jobs.where('status', 'pending').filter(isLateJob).length
+  const choices = [
+    { value: 'open', label: 'Khule', keeps: repairs((job) => job.status !== 'delivered') },
+    ...Object.keys(statusTones).map((value) => ({
+      value,
+      label: statusLabel(value),
+      keeps: repairs((job) => job.status === value),
+    })),
+    { value: 'late', label: `Late (${late})`, keeps: repairs(isLateJob) },
+    { value: 'all', label: 'Sab' },
+  ]
+  return (
+    <ListPage
+      title="Repair Jobs"
+      rows={jobs.rows}
+      loadingOlder={!jobs.loaded}
+      rowKey={(job) => job.uid}
+      onOpen={(job) => openRepairJob({ job })}
+      search={{ hint: 'Job no., customer, mobile no. ya model', texts: jobTexts, scans: true }}
+      filters={[{ label: 'Status', choices }]}
+      row={(job) => <RepairJobRow job={job} />}
+      add={{ label: 'Naya Job', icon: 'add', run: () => openRepairJob() }}
+      empty={{ icon: 'repair', title: 'Abhi koi repair job nahi', notFound: 'Yahan koi job nahi' }}
+    />
+  )
+}
+
+export function RepairJobRow({ job }: { job: RepairJob }) {
+  const tone = statusTones[job.status] ?? 'neutral'
+  const due = job.dueAt > 0 && job.status !== 'delivered' && `Wapsi: ${dateText(job.dueAt)}`
+  return (
+    <>
+      <IconBadge round icon={job.claim ? 'warranty' : 'repair'} tone={tone} />
+      <TwoLineText
+        long
+        title={dotted(jobLabel(job), job.customerName)}
+        sub={dotted(
+          job.problem,
+          dateText(job.createdAt),
+          job.technician && `Tech: ${job.technician}`,
+          due,
+          job.claim && claimResultLabel(job),
+        )}
+      />
+      <AmountCell amount={job.charges}>
+        {isLateJob(job) ? (
+          <Pill tone="danger">LATE</Pill>
+        ) : (
+          <Pill tone={tone} capitals>
+            {statusLabel(job.status)}
+          </Pill>
+        )}
+      </AmountCell>
+    </>
+  )
+}

@@ -1,0 +1,84 @@
+import { useMemo, useState } from 'react'
+import type { ImeiRecord } from '../../../core/serials/imeiRecord.ts'
+import { hasWarranty, imeiUnits, warrantyEnd } from '../../../core/serials/imeiRecord.ts'
+import { useDocs } from '../../../core/shop/useDocs.ts'
+import { useShop } from '../../../core/shop/useShop.ts'
+import { dateText } from '../../../kit/formats/dateText.ts'
+import { ListPage } from '../../../kit/shapes/ListPage.tsx'
+import type { ListFilter } from '../../../kit/shapes/useFoundRows.ts'
+import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
+import { Pill } from '../../../kit/surfaces/Pill.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { dotted, numberWord } from '../phoneShop.ts'
+import { openUnit } from '../stock/ImeiUnitDetail.tsx'
+import { openRepairJob } from './RepairJobScreen.tsx'
+import { jobTexts, RepairJobRow } from './RepairJobsScreen.tsx'
+import type { RepairJob } from './repairJob.ts'
+import { jobLabel, oneDay, repairJobs, repairWarrantyEnd } from './repairJob.ts'
+
+/** A sold unit's warranty, or a job: a repair under warranty, or a claim. */
+type Row = { end: number; unit: ImeiRecord; job?: undefined } | { end: number; job: RepairJob; unit?: undefined }
+
+/** Running warranties of units first, the one that ends soonest on top; then those of repairs, then ended ones. */
+function warrantyRows(units: readonly ImeiRecord[], jobs: readonly RepairJob[]): Row[] {
+  const now = Date.now()
+  const sold = units.filter(hasWarranty).map((unit) => ({ unit, end: warrantyEnd(unit) }))
+  const repaired = jobs.map((job) => ({ job, end: repairWarrantyEnd(job) }))
+  return [
+    ...sold.filter(({ end }) => end >= now).sort((a, b) => a.end - b.end),
+    ...repaired.filter(({ job, end }) => job.claim || end >= now),
+    ...sold.filter(({ end }) => end < now),
+  ]
+}
+
+const choices: ListFilter<Row>['choices'] = [
+  { value: 'running', label: 'Chalu warranty', keeps: ({ end }) => end >= Date.now() },
+  { value: 'all', label: 'Khatam wali bhi', keeps: ({ unit, end }) => !!unit || end >= Date.now() },
+  { value: 'claims', label: 'Claims', keeps: ({ job }) => job?.claim === true },
+]
+
+export function WarrantyScreen() {
+  const word = useShop(numberWord)
+  const units = useDocs(imeiUnits)
+  const jobs = useDocs(repairJobs)
+  const rows = useMemo(() => warrantyRows(units.where('status', 'sold'), jobs.rows), [units, jobs])
+  const [showsClaims, setShowsClaims] = useState(false)
+  return (
+    <ListPage
+      title="Warranty"
+      rows={rows}
+      loadingOlder={!units.loaded || !jobs.loaded}
+      rowKey={({ unit, job }) => (unit ?? job).uid}
+      onOpen={({ unit, job }) => (unit ? openUnit(unit) : openRepairJob({ job }))}
+      search={{
+        hint: `${word} / customer / mobile no.`,
+        texts: ({ unit, job }) =>
+          unit ? [unit.imei, unit.imei2, unit.customerName, unit.phone, unit.model] : jobTexts(job),
+        scans: true,
+      }}
+      filters={[{ label: 'Warranty', choices, counted: true, onChange: (value) => setShowsClaims(value === 'claims') }]}
+      row={(row) => (showsClaims && row.job ? <RepairJobRow job={row.job} /> : <WarrantyRow row={row} word={word} />)}
+      empty={{
+        icon: 'warranty',
+        title: 'Abhi koi warranty nahi',
+        text: 'Warranty ke sath bike mobile aur repair yahan aate hain.',
+      }}
+    />
+  )
+}
+
+function WarrantyRow({ row: { unit, job, end }, word }: { row: Row; word: string }) {
+  const left = end - Date.now()
+  const tone = left >= 0 ? 'success' : 'danger'
+  return (
+    <>
+      <IconBadge round icon={unit ? 'warranty' : 'repair'} tone={tone} />
+      <TwoLineText
+        long
+        title={unit ? dotted(unit.model, unit.customerName || 'Customer') : dotted(jobLabel(job), job.customerName)}
+        sub={`${unit ? `${word} ${unit.imei}` : 'Repair warranty'} • ${dateText(end)} tak`}
+      />
+      <Pill tone={tone}>{left >= 0 ? `${Math.ceil(left / oneDay)} din` : 'KHATAM'}</Pill>
+    </>
+  )
+}

@@ -1,0 +1,132 @@
+import { refusalOf, refuse } from '../../../core/database/refusal.ts'
+import { systemSource } from '../../../core/database/source.ts'
+import { exceeds } from '../../../core/formats/tolerances.ts'
+import type { Sale } from '../../../core/sales/sale.ts'
+import type { ImeiRecord } from '../../../core/serials/imeiRecord.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { Checkbox } from '../../../kit/buttons/Checkbox.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import { openForm } from '../../../kit/overlays/openForm.tsx'
+import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
+import { DetailRows } from '../forms/rows.tsx'
+import { amountField, changedValues, checkAmounts, typedAmount } from '../forms/useForm.ts'
+import { mobileCalls } from '../phoneShop.ts'
+import type { Photos } from '../stock/imeiTags.ts'
+import type { RepairJob } from './repairJob.ts'
+import { repairBalance, repairDue, repairJobs, stockPartsCost } from './repairJob.ts'
+import type { RepairJobInput } from './repairs.ts'
+
+/** The form's values for a stored job, a claim on a sold unit, or a new job. */
+export function jobValues(job?: RepairJob, unit?: ImeiRecord) {
+  const { customerName = '', phone = '', model = '', imei = '' } = job ?? unit ?? {}
+  const {
+    problem = '',
+    technician = '',
+    note = '',
+    status = 'pending',
+    claimResult = '',
+    pattern = '',
+    pin = '',
+  } = job ?? {}
+  const { dueAt = 0, repairWarrantyDays = 0, parts = [], checks = {}, withItems = [] } = job ?? {}
+  return {
+    ...{ customerName, phone, model, imei, problem, technician, note, status, claimResult, pattern, pin },
+    ...{ dueAt, repairWarrantyDays, parts, checks, withItems },
+    uid: job?.uid ?? repairJobs.newId(),
+    claim: job?.claim ?? unit !== undefined,
+    imeiUid: job?.imeiUid ?? unit?.uid ?? '',
+    charges: amountField(job?.charges ?? 0),
+    advance: amountField(job?.advance ?? 0),
+    partsCost: amountField(job?.partsCost ?? 0),
+    commission: amountField(job?.commission ?? 0),
+    /** only the slots that were changed in the form */
+    photos: {} as Photos,
+  }
+}
+
+export type JobValues = ReturnType<typeof jobValues>
+
+export function jobFigures(values: JobValues) {
+  const [charges, advance] = [values.charges, values.advance].map(typedAmount)
+  const cost = typedAmount(values.partsCost) + stockPartsCost(values)
+  return { charges, advance, cost, balance: repairBalance({ charges, advance }), profit: charges - cost }
+}
+
+function storedFields({ uid: _, photos: _photos, ...values }: JobValues) {
+  const trimmed = Object.entries(values).map(([key, value]) => [key, typeof value === 'string' ? value.trim() : value])
+  return {
+    ...(Object.fromEntries(trimmed) as typeof values),
+    charges: typedAmount(values.charges),
+    advance: typedAmount(values.advance),
+    partsCost: typedAmount(values.partsCost),
+    commission: typedAmount(values.commission),
+  }
+}
+
+/** Checks the form and gives what a save writes: of a stored job, only what differs from `opened`. */
+export function jobInput(values: JobValues, opened?: JobValues): RepairJobInput {
+  if (!values.customerName.trim() || !values.model.trim()) refuse('Customer naam aur mobile model likhein.')
+  checkAmounts(values.charges, values.advance, values.partsCost, values.commission)
+  const { parts, ...fields } = opened ? changedValues(storedFields(opened), storedFields(values)) : storedFields(values)
+  return {
+    uid: values.uid,
+    wasStored: !!opened,
+    fields,
+    parts,
+    photos: values.photos,
+    advanceSaleUid: systemSource.newUid(),
+  }
+}
+
+/** Asks what the customer pays now, and hands the phone over. Gives the final bill. */
+export async function askDelivery(
+  shop: ShopController,
+  job: RepairJob,
+  values: JobValues,
+  opened: JobValues,
+): Promise<Sale | undefined> {
+  const { charges, advance, cost } = jobFigures(values)
+  if (charges <= 0 && !job.claim) refuse('Repair charges likhein.')
+  const input = jobInput(values, opened)
+  // An advance that was only just typed is billed with the delivery.
+  const advanceBilled = Math.max(advance, job.advanceBilled)
+  const saleUid = systemSource.newUid()
+  const delivered = await openForm({
+    title: 'Deliver karein',
+    icon: 'repair',
+    values: { onUdhaar: false, paidNow: '' },
+    fields: ({ values, set }) => (
+      <>
+        <DetailRows
+          rows={[
+            ['Charges', money(charges)],
+            ['Advance mil chuka', money(advanceBilled)],
+            ['Ab lena hai', money(repairDue({ charges, advanceBilled }))],
+            ['Laagat (parts)', money(cost)],
+          ]}
+        />
+        {exceeds(advanceBilled, charges) && (
+          <InfoBox tone="warning">Advance charges se {money(advanceBilled - charges)} zyada hai.</InfoBox>
+        )}
+        <Checkbox
+          label="Poore paise nahi mile (baqi udhaar)"
+          checked={values.onUdhaar}
+          onChange={(onUdhaar) => set({ onUdhaar })}
+        />
+        {values.onUdhaar && (
+          <NumberField
+            label="Abhi kitne mile"
+            autoFocus
+            value={values.paidNow}
+            onChange={(paidNow) => set({ paidNow })}
+          />
+        )}
+      </>
+    ),
+    saveLabel: 'Deliver + bill',
+    save: async ({ onUdhaar, paidNow }) =>
+      refusalOf(await mobileCalls(shop).deliverRepairJob(input, { saleUid, onUdhaar, paidNow: typedAmount(paidNow) })),
+  })
+  return delivered && shop.sales.byUid(shop.docs.get(repairJobs, job.uid)?.saleUid ?? saleUid)
+}

@@ -1,0 +1,63 @@
+import { useMemo } from 'react'
+import { imeiUnits } from '../../../core/serials/imeiRecord.ts'
+import { useDocs } from '../../../core/shop/useDocs.ts'
+import { useShopController } from '../../../core/shop/useShop.ts'
+import type { PageAction } from '../../../kit/frame/Page.tsx'
+import { ReportPage } from '../../../kit/shapes/ReportPage.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
+import { PeriodBar, usePeriod } from '../../../store/reports/PeriodBar.tsx'
+import { totalProfit, totalSale } from '../day/mobileDay.ts'
+import { useMobileDay } from '../day/useMobileDay.ts'
+import { exportTablePdf, exportUnitsCsv, mobileListPdf } from '../papers/exports.ts'
+import { repairJobs } from '../repairs/repairJob.ts'
+import { mobileReportSections, unitsSoldIn } from './mobileReports.ts'
+
+export function MobileReportsScreen() {
+  const shop = useShopController()
+  const period = usePeriod('today')
+  const day = useMobileDay(period)
+  const units = useDocs(imeiUnits)
+  const jobs = useDocs(repairJobs)
+  const report = useMemo(
+    () =>
+      day && {
+        title: 'Mobile Shop Report',
+        subtitle: period.name,
+        sections: mobileReportSections(day, period, units.rows, jobs.rows),
+      },
+    [day, period, units, jobs],
+  )
+  const actions: PageAction[] = [
+    { label: 'PDF', icon: 'pdf', run: () => report && exportTablePdf(shop, report) },
+    {
+      label: 'Excel (bike hue mobiles)',
+      icon: 'excel',
+      run: () => exportUnitsCsv(shop, 'Bike_mobiles', unitsSoldIn(units.rows, period)),
+    },
+    {
+      label: 'Stock list PDF',
+      icon: 'stocks',
+      run: () => mobileListPdf(shop, units.where('status', 'stock'), 'Mobile Stock'),
+    },
+  ]
+  return (
+    <ReportPage
+      title="Mobile Reports"
+      subtitle={day && period.name}
+      report={report}
+      empty="Kuch nahi"
+      band={<PeriodBar period={period} />}
+      actions={actions.map((action) => ({ ...action, disabled: !report }))}
+    >
+      {day && (
+        <Grid columns={[3, 3]} gap={8}>
+          <StatTile label="Kul sale" value={<Money amount={totalSale(day)} />} />
+          <StatTile label="Munafa" value={<Money amount={totalProfit(day)} />} valueTone="success" />
+          <StatTile label="Cash (safi)" value={<Money amount={day.cashInHand} />} valueTone="info" />
+        </Grid>
+      )}
+    </ReportPage>
+  )
+}

@@ -1,0 +1,184 @@
+import { useState } from 'react'
+import { imeiUnits, unitNumberKey } from '../../../core/serials/imeiRecord.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { WorkColumns } from '../../../kit/counter/WorkColumns.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import { openPage } from '../../../kit/frame/openPage.ts'
+import type { PageAction } from '../../../kit/frame/Page.tsx'
+import { Page } from '../../../kit/frame/Page.tsx'
+import { useNarrowerThan } from '../../../kit/frame/widths.ts'
+import { KeyCap } from '../../../kit/keyboard/KeyCap.tsx'
+import { KeyHintsBar } from '../../../kit/keyboard/KeyHintsBar.tsx'
+import { KeyList } from '../../../kit/keyboard/KeyList.tsx'
+import { menuShortcutPairs, shortcutLabel, useShortcutLabels } from '../../../kit/keyboard/shortcuts.ts'
+import { useScans } from '../../../kit/keyboard/useScans.ts'
+import { useShortcuts } from '../../../kit/keyboard/useShortcuts.ts'
+import { inform, notice, warn } from '../../../kit/overlays/notice.ts'
+import { openSheet } from '../../../kit/overlays/openSheet.tsx'
+import { useShared } from '../../../kit/sharedValue.ts'
+import type { EntryProps } from '../../../shell/menu/MenuEntry.ts'
+import { BillViewScreen } from '../../../store/bills/BillViewScreen.tsx'
+import { looksLikeImei } from '../forms/fields.tsx'
+import { useForm, useSaving } from '../forms/useForm.ts'
+import { numberWord, unitNumberText, unitsNumbered } from '../phoneShop.ts'
+import { mobileFeatures } from '../settings/mobileSettings.ts'
+import type { ChangeBill } from './counterParts.tsx'
+import { GoodsPart, TermsPart, TotalsSlip } from './counterParts.tsx'
+import { makeMobileBill } from './makeMobileBill.ts'
+import { mobileSaleShortcuts } from './menu.ts'
+import type { MobileBill } from './mobileBill.ts'
+import { emptyMobileBill, isEmptyBill, mobileBillFigures, withAccessory, withHeldBill, withUnit } from './mobileBill.ts'
+import { heldBillsOf, isAccessory, pickAccessory, pickHeldBill, pickUnit } from './pickers.tsx'
+
+/** Sells phones by their IMEI, with accessories, a phone in exchange, a warranty, and cash, udhaar or installments. */
+export function MobileCounterScreen({ recordId }: EntryProps) {
+  const shop = useShopController()
+  const { keys, privacy, on } = useShop(mobileFeatures)
+  const narrow = useNarrowerThan(900)
+  const [isCostRevealed, revealCost] = useState(false)
+  const counter = useCounter(recordId)
+  const { form, hold, recall } = counter
+  const heldCount = useShared(heldBillsOf(shop)).length
+  const keyOf = useShortcutLabels(mobileSaleShortcuts)
+  const showsCost = !privacy || isCostRevealed
+  const actions: (PageAction | false)[] = [
+    on && { label: 'Hold', icon: 'hold', keys: keys ? keyOf('mob.hold') : undefined, run: hold },
+    on && {
+      label: heldCount > 0 ? `Wapas layein (${heldCount})` : 'Wapas layein',
+      icon: 'restore',
+      keys: keys ? keyOf('mob.recall') : undefined,
+      run: recall,
+    },
+    privacy && {
+      label: showsCost ? 'Khareed chhupayein' : 'Khareed dikhayein',
+      icon: showsCost ? 'eye_off' : 'eye',
+      iconOnly: true,
+      run: () => revealCost(!showsCost),
+    },
+    keys && { label: 'Shortcut keys', icon: 'keyboard', iconOnly: true, run: showShortcutHelp },
+  ]
+  const billButton = (
+    <Button
+      kind="primary"
+      size="main"
+      wide
+      fits
+      enter="save"
+      label={`Bill banayein • ${money(mobileBillFigures(form.values).total)}`}
+      end={keys && !narrow && <KeyCap light keys={keyOf('mob.bill')} />}
+      disabled={isEmptyBill(form.values)}
+      onPress={counter.makeBill}
+    />
+  )
+  return (
+    <Page
+      title="Mobile Sale"
+      fills
+      noticesAtTitle
+      actions={actions.filter((action) => action !== false)}
+      band={keys && <KeyHintsBar hints={menuShortcutPairs(mobileSaleShortcuts)} />}
+      bottom={narrow && billButton}
+    >
+      <WorkColumns>
+        <GoodsPart
+          form={form}
+          showsCost={showsCost}
+          onUnit={counter.addUnit}
+          onAccessory={counter.addAccessory}
+          onChange={form.update}
+        />
+        <TermsPart form={form} />
+        <TotalsSlip bill={form.values} showsCost={showsCost} foot={!narrow && billButton} />
+      </WorkColumns>
+    </Page>
+  )
+}
+
+const showShortcutHelp = () =>
+  openSheet({
+    title: 'Shortcut keys',
+    icon: 'keyboard',
+    width: 400,
+    content: () => <KeyList hints={menuShortcutPairs(mobileSaleShortcuts)} />,
+    foot: (close) => <Button label="Theek hai" autoFocus onPress={() => close()} />,
+  })
+
+/** The bill and what keys, scans and buttons do to it. */
+function useCounter(firstUnit: string | undefined) {
+  const shop = useShopController()
+  const [, run] = useSaving()
+  const unitNow = (uid: string) => shop.docs.get(imeiUnits, uid)
+  const form = useForm(() => {
+    const unit = firstUnit && unitNow(firstUnit)
+    return unit ? withUnit(emptyMobileBill(), unit) : emptyMobileBill()
+  })
+  const { values: bill, update } = form
+
+  async function addUnit() {
+    const unit = await pickUnit(shop, bill)
+    if (unit) update((now) => withUnit(now, unit))
+  }
+  async function addAccessory() {
+    const product = await pickAccessory(shop)
+    if (product) update((now) => withAccessory(now, product))
+  }
+  function hold() {
+    if (isEmptyBill(bill)) return notice('Hold ke liye bill khali hai', true)
+    const held = heldBillsOf(shop)
+    held.set([{ ...bill, at: Date.now() }, ...held.get().filter(({ uid }) => uid !== bill.uid)])
+    form.reset(emptyMobileBill())
+    const keys = shortcutLabel(mobileSaleShortcuts, 'mob.recall').replaceAll('+', ' + ')
+    inform(`Bill hold ho gaya (${held.get().length}). ${keys} se wapas layein.`)
+  }
+  async function recall() {
+    const held = await pickHeldBill(shop)
+    if (!held) return
+    update((now) => withHeldBill(now, held, unitNow))
+    const gone = held.units.filter(({ unit }) => unitNow(unit.uid)?.status !== 'stock')
+    if (gone.length > 0) warn(`${gone.map(({ unit }) => unit.model).join(', ')} ab stock mein nahi hai.`)
+  }
+  const makeBill = () =>
+    run(async () => {
+      const sale = await makeMobileBill(shop, bill)
+      if (!sale) return
+      // The counter waits under the bill, empty, for the next customer.
+      form.reset(emptyMobileBill())
+      void openPage(<BillViewScreen id={sale.id} afterCheckout />)
+    })
+
+  useShortcuts(
+    mobileSaleShortcuts,
+    {
+      'mob.help': showShortcutHelp,
+      'mob.unit': addUnit,
+      'mob.extra': addAccessory,
+      'mob.hold': hold,
+      'mob.recall': recall,
+      'mob.bill': makeBill,
+    },
+    { enabled: useShop(mobileFeatures).keys },
+  )
+  useScans((code) => takeCode(shop, code, bill, update))
+  return { form, addUnit, addAccessory, hold, recall, makeBill }
+}
+
+/** Puts a scanned phone or accessory on the bill; false for a code that is neither. */
+function takeCode(shop: ShopController, code: string, bill: MobileBill, update: ChangeBill): boolean {
+  // The phone that is taken in exchange may be one that the shop once sold.
+  if (bill.hasExchange && unitNumberKey(bill.oldImei) === unitNumberKey(code)) return false
+  const known = unitsNumbered(shop, code)
+  const unit = known.find(({ status }) => status === 'stock')
+  const product = shop.products.where('barcode', code)[0]
+  if (unit && bill.units.some((line) => line.unit.uid === unit.uid)) notice('Ye mobile bill par pehle se hai', true)
+  else if (unit) update((now) => withUnit(now, unit))
+  else if (product && isAccessory(shop, product)) update((now) => withAccessory(now, product))
+  else if (product) notice(`${product.name} ka ${numberWord(shop)} scan karein`, true)
+  else if (!shop.docs.loaded(imeiUnits) && looksLikeImei(code))
+    notice('Stock abhi load ho raha hai, dobara scan karein', true)
+  else if (known.length > 0 || looksLikeImei(code))
+    notice(`${unitNumberText(shop, { imei: code })} stock mein nahi hai`, true)
+  else return false
+  return true
+}

@@ -1,0 +1,229 @@
+import type { ReactNode } from 'react'
+import { quantityText } from '../../../core/formats/numberText.ts'
+import { unitDetailLine } from '../../../core/serials/imeiRecord.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { Segmented } from '../../../kit/buttons/Segmented.tsx'
+import { Stepper } from '../../../kit/buttons/Stepper.tsx'
+import { Switch } from '../../../kit/buttons/Switch.tsx'
+import { BillTotal } from '../../../kit/counter/BillTotal.tsx'
+import { WorkPart } from '../../../kit/counter/WorkColumns.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import { Card } from '../../../kit/surfaces/Card.tsx'
+import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
+import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
+import { Slip } from '../../../kit/surfaces/Slip.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { WarrantyPicker } from '../../../store/checkout/ImeiChooserScreen.tsx'
+import { CustomerLookupCard } from '../forms/CustomerLookupCard.tsx'
+import { ChipsField, choicesOf, ImeiField, ModelField, ptaChoices } from '../forms/fields.tsx'
+import type { PageForm } from '../forms/useForm.ts'
+import { typedAmount } from '../forms/useForm.ts'
+import { UsedPhoneDetailsForm } from '../intake/UsedPhoneDetailsForm.tsx'
+import { dotted, numberWord, unitNumberText } from '../phoneShop.ts'
+import { mobileExtraFeaturesOn } from '../settings/mobileSettings.ts'
+import type { MobileBill, UnitLine } from './mobileBill.ts'
+import { mobileBillFigures, withAccessory } from './mobileBill.ts'
+
+type Form = PageForm<MobileBill>
+
+export type ChangeBill = (change: (bill: MobileBill) => MobileBill) => void
+
+interface GoodsProps {
+  form: Form
+  showsCost: boolean
+  onUnit: () => unknown
+  onAccessory: () => unknown
+  onChange: ChangeBill
+}
+
+/** What the customer takes, and the phone that he gives for it. */
+export function GoodsPart({ form, showsCost, onUnit, onAccessory, onChange }: GoodsProps) {
+  const word = useShop(numberWord)
+  const { units, extras, hasExchange } = form.values
+  const put = (line: UnitLine, next: UnitLine[]) =>
+    form.set({ units: units.flatMap((other) => (other === line ? next : other)) })
+  return (
+    <WorkPart label="Maal">
+      <Stack gap={8}>
+        <SectionTitle>Mobiles ({word})</SectionTitle>
+        {units.map((line) => (
+          <UnitCard
+            key={line.unit.uid}
+            line={line}
+            showsCost={showsCost}
+            onPrice={(price) => put(line, [{ ...line, price }])}
+            onRemove={() => put(line, [])}
+          />
+        ))}
+        <Button
+          icon="phone"
+          label={units.length > 0 ? 'Aur mobile' : `Mobile chunein (${word})`}
+          autoFocus
+          enter="skip"
+          onPress={onUnit}
+        />
+      </Stack>
+      <Stack gap={8}>
+        <SectionTitle>Accessories (charger, cover...)</SectionTitle>
+        {extras.map(({ product, quantity, rate }) => (
+          <Stack key={product.id} row justify="space-between">
+            <TwoLineText
+              title={product.name}
+              sub={`${money(rate)} x ${quantityText(quantity)} = ${money(rate * quantity)}`}
+            />
+            <Stepper
+              label={product.name}
+              value={quantity}
+              onChange={(next) => onChange((bill) => withAccessory(bill, product, next - quantity))}
+            />
+          </Stack>
+        ))}
+        <Button icon="accessories" label="Accessory chunein" enter="skip" onPress={onAccessory} />
+      </Stack>
+      <Stack>
+        <NumberField label="Discount (Rs)" {...form.bind('discount')} />
+        <Switch label="Purana phone exchange mein" on={hasExchange} onChange={(on) => form.set({ hasExchange: on })} />
+        {hasExchange && <ExchangeFields form={form} word={word} />}
+      </Stack>
+    </WorkPart>
+  )
+}
+
+interface UnitProps {
+  line: UnitLine
+  showsCost: boolean
+  onPrice: (price: string) => void
+  onRemove: () => void
+}
+
+function UnitCard({ line: { unit, price }, showsCost, onPrice, onRemove }: UnitProps) {
+  const shop = useShopController()
+  const profit = typedAmount(price) - unit.purchasePrice
+  const outcome = profit < 0 ? `Khareed se kam! Nuqsan ${money(-profit)}` : `Munafa ${money(profit)}`
+  return (
+    <Card flat space="small">
+      <Stack gap={8}>
+        <Stack row justify="space-between" align="flex-start">
+          <div>
+            <Text size="name">{unit.model}</Text>
+            <Text size="label">
+              {dotted(
+                unitNumberText(shop, unit),
+                unitDetailLine(unit),
+                showsCost && `Khareed ${money(unit.purchasePrice)}`,
+              )}
+            </Text>
+          </div>
+          <Button size="small" icon="close" iconOnly label={`${unit.model} hatayein`} enter="skip" onPress={onRemove} />
+        </Stack>
+        <NumberField label="Qeemat" value={price} onChange={onPrice} />
+        {showsCost && typedAmount(price) > 0 && (
+          <Text size="label" tone={profit < 0 ? 'danger' : 'success'}>
+            {outcome}
+          </Text>
+        )}
+      </Stack>
+    </Card>
+  )
+}
+
+const ExchangeFields = ({ form: { values, set, bind }, word }: { form: Form; word: string }) => (
+  <>
+    <ModelField label="Purane phone ka model" autoFocus {...bind('oldModel')} />
+    <Panes stackBelow={340} shares={[3, 2]}>
+      <ImeiField label={word} {...bind('oldImei')} />
+      <NumberField label="Kitne ka liya" {...bind('oldPrice')} />
+    </Panes>
+    <Chips label="PTA" choices={ptaChoices} {...bind('oldPta')} />
+    <Chips label="Halat" choices={choicesOf(['Used', 'Box Pack', 'Refurbished'])} {...bind('oldCondition')} />
+    <UsedPhoneDetailsForm values={values} set={set} used />
+  </>
+)
+
+const payments = [
+  { value: 'cash', label: 'Cash' },
+  { value: 'udhaar', label: 'Udhaar' },
+  { value: 'qist', label: 'Qist' },
+]
+const planMonths = [3, 4, 6, 8, 10, 12].map((value) => ({ value, label: String(value) }))
+
+/** Who buys, with what warranty, and how he pays. */
+export function TermsPart({ form: { values, set, bind } }: { form: Form }) {
+  const hasExtras = useShop(mobileExtraFeaturesOn)
+  const isPlan = values.payment === 'qist'
+  const { remainder, monthly } = mobileBillFigures(values)
+  const cnicField = (label: string) => <TextField label={label} keys="numeric" isPrivate {...bind('cnic')} />
+  return (
+    <WorkPart label="Customer aur payment">
+      <Stack gap={8}>
+        <SectionTitle>Customer</SectionTitle>
+        <CustomerLookupCard values={values} set={set} />
+        {hasExtras &&
+          !isPlan &&
+          cnicField(values.hasExchange ? 'Customer CNIC (exchange ke liye zaroori)' : 'Customer CNIC (optional)')}
+      </Stack>
+      <Stack gap={8}>
+        <SectionTitle>Warranty</SectionTitle>
+        <WarrantyPicker value={values} onChange={set} allowsDays />
+      </Stack>
+      <Stack gap={8}>
+        <SectionTitle>Payment</SectionTitle>
+        <Segmented label="Payment" wide choices={payments} {...bind('payment')} />
+        {values.payment !== 'cash' && (
+          <NumberField label={isPlan ? 'Advance (down payment)' : 'Abhi kitne mile'} {...bind('paidNow')} />
+        )}
+        {isPlan && (
+          <>
+            <ChipsField
+              label="Kitne mahine"
+              choices={planMonths}
+              value={values.months}
+              onChange={(months) => set({ months })}
+            />
+            <Panes stackBelow={300}>
+              {cnicField('Customer CNIC')}
+              <TextField label="Zamin (guarantor)" {...bind('guarantor')} />
+            </Panes>
+            <InfoBox icon="calendar">
+              Qist: {money(remainder)} / {values.months} mahine = {money(monthly)} har mahine
+            </InfoBox>
+          </>
+        )}
+      </Stack>
+    </WorkPart>
+  )
+}
+
+export function TotalsSlip({ bill, showsCost, foot }: { bill: MobileBill; showsCost: boolean; foot: ReactNode }) {
+  const { subtotal, discount, total, exchange, paidNow, remainder, cost } = mobileBillFigures(bill)
+  return (
+    <Slip foot={foot}>
+      <Stack gap={0}>
+        <KeyValueRow label="Kul" value={<Money amount={subtotal} />} />
+        {discount > 0 && <KeyValueRow label="Discount" tone="danger" value={<Money amount={discount} sign="−" />} />}
+        <KeyValueRow label="Bill" value={<Money amount={total} />} />
+        {exchange > 0 && (
+          <KeyValueRow label="Exchange phone" tone="danger" value={<Money amount={exchange} sign="−" />} />
+        )}
+        {bill.payment !== 'cash' && <KeyValueRow label="Abhi mile" value={<Money amount={paidNow} sign="−" />} />}
+      </Stack>
+      <BillTotal stacked label="Customer dega" amount={remainder} decimals={0} />
+      {showsCost && (
+        <KeyValueRow
+          label="Munafa"
+          tone={total < cost ? 'danger' : 'success'}
+          value={<Money amount={total - cost} />}
+        />
+      )}
+    </Slip>
+  )
+}

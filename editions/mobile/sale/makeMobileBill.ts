@@ -1,0 +1,51 @@
+import { accepted, refuse } from '../../../core/database/refusal.ts'
+import { exceeds, fallsShort } from '../../../core/formats/tolerances.ts'
+import type { Sale } from '../../../core/sales/sale.ts'
+import { isWalkInName } from '../../../core/sales/sale.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { checkAmounts, typedAmount } from '../forms/useForm.ts'
+import { confirmIntakeChecks } from '../intake/intakeChecks.ts'
+import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from '../phoneShop.ts'
+import type { MobileBill } from './mobileBill.ts'
+import { isEmptyBill, mobileBillFigures, phoneSaleInput } from './mobileBill.ts'
+
+/** Checks the bill and stores it. None when the user gave up at a question. */
+export async function makeMobileBill(shop: ShopController, bill: MobileBill): Promise<Sale | undefined> {
+  if (isEmptyBill(bill)) refuse(`Pehle mobile (${numberWord(shop)}) ya accessory chunein.`)
+  const prices = bill.units.map(({ price }) => price)
+  checkAmounts(...prices, bill.discount, bill.paidNow, bill.oldPrice)
+  if (prices.some((price) => typedAmount(price) <= 0)) refuse('Har mobile ki qeemat likhein.')
+  if (bill.payment !== 'cash' && isWalkInName(bill.customerName))
+    refuse('Udhaar / qist ke liye customer ka naam likhein.')
+  if (bill.payment === 'qist' && !bill.phone.trim()) refuse('Qist ke liye customer ka mobile no. likhein.')
+  if (bill.hasExchange && !(await checkExchange(shop, bill))) return undefined
+  if (!(await confirmLoss(bill))) return undefined
+  const sale = accepted(await mobileCalls(shop).sellImeiUnits(phoneSaleInput(bill, hasSerials(shop))))
+  if (shop.prefs.autoPrint) shop.ports.printBill(sale.id)
+  return sale
+}
+
+async function checkExchange(shop: ShopController, bill: MobileBill): Promise<boolean> {
+  const { exchange, total } = mobileBillFigures(bill)
+  if (!bill.oldModel.trim() || exchange <= 0) refuse('Exchange: purane phone ka model aur qeemat likhein.')
+  await allUnitsLoaded(shop)
+  const problem = imeiProblem(shop, { imei: bill.oldImei, buyBack: true })
+  if (problem) refuse(`Exchange phone: ${problem}`)
+  if (exceeds(exchange, total)) refuse('Exchange ki qeemat bill se zyada hai.')
+  return confirmIntakeChecks(shop, { imei: bill.oldImei, cnic: bill.cnic })
+}
+
+async function confirmLoss(bill: MobileBill): Promise<boolean> {
+  const { total, cost } = mobileBillFigures(bill)
+  const below = (name: string, price: number, cost: number) =>
+    price < cost ? [`${name}: ${money(price)} (khareed ${money(cost)})`] : []
+  const lines = [
+    ...bill.units.flatMap(({ unit, price }) => below(unit.model, typedAmount(price), unit.purchasePrice)),
+    ...bill.extras.flatMap(({ product, rate }) => below(product.name, rate, product.purchasePrice)),
+    ...(fallsShort(total, cost) ? [`Poora bill ${money(total)} laagat ${money(cost)} se kam hai`] : []),
+  ]
+  const text = `${lines.join('\n')}\n\nNuqsan hoga. Phir bhi bill banayein?`
+  return lines.length === 0 || confirm({ title: 'Khareed se kam qeemat!', text, yes: 'Haan, banayein', danger: true })
+}

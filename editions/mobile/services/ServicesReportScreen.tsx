@@ -1,0 +1,139 @@
+import { accepted } from '../../../core/database/refusal.ts'
+import { isDue } from '../../../core/formats/tolerances.ts'
+import type { LabelValue } from '../../../core/receipts/receipt.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useDocs } from '../../../core/shop/useDocs.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { dateTimeText } from '../../../kit/formats/dateText.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { openPage } from '../../../kit/frame/openPage.ts'
+import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { openSheet } from '../../../kit/overlays/openSheet.tsx'
+import { ListPage } from '../../../kit/shapes/ListPage.tsx'
+import type { ListFilter } from '../../../kit/shapes/useFoundRows.ts'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Pill } from '../../../kit/surfaces/Pill.tsx'
+import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { openBill } from '../../../store/bills/BillViewScreen.tsx'
+import { reportPeriods } from '../../../store/reports/PeriodBar.tsx'
+import { AmountCell, DetailRows, ProfitText } from '../forms/rows.tsx'
+import { dotted, mobileCalls, sumOf } from '../phoneShop.ts'
+import { ServiceEntryScreen } from './ServiceEntryScreen.tsx'
+import type { ServiceRecord } from './services.ts'
+import { costModes, serviceLabel, serviceRecords, serviceTypes, serviceUdhaar } from './services.ts'
+
+const types: ListFilter<ServiceRecord> = {
+  label: 'Service',
+  choices: [
+    { value: '', label: 'Sab' },
+    ...serviceTypes.map((type) => ({
+      value: type,
+      label: type,
+      keeps: (service: ServiceRecord) => service.type === type,
+    })),
+  ],
+}
+
+export function ServicesReportScreen() {
+  const shop = useShopController()
+  const services = useDocs(serviceRecords)
+  const sales = useShop((shop) => shop.sales)
+  const isReturned = ({ saleUid }: ServiceRecord) => sales.byUid(saleUid)?.isReturned === true
+  return (
+    <ListPage
+      title="Services"
+      rows={services.rows}
+      loadingOlder={!sales.loaded}
+      rowKey={(service) => service.uid}
+      onOpen={(service) => openServiceDetail(shop, service)}
+      period={{ dateOf: (service) => service.at, choices: reportPeriods }}
+      search={{
+        hint: 'Customer, kaam, mobile ya supplier',
+        texts: (one) => [one.type, one.detail, one.customerName, one.phone, one.device, one.supplierName],
+      }}
+      filters={[types]}
+      figures={(found) => <ServiceTotals services={found.filter((service) => !isReturned(service))} />}
+      row={(service) => <ServiceRow service={service} isReturned={isReturned(service)} />}
+      add={{ label: 'Nayi service', icon: 'add', run: () => openPage(<ServiceEntryScreen />) }}
+      empty={{ icon: 'service', title: 'Is period mein koi service nahi' }}
+    />
+  )
+}
+
+function ServiceTotals({ services }: { services: readonly ServiceRecord[] }) {
+  const charges = sumOf(services, ({ charge }) => charge)
+  const costs = sumOf(services, ({ cost }) => cost)
+  const udhaar = sumOf(services, serviceUdhaar)
+  return (
+    <>
+      <Grid columns={[3, 3]} gap={8}>
+        <StatTile label={`Charges (${services.length})`} value={<Money amount={charges} />} />
+        <StatTile label="Kharcha / server" value={<Money amount={costs} />} valueTone="danger" />
+        <StatTile label="Munafa" value={<Money amount={charges - costs} />} valueTone="success" />
+      </Grid>
+      {isDue(udhaar) && <Text tone="danger">Udhaar baqi: {money(udhaar)}</Text>}
+    </>
+  )
+}
+
+function ServiceRow({ service, isReturned }: { service: ServiceRecord; isReturned: boolean }) {
+  const { customerName, device, at, charge, cost, supplierName } = service
+  const udhaar = serviceUdhaar(service)
+  const spent = cost > 0 && `kharcha ${money(cost)}${supplierName && ` (${supplierName})`}`
+  return (
+    <>
+      <TwoLineText
+        long
+        title={serviceLabel(service)}
+        sub={dotted(customerName || 'Walk-in', device, dateTimeText(at), spent)}
+      />
+      <AmountCell amount={charge}>
+        {isReturned ? <Pill tone="danger">Bill wapas</Pill> : <ProfitText amount={charge - cost} />}
+        {!isReturned && isDue(udhaar) && (
+          <Text size="label" tone="danger">
+            Baqi {money(udhaar)}
+          </Text>
+        )}
+      </AmountCell>
+    </>
+  )
+}
+
+const detailRows = (service: ServiceRecord): LabelValue[] => [
+  ['Customer', dotted(service.customerName || 'Walk-in', service.phone)],
+  ['Mobile / PC', service.device],
+  ['Tareekh', dateTimeText(service.at)],
+  ['Charges', money(service.charge)],
+  ['Mila', money(service.paid)],
+  ['Udhaar (customer khata)', isDue(serviceUdhaar(service)) ? money(serviceUdhaar(service)) : ''],
+  ['Kharcha / server', service.cost > 0 ? dotted(money(service.cost), costModes[service.costMode]) : ''],
+  ['Supplier / server', service.supplierName],
+  ['Munafa', money(service.charge - service.cost)],
+  ['Note', service.note],
+]
+
+async function openServiceDetail(shop: ShopController, service: ServiceRecord): Promise<void> {
+  const sale = shop.sales.byUid(service.saleUid)
+  const chosen = await openSheet<'bill' | 'delete'>({
+    title: serviceLabel(service),
+    icon: 'service',
+    content: () => <DetailRows rows={detailRows(service)} />,
+    foot: (close) => (
+      <>
+        <Button kind="danger" icon="delete" label="Delete" onPress={() => close('delete')} />
+        {sale && <Button icon="bill" label={`Bill ${sale.billNumber}`} autoFocus onPress={() => close('bill')} />}
+      </>
+    ),
+  })
+  if (chosen === 'bill' && sale) return openBill(sale)
+  const text = 'Is ka bill wapas ho jayega aur kharche ki entry hat jayegi.'
+  if (chosen !== 'delete' || !(await confirm({ title: 'Service delete karein?', text, yes: 'Delete', danger: true })))
+    return
+  accepted(await mobileCalls(shop).deleteService(service.uid))
+  notice('Service delete ho gayi')
+}

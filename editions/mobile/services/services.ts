@@ -1,0 +1,143 @@
+import type { DocOf } from '../../../core/database/documents/docFamily.ts'
+import { docFamily, newestFirst } from '../../../core/database/documents/docFamily.ts'
+import { createDoc, removeDoc } from '../../../core/database/documents/familyDocs.ts'
+import { decimal, integer, text } from '../../../core/database/field.ts'
+import type { Refused } from '../../../core/database/refusal.ts'
+import { accepted, refuse } from '../../../core/database/refusal.ts'
+import type { Tx } from '../../../core/database/Tx.ts'
+import { roundMoney } from '../../../core/formats/rounding.ts'
+import { exceeds } from '../../../core/formats/tolerances.ts'
+import { findOrCreateSupplier, supplierByName } from '../../../core/khata/supplierWrites.ts'
+import { purchaseBills } from '../../../core/purchases/purchaseBill.ts'
+import { deletePurchaseBill, storePurchaseBill } from '../../../core/purchases/purchaseWrites.ts'
+import { quickBill } from '../../../core/sales/checkout/quickBill.ts'
+import { returnBill } from '../../../core/sales/returns/returnBill.ts'
+import type { Sale } from '../../../core/sales/sale.ts'
+import { sales } from '../../../core/sales/sale.ts'
+
+/** Work done at the counter on a phone or PC. */
+export const serviceRecords = docFamily(
+  'imei',
+  'svc_',
+  {
+    type: text('Other'),
+    detail: text(),
+    customerName: text(),
+    phone: text(),
+    device: text(),
+    charge: decimal(),
+    cost: decimal(),
+    /** how the cost was paid: `cash`, `udhaar`, or `none` for credit that was bought earlier */
+    costMode: text('cash'),
+    supplierUid: text(),
+    supplierName: text(),
+    /** by the customer, at once */
+    paid: decimal(),
+    /** the customer's bill; the id holds only on the device that made it */
+    saleId: integer(),
+    saleUid: text(),
+    /** the purchase bill of the cost */
+    pbId: text(),
+    at: integer(),
+    note: text(),
+  },
+  { load: 'history', order: newestFirst('at'), deletion: 'mark' },
+)
+
+export type ServiceRecord = DocOf<typeof serviceRecords>
+
+export const serviceTypes = [
+  'Windows install',
+  'Account banana',
+  'Software / Flashing',
+  'FRP / Lock',
+  'Data / Backup',
+  'Other',
+]
+
+export const costModes: Readonly<Record<string, string>> = {
+  cash: 'Galla se cash diya',
+  udhaar: 'Supplier ka udhaar',
+  none: 'Pehle se (credit / balance)',
+}
+
+export const serviceLabel = ({ type, detail }: Pick<ServiceRecord, 'type' | 'detail'>): string =>
+  detail ? `${type} • ${detail}` : type
+
+export const serviceUdhaar = ({ charge, paid }: ServiceRecord): number => Math.max(0, roundMoney(charge - paid))
+
+/** The keys are made by the page, so that the same press twice stores one service. Without `paid` all is paid. */
+export type ServiceInput = Omit<ServiceRecord, 'supplierUid' | 'saleId' | 'pbId' | 'at' | 'updatedAt' | 'paid'> & {
+  paid?: number
+}
+
+/** Stores a service with its customer's bill and, for its cost, a purchase bill. */
+export function saveService(tx: Tx, input: ServiceInput): Sale | Refused {
+  const made = tx.find(sales, 'uid', input.saleUid)
+  if (made) return made
+  const { uid, ...service } = cleanService(input)
+  const { charge, cost, costMode, paid, device, customerName } = service
+  if (!(charge > 0)) refuse('Charges likhein')
+  if (cost < 0) refuse('Kharcha ghalat hai')
+  if (cost > 0 && costMode === 'udhaar' && !service.supplierName)
+    refuse('Udhaar kharche ke liye supplier / server ka naam likhein')
+  const description = `Service: ${serviceLabel(service)}${device && ` (${device})`}`
+  const sale = accepted(
+    quickBill(tx, {
+      uid: service.saleUid,
+      description,
+      amount: charge,
+      cost,
+      customer: customerName,
+      phone: service.phone,
+      onUdhaar: exceeds(charge, paid),
+      paidNow: paid,
+    }),
+  )
+
+  const hasBill = cost > 0 && costMode !== 'none'
+  const supplier = service.supplierName
+    ? (hasBill ? findOrCreateSupplier : supplierByName)(tx, service.supplierName)
+    : undefined
+  const pbId = hasBill ? purchaseBills.keyOf(sale.uid) : ''
+  if (hasBill) {
+    const lines = [{ u: '', n: description, q: 1, r: cost, p: '', pq: 0 }]
+    const note = `${customerName || 'Walk-in'} ki service`
+    storePurchaseBill(tx, pbId, supplier, {
+      kind: 'svc',
+      ref: '',
+      lines,
+      total: cost,
+      paid: costMode === 'cash' ? cost : 0,
+      note,
+    })
+  }
+  const party = { supplierUid: supplier?.uid ?? '', supplierName: supplier?.name ?? service.supplierName }
+  createDoc(tx, serviceRecords, { ...service, ...party, saleId: sale.id, pbId, at: tx.now }, uid)
+  return sale
+}
+
+function cleanService(input: ServiceInput) {
+  const charge = roundMoney(input.charge)
+  return {
+    ...input,
+    type: input.type.trim() || 'Other',
+    detail: input.detail.trim(),
+    customerName: input.customerName.trim(),
+    phone: input.phone.trim(),
+    device: input.device.trim(),
+    supplierName: input.supplierName.trim(),
+    note: input.note.trim(),
+    charge,
+    cost: roundMoney(input.cost),
+    paid: Math.min(Math.max(roundMoney(input.paid ?? charge), 0), charge),
+  }
+}
+
+/** Takes a service back, with its bill and its purchase bill. */
+export function deleteService(tx: Tx, uid: string): Refused | undefined {
+  const service = removeDoc(tx, serviceRecords, uid)
+  const sale = service?.saleUid ? tx.find(sales, 'uid', service.saleUid) : undefined
+  if (sale) returnBill(tx, sale.id)
+  return service?.pbId ? deletePurchaseBill(tx, service.pbId) : undefined
+}
