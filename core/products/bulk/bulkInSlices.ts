@@ -29,6 +29,9 @@ export const bulkUpdateProducts = (
   run: BulkRun = {},
 ): Promise<number> => countInSlices([...edits], run, (slice) => shop.db.bulkUpdateProducts(slice))
 
+/** Every slice costs a commit and a redraw. This many rows with their stock moves are still patched into the lists. */
+const importSlice = 900
+
 export async function importProducts(
   shop: ShopController,
   rows: readonly ProductImportRow[],
@@ -36,11 +39,16 @@ export async function importProducts(
   run: BulkRun = {},
 ): Promise<ImportCounts> {
   const counts = { added: 0, updated: 0, skipped: 0 }
-  await inSlices(matchImportRows(rows, shop.products.rows), run, async (slice) => {
-    const { added, updated, skipped } = accepted(await shop.db.importProducts(slice, replaceStock))
-    counts.added += added
-    counts.updated += updated
-    counts.skipped += skipped
-  })
+  await inSlices(
+    matchImportRows(rows, shop.products.rows),
+    run,
+    async (slice) => {
+      const { added, updated, skipped } = accepted(await shop.db.importProducts(slice, replaceStock))
+      counts.added += added
+      counts.updated += updated
+      counts.skipped += skipped
+    },
+    importSlice,
+  )
   return counts
 }

@@ -38,7 +38,7 @@ async function typeRates(page: Page): Promise<void> {
     .focus()
   for (let row = 0; row < 30; row++) {
     await page.keyboard.press('ArrowDown')
-    await page.keyboard.type('77.5')
+    await page.keyboard.insertText('77.5')
   }
 }
 
