@@ -85,11 +85,14 @@ export function KindShell(props: Props) {
 
 /** Reports, workbooks, labels and the test page take the shop's name from this device's preferences. */
 function useLetterheadEverywhere({ shopName, address, phone }: Letterhead): void {
-  const { prefs } = useShopController()
+  const shop = useShopController()
   useEffect(() => {
+    const { prefs, profile } = shop
+    // A sign-out has emptied the shop, and its name must not be left for the next account.
+    if (!profile) return
     const header = { business_name: shopName, business_address: address, business_phone: phone }
-    if (Object.entries(header).some(([key, value]) => prefs.text(key, 'none stored') !== value)) void prefs.set(header)
-  }, [prefs, shopName, address, phone])
+    if (Object.entries(header).some(([key, value]) => prefs.text(key, 'unset') !== value)) void prefs.set(header)
+  }, [shop, shopName, address, phone])
 }
 
 function TopBar() {
