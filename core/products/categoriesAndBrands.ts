@@ -6,7 +6,7 @@ import type { Product } from './product.ts'
 import { extras, type ProductExtras } from './productExtras.ts'
 
 /** The distinct names, sorted. Names that differ only in letter case keep the first spelling. */
-function differentNames(names: Iterable<string>): readonly string[] {
+export function differentNames(names: Iterable<string>): readonly string[] {
   const known = new Map<string, string>()
   for (const name of names) {
     const key = name.trim().toLowerCase()

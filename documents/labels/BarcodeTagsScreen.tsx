@@ -20,18 +20,22 @@ import { tagBarcode } from './tagsOf.ts'
 interface Props {
   /** pieces of a purchase by product id: each gets a tag */
   billQuantities?: ReadonlyMap<number, number>
+  /** the products that are ticked at the start; they are listed first */
+  productIds?: readonly number[]
 }
 
 /** Chooses products and makes barcode tags for them. */
-export function BarcodeTagsScreen({ billQuantities }: Props) {
+export function BarcodeTagsScreen({ billQuantities, productIds }: Props) {
   const shop = useShopController()
   const products = useShop((shop) => shop.products)
   const [search, setSearch] = useState('')
-  const [selected, setSelected] = useState<ReadonlySet<number>>(() => new Set(billQuantities?.keys()))
+  const [given] = useState<ReadonlySet<number>>(() => new Set(productIds ?? billQuantities?.keys()))
+  const [selected, setSelected] = useState(given)
   const [likeStock, setLikeStock] = useState(false)
   const chosen = products.rows.filter(({ id }) => selected.has(id))
   const allChosen = chosen.length > 0 && chosen.length === products.rows.length
-  const found = findProducts(shop, search, Number.POSITIVE_INFINITY)
+  const matching = findProducts(shop, search, Number.POSITIVE_INFINITY)
+  const found = [...matching.filter(({ id }) => given.has(id)), ...matching.filter(({ id }) => !given.has(id))]
 
   function toggle({ id }: Product): void {
     const next = new Set(selected)
@@ -63,6 +67,7 @@ export function BarcodeTagsScreen({ billQuantities }: Props) {
             onChange={setSearch}
           />
           <ArticleChips
+            search={search}
             likeStock={likeStock}
             onLikeStock={billQuantities ? undefined : () => setLikeStock(!likeStock)}
             onArticle={(members) => setSelected(new Set([...selected, ...members.map(({ id }) => id)]))}

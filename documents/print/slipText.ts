@@ -32,3 +32,7 @@ export const amountLine = (label: string, value: string, width: number): string 
 
 /** Only what every slip printer can print: dots and long dashes become hyphens, other scripts are left out. */
 export const printerSafeText = (text: string): string => text.replace(/[•—–]/g, '-').replace(/[^ -~]/g, '')
+
+/** A text as lines of at most this width, broken between words where that is possible. */
+export const wrapLines = (text: string, width: number): string[] =>
+  text.match(new RegExp(`\\S.{0,${width - 1}}(?=\\s|$)|\\S{${width}}`, 'g'))?.map((line) => line.trimEnd()) ?? []

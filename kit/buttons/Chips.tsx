@@ -49,3 +49,12 @@ export function Chips<Value>({ label, choices, value, onChange, form, oneLine, c
     </fieldset>
   )
 }
+
+/** Chips that are each on or off by themselves, or that each do something. */
+export function ChipGroup({ label, children }: { label: string; children: ReactNode }) {
+  return (
+    <fieldset className={css.chips} aria-label={label}>
+      {children}
+    </fieldset>
+  )
+}

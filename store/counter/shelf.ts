@@ -8,7 +8,7 @@ import { topSellerIds } from '../../core/sales/topSellers.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { traitsOf } from '../../core/shop/shopOptions.ts'
 import type { StripItem } from '../../kit/counter/ItemStrip.tsx'
-import { pickVariant } from '../garments/pickVariant.tsx'
+import { pickVariant } from '../garments/articles/pickVariant.tsx'
 
 /** The limit on cards shown. Nobody looks through more; typing another letter narrows the search. */
 const CARDS = 60

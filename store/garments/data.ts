@@ -1,12 +1,14 @@
 import { defineData } from '../../core/database/operations.ts'
-import { createArticle, deleteArticle, editArticle, saveArticleStock } from './articles.ts'
+import { createArticle, deleteArticle, editArticle, saveArticleStock } from './articles/articleWrites.ts'
+import { saveArticle } from './editor/saveArticle.ts'
+import { importArticles } from './import/importArticles.ts'
 
 /** What the database worker gets from the garments shop. */
 export const garmentsData = defineData({
   name: 'garments',
   operations: [
     {
-      writes: { createArticle, deleteArticle, editArticle, saveArticleStock },
+      writes: { createArticle, deleteArticle, editArticle, saveArticleStock, saveArticle, importArticles },
     },
   ],
 })

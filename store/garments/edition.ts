@@ -4,8 +4,7 @@ import { garmentsMenus } from './menus.ts'
 
 export const garments: Edition = {
   ...plainStore,
-  unfinished: true,
-  home: async () => (await import('./GarmentsHome.tsx')).GarmentsHome,
+  home: async () => (await import('./home/GarmentsHome.tsx')).GarmentsHome,
   menus: garmentsMenus,
   sampleItems: [
     ['Kurta Shalwar - Safaid - M', 1, 2850],

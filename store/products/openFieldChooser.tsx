@@ -50,8 +50,10 @@ export const openFieldChooser = (shop: ShopController): Promise<void> =>
 
 function ProductFieldChooser({ shop }: { shop: ShopController }) {
   const on = useShop(productFieldsOf)
+  // the garment shop's own switches are in the same list
+  const others = on.filter((key) => !(key in labels))
   const choose = (keys: readonly string[]) =>
-    shop.db.upsertDoc(productFieldSwitches.write({ on: [...keys] }, productFieldSwitchesUid))
+    shop.db.upsertDoc(productFieldSwitches.write({ on: [...keys, ...others] }, productFieldSwitchesUid))
   // kept in the form's order, so that a preset is recognised in whatever order its fields were chosen
   const wanted = productFields.filter((field) => on.includes(field))
   const preset = presets.find(({ value }) => sameKeys(productFieldPresets[value], wanted))

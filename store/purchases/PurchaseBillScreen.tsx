@@ -28,6 +28,7 @@ import { Money } from '../../kit/surfaces/Money.tsx'
 import { Panes } from '../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { pickArticleForBill } from '../garments/stock/pickArticleForBill.tsx'
 import { pickProduct } from '../products/pickProduct.tsx'
 import { openSupplierForm } from '../suppliers/supplierForms.tsx'
 import { PurchaseLineCard } from './PurchaseLineCard.tsx'
@@ -172,6 +173,10 @@ function Goods({ draft, change }: PartProps) {
     if (!lines.some((line) => line.product.id === product.id)) await add(product, 1)
     setPicked({ id: product.id })
   }
+  async function pickArticle() {
+    const { lines = [], rate } = (await pickArticleForBill(shop, isReturn)) ?? {}
+    for (const { product, quantity } of lines) await add(product, quantity, rate)
+  }
   useScans((code) => {
     const [product] = shop.products.where('barcode', code)
     if (product) void add(product, 1)
@@ -192,6 +197,7 @@ function Goods({ draft, change }: PartProps) {
         ))}
         <Stack row gap={8} wrap>
           <Button kind="accent" icon="add" label="Item add karein" onPress={pick} />
+          {traitsOf(shop).hasVariants && <Button icon="size" label="Article (size / color)" onPress={pickArticle} />}
         </Stack>
       </Stack>
     </SectionCard>

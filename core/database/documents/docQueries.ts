@@ -13,8 +13,11 @@ export const docNumber = guarded("CAST(json_extract(data, '$.no') AS INTEGER)")
 export const docDate = guarded(
   "coalesce(json_extract(data, '$.date'), json_extract(data, '$.at'), json_extract(data, '$.createdAt'))",
 )
+/** The garment article that a document of `variants` belongs to. */
+export const docArticle = guarded("trim(json_extract(data, '$.article'))")
 
 export const docIndexes = [
+  `CREATE INDEX IF NOT EXISTS index_docs_article ON docs (${docArticle}) WHERE col = 'variants'`,
   `CREATE INDEX IF NOT EXISTS index_docs_no ON docs (col, ${keyPrefix}, ${docNumber}) WHERE ${docNumber} IS NOT NULL`,
   `CREATE INDEX IF NOT EXISTS index_docs_date ON docs (col, ${keyPrefix}, ${docDate})`,
 ]

@@ -1,5 +1,8 @@
 import { type DocOf, docFamily } from '../../database/documents/docFamily.ts'
+import { changeDoc, createDoc } from '../../database/documents/familyDocs.ts'
 import { flag, integer, list, looseDecimal, oneOf, text } from '../../database/field.ts'
+import { refuse } from '../../database/refusal.ts'
+import type { Tx } from '../../database/Tx.ts'
 
 /**
  * A discount that the counter works out by itself while it runs. Its key is the only kind in its collection without an
@@ -28,17 +31,24 @@ export const offers = docFamily(
 )
 
 export type Offer = DocOf<typeof offers>
+export type OfferTerms = Omit<Offer, 'uid' | 'updatedAt'>
 type OfferValue = Pick<Offer, 'kind' | 'percent' | 'fixedPrice' | 'buyQty' | 'freeQty'>
 
 /** Whether the value of the offer's kind is given. */
-function isValidOffer(offer: OfferValue): boolean {
+export function isValidOffer(offer: OfferValue): boolean {
   if (offer.kind === 'percent') return offer.percent > 0
   if (offer.kind === 'fixed') return offer.fixedPrice > 0
   return offer.buyQty >= 1 && offer.freeQty >= 1
 }
 
-export const isRunning = (offer: Omit<Offer, 'uid' | 'updatedAt'>, at: number): boolean =>
+export const isRunning = (offer: OfferTerms, at: number): boolean =>
   offer.active &&
   isValidOffer(offer) &&
   (offer.startMs === 0 || at >= offer.startMs) &&
   (offer.endMs === 0 || at <= offer.endMs)
+
+/** Stores a new offer under the uid that its form made, or changes a stored one. */
+export function saveOffer(tx: Tx, uid: string, terms: OfferTerms, isNew: boolean): Offer {
+  if (isNew) return createDoc(tx, offers, terms, uid)
+  return changeDoc(tx, offers, uid, terms) ?? refuse('Ye offer ab list mein nahi.')
+}

@@ -54,7 +54,7 @@ export function policyLines(policy: ReturnPolicy): string[] {
 
 const day = 86_400_000
 
-const isPastReturnDays = (policy: ReturnPolicy, billAt: number, now: number): boolean =>
+export const isPastReturnDays = (policy: ReturnPolicy, billAt: number, now: number): boolean =>
   policy.returnDays > 0 && now - billAt > policy.returnDays * day
 
 /** The rules that exchanging this bill would break; empty when there are none. */

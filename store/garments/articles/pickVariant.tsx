@@ -1,18 +1,19 @@
 import { useState } from 'react'
-import { quantityText } from '../../core/formats/numberText.ts'
-import type { Product } from '../../core/products/product.ts'
-import { type ArticleProduct, articleProducts } from '../../core/products/variants.ts'
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import { useShop } from '../../core/shop/useShop.ts'
-import { Chip } from '../../kit/buttons/Chip.tsx'
-import { Chips } from '../../kit/buttons/Chips.tsx'
-import { openSheet } from '../../kit/overlays/openSheet.tsx'
-import { Grid } from '../../kit/surfaces/Grid.tsx'
-import { ItemPicture } from '../../kit/surfaces/ItemPicture.tsx'
-import { Money } from '../../kit/surfaces/Money.tsx'
-import { Stack } from '../../kit/surfaces/Stack.tsx'
-import { Text } from '../../kit/surfaces/Text.tsx'
+import { quantityText } from '../../../core/formats/numberText.ts'
+import type { Product } from '../../../core/products/product.ts'
+import { type ArticleProduct, articleProducts } from '../../../core/products/variants.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useShop } from '../../../core/shop/useShop.ts'
+import { Chip } from '../../../kit/buttons/Chip.tsx'
+import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { openSheet } from '../../../kit/overlays/openSheet.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { ItemPicture } from '../../../kit/surfaces/ItemPicture.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
 import { compareSizes } from './garmentSizes.ts'
+import { photoOf } from './useArticles.ts'
 
 /** Lets the user pick one size and colour of an article; undefined when cancelled. */
 export function pickVariant(shop: ShopController, article: string): Promise<Product | undefined> {
@@ -32,7 +33,7 @@ interface Props {
 function Variants({ article, variants, onPick }: Props) {
   const colours = [...new Set(variants.map(({ variant }) => variant.color))].sort()
   const [colour, setColour] = useState(colours.length === 1 ? colours[0] : undefined)
-  const photo = variants.find(({ product }) => product.imageUrl)?.product.imageUrl
+  const photo = photoOf(variants)
   const shown = variants.filter(({ variant }) => colour === undefined || variant.color === colour)
   const isChoice = colours.length > 1 || Boolean(colours[0])
   return (

@@ -1,3 +1,5 @@
+import { sameName } from '../../../core/formats/texts.ts'
+
 const letters = ['XXS', 'XS', 'S', 'M', 'L', 'XL', 'XXL', 'XXXL', 'XXXXL', 'XXXXXL']
 
 /** Letters by their size, then numbers, then words: "S", "M", "3XL", "38", "6-7 saal", "Free". */
@@ -15,4 +17,10 @@ export function compareSizes(a: string, b: string): number {
   const [groupA, rankA] = place(a)
   const [groupB, rankB] = place(b)
   return groupA - groupB || rankA - rankB || a.localeCompare(b)
+}
+
+/** A typed size or colour, in the spelling that is known already. The bar divides colour from size in their keys. */
+export function knownSpelling(typed: string, known: readonly string[] = []): string {
+  const word = typed.replace(/[\s|]+/g, ' ').trim()
+  return known.find((other) => sameName(other, word)) ?? word
 }

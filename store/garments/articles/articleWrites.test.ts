@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { type TestShop, testShop } from '../../core/database/testShop.ts'
-import type { ArticleInput } from './articles.ts'
-import { garmentsData } from './data.ts'
+import { type TestShop, testShop } from '../../../core/database/testShop.ts'
+import { garmentsData } from '../data.ts'
+import type { ArticleInput } from './articleWrites.ts'
 
 const kurta: ArticleInput = {
   article: ' Kurta ',

@@ -1,22 +1,26 @@
 import { useMemo } from 'react'
-import { quantityText } from '../../core/formats/numberText.ts'
-import { garmentVariants } from '../../core/products/variants.ts'
-import { salesBetween } from '../../core/sales/saleQueries.ts'
-import { useDocs } from '../../core/shop/useDocs.ts'
-import { useShop, useShopController } from '../../core/shop/useShop.ts'
-import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
-import { Pill } from '../../kit/surfaces/Pill.tsx'
-import { Text } from '../../kit/surfaces/Text.tsx'
-import { Amount } from '../../shell/home/Amount.tsx'
-import { useDayFigures } from '../../shell/home/useDayFigures.ts'
-import { useToday } from '../../shell/home/useToday.ts'
+import type { DayFigures } from '../../../core/closing/dayFigures.ts'
+import { quantityText } from '../../../core/formats/numberText.ts'
+import { garmentVariants } from '../../../core/products/variants.ts'
+import { salesBetween } from '../../../core/sales/saleQueries.ts'
+import { useDocs } from '../../../core/shop/useDocs.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
+import { Pill } from '../../../kit/surfaces/Pill.tsx'
+import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
+import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { Amount } from '../../../shell/home/Amount.tsx'
+import { useDayFigures } from '../../../shell/home/useDayFigures.ts'
+import { useToday } from '../../../shell/home/useToday.ts'
 import css from './GarmentsDay.module.css'
 
 /** A garment shop's day: money, and which sizes went. */
 export function GarmentsDay({ hidden }: { hidden: boolean }) {
   const figures = useDayFigures()
   const { pieces, sizes } = usePiecesSold()
-  const cash = figures && figures.cashSale + figures.wasooli
+  const cash = cashTaken(figures)
   return (
     <>
       <Text as="h2" size="heading">
@@ -40,6 +44,27 @@ export function GarmentsDay({ hidden }: { hidden: boolean }) {
     </>
   )
 }
+
+/** The same for the phone layout. */
+export function TodaySalesCard({ hidden }: { hidden: boolean }) {
+  const figures = useDayFigures()
+  const { pieces } = usePiecesSold()
+  return (
+    <SectionCard
+      title="Aaj ka hisaab"
+      trailing={figures && <Text size="small">{`${quantityText(pieces)} pcs • ${figures.bills} bill`}</Text>}
+    >
+      <Grid columns={[3, 3]} gap={8}>
+        <StatTile label="Sale" value={<Amount amount={figures?.sales} hidden={hidden} />} />
+        <StatTile label="Munafa" valueTone="success" value={<Amount amount={figures?.profit} hidden={hidden} />} />
+        <StatTile label="Cash (galla)" value={<Amount amount={cashTaken(figures)} hidden={hidden} />} />
+      </Grid>
+    </SectionCard>
+  )
+}
+
+/** What customers have left in the drawer today. */
+const cashTaken = (figures: DayFigures | undefined) => figures && figures.cashSale + figures.wasooli - figures.refunds
 
 interface PiecesSold {
   pieces: number

@@ -1,15 +1,16 @@
-import { deleteDoc, upsertDoc } from '../../core/database/documents/documents.ts'
-import { type Refused, refuse } from '../../core/database/refusal.ts'
-import type { Tx } from '../../core/database/Tx.ts'
-import { type Product, products } from '../../core/products/product.ts'
+import { docArticle } from '../../../core/database/documents/docQueries.ts'
+import { deleteDoc, upsertDoc } from '../../../core/database/documents/documents.ts'
+import { type Refused, refuse } from '../../../core/database/refusal.ts'
+import type { Tx } from '../../../core/database/Tx.ts'
+import { type Product, products } from '../../../core/products/product.ts'
 import {
   addProduct,
   adjustStock,
   deleteProduct,
   generateBarcode,
   updateProduct,
-} from '../../core/products/productWrites.ts'
-import { combinationKey, type GarmentVariant, garmentVariants, variantName } from '../../core/products/variants.ts'
+} from '../../../core/products/productWrites.ts'
+import { type ArticleProduct, combinationKey, garmentVariants, variantName } from '../../../core/products/variants.ts'
 
 export interface ArticleInput {
   article: string
@@ -32,14 +33,9 @@ export interface ArticleInput {
   onlyCombos?: readonly string[]
 }
 
-interface Variant {
-  product: Product
-  variant: GarmentVariant
-}
-
-function variantsOf(tx: Tx, article: string): Variant[] {
+export function variantsOf(tx: Tx, article: string): ArticleProduct[] {
   const rows = tx.query<{ uid: string }>(
-    "SELECT uid FROM docs WHERE col = 'variants' AND json_valid(data) AND TRIM(json_extract(data, '$.article')) = ? ORDER BY rowid",
+    `SELECT uid FROM docs INDEXED BY index_docs_article WHERE col = 'variants' AND ${docArticle} = ? ORDER BY rowid`,
     article.trim(),
   )
   return rows.flatMap(({ uid }) => {
@@ -51,7 +47,8 @@ function variantsOf(tx: Tx, article: string): Variant[] {
 /** Makes a product for each colour and size that the article does not have yet; gives their number. */
 export function createArticle(tx: Tx, input: ArticleInput): number {
   const article = input.article.trim()
-  const colors = [...new Set(input.colors.map((color) => color.trim()).filter(Boolean))]
+  // a file may list some sizes without a colour beside coloured ones
+  const colors = input.colors.map((color) => color.trim()).filter((color) => color || input.onlyCombos)
   const known = new Set(variantsOf(tx, article).map(({ variant }) => combinationKey(variant.color, variant.size)))
   let made = 0
   for (const color of colors.length > 0 ? colors : ['']) {
@@ -86,7 +83,10 @@ function newVariant(tx: Tx, input: ArticleInput, color: string, size: string): P
 export function saveArticleStock(tx: Tx, pieces: Readonly<Record<number, number>>, note: string): number {
   const counted = Object.entries(pieces).filter(([, quantity]) => quantity > 0)
   const text = note.trim() ? `Article stock in: ${note.trim()}` : 'Article stock in'
-  for (const [id, quantity] of counted) adjustStock(tx, Number(id), quantity, text)
+  for (const [id, quantity] of counted) {
+    if (!tx.get(products, Number(id))) refuse('Is article ka aik size / color ab list mein nahi.')
+    adjustStock(tx, Number(id), quantity, text)
+  }
   return counted.length
 }
 
@@ -98,8 +98,9 @@ export interface ArticleEdit {
   priceBySize: Readonly<Record<string, number>>
   /** above 0: this rate; 0: the sale rate; -1: unchanged, unless the sale rate changes, which it then follows */
   wholesale: number
-  image: string
-  lowAlert: number
+  /** left out: each product keeps its own */
+  image?: string
+  lowAlert?: number
 }
 
 /** Changes all products of an article together. */
@@ -110,15 +111,17 @@ export function editArticle(tx: Tx, edit: ArticleEdit): undefined | Refused {
   if (article !== old) refuseDoubles(tx, article, variants)
   for (const { product, variant } of variants) {
     const salePrice = edit.priceBySize[variant.size] ?? product.salePrice
-    updateProduct(tx, product.id, {
+    const edited = {
       name: variantName(article, variant.color, variant.size),
       category: edit.category.trim() || product.category,
       purchasePrice: edit.costBySize[variant.size] ?? product.purchasePrice,
       salePrice,
       wholesalePrice: wholesaleAfter(edit, variant.size, product, salePrice),
-      imageUrl: edit.image,
-      lowStockAlert: edit.lowAlert,
-    })
+      imageUrl: edit.image ?? product.imageUrl,
+      lowStockAlert: edit.lowAlert ?? product.lowStockAlert,
+    }
+    const differs = Object.entries(edited).some(([key, value]) => product[key as keyof Product] !== value)
+    if (differs) updateProduct(tx, product.id, edited)
     if (variant.article !== article) upsertDoc(tx, garmentVariants.write({ article }, variant.uid))
   }
   return undefined
@@ -130,7 +133,7 @@ function wholesaleAfter(edit: ArticleEdit, size: string, product: Product, saleP
 }
 
 /** Two products of one article, colour and size could not be told apart any more. */
-function refuseDoubles(tx: Tx, article: string, renamed: readonly Variant[]): void {
+function refuseDoubles(tx: Tx, article: string, renamed: readonly ArticleProduct[]): void {
   const taken = new Set(variantsOf(tx, article).map(({ variant }) => combinationKey(variant.color, variant.size)))
   const double = renamed.find(({ variant }) => taken.has(combinationKey(variant.color, variant.size)))
   if (!double) return

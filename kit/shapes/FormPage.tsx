@@ -1,0 +1,72 @@
+import { type ReactNode, useRef } from 'react'
+import { Button } from '../buttons/Button.tsx'
+import { Page, type PageAction } from '../frame/Page.tsx'
+import { useLeaveQuestion } from '../frame/PageStack.tsx'
+import { useShortcuts } from '../keyboard/useShortcuts.ts'
+import { confirmDiscard } from '../overlays/confirm.tsx'
+import { dismissNotices, notice } from '../overlays/notice.ts'
+import { formShortcuts, refuseTooLarge } from '../overlays/openForm.tsx'
+
+interface Props {
+  title: string
+  subtitle?: ReactNode
+  actions?: readonly PageAction[]
+  /** something was typed: going back asks first */
+  isChanged: boolean
+  saveLabel: string
+  canSave?: boolean
+  /** Returns why it refuses, or nothing. Closing the page is up to it. Runs once at a time. */
+  save: () => Promise<string | undefined> | string | undefined
+  children: ReactNode
+}
+
+/** A form too large for a dialog. Its button stays in sight, Ctrl+S saves, and a refusal keeps what was typed. */
+export function FormPage({ isChanged, saveLabel, canSave = true, save, children, ...page }: Props) {
+  const fields = useRef<HTMLDivElement>(null)
+  const busy = useRef(false)
+
+  async function saveOnce(): Promise<void> {
+    if (busy.current || !canSave) return
+    busy.current = true
+    try {
+      // remove the notice of an earlier refusal
+      dismissNotices()
+      const refused = refuseTooLarge(fields.current) ?? (await save())
+      if (refused) notice(refused, true)
+    } finally {
+      busy.current = false
+    }
+  }
+
+  const button = useRef<HTMLButtonElement>(null)
+  useShortcuts(formShortcuts, {
+    'form.save': async () => {
+      // a stepper hands over what was typed only when it is left, and the page must draw before that is saved
+      const field = document.activeElement as HTMLElement | null
+      field?.blur()
+      field?.focus()
+      await new Promise((drawn) => setTimeout(drawn))
+      button.current?.click()
+    },
+  })
+  useLeaveQuestion(() => !isChanged || confirmDiscard())
+  return (
+    <Page
+      {...page}
+      bottom={
+        <Button
+          ref={button}
+          kind="primary"
+          size="main"
+          wide
+          label={saveLabel}
+          enter="save"
+          disabled={!canSave}
+          onPress={saveOnce}
+        />
+      }
+    >
+      <div ref={fields}>{children}</div>
+    </Page>
+  )
+}

@@ -1,0 +1,73 @@
+import type { Tx } from '../../../core/database/Tx.ts'
+import { saveProductExtras } from '../../../core/products/packsAndExtras.ts'
+import { products } from '../../../core/products/product.ts'
+import { updateProduct } from '../../../core/products/productWrites.ts'
+import { combinationKey } from '../../../core/products/variants.ts'
+import { type ArticleInput, createArticle, variantsOf } from '../articles/articleWrites.ts'
+import { knownSpelling } from '../articles/garmentSizes.ts'
+
+/** One size and colour of an article, as a file gives it. */
+export interface ArticleImportRow {
+  article: string
+  category: string
+  size: string
+  colour: string
+  barcode: string
+  brand: string
+  season: string
+  qty: number
+  purchase: number
+  sale: number
+}
+
+export interface ImportedArticle {
+  article: string
+  category: string
+  rows: readonly ArticleImportRow[]
+}
+
+/** Makes the combinations that the articles lack; stored ones keep their stock and rates. Gives what was made. */
+export function importArticles(tx: Tx, articles: readonly ImportedArticle[]): { articles: number; variants: number } {
+  const made = articles.map((imported) => {
+    const count = createArticle(tx, articleInput(tx, imported))
+    takeDetails(tx, imported)
+    return count
+  })
+  return { articles: made.filter((count) => count > 0).length, variants: made.reduce((sum, count) => sum + count, 0) }
+}
+
+function articleInput(tx: Tx, { article, category, rows: written }: ImportedArticle): ArticleInput {
+  // "black" and "Black" are one colour: the stored spelling is kept, else the file's first
+  const stored = variantsOf(tx, article).map(({ variant }) => variant)
+  const colours = [...stored.map(({ color }) => color), ...written.map(({ colour }) => colour)]
+  const sizes = [...stored, ...written].map(({ size }) => size)
+  const rows = written.map((row) => ({
+    ...row,
+    colour: knownSpelling(row.colour, colours),
+    size: knownSpelling(row.size, sizes),
+  }))
+  return {
+    ...{ article, category },
+    colors: [...new Set(rows.map(({ colour }) => colour))],
+    sizes: [...new Set(rows.map(({ size }) => size))],
+    onlyCombos: rows.map(({ colour, size }) => combinationKey(colour, size)),
+    grid: Object.fromEntries(rows.map(({ colour, size, qty }) => [`${colour}|${size}`, qty])),
+    costBySize: Object.fromEntries(rows.map(({ size, purchase }) => [size, purchase])),
+    priceBySize: Object.fromEntries(rows.map(({ size, sale }) => [size, sale])),
+    purchasePrice: rows[0].purchase,
+    salePrice: rows[0].sale,
+    ...{ qtyEach: 0, wholesale: 0, image: '', lowAlert: 1 },
+  }
+}
+
+/** Barcodes, brands and seasons go onto new and stored products alike. A barcode that is taken is passed over. */
+function takeDetails(tx: Tx, { article, rows }: ImportedArticle): void {
+  for (const { product, variant } of variantsOf(tx, article)) {
+    const key = combinationKey(variant.color, variant.size)
+    const row = rows.find(({ colour, size }) => combinationKey(knownSpelling(colour), knownSpelling(size)) === key)
+    if (!row) continue
+    const { barcode, brand, season } = row
+    if (barcode && !tx.find(products, 'barcode', barcode)) updateProduct(tx, product.id, { barcode })
+    saveProductExtras(tx, product.uid, { ...(brand && { brand }), ...(season && { season }) })
+  }
+}
