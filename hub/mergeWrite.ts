@@ -8,7 +8,7 @@ import {
   type SyncWrite,
 } from '../core/sync/protocol.ts'
 import { sumsOf, syncedRecords } from '../core/sync/syncedRecords.ts'
-import { type DeviceChange, isLate, newerKeys, type Writers } from './writers.ts'
+import { type DeviceChange, isCopy, isLate, newerKeys, type Writers } from './writers.ts'
 
 /** What a document holds after a write; undefined when the write is ignored. Brings `writers` up to date. */
 export function mergeWrite(
@@ -17,6 +17,7 @@ export function mergeWrite(
   writers: Writers,
   change?: DeviceChange,
 ): Fields | undefined {
+  const wasCopy = stored !== undefined && isCopy(writers)
   const merged =
     write.edit === true
       ? mergeEdit(stored, write, writers, change)
@@ -24,7 +25,7 @@ export function mergeWrite(
   if (!merged) return undefined
   if (!isRemoved(merged)) writers.removedBy = undefined
   else if (!stored || !isRemoved(stored)) {
-    Object.assign(writers, { keys: {}, removedBy: change?.device, awaitsCreation: undefined })
+    Object.assign(writers, { keys: {}, removedBy: change?.device, awaitsCreation: wasCopy || undefined })
     if (change) writers.whole[change.device] = change.number
   }
   if (isRemoved(merged)) return tombstone(write.col, merged)
@@ -96,6 +97,12 @@ function mergeSet(
     return write.onlyIfMissing === true ? undefined : inc && withAdditions({ ...stored }, inc)
   }
   if (!set) return withAdditions({ ...stored }, inc)
+  // Another device has removed the copy that got here first.
+  const isOvertaken = write.creates && writers.awaitsCreation && change && !(change.device in writers.whole)
+  if (isOvertaken && isDocCollection(col) && stored && isRemoved(stored)) {
+    writers.awaitsCreation = undefined
+    return stored
+  }
   const newer = newerKeys(writers, change, !isRemoved(set))
   if (change) writers.whole[change.device] = change.number
   // Its sender has entered the document again since this removal.

@@ -19,7 +19,7 @@ export interface Writers {
   keys: Record<string, number>
   /** the device that removed the document, while it is removed */
   removedBy?: string
-  /** The document was made from the copy that came with an edit. The write that created it may still be on its way. */
+  /** The document came as a copy, with an edit or an upload. The write that created it may still be on its way. */
   awaitsCreation?: true
   /** the figures with which an upload brought the record here */
   uploaded?: Record<string, number>
@@ -36,6 +36,10 @@ export function parseWriters(text: string): Writers {
 export const writersText = (writers: Writers): string =>
   Object.keys({ ...writers.whole, ...writers.keys, ...writers.uploaded }).length > 0 ? JSON.stringify(writers) : ''
 
+/** A document that came with an upload has no writer yet. */
+export const isCopy = (writers: Writers): boolean =>
+  writers.awaitsCreation === true || Object.keys(writers.whole).length === 0
+
 /** Undefined for the batches of an upload. */
 export function changeOfDevice(opKey: string): DeviceChange | undefined {
   const [, device, number] = /^op:([^:/]{1,6})[^:]*:(\d+):/.exec(opKey) ?? []
@@ -49,8 +53,7 @@ export const isLate = (writers: Writers, change?: DeviceChange): boolean =>
 /** The keys that have been edited since this change was made. */
 export function newerKeys(writers: Writers, change: DeviceChange | undefined, isCreation = false): Set<string> {
   if (!change) return new Set()
-  // A document that came with an upload has no writer yet, and its creation may be on its way as well.
-  const followsCopy = isCreation && (writers.awaitsCreation || Object.keys(writers.whole).length === 0)
+  const followsCopy = isCreation && isCopy(writers)
   const isNewer = ([entry, number]: [string, number]) =>
     followsCopy || (entry.startsWith(`${change.device}/`) && number > change.number)
   const entries = Object.entries(writers.keys).filter(isNewer)

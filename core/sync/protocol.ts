@@ -73,7 +73,7 @@ export interface SyncWrite {
   set?: Fields
   /** Numbers to add, so that what several devices sell or lend adds up. */
   inc?: Record<string, number>
-  /** The write makes a record: `inc` has the figures with which it begins. */
+  /** The write makes a record, with its first figures in `inc`, or a document of whose removal the sender has not heard. */
   creates?: true
   /** Leaves a document alone that the receiver already has. */
   onlyIfMissing?: true

@@ -116,7 +116,11 @@ function documentWrites(tx: Tx, col: string, uid: string, { keys, onlyIfMissing 
   const doc = tx.getDoc(col, uid)
   if (!doc) return []
   const whole: Fields = { ...doc.data, uid, deleted: doc.data.deleted === true }
-  if (!Array.isArray(keys)) return [{ col, id: uid, set: whole, ...(onlyIfMissing === true && { onlyIfMissing }) }]
+  if (onlyIfMissing === true) return [{ col, id: uid, set: whole, onlyIfMissing }]
+  if (!Array.isArray(keys)) {
+    const creates = tx.query('SELECT 1 FROM removals WHERE col = ? AND uid = ?', col, uid).length === 0
+    return [{ col, id: uid, set: whole, ...(creates && { creates }) }]
+  }
   const unset = keys.filter((key) => !Object.hasOwn(whole, key))
   const set = Object.fromEntries([...keys, 'uid', 'updatedAt'].map((key) => [key, whole[key] ?? null]))
   return [{ col, id: uid, set, edit: true, ...(unset.length > 0 && { unset }), base: whole }]
