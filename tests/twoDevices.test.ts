@@ -1,7 +1,7 @@
 import { cpSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { login, register } from '../core/account/signIn.ts'
 import { nodeFiles } from '../core/database/files/nodeFiles.ts'
 import { enqueue } from '../core/database/outbox.ts'
@@ -19,6 +19,7 @@ import { listen, openDevice } from './openDevice.ts'
 
 /* Real controllers and the real server: whatever one device did is still there after the others have had their turn. */
 
+const root = mkdtempSync(join(tmpdir(), 'two-devices-'))
 let folder: string
 let server: ReturnType<typeof openServer>
 let http: Awaited<ReturnType<typeof listen>>
@@ -70,7 +71,7 @@ async function read(shop: ShopController, uid: string, collection = 'qd_ord'): P
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
-  folder = mkdtempSync(join(tmpdir(), 'two-devices-'))
+  folder = mkdtempSync(join(root, 'shop-'))
   server = openServer({ folder: join(folder, 'server') })
   http = await listen((request, response) => server.handle(request, response))
   deviceCount = 0
@@ -85,8 +86,10 @@ beforeEach(async () => {
 afterEach(() => {
   http.close()
   server.close()
-  rmSync(folder, { recursive: true })
 })
+
+// Not after each test: a device may still be storing the feature switches that it fetched at its sign-in.
+afterAll(() => rmSync(root, { recursive: true }))
 
 describe('a document that two devices know', () => {
   beforeEach(async () => {
