@@ -1,6 +1,7 @@
 /** Quantities carry at most three decimals; half away from zero, decided on the number's decimal text. */
 export function roundTo3Decimals(value: number): number {
   if (!Number.isFinite(value)) return 0
+  if (Number.isInteger(value)) return value
   const digits = String(Math.abs(value))
   if (digits.includes('e')) return Number(value.toFixed(3)) || 0
   const point = digits.indexOf('.')

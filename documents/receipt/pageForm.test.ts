@@ -10,6 +10,14 @@ test.each<[string, Partial<ReceiptData>, string, string, string, string | undefi
   ['a bill', {}, 'INVOICE', 'Bill to', 'Haji Saleem', 'BAQI'],
   ['a paid bill of nobody', { settled: true, customerName: '' }, 'INVOICE', 'Bill to', 'Walk-in Customer', 'PAID'],
   ['a wallet slip', { kind: 'slip' }, 'SLIP', 'Bill to', 'Haji Saleem', 'BAQI'],
+  [
+    'a quotation',
+    { kind: 'statement', title: 'QUOTATION', settled: true },
+    'QUOTATION',
+    'Bill to',
+    'Haji Saleem',
+    undefined,
+  ],
   ['a khata', table, 'KHATA', 'Customer', 'Haji Saleem', 'DUE'],
   ['a supplier’s khata', { ...table, subtitle: 'Supplier Statement' }, 'KHATA', 'Supplier', 'Haji Saleem', 'DUE'],
   [

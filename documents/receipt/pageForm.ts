@@ -20,10 +20,12 @@ export function pageForm(receipt: ReceiptData): PageForm {
   const dayClosing = titlesChallans && title === 'DAY CLOSING'
   const alwaysTitled = titleOnPage === 'always' && title !== ''
   const report = alwaysTitled && customerName === ''
-  const ownTitle = alwaysTitled || dayClosing || (titlesChallans && receipt.qtyOnly)
   const hasTable = receipt.tableHeader.length > 0
+  // A quotation must not pass for a paid invoice.
+  const quotation = receipt.kind === 'statement' && !hasTable && receipt.items.length > 0
+  const ownTitle = alwaysTitled || quotation || dayClosing || (titlesChallans && receipt.qtyOnly)
   const supplier = receipt.subtitle === 'Supplier Statement'
-  const withoutStamp = receipt.qtyOnly || dayClosing || (alwaysTitled && receipt.stamp === '')
+  const withoutStamp = receipt.qtyOnly || dayClosing || quotation || (alwaysTitled && receipt.stamp === '')
   return {
     title: ownTitle ? title.toUpperCase() : receipt.kind === 'slip' ? 'SLIP' : hasTable ? 'KHATA' : 'INVOICE',
     ownTitle,

@@ -1,6 +1,14 @@
 import type { Edition } from '../../shell/Edition.ts'
+import { booksStore } from '../books/BooksStore.ts'
+import { dotted } from '../books/records.ts'
+import { tradeSuggestions } from '../books/suggestions.ts'
+import { autoParts } from './kind.ts'
 
 export const autoPartsShop: Edition = {
   unfinished: true,
   home: async () => (await import('./AutoPartsShell.tsx')).AutoPartsShell,
+  suggestions: (shop) =>
+    tradeSuggestions(booksStore(shop, autoParts), (part) =>
+      dotted(autoParts.itemNumbers(part)[0], part.brand, part.size),
+    ),
 }

@@ -40,7 +40,7 @@ test('a held bill comes back as it was, but for an item that was deleted', async
   const { books, counter, add, reopen } = await hardwareShop()
   counter.cart.set({ ...openCart(books, { cust: 'cust_rafiq' }), paidNow: '500', discPct: 5, loc: 'godam' })
   for (const id of ['item_cement', 'item_paint', 'item_cement']) add(id)
-  await holdCart(counter, 'F7')
+  await Promise.all([holdCart(counter, 'F7'), holdCart(counter, 'F7')])
   expect(counter.cart.get()).toMatchObject({ lines: [], cust: '', method: 'cash', discPct: 0 })
   expect(JSON.parse(books.shop.prefs.text('hw_hold_v1'))).toMatchObject([
     {

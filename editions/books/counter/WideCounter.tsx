@@ -6,6 +6,7 @@ import { SplitCounter } from '../../../kit/counter/SplitCounter.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { money } from '../../../kit/formats/money.ts'
 import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
+import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { KeyCap } from '../../../kit/keyboard/KeyCap.tsx'
 import { KeyHintsBar } from '../../../kit/keyboard/KeyHintsBar.tsx'
 import type { KeyHint } from '../../../kit/keyboard/keyHints.ts'
@@ -37,6 +38,8 @@ import {
 import type { CounterView } from './useCounter.tsx'
 
 export function WideCounter({ view, keys }: ViewProps & { keys: CounterKeys }) {
+  // Under a page that lies over another one, the shell shows its own bar of keys.
+  const { pushed } = usePage()
   return (
     <Page
       title={counterTitle(view)}
@@ -62,7 +65,7 @@ export function WideCounter({ view, keys }: ViewProps & { keys: CounterKeys }) {
       >
         <CartLines view={view} />
       </SplitCounter>
-      <KeyHintsBar hints={keyHintsOf(view, keys)} />
+      {!pushed && <KeyHintsBar hints={keyHintsOf(view, keys)} />}
     </Page>
   )
 }
@@ -133,13 +136,14 @@ function PartyRow({ view }: ViewProps) {
   )
 }
 
-function Balance({ view: { books, cart, figures } }: ViewProps) {
+function Balance({ view: { books, cart, figures, isBill } }: ViewProps) {
   const { balance, balanceAfter } = figures
   const limit = books.customers.get(cart.cust)?.limit ?? 0
   if (limit <= 0 && !isDue(Math.abs(balance))) return null
   return (
     <InfoBox tone={limit > 0 && balanceAfter > limit ? 'danger' : 'warning'} icon="ledger">
-      Pichla baqi {money(balance)} • is bill ke baad {money(balanceAfter)}
+      Pichla baqi {money(balance)}
+      {isBill && ` • is bill ke baad ${money(balanceAfter)}`}
       {limit > 0 && ` — limit ${money(limit)} (${amountText((balanceAfter / limit) * 100)}%)`}
     </InfoBox>
   )

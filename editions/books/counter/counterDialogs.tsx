@@ -1,5 +1,7 @@
+import { useState } from 'react'
 import { accepted } from '../../../core/database/refusal.ts'
 import { quantityText } from '../../../core/formats/numberText.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
 import { Chips } from '../../../kit/buttons/Chips.tsx'
 import { Switch } from '../../../kit/buttons/Switch.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
@@ -9,6 +11,8 @@ import { askText } from '../../../kit/overlays/askText.tsx'
 import { chooseOption } from '../../../kit/overlays/chooseOption.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
+import { openSheet } from '../../../kit/overlays/openSheet.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { currentTheme } from '../../../kit/theme/currentTheme.ts'
 import { displayName } from '../items/item.ts'
 import { customerSites } from '../parties/balances.ts'
@@ -29,27 +33,35 @@ export async function chooseParty({ books, cart }: Counter): Promise<void> {
 /** A vehicle or site that the customer does not have yet is added to theirs. */
 export async function chooseSite(counter: Counter): Promise<void> {
   const { books } = counter
-  const { cust, site } = counter.cart.get()
-  const { site: word, newSite } = books.kind.words
-  const known = customerSites(books, cust).slice(0, 30)
-  const choices = [{ value: '', label: `${word} ke baghair` }, ...known.map((value) => ({ value, label: value }))]
-  await openForm({
-    title: word,
+  const site = await openSheet<string>({
+    title: books.kind.words.site,
     width: 460,
-    saveLabel: newSite[1],
-    values: { site },
-    fields: ({ values, set }) => (
-      <>
-        <TextField label={newSite[0]} value={values.site} onChange={(site) => set({ site })} isPrivate />
-        <Chips label={word} choices={choices} value={values.site} onChange={(site) => set({ site })} />
-      </>
-    ),
-    save: async (values) => {
-      const site = values.site.trim()
-      if (site && cust) accepted(await books.db.addCustomerSite(cust, site))
-      changeCart(counter, { site })
-    },
+    content: (close) => <SiteChoice counter={counter} onPick={close} />,
   })
+  if (site === undefined) return
+  const { cust } = counter.cart.get()
+  changeCart(counter, { site })
+  if (site && cust) accepted(await books.db.addCustomerSite(cust, site))
+}
+
+function SiteChoice({ counter: { books, cart }, onPick }: { counter: Counter; onPick: (site: string) => void }) {
+  const { cust, site } = cart.get()
+  const [text, setText] = useState(site)
+  const { site: word, newSite } = books.kind.words
+  const known = customerSites(books, cust).map((value) => ({ value, label: value }))
+  const take = () => onPick(text.trim())
+  return (
+    <Stack>
+      <TextField label={newSite[0]} value={text} onChange={setText} onSubmit={take} isPrivate />
+      <Chips
+        label={word}
+        choices={[{ value: '', label: `${word} ke baghair` }, ...known]}
+        value={site}
+        onChange={onPick}
+      />
+      <Button kind="primary" wide label={newSite[1]} onPress={take} />
+    </Stack>
+  )
 }
 
 export async function chooseSalesman(counter: Counter): Promise<void> {

@@ -105,14 +105,13 @@ export function FoundItems({ view: { books, cart, search, counter } }: ViewProps
   }
   if (search.found.length === 0)
     return <EmptyState icon="search" title="Kuch nahi mila" text="Naam ya category badal kar dekhein." />
-  const isInUse = search.text.trim() !== '' || cart.lines.length === 0
   return (
     <VirtualList
       label={items}
       rows={search.found}
       rowKey={({ uid }) => uid}
       rowHeight={58}
-      highlighted={isInUse ? search.cursor.result : undefined}
+      highlighted={search.text.trim() ? search.cursor.result : undefined}
       onOpen={search.add}
     >
       {(item) => (

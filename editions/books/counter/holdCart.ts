@@ -85,7 +85,10 @@ export async function holdCart(counter: Counter, reopenKey: string): Promise<voi
   const { books, cart, opening } = counter
   const held = heldCart(counter)
   if (!held) return notice('Bill khali hai — pehle item add karein')
-  if (await holdBill(heldStore(counter), held, reopenKey)) cart.set(nextCart(books, cart.get(), opening))
+  // Emptied first, so that a double press holds one bill.
+  const before = cart.get()
+  cart.set(nextCart(books, before, opening))
+  if (!(await holdBill(heldStore(counter), held, reopenKey))) cart.set(before)
 }
 
 export async function reopenHeldCart(counter: Counter): Promise<void> {

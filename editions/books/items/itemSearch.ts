@@ -25,7 +25,8 @@ const searchKeys = memoize((kind: TradeKind) =>
       .join(' ')
       .toLowerCase(),
     barcode: plainNumber(item.barcode),
-    numbers: kind.itemNumbers(item).map(plainNumber),
+    // between blanks, which no plain number contains
+    numbers: ` ${kind.itemNumbers(item).map(plainNumber).join(' ')} `,
   })),
 )
 
@@ -37,8 +38,7 @@ function searchRank(kind: TradeKind, typed: string): (item: StockItem) => number
   const keysOf = searchKeys(kind)
   return (item) => {
     const keys = keysOf(item)
-    const byNumber =
-      number.length >= shortestNumber && (keys.barcode === number || keys.numbers.some((own) => own.includes(number)))
+    const byNumber = number.length >= shortestNumber && (keys.barcode === number || keys.numbers.includes(number))
     if (byNumber) return 0
     if (!words.every((word) => keys.text.includes(word))) return -1
     return keys.name.startsWith(text) ? 1 : 2
@@ -67,6 +67,7 @@ export function itemByCode(books: TradeStore, code: string): StockItem | undefin
   const keysOf = searchKeys(books.kind)
   const { rows } = books.items
   return (
-    rows.find((item) => keysOf(item).barcode === number) ?? rows.find((item) => keysOf(item).numbers.includes(number))
+    rows.find((item) => keysOf(item).barcode === number) ??
+    rows.find((item) => keysOf(item).numbers.includes(` ${number} `))
   )
 }

@@ -1,0 +1,93 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { buildPageFor } from '../buildPage.ts'
+import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
+
+const folder = mkdtempSync(join(tmpdir(), 'tallivo-counter-'))
+let program: OpenProgram
+let page: Page
+
+beforeAll(() => buildPageFor('hardware'), 120_000)
+
+afterAll(async () => {
+  await program?.close()
+  rmSync(folder, { recursive: true })
+})
+
+const cement = { name: 'Cement', base: 'kg', units: [{ n: 'bori', f: 50, r: 1500 }], barcode: '8961234500011' }
+const masters = {
+  item_cement: { ...cement, cost: 26, retail: 32, thekedar: 30, openG: 1000 },
+  item_lock: { name: 'Taala', cost: 400, retail: 650 },
+  cust_rafiq: { name: 'Rafiq', kind: 'thekedar', limit: 5000, opening: 1000 },
+}
+
+const button = (name: string | RegExp) => page.getByRole('button', { name }).filter({ visible: true }).first()
+const shownText = () => page.locator('body').innerText()
+const focusIn = (label: string) => page.locator(':focus').and(page.getByLabel(label)).waitFor()
+const search = 'Item, size ya barcode'
+
+async function typeInto(label: string, ...texts: string[]): Promise<void> {
+  await focusIn(label)
+  await type(page, ...texts)
+}
+
+async function restoreMasters(): Promise<void> {
+  const docs = { hw_cfg: Object.entries(masters).map(([uid, data]) => ({ uid, data })) }
+  const buffer = Buffer.from(JSON.stringify({ app: 'Tallivo Hardware Store', docs }))
+  await page.getByRole('navigation').getByText('Settings', { exact: true }).click()
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(/^Restore$/).click()])
+  await chooser.setFiles({ name: 'backup.json', mimeType: 'application/json', buffer })
+  await typeInto('Confirm ke liye RESTORE likhein', 'RESTORE')
+  await page.getByText('Restore mukammal').waitFor()
+}
+
+test('a cashier holds a bill, sells another and finishes the first on udhaar, by keyboard alone', {
+  timeout: 120_000,
+}, async () => {
+  program = await openProgram(folder)
+  page = program.page
+  await signUp(page, 'Hardware & Paint', 'Pehle apne items')
+  await restoreMasters()
+
+  await page.keyboard.press('Alt+2')
+  await typeInto(search, cement.barcode)
+  await page.getByText('= 50 kg', { exact: true }).waitFor()
+  await page.keyboard.press('Alt+Q')
+  await typeInto('Miqdar (bori)', '4')
+  await typeInto('Apna rate', '')
+  await focusIn(search)
+  await page.keyboard.press('F6')
+  await button(/^Ruke hue bills \(1\)/).waitFor()
+
+  await typeInto(search, 'taala')
+  await page.keyboard.press('F9')
+  await page.keyboard.press('F9')
+  await page.getByText('Taala: 0 piece bacha hai').waitFor()
+  await page.keyboard.press('Enter')
+  await expect.poll(program.printed, { timeout: 20_000 }).toEqual(['0001'])
+
+  await focusIn(search)
+  await page.keyboard.press('F7')
+  await page.locator(':focus').getByText('1 items').first().waitFor()
+  await page.keyboard.press('Enter')
+  await page.getByText('= 200 kg').waitFor()
+  // The customer is chosen only while saving, and still gets his own rate: 4 × 1,406.
+  await page.keyboard.press('F10')
+  await page.keyboard.press('F12')
+  await typeInto('Abhi diye', '624')
+  await typeInto('Customer ka naam ya phone', 'raf')
+  await page.getByText('Is bill ke baad baqi Rs. 6,000 ho jaye ga.').waitFor()
+  await button('Haan, dein').press('Enter')
+  await expect.poll(program.printed, { timeout: 20_000 }).toEqual(['0001', '0002'])
+  await page.getByText('800 kg').waitFor()
+
+  await page.keyboard.press('Alt+4')
+  await page.getByRole('heading', { name: 'Sales / Bills' }).waitFor()
+  await button(/^Sab$/).click()
+  await expect
+    .poll(shownText, { timeout: 20_000 })
+    .toMatch(/Sale\s+Rs\.\s6,274\s+Profit\s+Rs\.\s674\s+Udhaar\s+Rs\.\s5,000/)
+})
