@@ -65,9 +65,11 @@ export function PurchaseLineCard({ line, isReturn, focus, onChange, onRemove }: 
             onChange={(inPacks) => onChange(withPack(line, inPacks ? pack : undefined))}
           />
         )}
-        <Panes shares={[1, 1, 1.6]} stackBelow={280}>
-          <NumberField label={`Qty (${unit})`} ref={quantityField} {...field('quantity')} />
-          <NumberField label={`Rate / ${unit}`} {...field('rate')} />
+        <Panes shares={[3, 2]} stackBelow={480}>
+          <Panes stackBelow={0}>
+            <NumberField label={`Qty (${unit})`} ref={quantityField} {...field('quantity')} />
+            <NumberField label={`Rate / ${unit}`} {...field('rate')} />
+          </Panes>
           {!isReturn && (
             <NumberField
               label="Nayi sale rate (agar badli)"

@@ -79,6 +79,15 @@ function wrap(database: Database): Sqlite {
     statements.set(sql, statement)
     return statement
   }
+  // Asking SQLite for the names of the columns again with every row takes longer than reading the values.
+  const columnNames = new Map<PreparedStatement, string[]>()
+  const rowOf = (statement: PreparedStatement) => {
+    const names = columnNames.get(statement) ?? statement.getColumnNames()
+    columnNames.set(statement, names)
+    const row: Record<string, unknown> = {}
+    for (let column = 0; column < names.length; column++) row[names[column]] = statement.get(column)
+    return row
+  }
   const guarded = <T>(work: () => T): T => {
     try {
       return work()
@@ -93,13 +102,17 @@ function wrap(database: Database): Sqlite {
         try {
           if (params.length > 0) statement.bind(params as BindableValue[])
           const rows: T[] = []
-          while (statement.step()) rows.push(statement.get({}) as T)
+          while (statement.step()) rows.push(rowOf(statement) as T)
           return rows
         } finally {
           statement.reset(true)
         }
       }),
-    exec: (sql) => guarded(() => void database.exec(sql)),
+    exec: (sql) => {
+      // it may change the tables
+      columnNames.clear()
+      guarded(() => database.exec(sql))
+    },
     close: () => {
       for (const statement of statements.values()) statement.finalize()
       database.close()
