@@ -1,3 +1,4 @@
+import { drawPartLabels } from '../labels/drawPartLabels.ts'
 import { drawShelfTags } from '../labels/drawShelfTags.ts'
 import { drawStickers } from '../labels/drawStickers.ts'
 import { drawTagSheet } from '../labels/drawTagSheet.ts'
@@ -9,6 +10,7 @@ export const drawings = {
   tagSheet: drawTagSheet,
   stickers: drawStickers,
   shelfTags: drawShelfTags,
+  partLabels: drawPartLabels,
 }
 
 export type PdfDrawings = typeof drawings

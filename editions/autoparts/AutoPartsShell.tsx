@@ -3,6 +3,7 @@ import { openEntry } from '../../shell/menu/MenuEntry.ts'
 import type { BooksScreens } from '../books/shell/BooksScreens.ts'
 import { BooksShell, useBooksStore } from '../books/shell/BooksShell.tsx'
 import { tradeBadges, tradeSearch } from '../books/shell/tradeShell.tsx'
+import { goodsPages } from './goodsPages.tsx'
 import { autoPartsAlerts, openClaims } from './home/alerts.ts'
 import { type AutoPartsStore, autoParts } from './kind.ts'
 import { entries } from './menu.ts'
@@ -10,7 +11,7 @@ import { billLayout, keys } from './selling.ts'
 import { modeLabels } from './settings/settings.ts'
 import { useStaffLock } from './staffPin/staffPin.tsx'
 
-const screens: BooksScreens = { entries, billLayout, counter: { keys, tool: entries.fit } }
+const screens: BooksScreens = { entries, goods: goodsPages, billLayout, counter: { keys, tool: entries.fit } }
 
 export function AutoPartsShell() {
   const { locked, unlock } = useStaffLock()

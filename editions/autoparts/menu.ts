@@ -21,7 +21,11 @@ export const entries = menuEntries({
   scan: { icon: 'scan', label: 'Scan', run: () => openNewSale({ startsWithScan: true }) },
   lock: { icon: 'lock', label: 'Staff lock', run: toggleStaffLock },
   items: { ...booksEntries.items, icon: 'parts', label: 'Parts / Stock' },
-  fit: { icon: 'autoparts', label: 'Gari se Part' },
+  fit: {
+    icon: 'autoparts',
+    label: 'Gari se Part',
+    screen: async () => (await import('./vehicles/VehicleFinderScreen.tsx')).VehicleFinderScreen,
+  },
   cust: {
     ...booksEntries.cust,
     label: 'Mechanic / Khata',

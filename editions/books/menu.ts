@@ -21,8 +21,16 @@ export const booksEntries = menuEntries({
     label: 'Sales / Bills',
     screen: async () => (await import('./bills/BillsScreen.tsx')).BillsScreen,
   },
-  items: { icon: 'stocks', label: 'Stock / Items' },
-  pur: { icon: 'purchase', label: 'Purchase' },
+  items: {
+    icon: 'stocks',
+    label: 'Stock / Items',
+    screen: async () => (await import('./items/ItemsScreen.tsx')).ItemsScreen,
+  },
+  pur: {
+    icon: 'purchase',
+    label: 'Purchase',
+    screen: async () => (await import('./purchases/PurchasesScreen.tsx')).PurchasesScreen,
+  },
   cust: { icon: 'customers', label: 'Customers / Udhaar' },
   sup: {
     icon: 'suppliers',
@@ -30,8 +38,16 @@ export const booksEntries = menuEntries({
     screen: async () => (await import('./parties/SuppliersScreen.tsx')).SuppliersScreen,
   },
   del: { icon: 'delivery', label: 'Delivery' },
-  godam: { icon: 'warehouse', label: 'Godam' },
-  ret: { icon: 'return', label: 'Return' },
+  godam: {
+    icon: 'warehouse',
+    label: 'Godam',
+    screen: async () => (await import('./stock/GodamScreen.tsx')).GodamScreen,
+  },
+  ret: {
+    icon: 'return',
+    label: 'Return',
+    screen: async () => (await import('./returns/ReturnsScreen.tsx')).ReturnsScreen,
+  },
   rep: { icon: 'reports', label: 'Reports' },
   set: { icon: 'settings', label: 'Settings' },
   demo: { icon: 'star', label: 'Demo data' },

@@ -1,7 +1,7 @@
 import type { Tx } from '../../core/database/Tx.ts'
 import type { BooksKind, TradeKind } from './BooksKind.ts'
 import { saveBill, setBillCancelled } from './bills/billWrites.ts'
-import { addItem, changeItem, deleteItem } from './items/itemWrites.ts'
+import { addItem, addItems, changeItem, deleteItem } from './items/itemWrites.ts'
 import {
   addCustomer,
   addCustomerSite,
@@ -41,6 +41,7 @@ export const booksOperations = (kind: BooksKind) => ({
 export const tradeOperations = (kind: TradeKind) => ({
   writes: boundTo(kind, {
     addItem,
+    addItems,
     changeItem,
     deleteItem,
     addCustomerSite,

@@ -1,6 +1,7 @@
 import { createContext, use } from 'react'
 import type { BooksKind, TradeKind } from './BooksKind.ts'
 import type { BooksStore } from './BooksStore.ts'
+import type { GoodsPages } from './items/GoodsPages.ts'
 import type { BooksScreens } from './shell/BooksScreens.ts'
 
 export const BooksContext = createContext<{ books: BooksStore; screens: BooksScreens } | undefined>(undefined)
@@ -22,3 +23,9 @@ export const useTrade = () => useBooks<TradeKind>()
 
 /** What the kind adds to the template's screens. */
 export const useScreens = (): BooksScreens => useBooksContext().screens
+
+export function useGoodsPages(): GoodsPages {
+  const { goods } = useScreens()
+  if (!goods) throw new Error('This kind has not described its goods in its `screens`.')
+  return goods
+}

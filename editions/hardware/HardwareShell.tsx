@@ -1,6 +1,7 @@
 import type { BooksScreens } from '../books/shell/BooksScreens.ts'
 import { BooksShell, useBooksStore } from '../books/shell/BooksShell.tsx'
 import { tradeBadges, tradeSearch } from '../books/shell/tradeShell.tsx'
+import { goodsPages } from './goodsPages.tsx'
 import { hardwareAlerts } from './home/alerts.ts'
 import { type HardwareStore, hardware } from './kind.ts'
 import { entries } from './menu.ts'
@@ -9,6 +10,7 @@ import { pickShade } from './shades/pickShade.tsx'
 
 const screens: BooksScreens = {
   entries,
+  goods: goodsPages,
   billLayout,
   counter: { keys, tool: entries.calc, shades: { isTinted: (item) => item.cat === 'paint', pick: pickShade } },
 }

@@ -104,7 +104,7 @@ export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the other values follow from these
   const search = useCallback(
     () => findRows(rows, limits, criteria, tests),
-    [rows, version, criteria.text, chosen, picked],
+    [rows, version, criteria.text, chosen, picked, filters.map(({ value }) => value).join()],
   )
   const { result, finish } = useSlicedWork(search)
 

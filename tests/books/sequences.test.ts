@@ -36,7 +36,7 @@ function expectFigures(books: TradeStore, counted: ReturnType<typeof recount>, n
   for (const { uid, godam, vodevu, openG, openD } of counted.items) {
     same(godamQty(books, uid), godam, 'godam')
     same(vodevuQty(books, uid), vodevu, 'dukaan')
-    const moved = sumOf(itemHistory(books, uid), ({ qty, place }) => (place === 'shift' ? 0 : qty))
+    const moved = sumOf(itemHistory(books, uid), ({ qty, kind }) => (kind === 'shift' ? 0 : qty))
     same(openG + openD + moved, godam + vodevu, 'history')
   }
   for (const { uid, balance, ofSiteA, aging } of counted.customers) {

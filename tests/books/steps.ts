@@ -65,6 +65,21 @@ export const steps: Record<string, [weight: number, step: Step]> = {
         openD: amount(dice, 10),
       }),
   ],
+  importItems: [
+    1,
+    ({ db, kind }, dice) =>
+      db.addItems(
+        ['A', dice.oneOf(['B', 'B', ''])].map((name) => ({
+          uid: kind.families.items.newId(),
+          name,
+          openD: amount(dice, 9),
+        })),
+      ),
+  ],
+  changeUnits: [
+    1,
+    (books, dice) => books.db.changeItem(idIn(dice, books.items), { units: [{ n: 'box', f: dice.oneOf([6, 12]) }] }),
+  ],
   changeOpeningStock: [1, (books, dice) => books.db.changeItem(idIn(dice, books.items), { openD: amount(dice, 10) })],
   deleteItem: [1, (books, dice) => books.db.deleteItem(idIn(dice, books.items))],
   addCustomer: [

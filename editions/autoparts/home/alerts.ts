@@ -2,6 +2,7 @@ import { booksStore } from '../../books/BooksStore.ts'
 import { tradeAlerts } from '../../books/dashboard/tradeAlerts.ts'
 import { customerName } from '../../books/parties/balances.ts'
 import type { KindAlerts } from '../../shared/shell/alerts.ts'
+import { isPendingClaim } from '../claims/claim.ts'
 import { type AutoPartsStore, autoParts } from '../kind.ts'
 
 export const autoPartsAlerts: KindAlerts = (shop) => {
@@ -18,4 +19,4 @@ export const autoPartsAlerts: KindAlerts = (shop) => {
 
 /** The number of claims that a supplier has neither met nor refused. */
 export const openClaims = (books: AutoPartsStore): number =>
-  books.returns.where('kind', 'sup').filter(({ status }) => status !== 1 && status !== 2).length
+  books.returns.where('kind', 'sup').filter(isPendingClaim).length

@@ -31,16 +31,16 @@ export const partFields = {
 export type Part = StockItem & ValuesOf<typeof partFields>
 
 export const partCategories: readonly Category[] = [
-  { key: 'engine', label: 'Engine', icon: 'engine', tone: 'kind' },
-  { key: 'brake', label: 'Brake', icon: 'brake', tone: 'red' },
-  { key: 'suspension', label: 'Suspension / Steering', icon: 'suspension', tone: 'violet' },
-  { key: 'electrical', label: 'Electrical', icon: 'mistri', tone: 'cyan' },
-  { key: 'filter', label: 'Filter', icon: 'filter', tone: 'amber' },
-  { key: 'oil', label: 'Oil / Lubricant', icon: 'drop', tone: 'teal' },
-  { key: 'body', label: 'Body / Light', icon: 'autoparts', tone: 'blue' },
-  { key: 'tyre', label: 'Tyre / Battery', icon: 'battery', tone: 'neutral' },
-  { key: 'bike', label: 'Bike parts', icon: 'bike', tone: 'pink' },
-  { key: 'other', label: 'Other', icon: 'parts', tone: 'slate' },
+  { key: 'engine', label: 'Engine', icon: 'engine', tone: 'kind', base: 'pc' },
+  { key: 'brake', label: 'Brake', icon: 'brake', tone: 'red', base: 'set' },
+  { key: 'suspension', label: 'Suspension / Steering', icon: 'suspension', tone: 'violet', base: 'pc' },
+  { key: 'electrical', label: 'Electrical', icon: 'mistri', tone: 'cyan', base: 'pc', units: [{ n: 'box', f: 10 }] },
+  { key: 'filter', label: 'Filter', icon: 'filter', tone: 'amber', base: 'pc', units: [{ n: 'dzn', f: 12 }] },
+  { key: 'oil', label: 'Oil / Lubricant', icon: 'drop', tone: 'teal', base: 'can', units: [{ n: 'ctn', f: 6 }] },
+  { key: 'body', label: 'Body / Light', icon: 'autoparts', tone: 'blue', base: 'pc' },
+  { key: 'tyre', label: 'Tyre / Battery', icon: 'battery', tone: 'neutral', base: 'pc' },
+  { key: 'bike', label: 'Bike parts', icon: 'bike', tone: 'pink', base: 'pc' },
+  { key: 'other', label: 'Other', icon: 'parts', tone: 'slate', base: 'pc' },
 ]
 
 export const oemNumbers = (part: Part): string[] =>

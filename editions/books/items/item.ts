@@ -10,6 +10,7 @@ import {
 } from '../../../core/database/field.ts'
 import { quantityText } from '../../../core/formats/numberText.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
+import { memoize } from '../../../core/shop/memoize.ts'
 import type { Category, TradeKind } from '../BooksKind.ts'
 import { accountsOf, booksFamily, dotted, factor, type Prefix } from '../records.ts'
 
@@ -85,6 +86,19 @@ export const displayName = ({ name, size }: Pick<StockItem, 'name' | 'size'>): s
 export const categoryOf = ({ categories }: TradeKind, key: string): Category =>
   categories.find((category) => category.key === key) ?? categories[categories.length - 1]
 
+export function categoryUnits(kind: TradeKind, key: string): Pick<StockItem, 'base' | 'units'> {
+  const { base, units = [] } = categoryOf(kind, key)
+  return { base, units: [...units] }
+}
+
+const byGroup = memoize((items: { rows: readonly StockItem[] }) =>
+  Map.groupBy(items.rows, ({ group }) => group.toLowerCase()),
+)
+
+/** The items of an item's group, the item itself among them; none for an item without a group. */
+export const sameGroup = <Item extends StockItem>(items: { rows: readonly Item[] }, { group }: Item): Item[] =>
+  ((group && byGroup(items).get(group.toLowerCase())) || []) as Item[]
+
 const baseUnit = (item: StockItem): ItemUnit => ({ n: item.base, f: 1 })
 
 /** The units that can be chosen, the base unit first. */
@@ -92,6 +106,8 @@ export const allUnits = (item: StockItem): ItemUnit[] => [
   baseUnit(item),
   ...item.units.filter((unit) => unit.n.trim() !== '' && unit.n !== item.base),
 ]
+
+export const unitChoices = (item: StockItem) => allUnits(item).map(({ n }) => ({ value: n, label: n }))
 
 /** A name that the item does not have means its base unit. */
 export const unitNamed = (item: StockItem, name: string): ItemUnit =>

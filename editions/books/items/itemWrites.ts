@@ -10,6 +10,12 @@ export function addItem(tx: Tx, kind: TradeKind, uid: string, values: Partial<St
   return addRecord(tx, kind.families.items, uid, values)
 }
 
+/** Answers how many were stored. */
+export function addItems(tx: Tx, kind: TradeKind, items: readonly (Partial<StockItem> & { uid: string })[]): number {
+  for (const { uid, ...values } of items) addItem(tx, kind, uid, values)
+  return items.length
+}
+
 export function changeItem(tx: Tx, kind: TradeKind, uid: string, changes: Partial<StockItem>): StockItem {
   if (changes.name?.trim() === '') refuseNameless(kind)
   return changeRecord(tx, kind.families.items, uid, changes, kind.words.item)

@@ -13,6 +13,12 @@ export const customerName = (books: BooksStore, id: string): string => books.cus
 
 export const supplierName = (books: BooksStore, id: string): string => books.suppliers.get(id)?.name ?? '—'
 
+/** The suppliers as a field's choices, after one for none. */
+export const supplierChoices = (books: BooksStore) => [
+  { value: '', label: 'Koi nahi' },
+  ...books.suppliers.rows.map(({ uid, name }) => ({ value: uid, label: name })),
+]
+
 /** Whom a bill or a quotation is for. */
 export const billPartyName = (books: BooksStore, { cust, custName }: Pick<BooksBill, 'cust' | 'custName'>): string =>
   cust ? customerName(books, cust) : custName || walkIn

@@ -3,6 +3,7 @@ import type { MenuEntry } from '../../../shell/menu/MenuEntry.ts'
 import type { BooksStore, TradeStore } from '../BooksStore.ts'
 import type { BooksBill } from '../bills/bill.ts'
 import type { CounterKeys } from '../counter/counterKeys.ts'
+import type { GoodsPages } from '../items/GoodsPages.ts'
 import type { StockItem } from '../items/item.ts'
 import type { BillLayout } from '../papers/billPaper.ts'
 
@@ -15,6 +16,8 @@ export interface BooksScreens {
   billActions?(books: BooksStore, bill: BooksBill): PageAction[]
   /** Opens the form of a new dealer order or delivery for a bill. */
   editDelivery?(books: TradeStore, bill: BooksBill): Promise<unknown>
+  /** for the template's items, purchases and returns; the pharmacy has its own */
+  goods?: GoodsPages
   /** for the template's counter; the pharmacy has its own */
   counter?: {
     keys: CounterKeys

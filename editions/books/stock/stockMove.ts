@@ -12,6 +12,9 @@ export const otherPlace = (loc: string): Place => (loc === 'godam' ? 'vodevu' : 
 
 export const placeLabel = (loc: string): string => (loc === 'godam' ? 'Godam' : 'Vodevu')
 
+/** The way of goods that leave a place: "Godam → Vodevu". */
+export const shiftText = (loc: string): string => `${placeLabel(loc)} → ${placeLabel(otherPlace(loc))}`
+
 export const placeChoices = (['vodevu', 'godam'] as Place[]).map((value) => ({ value, label: placeLabel(value) }))
 
 /** The tally of the stock in a place. */

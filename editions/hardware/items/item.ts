@@ -5,16 +5,26 @@ import { allUnits, type StockItem } from '../../books/items/item.ts'
 export const itemFields = { cat: looseText('hardware'), base: looseText('piece'), thekedar: looseDecimal() }
 
 export const hardwareCategories: readonly Category[] = [
-  { key: 'cement', label: 'Cement / Bajri', icon: 'cement', tone: 'orange' },
-  { key: 'sariya', label: 'Sariya / Steel', icon: 'steel', tone: 'indigo' },
-  { key: 'paint', label: 'Paint / Putty', icon: 'paint', tone: 'pink' },
-  { key: 'pipe', label: 'Pipe / Fitting', icon: 'pipe', tone: 'cyan' },
-  { key: 'sanitary', label: 'Sanitary', icon: 'sanitary', tone: 'blue' },
-  { key: 'electric', label: 'Electric / Wiring', icon: 'mistri', tone: 'amber' },
-  { key: 'tiles', label: 'Tiles / Marble', icon: 'tiles', tone: 'teal' },
-  { key: 'hardware', label: 'Hardware', icon: 'hardware', tone: 'violet' },
-  { key: 'tools', label: 'Tools / Auzaar', icon: 'tools', tone: 'green' },
-  { key: 'other', label: 'Other', icon: 'bricks', tone: 'slate' },
+  { key: 'cement', label: 'Cement / Bajri', icon: 'cement', tone: 'orange', base: 'bori' },
+  { key: 'sariya', label: 'Sariya / Steel', icon: 'steel', tone: 'indigo', base: 'kg', units: [{ n: 'ton', f: 1000 }] },
+  {
+    key: 'paint',
+    label: 'Paint / Putty',
+    icon: 'paint',
+    tone: 'pink',
+    base: 'litre',
+    units: [
+      { n: 'gallon', f: 4 },
+      { n: 'drum', f: 16 },
+    ],
+  },
+  { key: 'pipe', label: 'Pipe / Fitting', icon: 'pipe', tone: 'cyan', base: 'ft', units: [{ n: 'length', f: 13 }] },
+  { key: 'sanitary', label: 'Sanitary', icon: 'sanitary', tone: 'blue', base: 'piece' },
+  { key: 'electric', label: 'Electric / Wiring', icon: 'mistri', tone: 'amber', base: 'piece' },
+  { key: 'tiles', label: 'Tiles / Marble', icon: 'tiles', tone: 'teal', base: 'box' },
+  { key: 'hardware', label: 'Hardware', icon: 'hardware', tone: 'violet', base: 'piece', units: [{ n: 'dzn', f: 12 }] },
+  { key: 'tools', label: 'Tools / Auzaar', icon: 'tools', tone: 'green', base: 'piece' },
+  { key: 'other', label: 'Other', icon: 'bricks', tone: 'slate', base: 'piece' },
 ]
 
 /** "PVC Pipe 4 inch": on stored lines, in tables and in exports. */

@@ -1,4 +1,4 @@
-import { openEntry } from '../../../shell/menu/MenuEntry.ts'
+import { pickItem } from '../../books/items/pickItem.tsx'
 import { ReportsScreen } from '../../books/reports/ReportsScreen.tsx'
 import {
   agingReport,
@@ -9,14 +9,17 @@ import {
   supplierReport,
 } from '../../books/reports/tradeReports.ts'
 import { useBooks } from '../../books/useBooks.ts'
+import { openItemHistory } from '../items/ItemHistoryScreen.tsx'
 import type { HardwareStore, hardware } from '../kind.ts'
-import { entries } from '../menu.ts'
 import { closingReport, deliveryReport, expenseReport, expensesIn, shadeReport } from './hardwareReports.ts'
 
 export function HardwareReportsScreen() {
   const books = useBooks<typeof hardware>()
   const { exp, closing, itemLedger } = books.settings
-  const openHistory = () => openEntry(entries.items)
+  const openHistory = async () => {
+    const item = await pickItem(books, { title: 'Kis item ki history?' })
+    if (item) await openItemHistory(books, item)
+  }
   return (
     <ReportsScreen<HardwareStore>
       expenses={expensesIn(books)}

@@ -1,0 +1,26 @@
+import { accepted } from '../../../core/database/refusal.ts'
+import { Chip } from '../../../kit/buttons/Chip.tsx'
+import { chooseOption } from '../../../kit/overlays/chooseOption.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import type { TradeReturn } from '../../books/returns/return.ts'
+import { useTrade } from '../../books/useBooks.ts'
+import type { autoPartsData } from '../data.ts'
+import { claimStatuses, claimStatusLabel } from './claim.ts'
+
+const tones = ['warning', 'success', 'danger'] as const
+
+/** How a claim stands; a press changes it. */
+export function ClaimStatus({ claim: { uid, status = 0 } }: { claim: TradeReturn }) {
+  const { shop } = useTrade()
+  const change = async () => {
+    const options = claimStatuses.map((label, at) => ({ key: `${at}`, label }))
+    const chosen = await chooseOption({ title: 'Claim status', options })
+    if (chosen) accepted(await shop.calls<typeof autoPartsData>('autoparts').setClaimStatus(uid, Number(chosen)))
+  }
+  const label = (
+    <Text size="small" tone={tones[status] ?? tones[0]} as="span">
+      {claimStatusLabel(status)}
+    </Text>
+  )
+  return <Chip label={label} onPress={change} />
+}

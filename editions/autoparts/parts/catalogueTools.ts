@@ -1,0 +1,61 @@
+import { formatDate } from '../../../core/formats/dates.ts'
+import { countInSlices } from '../../../core/shop/inSlices.ts'
+import { withBulkProgress } from '../../../documents/background/withProgress.tsx'
+import { saveFile } from '../../../documents/files/saveFile.ts'
+import { confirmImport, goodRows } from '../../../documents/import/ImportPreview.tsx'
+import { pickSheet } from '../../../documents/import/pickSheet.ts'
+import { makePdf } from '../../../documents/pdf/makePdf.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { letterhead } from '../../books/BooksStore.ts'
+import { displayName } from '../../books/items/item.ts'
+import { rackText } from '../../books/items/itemParts.tsx'
+import { dotted } from '../../books/records.ts'
+import type { AutoPartsStore } from '../kind.ts'
+import { fitsSummary, fullLabel, type Part, primaryPartNo } from './part.ts'
+import { importFailure, type PartRow, partsOfSheet, partsSheet } from './partsOfSheet.ts'
+
+const reasonOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
+
+const describe = ({ part }: PartRow) => ({
+  title: part.name || '—',
+  detail: dotted(part.partNo, part.brand, part.fits?.map(fullLabel).join(', ')),
+  end: money(part.retail ?? 0),
+})
+
+/** Makes new parts of the rows of a spreadsheet. What was stored before a failure stays, and a second import skips it. */
+export async function importParts(books: AutoPartsStore): Promise<void> {
+  const sheet = await pickSheet(partsSheet)
+  if (!sheet) return
+  const rows = partsOfSheet(sheet.rows, books.items.rows)
+  const parts = goodRows(rows).map(({ part }) => ({ ...part, uid: books.kind.families.items.newId() }))
+  if (parts.length === 0) return notice('Koi naya part nahi mila')
+  if (!(await confirmImport({ text: `${parts.length} naye parts mile.`, rows, describe }))) return
+  try {
+    const count = await withBulkProgress('Parts import', (run) => countInSlices(parts, run, books.db.addItems))
+    notice(`${count} parts import ho gaye`)
+  } catch (error) {
+    notice(importFailure(reasonOf(error)), true)
+  }
+}
+
+/** Saves shelf labels of these parts as a PDF file. */
+export async function printPartLabels(books: AutoPartsStore, parts: readonly Part[]): Promise<void> {
+  if (parts.length === 0) return notice('Koi part nahi')
+  const labels = parts.map((part) => {
+    const number = primaryPartNo(part)
+    return {
+      name: displayName(part),
+      numbers: [number && `# ${number}`, part.brand, rackText(part)].filter(Boolean).join('  '),
+      vehicles: fitsSummary(part),
+      barcode: part.barcode || number,
+      price: money(part.retail),
+    }
+  })
+  try {
+    const pdf = await makePdf('Part labels', 'partLabels', { shopName: letterhead(books).shopName, labels })
+    if (pdf) saveFile(pdf, 'application/pdf', `Part_Labels_${formatDate(Date.now(), 'yyyyMMdd')}.pdf`, 'Part labels')
+  } catch (error) {
+    notice(`Nahi ho saka: ${reasonOf(error)}`, true)
+  }
+}

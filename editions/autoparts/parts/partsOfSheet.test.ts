@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest'
+import { parseCsvRows } from '../../../documents/import/parseCsvRows.ts'
+import { sheetRows } from '../../../documents/import/sheetRows.ts'
+import type { Part } from './part.ts'
+import { guessPartCategory, partsOfSheet, partsSheet } from './partsOfSheet.ts'
+
+test.each([
+  ['Oil Filter Corolla', 'filter'],
+  ['Brake Oil', 'oil'],
+  ['Ignition Coil', 'electrical'],
+  ['Tie Rod End', 'suspension'],
+  ['Spark Plug', 'engine'],
+  ['Seat cover', 'other'],
+])('%s is in the category %s', (name, category) => {
+  expect(guessPartCategory(name)).toBe(category)
+})
+
+test('each column serves one field, and known parts and nameless rows are left out', () => {
+  const file = [
+    'Barcode,Part Name,Part No,Profit,Purchase Price,Wholesale,Sale Price,Qty,Vehicle',
+    '896400,Oil Filter,F-1,20,400,500,"1,250",12,Corolla 2016',
+    ',BRAKE PAD,p-7,,,,,,',
+    ',Brake Pad,P-8,,,,poochein,,',
+    '896401,,X,,,,,,',
+  ]
+  const rows = sheetRows(parseCsvRows(file.join('\n')), partsSheet) ?? []
+  const [filter, known, other, nameless] = partsOfSheet(rows, [
+    { name: 'Brake Pad', partNo: 'P-7', fits: [] } as unknown as Part,
+  ])
+  expect(filter.part).toMatchObject({
+    barcode: '896400',
+    partNo: 'F-1',
+    cost: 400,
+    retail: 1250,
+    openD: 12,
+    cat: 'filter',
+    units: [{ n: 'dzn', f: 12 }],
+    fits: [{ mk: 'Toyota', md: 'Corolla', f: 2016 }],
+  })
+  expect([filter, known, other, nameless].map(({ problem }) => !!problem)).toEqual([false, true, false, true])
+  expect(other).toMatchObject({ warning: expect.stringContaining('poochein'), part: { retail: 0, base: 'set' } })
+})

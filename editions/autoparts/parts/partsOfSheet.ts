@@ -1,0 +1,88 @@
+import type { ImportedRow } from '../../../documents/import/ImportPreview.tsx'
+import type { SheetSource } from '../../../documents/import/pickSheet.ts'
+import type { SheetRow } from '../../../documents/import/sheetRows.ts'
+import { categoryUnits } from '../../books/items/item.ts'
+import { autoParts } from '../kind.ts'
+import { vehiclesReader } from '../vehicles/vehicles.ts'
+import type { Part } from './part.ts'
+
+const headerWords = {
+  name: ['name', 'naam', 'part name', 'description'],
+  partNo: ['part no', 'part #', 'partno', 'code'],
+  oem: ['oem'],
+  brand: ['brand', 'company'],
+  fits: ['gari', 'vehicle', 'model', 'fit'],
+  rack: ['rack'],
+  cost: ['cost', 'purchase', 'khareed', 'laagat'],
+  retail: ['retail', 'sale', 'mrp', 'price'],
+  mechanic: ['mechanic'],
+  dealer: ['dealer'],
+  openD: ['stock', 'qty'],
+  barcode: ['barcode'],
+}
+
+type Field = keyof typeof headerWords
+
+export const importFailure = (reason: string): string =>
+  `Import nahi hua: ${reason}  (Columns: Name, Part no, OEM, Brand, Gari, Rack, Cost, Retail, Mechanic, Dealer, Stock, Barcode)`
+
+export const partsSheet: SheetSource<Field> = {
+  words: headerWords,
+  required: ['name'],
+  match: 'best',
+  // they contain "fit" and "sale"
+  ignore: ['profit', 'wholesale'],
+  noColumn: '"Name" column nahi mila',
+  failure: importFailure,
+}
+
+/** Earlier rules win: an oil filter is a filter, brake oil is oil. */
+const categoryRules = [
+  ['filter', /filter/],
+  ['electrical', /coil/],
+  ['oil', /oil|coolant|grease|lubricant|atf/],
+  ['brake', /brake|pad|shoe|disc|rotor/],
+  ['suspension', /shock|link|bush|rack|tie rod|ball joint|suspension|steering|arm/],
+  ['tyre', /battery|tyre|tire|tube/],
+  ['electrical', /bulb|sensor|relay|fuse|horn|switch|alternator|starter|wire/],
+  ['body', /bumper|mirror|light|lamp|wiper|grill|door|bonnet/],
+  ['bike', /chain|sprocket|cable|cd 70|cg 125|bike/],
+  ['engine', /piston|gasket|belt|plug|pump|ring|valve|bearing|clutch|radiator|engine/],
+] as const
+
+export const guessPartCategory = (name: string): string =>
+  categoryRules.find(([, keywords]) => keywords.test(name.toLowerCase()))?.[0] ?? 'other'
+
+const textFields = ['name', 'partNo', 'oem', 'brand', 'rack', 'barcode'] as const
+const numberFields = ['cost', 'retail', 'mechanic', 'dealer', 'openD'] as const
+
+export interface PartRow extends ImportedRow {
+  part: Partial<Part>
+}
+
+const keyOf = (name: string, partNo: string) => `${name}|${partNo}`.toLowerCase()
+
+/** What each row of a file would become. A part that the shop has, by name and number, is left out. */
+export function partsOfSheet(rows: readonly SheetRow<Field>[], existing: readonly Part[]): PartRow[] {
+  const known = new Set(existing.map(({ name, partNo }) => keyOf(name, partNo)))
+  const readVehicles = vehiclesReader(existing)
+  return rows.map((row) => {
+    const name = row.text('name')
+    const cat = guessPartCategory(name)
+    const numberIn = (field: Field) => row.number(field, { afterCurrency: true })
+    const unreadable = numberFields.find((field) => row.text(field) && numberIn(field) === undefined)
+    const isKnown = known.has(keyOf(name, row.text('partNo')))
+    return {
+      line: row.line,
+      problem: name ? (isKnown ? 'Pehle se maujood hai' : undefined) : 'Naam nahi likha',
+      warning: unreadable && `"${row.text(unreadable)}" number nahi, 0 lage ga`,
+      part: {
+        ...Object.fromEntries(textFields.map((field) => [field, row.text(field)])),
+        ...Object.fromEntries(numberFields.map((field) => [field, numberIn(field) ?? 0])),
+        cat,
+        ...categoryUnits(autoParts, cat),
+        fits: readVehicles(row.text('fits')),
+      },
+    }
+  })
+}

@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest'
+import { returnable } from './returnable.ts'
+
+const line = (item: string, qty: number, f = 1) => ({ item, qty, f })
+
+test.each([
+  ['a part came back', [line('a', 4), line('b', 2.5)], [line('a', 1), line('b', 2)], [3, 0.5]],
+  ['two lines of one item share what came back', [line('a', 10), line('a', 5)], [line('a', 12)], [0, 3]],
+  ['a piece leaves the dozen whole', [line('a', 1, 12), line('a', 3)], [line('a', 1)], [1, 2]],
+  ['pieces beyond their own line break into the dozen', [line('a', 1, 12), line('a', 3)], [line('a', 9)], [0.5, 0]],
+  ['two devices both took it back', [line('a', 1)], [line('a', 1), line('a', 1)], [0]],
+])('%s', (_, sold, earlier, rests) => {
+  expect(returnable(sold, earlier, (back, own) => back.f === own.f)).toEqual(rests)
+})

@@ -1,0 +1,45 @@
+import { amountText } from '../../../core/formats/numberText.ts'
+import { roundMoney } from '../../../core/formats/rounding.ts'
+import { dateText } from '../../../kit/formats/dateText.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import type { RateHintProps } from '../../books/items/GoodsPages.ts'
+import { supplierName } from '../../books/parties/balances.ts'
+import type { HardwareStore } from '../kind.ts'
+import { lastPurchaseRate } from './lastPurchaseRate.ts'
+
+const costlier = { sign: '▲', word: 'mehnga', tone: 'danger' } as const
+const cheaper = { sign: '▼', word: 'sasta', tone: 'success' } as const
+
+/** Compares the rate of a purchase's line with the one that was paid last. */
+export function LastRate({ books, item, line, purchase, isFull }: RateHintProps) {
+  if (!(books as HardwareStore).settings.lastRate || !books.purchases.loaded) return null
+  const last = lastPurchaseRate(books, item.uid, line.f, purchase)
+  if (!last) return isFull ? <InfoBox tone="neutral">Ye item pehli dafa khareeda ja raha hai.</InfoBox> : null
+  const difference = roundMoney(line.rate - last.rate)
+  const change = difference > 0 ? costlier : difference < 0 ? cheaper : undefined
+  const size = Math.abs(difference)
+  if (!isFull) {
+    return (
+      <Text size="small" tone={change?.tone ?? 'muted'}>
+        {`pichla ${amountText(last.rate)} ${change ? `${change.sign} ${amountText(size)}` : '='}`}
+      </Text>
+    )
+  }
+  const shown = line.rate > 0 ? change : undefined
+  const verdict = shown && (
+    <Text size="small" tone={shown.tone} align="right">
+      <b>{`${shown.sign} ${money(size)} (${amountText(last.rate > 0 ? (size / last.rate) * 100 : 0, 1)}%)`}</b>
+      <br />
+      {shown.word}
+    </Text>
+  )
+  return (
+    <InfoBox tone={shown?.tone ?? 'neutral'} icon="clock" action={verdict}>
+      <b>{`Pichli dafa: ${money(last.rate)} / ${line.unit}`}</b>
+      <br />
+      {`${dateText(last.date)} • ${last.isSameSupplier ? 'isi supplier se' : supplierName(books, last.sup)}`}
+    </InfoBox>
+  )
+}

@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest'
+import { accepted } from '../../../core/database/refusal.ts'
+import { draftOf, type ItemDraft, valuesOfDraft } from '../../books/items/itemDraft.ts'
+import { testBooks } from '../../books/testBooks.ts'
+import { hardwareData } from '../data.ts'
+import { hardware } from '../kind.ts'
+import { buildItemLedger, ledgerFigures } from './itemLedger.ts'
+import { lastPurchaseRate } from './lastPurchaseRate.ts'
+
+async function shopWithCement() {
+  const { books } = await testBooks(hardware, hardwareData)
+  const units = [{ n: 'bori', f: 50, r: 1_400, t: 1_350 }]
+  const values = { name: 'Cement', base: 'kg', units, cost: 25.125, retail: 30, openG: 6, openD: 4, createdAt: 1_000 }
+  const item = accepted(await books.db.addItem('item_c', values))
+  for (const id of ['a', 'b']) await books.db.addSupplier(`sup_${id}`, { name: id })
+  const line = { item: item.uid, name: 'Cement', unit: 'bori', f: 50, qty: 2 }
+  const buy = (uid: string, date: number, sup: string, rate: number) =>
+    books.db.addPurchase(uid, { date, sup, lines: [{ ...line, rate }] })
+  return { books, item, line, buy }
+}
+
+test('the form stores only what was changed, and a unit keeps the rates that the form does not show', async () => {
+  const { item } = await shopWithCement()
+  const start = draftOf(hardware, item)
+  const stored = (change: Partial<ItemDraft>) => valuesOfDraft(hardware, { ...start, ...change }, { item, start })
+  const bori = { name: 'bori', factor: '50', rate: '1450' }
+  expect(stored({ rack: ' A1 ', retail: '', openD: '-2' })).toEqual({ rack: 'A1', retail: 0, openD: -2 })
+  expect(stored({ units: [bori] })).toEqual({ units: [{ n: 'bori', f: 50, r: 1_450, t: 1_350 }] })
+  expect(stored({ units: [{ ...bori, factor: '40' }] })).toEqual({ units: [{ n: 'bori', f: 40, r: 1_450 }] })
+  const useless = [
+    { ...bori, name: 'piece' },
+    { ...bori, factor: '' },
+    { ...bori, name: ' ' },
+  ]
+  expect(stored({ base: ' ', units: useless })).toEqual({ base: 'piece', units: [] })
+})
+
+test('the last rate is that of the same supplier, else of anyone, and never the purchase’s own', async () => {
+  const { books, item, buy } = await shopWithCement()
+  const last = (uid: string, sup: string, factor = 50) => lastPurchaseRate(books, item.uid, factor, { uid, sup })
+  expect(last('', 'sup_a')).toBeUndefined()
+  await buy('pur_1', 2_000, 'sup_a', 1_200)
+  await buy('pur_2', 3_000, 'sup_b', 1_300)
+  expect(last('', 'sup_a')).toMatchObject({ rate: 1_200, isSameSupplier: true })
+  expect(last('', '', 1)).toMatchObject({ rate: 26, isSameSupplier: false })
+  expect(last('pur_2', 'sup_b')).toMatchObject({ rate: 1_200, sup: 'sup_a', isSameSupplier: false })
+})
+
+test('the ledger runs from the opening stock to the stock of now', async () => {
+  const { books, item, line, buy } = await shopWithCement()
+  await buy('pur_1', 2_000, 'sup_a', 1_200)
+  await books.db.shiftStock('adj_1', { date: 3_000, item: item.uid, loc: 'godam', qty: 50 })
+  const sold = { ...line, qty: 1, price: 1_400, cost: 0 }
+  await books.db.saveBill('bill_1', { date: 4_000, custName: 'Akram', site: 'Plot 4', lines: [sold], paid: 1_400 })
+  await books.db.saveBill('bill_2', { date: 4_500, lines: [sold], paid: 1_400 })
+  await books.db.setBillCancelled('bill_2', true)
+  await books.db.addReturn('ret_1', { date: 5_000, kind: 'sup', lines: [{ ...line, qty: 0.5, rate: 1_200 }] })
+  await books.db.countStock('adj_2', { date: 6_000, item: item.uid, loc: 'godam', qty: 55 })
+  const ledger = buildItemLedger(books, item)
+  expect(ledger.map(({ kind, after }) => `${kind} ${after}`).join()).toBe(
+    'open 10,pur 110,shift 110,sale 60,sret 35,adj 34',
+  )
+  expect(ledgerFigures(ledger)).toMatchObject({
+    bought: 100,
+    sold: 50,
+    wentBack: 25,
+    corrected: -1,
+    customers: [{ party: 'Akram', qty: 50, amount: 1_400 }],
+    suppliers: [{ party: 'a', qty: 100, amount: 2_400 }],
+  })
+})

@@ -1,0 +1,30 @@
+import { useRef, useState } from 'react'
+import type { FormState } from '../overlays/openForm.tsx'
+
+export interface PageForm<V> extends FormState<V> {
+  /** what the form began with */
+  start: V
+  /** the keys whose values are no longer those of `start` */
+  changed: (keyof V)[]
+  /** the values at this moment, for code that has waited for a dialog */
+  latest: () => V
+}
+
+/** Holds what is typed into a `FormPage`. */
+export function usePageForm<V extends object>(first: () => V): PageForm<V> {
+  const [start] = useState(first)
+  const [values, setValues] = useState(start)
+  const latest = useRef(start)
+  const set = (change: Partial<V>) => {
+    latest.current = { ...latest.current, ...change }
+    setValues(latest.current)
+  }
+  const changed = (Object.keys(values) as (keyof V)[]).filter((key) => values[key] !== start[key])
+  return { start, values, changed, set, latest: () => latest.current }
+}
+
+/** The value and the change of a field that holds a text: `<TextField label="Note" {...textOf(form, 'note')} />`. */
+export const textOf = <Key extends string>(form: FormState<Record<NoInfer<Key>, string>>, key: Key) => ({
+  value: form.values[key],
+  onChange: (text: string) => form.set({ [key]: text } as Record<Key, string>),
+})
