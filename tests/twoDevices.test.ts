@@ -9,11 +9,13 @@ import { accepted, refusalOf } from '../core/database/refusal.ts'
 import { ShopStore } from '../core/database/ShopStore.ts'
 import type { Tx } from '../core/database/Tx.ts'
 import { testData } from '../core/database/testShop.ts'
+import { articleProducts } from '../core/products/variants.ts'
 import { exportBackup, restoreDatabase } from '../core/shop/backup/backup.ts'
 import type { ShopController } from '../core/shop/ShopController.ts'
 import type { Fields, SyncWrite } from '../core/sync/protocol.ts'
 import { syncNow } from '../core/sync/runs/sync.ts'
 import { openServer } from '../server/api.ts'
+import type { garmentsData } from '../store/garments/data.ts'
 import { allData } from '../web/data.ts'
 import { listen, openDevice } from './openDevice.ts'
 
@@ -352,4 +354,24 @@ describe('a server put back to an older copy', () => {
     await sync(b)
     expect(books(b)).toEqual({ stock: 15, owes: 6850, bills: 2 })
   })
+})
+
+test('an article renamed on one device and stocked on the other is whole on both, and in their backup', async () => {
+  const garments = (shop: ShopController) => shop.calls<typeof garmentsData>('garments')
+  const stockOf = (shop: ShopController) =>
+    articleProducts(shop, 'Kurta 2')
+      .map(({ product }) => `${product.name}: ${product.stockQuantity}`)
+      .sort()
+  const row = { article: 'Kurta', category: '', colour: '', barcode: '', brand: '', season: '', purchase: 5, sale: 9 }
+  const rows = ['S', 'M'].map((size) => ({ ...row, size, qty: 2 }))
+  accepted(await garments(a).importArticles([{ ...row, rows }]))
+  await sync(a, b)
+  const unchanged = { category: '', costBySize: {}, priceBySize: {}, wholesale: -1 }
+  accepted(await garments(a).editArticle({ ...unchanged, article: 'Kurta', newArticle: 'Kurta 2' }))
+  const small = articleProducts(b, 'Kurta').find(({ variant }) => variant.size === 'S')!
+  accepted(await garments(b).saveArticleStock({ [small.product.id]: 3 }, ''))
+  await sync(a, b, a)
+  const restored = await openShop()
+  expect(await restoreDatabase(restored, (await exportBackup(b)).bytes)).toBeUndefined()
+  for (const shop of [a, b, restored]) expect(stockOf(shop)).toEqual(['Kurta 2 - M: 2', 'Kurta 2 - S: 5'])
 })

@@ -39,6 +39,8 @@ export const productFieldPresets: Readonly<Record<'saada' | 'darmiyana' | 'sab',
 export const productFieldSwitches = docFamily('offers', 'st_fld', { on: list(text()) })
 export const productFieldSwitchesUid = 'st_fld'
 
-/** What is on until the shop has chosen. */
+const garmentDefaults = [...saada, 'brand', 'season', 'design', 'mrp']
+
+/** What is on until the shop has chosen. Always the same list, so that screens can follow it. */
 export const defaultProductFields = (businessType: BusinessType): readonly string[] =>
-  kinds[businessType].hasVariants ? [...saada, 'brand', 'season', 'design', 'mrp'] : saada
+  kinds[businessType].hasVariants ? garmentDefaults : saada

@@ -15,10 +15,12 @@ interface Props {
   step?: number
   /** makes the quantity a button that calls this, instead of an input */
   onOpen?: () => void
+  /** hands over each typed digit, instead of waiting until the field is left */
+  live?: boolean
 }
 
 /** A quantity between minus and plus; it can also be typed. */
-export function Stepper({ label, value, onChange, min = 0, max = Infinity, step = 1, onOpen }: Props) {
+export function Stepper({ label, value, onChange, min = 0, max = Infinity, step = 1, onOpen, live }: Props) {
   // what is being typed, until the field is left
   const [typed, setTyped] = useState<string>()
   const set = (next: number) => {
@@ -46,7 +48,11 @@ export function Stepper({ label, value, onChange, min = 0, max = Infinity, step 
           aria-label={label}
           value={typed ?? quantityText(value)}
           onFocus={(event) => event.target.select()}
-          onChange={(event) => setTyped(decimalText(event.target.value))}
+          onChange={(event) => {
+            const text = decimalText(event.target.value)
+            setTyped(text)
+            if (live) set(typedNumber(text) ?? value)
+          }}
           onBlur={finish}
           onKeyDown={({ key, currentTarget: field }) => {
             if (key !== 'Enter') return

@@ -39,9 +39,8 @@ import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
 export const hasUnitsInStock = (shop: ShopController, product: Product): boolean =>
   product.uid !== '' && shop.tallies.get(unitStock.byProduct, product.uid) > 0
 
-/** Asks which phones or laptops the cart takes. Empty when it has none, nothing when the user went back. */
-export async function chooseCartImeis(shop: ShopController): Promise<UnitChoice | undefined> {
-  const { lines } = shop.cart
+/** Asks which phones or laptops the cart (or the given lines) takes. Empty when it has none, nothing when the user went back. */
+export async function chooseCartImeis(shop: ShopController, lines = shop.cart.lines): Promise<UnitChoice | undefined> {
   if (!lines.some(({ product }) => hasUnitsInStock(shop, product))) return {}
   await shop.until(() => shop.docs.loaded(imeiUnits))
   const unitLines = lines.filter(

@@ -47,6 +47,7 @@ export function ReturnedGoods({ exchange }: { exchange: Exchange }) {
                 label={`Wapas: ${item.productName}`}
                 value={choices.returned[item.id] ?? 0}
                 max={item.quantity}
+                live
                 onChange={(quantity) => set({ returned: { ...choices.returned, [item.id]: quantity } })}
               />
             </Stack>

@@ -1,5 +1,6 @@
 import { useRef } from 'react'
 import { isRefused } from '../../core/database/refusal.ts'
+import { billLineOf } from '../../core/sales/billLine.ts'
 import type { Sale } from '../../core/sales/sale.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { dateTimeText } from '../../kit/formats/dateText.ts'
@@ -14,6 +15,7 @@ import { Panes } from '../../kit/surfaces/Panes.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { openBill } from '../bills/BillViewScreen.tsx'
+import { chooseCartImeis } from '../checkout/ImeiChooserScreen.tsx'
 import { NewGoods, ReturnedGoods } from './ExchangeGoods.tsx'
 import { ExchangeSummary, exactMoney, showExchangeResult } from './ExchangeSummary.tsx'
 import { useExchange } from './useExchange.ts'
@@ -50,8 +52,12 @@ function BillExchange({ sale, isCompleting }: { sale: Sale; isCompleting: { curr
 
   async function complete() {
     if (objections.length > 0 && !(await goesAgainstPolicy(objections))) return undefined
+    const { newItems } = exchange.choices
+    const phones = await chooseCartImeis(shop, newItems)
+    if (!phones) return undefined
+    const newLines = newItems.map((line) => billLineOf(line, phones.units?.[line.product.id]))
     isCompleting.current = true
-    const result = await shop.db.completeExchange(input)
+    const result = await shop.db.completeExchange({ ...input, newLines, warrantyMonths: phones.warrantyMonths })
     if (isRefused(result)) {
       isCompleting.current = false
       return result.refused || 'Exchange nahi ho saka'

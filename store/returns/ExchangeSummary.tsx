@@ -124,7 +124,7 @@ export async function showExchangeResult(
     foot: (close) => (
       <>
         {creditNote && <Button label="Credit Note" onPress={() => void showCreditNote(shop, creditNote)} />}
-        {newSaleId && <Button label="Naya bill" onPress={() => close(true)} />}
+        {newSaleId && <Button label="Bill dekhein" onPress={() => close(true)} />}
         <Button kind="primary" label="Theek hai" autoFocus onPress={() => close()} />
       </>
     ),

@@ -55,7 +55,7 @@ export function ReturnPolicyScreen() {
           <Rules {...form} />
         </Stack>
         <Stack>
-          <SectionCard title="Bill par yeh chhapega" icon="bill">
+          <SectionCard title="Bill par yeh chhapega" icon="sales_list">
             {policyLines(values).map((line, place) => (
               <Text key={place}>- {line}</Text>
             ))}

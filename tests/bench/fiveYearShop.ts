@@ -7,7 +7,7 @@ import { prepareSchema } from '../../core/database/schema.ts'
 import { timedKey } from '../../core/database/source.ts'
 import { customers, suppliers } from '../../core/khata/party.ts'
 import type { BusinessType } from '../../core/kinds.ts'
-import { products } from '../../core/products/product.ts'
+import { type Product, products } from '../../core/products/product.ts'
 import { saleItems, sales } from '../../core/sales/sale.ts'
 import { shopProfiles } from '../../core/shop/shopProfile.ts'
 
@@ -15,6 +15,8 @@ export interface ShopSize {
   products: number
   bills: number
   customers: number
+  /** what differs from a grocery in the product with this id */
+  product?(id: number): Partial<Product>
 }
 
 const goods = [
@@ -97,6 +99,7 @@ const uid = (kind: string, number: number) => kind.padEnd(8, '0') + number.toStr
 const scattered = (number: number) => hash('md5', String(number)).slice(0, 20)
 
 export const billUid = scattered
+export const productUid = (id: number): string => uid('a', id)
 
 function inserter<R extends { id: number }>(database: Sqlite, table: RecordTable<R>): (values: Partial<R>) => void {
   const sql = `INSERT INTO ${table.name} (${table.columns.join()}) VALUES (${table.columns.map(() => '?').join()})`
@@ -122,6 +125,7 @@ function writeGoods(database: Sqlite, size: ShopSize, pick: Pick, now: number): 
       stockQuantity: pick(200),
       barcode: String(8_964_000_000_000 + id),
       createdAt: now - 1_800 * day,
+      ...size.product?.(id),
     })
   }
 }

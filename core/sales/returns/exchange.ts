@@ -22,6 +22,8 @@ export interface ExchangeInput extends ExchangeChoice {
   refundMode: 'cash' | 'credit'
   /** the phones or laptops that come back, where a line is returned in part */
   returnedUnits?: readonly string[]
+  /** of the phones or laptops that are taken new */
+  warrantyMonths?: number
 }
 
 export interface ExchangeResult {
@@ -84,7 +86,7 @@ function newBill(
       totalProfit: figures.newTotal - figures.cost,
     },
     lines,
-    { negativeStockAllowed: true },
+    { negativeStockAllowed: true, warrantyMonths: input.warrantyMonths },
   )
   const salesman = liveDoc(tx, billAddOns, billAddOnsUid(old.uid))?.salesman
   if (salesman) upsertDoc(tx, billAddOns.write({ k: 'bx', salesman }, billAddOnsUid(sale.uid)))

@@ -75,7 +75,7 @@ export function ArticlesScreen({ sub }: EntryProps) {
   return (
     <ListPage
       title="Articles (Size / Color)"
-      subtitle={(found) => `${found.length} articles`}
+      subtitle={(found) => `Articles: ${found.length}`}
       rows={articles}
       version={articles}
       rowKey={({ name }) => name}

@@ -101,8 +101,15 @@ export function OptionalFields({ values, set }: ArticleForm) {
           {shown.map((field) => {
             const { name, label } = field
             const typed = { label, value: values[name], onChange: (text: string) => set({ [name]: text }) }
-            if ('isNumber' in field) return <NumberField key={name} {...typed} />
-            return <TextField key={name} {...typed} lang={name === 'urdu' ? 'ur' : undefined} />
+            return (
+              <Stack key={name} justify="flex-end">
+                {'isNumber' in field ? (
+                  <NumberField {...typed} />
+                ) : (
+                  <TextField {...typed} lang={name === 'urdu' ? 'ur' : undefined} />
+                )}
+              </Stack>
+            )
           })}
         </Grid>
         {switches.includes('brand') && brands.length > 0 && (

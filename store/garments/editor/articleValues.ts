@@ -84,6 +84,8 @@ export function storedArticleValues(
   const first = variants[0]?.product
   if (!first) return { ...newArticleValues(''), name, sizes: [] }
   const ratesOf = (product = first) => ({ purchase: textOf(product.purchasePrice), sale: textOf(product.salePrice) })
+  const sizes = [...new Set(variants.map(({ variant }) => variant.size))].sort(compareSizes)
+  const colours = [...new Set(variants.map(({ variant }) => variant.color).filter(Boolean))]
   return {
     ...newArticleValues(first.category),
     ...extraTexts(extras),
@@ -92,8 +94,10 @@ export function storedArticleValues(
     photo: photoOf(variants),
     lowAlert: quantityText(first.lowStockAlert),
     wholesale: isSameRate(first.wholesalePrice, first.salePrice) ? '' : textOf(first.wholesalePrice),
-    sizes: [...new Set(variants.map(({ variant }) => variant.size))].sort(compareSizes),
-    colours: [...new Set(variants.map(({ variant }) => variant.color).filter(Boolean))],
+    sizes,
+    colours,
+    // The save fills the gaps of an imported article, and must not invent stock for them.
+    grid: Object.fromEntries(colours.flatMap((colour) => sizes.map((size) => [gridKey(colour, size), '0']))),
     hasSizeRates: variants.some(
       ({ product }) => product.salePrice !== first.salePrice || product.purchasePrice !== first.purchasePrice,
     ),

@@ -49,8 +49,9 @@ function LowSizesBanner() {
   const low = useLowVariants()
   const open = useMenu().has(garmentsEntries.articles) ? showLowArticles : undefined
   if (low.length === 0) return null
-  const title = `${low.length} sizes khatam ho rahe hain: ${firstNames(low, 4)}${low.length > 4 ? '...' : ''}`
-  return <HintTile framed icon="warning" tone="danger" title={title} onOpen={open} />
+  const title = `${low.length} sizes khatam ho rahe hain:`
+  const names = firstNames(low, 4) + (low.length > 4 ? '...' : '')
+  return <HintTile framed icon="warning" tone="danger" title={title} text={names} onOpen={open} />
 }
 
 const showLowArticles = () => openEntry(garmentsEntries.articles, { sub: 'low' })

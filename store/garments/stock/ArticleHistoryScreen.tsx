@@ -26,6 +26,9 @@ const types = [
   })),
 ]
 
+/** The moves of one exchange have the same time. */
+const lastFirst = (a: StockMove, b: StockMove) => b.timestamp - a.timestamp || b.id - a.id
+
 /** What came in and went out of an article on this device. */
 export function ArticleHistoryScreen({ article }: { article: string }) {
   const all = useShop((shop) => shop.stockMoves)
@@ -33,7 +36,7 @@ export function ArticleHistoryScreen({ article }: { article: string }) {
   const places = new Map(
     variants.map(({ product, variant }) => [product.id, [variant.color, variant.size].filter(Boolean).join(' • ')]),
   )
-  const moves = all.rows.filter(({ productId }) => places.has(productId))
+  const moves = all.rows.filter(({ productId }) => places.has(productId)).sort(lastFirst)
   const moved = (sign: 1 | -1) => moves.reduce((sum, move) => sum + Math.max(0, sign * move.quantityChanged), 0)
   return (
     <ListPage

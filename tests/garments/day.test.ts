@@ -1,0 +1,166 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { afterAll, expect, test } from 'vitest'
+import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
+import { seriousFaults } from '../seriousFaults.ts'
+
+const folder = mkdtempSync(join(tmpdir(), 'tallivo-garments-'))
+let program: OpenProgram
+let page: Page
+
+afterAll(async () => {
+  await program?.close()
+  rmSync(folder, { recursive: true })
+})
+
+const press = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).first().press('Enter')
+const see = (text: string) => page.getByText(text).filter({ visible: true }).first().waitFor()
+const isAccessible = async () => expect(await seriousFaults(page)).toEqual([])
+
+async function open(tile: string | RegExp): Promise<void> {
+  await press('Home')
+  await press(tile)
+}
+
+async function typeFrom(label: string, ...texts: string[]): Promise<void> {
+  await page.locator(':focus').and(page.getByLabel(label)).waitFor()
+  await type(page, ...texts)
+}
+
+async function pageText(title: string): Promise<string> {
+  return (await page.getByRole('region', { name: title, exact: true }).innerText()).replace(/\s+/g, ' ')
+}
+const shows = (title: string, text: string) => expect.poll(() => pageText(title), { timeout: 15_000 }).toContain(text)
+
+/** Three sizes in two colours, two pieces of each, at 600 and 1,000. */
+async function makeArticle(): Promise<void> {
+  await open(/Naya Article/)
+  // name, category and its chips, purchase and sale rate, pieces
+  await typeFrom('Article naam', 'Kurta K-102', '', '', '600', '1000', '2')
+  await page.getByRole('button', { name: 'XL', exact: true }).press('Space')
+  await page.getByLabel('Color', { exact: true }).focus()
+  await type(page, 'black', 'White')
+  await see('6 items banenge (3 size × 2 color)')
+  await isAccessible()
+  await page.keyboard.press('Control+s')
+  await page.keyboard.press('Control+s')
+  await see('6 items ban gaye')
+}
+
+/** Three more of each on the supplier's khata, then two black S by a purchase bill that is paid. */
+async function stockIt(): Promise<void> {
+  await open('Articles')
+  await press('Stock in')
+  await typeFrom('Sab khano mein', '3')
+  await page.getByLabel('Supplier (optional)').fill('Noor Traders')
+  await isAccessible()
+  await press('Stock add karein • 18 pcs')
+  await shows('Kurta K-102', '30 pcs')
+  await isAccessible()
+  await open(/Purchase$/)
+  await press('Article (size / color)')
+  await typeFrom('Article ka naam', 'kurta')
+  await typeFrom('Sab khano mein', '', '2')
+  await press('Bill mein daalein • 2 pcs')
+  await press('Poore diye')
+  await press(/^Save • PKR 1,200/)
+  await press('Cancel')
+}
+
+async function makeOffer(): Promise<void> {
+  await open(/Sale \/ Offer/)
+  await press('Naya offer')
+  await typeFrom('Naam (misal', 'Eid Sale', '')
+  await page.keyboard.press('Control+s')
+  await see('Offer ki value likhein')
+  await page.getByLabel('Discount %').fill('10')
+  await isAccessible()
+  await press('Offer save karein')
+  await see('Chalu • 0 bill')
+}
+
+async function addKurta(tile: RegExp): Promise<void> {
+  await typeFrom('Item ya barcode', 'kurta')
+  await press(tile)
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+}
+
+async function confirmSale(total: string): Promise<void> {
+  await press(new RegExp(`^Confirm Sale • PKR ${total}`))
+  await press('New Sale')
+}
+
+/** Two black M with ten percent off: 1,800. */
+async function sellWithOffer(): Promise<void> {
+  await open('Counter')
+  await addKurta(/^M Black/)
+  await addKurta(/^M Black/)
+  await page.keyboard.press('F9')
+  await press('Lagayein')
+  await confirmSale('1,800')
+}
+
+/** One comes back at the 900 that it cost. Gives the code of the credit note. */
+async function exchange(): Promise<string> {
+  await open(/Exchange(?! aaj)/)
+  await page.getByRole('listitem').filter({ hasText: 'Walk-in Customer' }).press('Enter')
+  await page.getByLabel('Wapas: Kurta K-102 - Black - M', { exact: true }).fill('1')
+  await isAccessible()
+  await page.keyboard.press('Control+s')
+  const line = await page.getByText(/^Credit Note: CN-\d{6} • PKR 900$/).innerText()
+  await press('Theek hai')
+  return line.match(/CN-\d+/)![0]
+}
+
+/** A white L for 1,000: the note, and 100 in cash. */
+async function spend(code: string): Promise<void> {
+  await open('Counter')
+  await addKurta(/^L White/)
+  await page.keyboard.press('F9')
+  await press('Credit Note lagayein')
+  await page.getByLabel('Credit note ka code').fill(code)
+  await page.getByRole('dialog').getByRole('button', { name: 'Lagayein' }).press('Enter')
+  await see(`Credit Note ${code}: -`)
+  await confirmSale('1,000')
+}
+
+async function checkBooks(): Promise<void> {
+  await open('Articles')
+  await shows('Kurta K-102', 'S M L Black 7 4 5 White 5 5 4')
+  await press('History')
+  // in: 12 + 18 + 2 and the 2 of the returned bill; out: 2 + 1 + 1
+  await shows('History • Kurta K-102', 'Aaya (pcs) 34 Gaya (pcs) 4 Abhi stock 30')
+  await open(/Sale \/ Offer/)
+  await see('Chalu • 1 bill • PKR 200 discount')
+  await open(/Credit Note/)
+  await shows('Credit Notes / Voucher', 'kul PKR 900 Istemal')
+  await open('Suppliers')
+  await shows('Suppliers', '10,800')
+  await open('Menu')
+  await press(/Daily Closing/)
+  // 1,800 + 100 taken, 1,200 paid for the purchase bill
+  await expect.poll(() => page.locator('body').innerText()).toMatch(/Galle mein hona chahiye\s+PKR\s+700\b/)
+  await open(/Garments Reports/)
+  await press('All Time')
+  await shows('Garments Reports', 'Sale PKR 1,900 Munafa PKR 700 Bike 2 pcs Stock ki qeemat (khareed): PKR 18,000')
+  await shows('Garments Reports', 'M Bika: 1 pcs • PKR 900 Munafa PKR 300')
+  await isAccessible()
+}
+
+test('a garment shop stocks an article, sells it on offer, exchanges it and takes the credit note', async () => {
+  program = await openProgram(folder)
+  page = program.page
+  await signUp(page, 'Garments')
+  await makeArticle()
+  await stockIt()
+  await makeOffer()
+  await sellWithOffer()
+  await spend(await exchange())
+  await checkBooks()
+  await program.close()
+  program = await openProgram(folder, program.port)
+  page = program.page
+  await checkBooks()
+})
