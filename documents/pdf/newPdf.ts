@@ -30,6 +30,12 @@ export async function newPdf(width = a4.width, height = a4.height): Promise<jsPD
   return pdf
 }
 
+/** Adds one more of the page's font files to a document, as a family of that name. */
+export async function addFont(pdf: jsPDF, name: string): Promise<void> {
+  pdf.addFileToVFS(`${name}.ttf`, await fontFile(`${name}.ttf`))
+  pdf.addFont(`${name}.ttf`, name, 'normal')
+}
+
 /** Read once for all documents; a file that failed is asked for again. */
 function fontFile(name: string): Promise<string> {
   const known = files.get(name)

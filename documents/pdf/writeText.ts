@@ -35,7 +35,7 @@ const ascent = 0.93
 
 export const lineHeight = 1.2
 
-const urdu = /[\u0600-\u06ff]/
+export const urdu = /[\u0600-\u06ff]/
 
 const fontFor = (text: string): Family => (urdu.test(text) ? 'Naskh' : 'Roboto')
 
@@ -53,7 +53,7 @@ export function wrapText(pdf: jsPDF, text: string, width: number, size: number, 
 }
 
 /** The bidirectional options for a text in both scripts: its first letter decides the reading direction. */
-const scriptOptions = (text: string): TextOptionsLight => ({
+export const scriptOptions = (text: string): TextOptionsLight => ({
   isInputVisual: false,
   isOutputVisual: true,
   isSymmetricSwapping: true,

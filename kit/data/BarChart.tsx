@@ -19,8 +19,6 @@ interface BarChartProps {
   valueText: (value: number) => string
   /** a colour for each name, in place of two shades of the kind's */
   tones?: readonly Tone[]
-  /** labels the grid lines, which then stand at round values */
-  axisText?: (value: number) => string
   /** writes the values of the grid lines at the left */
   axis?: boolean
 }
@@ -37,15 +35,8 @@ function axisTop(highest: number): number {
   return Math.ceil(highest / 4 / unit) * unit * 4
 }
 
-/** The round distance between four grid lines that hold this value. */
-function axisStep(highest: number): number {
-  const least = (Math.max(highest, 1000) * 1.05) / 4
-  const power = 10 ** Math.floor(Math.log10(least))
-  return power * ([1, 2, 2.5, 5].find((times) => times * power >= least) ?? 10)
-}
-
 /** Bars side by side, one or two for each label; the largest value fills the height. */
-export function BarChart({ bars, names, height = 210, valueText, axis }: BarChartProps) {
+export function BarChart({ bars, names, height = 210, valueText, tones, axis }: BarChartProps) {
   const highest = Math.max(0, ...bars.flatMap((bar) => bar.values))
   const largest = axis ? axisTop(highest) : highest
   const step = bars.length > LABELLED ? Math.ceil(bars.length / 10) : 1
@@ -61,13 +52,6 @@ export function BarChart({ bars, names, height = 210, valueText, axis }: BarChar
         </figcaption>
       )}
       <ol className={css.bars}>
-        {axisText && (
-          <li className={css.axis} aria-hidden="true">
-            {[4, 3, 2, 1, 0].map((line) => (
-              <span key={line}>{axisText((largest / 4) * line)}</span>
-            ))}
-          </li>
-        )}
         {axis && largest > 0 && (
           <li className={css.axis} aria-hidden="true">
             {[4, 3, 2, 1].map((quarters) => (

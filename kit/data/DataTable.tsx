@@ -47,6 +47,8 @@ export interface DataTableProps<Row> {
   fill?: boolean
   /** stands on a surface of its own, as its cards do */
   surface?: boolean
+  /** smaller type and gaps, for a table of many columns */
+  dense?: boolean
   label?: string
 }
 
@@ -108,7 +110,12 @@ function Table<Row>(props: DataTableProps<Row>) {
   const sizes = { '--columns': columns.map(columnSize).join(' '), minWidth, '--row': `${rowHeight}px` } as CSSProperties
 
   return (
-    <table className={css.table} style={sizes} aria-label={props.label} aria-rowcount={sorted.length + 1}>
+    <table
+      className={classes(css.table, props.dense && css.dense)}
+      style={sizes}
+      aria-label={props.label}
+      aria-rowcount={sorted.length + 1}
+    >
       <Heading columns={columns} order={order} onOrder={setOrder} />
       <tbody
         ref={body}

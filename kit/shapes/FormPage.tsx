@@ -6,6 +6,7 @@ import { useShortcuts } from '../keyboard/useShortcuts.ts'
 import { confirmDiscard } from '../overlays/confirm.tsx'
 import { dismissNotices, notice } from '../overlays/notice.ts'
 import { formShortcuts, refuseTooLarge } from '../overlays/openForm.tsx'
+import { Stack } from '../surfaces/Stack.tsx'
 
 interface Props {
   title: string
@@ -15,13 +16,15 @@ interface Props {
   isChanged: boolean
   saveLabel: string
   canSave?: boolean
+  /** totals that stay in sight beside the button */
+  summary?: ReactNode
   /** Returns why it refuses, or nothing. Closing the page is up to it. Runs once at a time. */
   save: () => Promise<string | undefined> | string | undefined
   children: ReactNode
 }
 
 /** A form too large for a dialog. Its button stays in sight, Ctrl+S saves, and a refusal keeps what was typed. */
-export function FormPage({ isChanged, saveLabel, canSave = true, save, children, ...page }: Props) {
+export function FormPage({ isChanged, saveLabel, canSave = true, summary, save, children, ...page }: Props) {
   const fields = useRef<HTMLDivElement>(null)
   const busy = useRef(false)
 
@@ -54,16 +57,19 @@ export function FormPage({ isChanged, saveLabel, canSave = true, save, children,
     <Page
       {...page}
       bottom={
-        <Button
-          ref={button}
-          kind="primary"
-          size="main"
-          wide
-          label={saveLabel}
-          enter="save"
-          disabled={!canSave}
-          onPress={saveOnce}
-        />
+        <Stack row align="center" justify="space-between">
+          {summary}
+          <Button
+            ref={button}
+            kind="primary"
+            size="main"
+            wide={!summary}
+            label={saveLabel}
+            enter="save"
+            disabled={!canSave}
+            onPress={saveOnce}
+          />
+        </Stack>
       }
     >
       <div ref={fields}>{children}</div>
