@@ -6,6 +6,7 @@ import { creditNoteCode, creditNotes } from '../../../core/sales/returns/creditN
 import { saleExtras } from '../../../core/sales/saleExtras.ts'
 import { billUid, productUid } from '../fiveYearShop.ts'
 import type { KindBench } from '../KindBench.ts'
+import { bench as general } from './general.ts'
 
 const sizes = ['S', 'M', 'L', 'XL']
 const colours = ['Black', 'White', 'Maroon']
@@ -56,21 +57,9 @@ export const bench: KindBench = {
       add(creditNotes, { code: creditNoteCode(note), amount: 500 + pick(2_000), createdAt }, createdAt)
     }
   },
-  mainJob: { button: 'Counter', ready: '[data-label="Item ya barcode"]' },
+  mainJob: general.mainJob,
   search: { words: ['polo', 'jeans'], results: '[data-highlighted]' },
-  save: {
-    async prepare(page, round) {
-      for (let line = 1; line <= 3; line++) {
-        await page.keyboard.type(String(8_964_000_000_000 + round * 3 + line))
-        await page.keyboard.press('Enter')
-      }
-      await page.keyboard.press('F9')
-      await page.getByRole('heading', { name: 'CheckOut' }).waitFor()
-    },
-    press: 'F9',
-    shows: 'Bill ban gaya',
-    leave: (page) => page.keyboard.press('Enter'),
-  },
+  save: general.save,
   menu: {
     Articles: { press: button(/^Articles/), shows: 'Articles: 2000', leave: home },
     'Naya Article': { press: button(/Naya Article/), shows: 'items banenge', leave: home },
