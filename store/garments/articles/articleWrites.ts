@@ -31,6 +31,8 @@ export interface ArticleInput {
   lowAlert: number
   /** only these combinations, as "<colour>|<size>" in lower case */
   onlyCombos?: readonly string[]
+  /** by "<colour>|<size>"; a combination without one, or with one that is taken, gets a new barcode */
+  barcodes?: Readonly<Record<string, string>>
 }
 
 export function variantsOf(tx: Tx, article: string): ArticleProduct[] {
@@ -66,6 +68,7 @@ export function createArticle(tx: Tx, input: ArticleInput): number {
 
 function newVariant(tx: Tx, input: ArticleInput, color: string, size: string): Partial<Product> {
   const salePrice = input.priceBySize[size] ?? input.salePrice
+  const barcode = input.barcodes?.[`${color}|${size}`]
   return {
     name: variantName(input.article, color, size),
     category: input.category.trim() || 'Garments',
@@ -73,7 +76,7 @@ function newVariant(tx: Tx, input: ArticleInput, color: string, size: string): P
     salePrice,
     wholesalePrice: input.wholesale > 0 ? input.wholesale : salePrice,
     stockQuantity: input.grid[`${color}|${size}`] ?? input.qtyEach,
-    barcode: generateBarcode(tx),
+    barcode: barcode && !tx.find(products, 'barcode', barcode) ? barcode : generateBarcode(tx),
     imageUrl: input.image,
     lowStockAlert: input.lowAlert,
   }

@@ -83,7 +83,7 @@ function figures(rows: readonly ArticleRow[]) {
 }
 
 /** An article is about a dozen products. */
-const ARTICLES_A_SLICE = 20
+const ARTICLES_A_SLICE = 50
 
 async function store(shop: ShopController, rows: readonly ArticleRow[], run: BulkRun) {
   const all = groupArticles(rows, storedNames(articleNames(shop)), returnPolicyOf(shop).categories[0])

@@ -52,6 +52,8 @@ function articleInput(tx: Tx, { article, category, rows: written }: ImportedArti
     sizes: [...new Set(rows.map(({ size }) => size))],
     onlyCombos: rows.map(({ colour, size }) => combinationKey(colour, size)),
     grid: Object.fromEntries(rows.map(({ colour, size, qty }) => [`${colour}|${size}`, qty])),
+    // reversed, because the first row of a combination names its barcode
+    barcodes: Object.fromEntries(rows.toReversed().map(({ colour, size, barcode }) => [`${colour}|${size}`, barcode])),
     costBySize: Object.fromEntries(rows.map(({ size, purchase }) => [size, purchase])),
     priceBySize: Object.fromEntries(rows.map(({ size, sale }) => [size, sale])),
     purchasePrice: rows[0].purchase,
@@ -67,7 +69,8 @@ function takeDetails(tx: Tx, { article, rows }: ImportedArticle): void {
     const row = rows.find(({ colour, size }) => combinationKey(knownSpelling(colour), knownSpelling(size)) === key)
     if (!row) continue
     const { barcode, brand, season } = row
-    if (barcode && !tx.find(products, 'barcode', barcode)) updateProduct(tx, product.id, { barcode })
+    if (barcode && barcode !== product.barcode && !tx.find(products, 'barcode', barcode))
+      updateProduct(tx, product.id, { barcode })
     saveProductExtras(tx, product.uid, { ...(brand && { brand }), ...(season && { season }) })
   }
 }
