@@ -83,6 +83,8 @@ export const imeiUnits = docFamily(
 
 export type ImeiRecord = DocOf<typeof imeiUnits>
 
+export const conditions = ['New', 'Box Pack', 'Used', 'Refurbished']
+
 export const isUsedUnit = (unit: Pick<ImeiRecord, 'source' | 'condition'>): boolean =>
   unit.source !== 'supplier' || unit.condition === 'Used'
 

@@ -27,8 +27,15 @@ export function writeText(pdf: jsPDF, text: string, x: number, y: number, writin
     text = cutToWidth(pdf, text, width)
   }
   pdf.setTextColor(colour)
-  pdf.text(text, x, y + ascent * size, { align, ...(urdu.test(text) ? scriptOptions(text) : undefined) })
+  pdf.text(shapeWordEnds(pdf, text), x, y + ascent * size, {
+    align,
+    ...(urdu.test(text) ? scriptOptions(text) : undefined),
+  })
 }
+
+/** The library takes Urdu punctuation for letters and would join a word's last letter to it. */
+const shapeWordEnds = (pdf: jsPDF, text: string): string =>
+  text.replace(/\p{Script=Arabic}+(?=[۔،؛؟])/gu, (word) => pdf.processArabic(word))
 
 /** the height of a letter above the baseline, as a fraction of the font size */
 const ascent = 0.93

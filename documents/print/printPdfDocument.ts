@@ -22,6 +22,10 @@ export async function printPdfDocument(title: string, pdf: Blob): Promise<void> 
   setTimeout(() => {
     if (document.title === title) document.title = ownTitle
   }, 3000)
+  const focused = document.activeElement
   frame.contentWindow?.focus()
   frame.contentWindow?.print()
+  // keys and scans would otherwise go to the hidden frame from now on
+  frame.blur()
+  if (focused instanceof HTMLElement) focused.focus()
 }

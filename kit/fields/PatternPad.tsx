@@ -55,7 +55,7 @@ export function PatternPad({ value, onChange }: Props) {
             data-enter="skip"
             onClick={() => add(dot)}
           >
-            <span>{value.indexOf(dot) + 1 || ''}</span>
+            <span data-place={value.indexOf(dot) + 1 || undefined} />
           </button>
         ))}
       </div>

@@ -4,6 +4,7 @@ import { customerPayments, supplierPayments } from '../../core/khata/partyPaymen
 import { purchaseBills } from '../../core/purchases/purchaseBill.ts'
 import { type ImeiRecord, imeiUnits } from '../../core/serials/imeiRecord.ts'
 import { repairJobs } from '../../editions/mobile/repairs/repairJob.ts'
+import { serviceRecords } from '../../editions/mobile/services/services.ts'
 import { phoneModels, pick, type Step, type World } from './world.ts'
 
 /** Deletes one live document of a family, if there is one. */
@@ -116,6 +117,26 @@ export const stockSteps: Record<string, Step> = {
     if (b % 3) return () => world.shop.do.saveRepairJob(job)
     return () => world.shop.do.deliverRepairJob(job, { saleUid: uid, paidNow: a, onUdhaar: true })
   },
+  deleteRepairJob: deletion(repairJobs, (world, uid) => world.shop.do.deleteRepairJob(uid)),
+  sellService: (world, [a, b]) => {
+    const saleUid = world.newKey()
+    const service = {
+      ...{
+        uid: serviceRecords.keyOf(saleUid),
+        saleUid,
+        type: 'FRP / Lock',
+        detail: '',
+        phone: '',
+        device: '',
+        note: '',
+      },
+      ...{ customerName: 'Sana', charge: 100 + a / 3, paid: b, cost: b / 3 },
+      costMode: pick(['cash', 'udhaar', 'none'], a),
+      supplierName: pick(['Karim Traders', 'Naya', ''], b),
+    }
+    return () => world.shop.do.saveService(service)
+  },
+  deleteService: deletion(serviceRecords, (world, uid) => world.shop.do.deleteService(uid)),
   countStock: (world, [a, b]) => {
     const product = pick(world.goods(), a)
     return () => world.shop.do.applyStockCount([[product.id, b / 4]])

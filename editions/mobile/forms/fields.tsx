@@ -21,8 +21,9 @@ import { hasSerials } from '../phoneShop.ts'
 
 export const choicesOf = (texts: readonly string[]): Choice<string>[] => texts.map((value) => ({ value, label: value }))
 
-export const conditions = ['New', 'Box Pack', 'Used', 'Refurbished']
-export const ptaChoices = choicesOf(['PTA', 'Non-PTA'])
+/** Whether a phone is registered for the country's networks. Laptops are not asked. */
+export const PtaChips = (pta: { value: string; onChange: (pta: string) => void }) =>
+  !useShop(hasSerials) && <Chips label="PTA" choices={choicesOf(['PTA', 'Non-PTA'])} {...pta} />
 
 /** A field for an IMEI, which keeps only digits, or for a serial number. */
 export function ImeiField({ onChange, ...field }: TextFieldProps) {

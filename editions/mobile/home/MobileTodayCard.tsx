@@ -73,7 +73,7 @@ export function MobileTodayCard({ hidden }: HiddenProps) {
       }
     >
       <Stack gap={8}>
-        <Grid columns={[3, 5]} gap={8}>
+        <Grid columns={[3, 3]} gap={8}>
           {departmentsOf(day).map(({ icon, label, sale, profit, entry }) => (
             <StatTile
               key={label}

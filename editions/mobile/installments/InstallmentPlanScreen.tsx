@@ -101,7 +101,7 @@ function PlanSummary({ state }: { state: PlanState }) {
             Is plan ka bill wapas ho chuka hai. Mili hui qistein customer ke khate mein hain.
           </InfoBox>
         )}
-        <Panes stackBelow={300}>
+        <Panes stackBelow={400}>
           <Button
             kind="primary"
             wide

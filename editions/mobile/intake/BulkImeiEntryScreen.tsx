@@ -19,7 +19,7 @@ import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
-import { Columns, FormCard, ModelField, ptaChoices, ScanLoopField, SupplierField } from '../forms/fields.tsx'
+import { Columns, FormCard, ModelField, PtaChips, ScanLoopField, SupplierField } from '../forms/fields.tsx'
 import type { PageForm } from '../forms/useForm.ts'
 import { checkAmounts, typedAmount, useForm, useSaving } from '../forms/useForm.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from '../phoneShop.ts'
@@ -126,7 +126,7 @@ const BillFields = ({ form: { bind } }: { form: PageForm<BulkValues> }) => (
       <TextField label="Storage" {...bind('storage')} />
       <TextField label="Rang" {...bind('color')} />
     </Panes>
-    <Chips label="PTA" choices={ptaChoices} {...bind('pta')} />
+    <PtaChips {...bind('pta')} />
     <Panes stackBelow={0}>
       <NumberField label="Khareed (har mobile)" {...bind('purchasePrice')} />
       <NumberField label="Sale qeemat" {...bind('salePrice')} />

@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import type { ImeiRecord } from '../../../core/serials/imeiRecord.ts'
-import { imeiUnits } from '../../../core/serials/imeiRecord.ts'
+import { conditions, imeiUnits } from '../../../core/serials/imeiRecord.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { Chips } from '../../../kit/buttons/Chips.tsx'
@@ -22,12 +22,11 @@ import { Text } from '../../../kit/surfaces/Text.tsx'
 import {
   Columns,
   choicesOf,
-  conditions,
   FormCard,
   ImeiField,
   looksLikeImei,
   ModelField,
-  ptaChoices,
+  PtaChips,
   SupplierField,
 } from '../forms/fields.tsx'
 import type { PageForm } from '../forms/useForm.ts'
@@ -161,12 +160,12 @@ function NumberFields({
 
 const DetailCard = ({ form: { bind } }: { form: Form }) => (
   <FormCard title="Detail" icon="adjust">
-    <Panes stackBelow={300}>
+    <Panes stackBelow={360}>
       <TextField label="RAM (6GB)" {...bind('ram')} />
       <TextField label="Storage (128GB)" {...bind('storage')} />
       <TextField label="Rang (color)" {...bind('color')} />
     </Panes>
-    <Chips label="PTA" choices={ptaChoices} {...bind('pta')} />
+    <PtaChips {...bind('pta')} />
     <Chips label="Halat" choices={choicesOf(conditions)} {...bind('condition')} />
   </FormCard>
 )

@@ -42,6 +42,8 @@ export function mobileReceipt(shop: ShopController, { notes, ...parts }: Parts):
     qrTitle: 'Tallivo',
     qrCaption: 'Mobile Shop',
     ...parts,
+    // The designs draw only these rows.
+    metaRows: filledRows([...parts.metaRows, ['Customer', parts.customerName], ['Mobile no.', parts.customerPhone]]),
   })
 }
 
@@ -49,6 +51,8 @@ const warrantyNotes = [
   'Warranty ke liye ye card saath layein.',
   'Toota hua, paani laga ya khola hua phone warranty mein nahi.',
 ]
+
+export const warrantyCardNo = (unit: ImeiRecord): string => `WC-${unitNumberKey(unit.imei).slice(-6)}`
 
 export function showWarrantyCard(shop: ShopController, unit: ImeiRecord): Promise<void> {
   const word = numberWord(shop)
@@ -65,7 +69,7 @@ export function showWarrantyCard(shop: ShopController, unit: ImeiRecord): Promis
   const receipt = mobileReceipt(shop, {
     title: 'WARRANTY CARD',
     subtitle: unit.model,
-    billNo: `WC-${unitNumberKey(unit.imei).slice(-6)}`,
+    billNo: warrantyCardNo(unit),
     customerName: unit.customerName,
     customerPhone: unit.phone,
     metaRows,

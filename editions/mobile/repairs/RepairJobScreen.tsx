@@ -29,7 +29,7 @@ import { Columns, FormCard, ImeiField, ModelField } from '../forms/fields.tsx'
 import { useForm, useSaving } from '../forms/useForm.ts'
 import { dotted, mobileCalls, numberWord, unitNumberText } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
-import { MoneyCard, RepairExtrasEditor, StatusCard, TechnicianCard } from './jobCards.tsx'
+import { DeliveredPhotos, MoneyCard, RepairExtrasEditor, StatusCard, TechnicianCard } from './jobCards.tsx'
 import { askDelivery, jobInput, jobValues } from './jobForm.tsx'
 import { openJobSlipSheet, readyText, receivedText } from './jobSlip.ts'
 import type { RepairJob } from './repairJob.ts'
@@ -92,27 +92,30 @@ function RepairJobScreen(props: Props) {
         </Panes>
       }
     >
-      <ReadOnly when={isDelivered}>
-        <Columns>
-          <Stack>
-            <UnitWarranty uid={values.imeiUid} />
-            <FormCard title="Customer aur mobile" icon="phone">
-              <CustomerLookupCard values={values} set={set} autoFocus={!job} />
-              <Panes>
-                <ModelField label="Mobile model" {...bind('model')} />
-                <ImeiField label={`${numberWord(shop)} (optional)`} {...bind('imei')} />
-              </Panes>
-              <TextField label="Masla (misal: screen toot gayi)" lines={2} {...bind('problem')} />
-            </FormCard>
-            {on && <RepairExtrasEditor form={form} jobUid={job?.uid} />}
-          </Stack>
-          <Stack>
-            <TechnicianCard form={form} />
-            <MoneyCard form={form} job={job} />
-            <StatusCard form={form} job={job} />
-          </Stack>
-        </Columns>
-      </ReadOnly>
+      <Stack>
+        <ReadOnly when={isDelivered}>
+          <Columns>
+            <Stack>
+              <UnitWarranty uid={values.imeiUid} />
+              <FormCard title="Customer aur mobile" icon="phone">
+                <CustomerLookupCard values={values} set={set} autoFocus={!job} />
+                <Panes>
+                  <ModelField label="Mobile model" {...bind('model')} />
+                  <ImeiField label={`${numberWord(shop)} (optional)`} {...bind('imei')} />
+                </Panes>
+                <TextField label="Masla (misal: screen toot gayi)" lines={2} {...bind('problem')} />
+              </FormCard>
+              {on && <RepairExtrasEditor form={form} jobUid={job?.uid} />}
+            </Stack>
+            <Stack>
+              <TechnicianCard form={form} />
+              <MoneyCard form={form} job={job} />
+              <StatusCard form={form} job={job} />
+            </Stack>
+          </Columns>
+        </ReadOnly>
+        {isDelivered && <DeliveredPhotos jobUid={job.uid} />}
+      </Stack>
     </Page>
   )
 }

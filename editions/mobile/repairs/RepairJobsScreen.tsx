@@ -18,6 +18,7 @@ const repairs = (keeps: (job: RepairJob) => boolean) => (job: RepairJob) => !job
 
 export const jobTexts = (job: RepairJob) => [
   `#${job.jobNo}`,
+  `JOB-${job.jobNo}`,
   job.customerName,
   job.phone,
   job.model,

@@ -9,6 +9,7 @@ import type { ListFilter } from '../../../kit/shapes/useFoundRows.ts'
 import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
 import { Pill } from '../../../kit/surfaces/Pill.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { warrantyCardNo } from '../papers/mobileReceipt.ts'
 import { dotted, numberWord } from '../phoneShop.ts'
 import { openUnit } from '../stock/ImeiUnitDetail.tsx'
 import { openRepairJob } from './RepairJobScreen.tsx'
@@ -53,7 +54,9 @@ export function WarrantyScreen() {
       search={{
         hint: `${word} / customer / mobile no.`,
         texts: ({ unit, job }) =>
-          unit ? [unit.imei, unit.imei2, unit.customerName, unit.phone, unit.model] : jobTexts(job),
+          unit
+            ? [unit.imei, unit.imei2, unit.customerName, unit.phone, unit.model, warrantyCardNo(unit)]
+            : jobTexts(job),
         scans: true,
       }}
       filters={[{ label: 'Warranty', choices, counted: true, onChange: (value) => setShowsClaims(value === 'claims') }]}

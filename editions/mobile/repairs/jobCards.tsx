@@ -23,7 +23,7 @@ import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { hasUnitsInStock } from '../../../store/checkout/ImeiChooserScreen.tsx'
 import { ChipsField, choicesOf, FormCard, ToggleChips } from '../forms/fields.tsx'
-import { PhotoSlotGrid } from '../forms/photos.tsx'
+import { PhotoSlotGrid, useStoredPhotos } from '../forms/photos.tsx'
 import type { PageForm } from '../forms/useForm.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import type { JobValues } from './jobForm.tsx'
@@ -167,6 +167,7 @@ export function StatusCard({ form: { values, set, bind }, job }: Props) {
   )
 }
 
+const repairSlots = ['before', 'after']
 const checkedItems = [
   'Display',
   'Touch',
@@ -235,11 +236,11 @@ export function RepairExtrasEditor({ form: { values, set, bind }, jobUid }: Pick
           />
         </>
       )}
-      {photos && (
+      {photos && values.status !== 'delivered' && (
         <>
           <Text size="label">Photos</Text>
           <PhotoSlotGrid
-            slots={['before', 'after']}
+            slots={repairSlots}
             owner={jobUid}
             changed={values.photos}
             onChange={(changed) => set({ photos: changed })}
@@ -248,5 +249,18 @@ export function RepairExtrasEditor({ form: { values, set, bind }, jobUid }: Pick
       )}
       <NumberField label="Technician commission (Rs)" {...bind('commission')} />
     </FormCard>
+  )
+}
+
+/** The photos of a delivered job can still be opened, although its form is locked. */
+export function DeliveredPhotos({ jobUid }: { jobUid: string }) {
+  const photos = useStoredPhotos(jobUid)
+  const slots = Object.keys(photos)
+  return (
+    slots.length > 0 && (
+      <FormCard title="Photos" icon="photo">
+        <PhotoSlotGrid slots={slots} changed={photos} />
+      </FormCard>
+    )
   )
 }

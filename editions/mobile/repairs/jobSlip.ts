@@ -21,9 +21,14 @@ import { jobLabel, repairBalance, repairExtrasLines, statusLabel } from './repai
 
 const notes = ['Mobile lene ke liye ye slip layein.', 'Data aur SIM ki zimmedari customer ki hai.']
 
+/** What is still to be paid. After the delivery that is the part of its bill that went on the khata. */
+const slipBalance = (shop: ShopController, job: RepairJob): number =>
+  job.status === 'delivered' ? (shop.sales.byUid(job.saleUid)?.balanceDue ?? 0) : repairBalance(job)
+
 /** The customer's slip. It never carries the unlock codes. */
 export function repairJobSlipReceipt(shop: ShopController, job: RepairJob): ReceiptData {
-  const balance = repairBalance(job)
+  const balance = slipBalance(shop, job)
+  const paidLater = repairBalance(job) - balance
   const amount = (value: number) => moneyText(shop.prefs.currencySymbol, value)
   return mobileReceipt(shop, {
     title: job.claim ? 'WARRANTY CLAIM' : 'REPAIR JOB SLIP',
@@ -45,6 +50,7 @@ export function repairJobSlipReceipt(shop: ShopController, job: RepairJob): Rece
     summaryRows: [
       ['Charges', amount(job.charges)],
       ['Advance', amount(job.advance)],
+      ...filledRows([['Delivery par mile', paidLater > 0 ? amount(paidLater) : '']]),
     ],
     totalLabel: 'BAQI',
     total: balance,
@@ -76,7 +82,7 @@ function repairJobSlipText(shop: ShopController, job: RepairJob): string {
     ...pairs(
       ['Charges', amountText(job.charges)],
       ['Advance', amountText(job.advance)],
-      ['BAQI', amountText(repairBalance(job))],
+      ['BAQI', amountText(slipBalance(shop, job))],
     ),
     rule,
     notes[0],

@@ -24,6 +24,8 @@ export const repairJobs = docFamily(
     deliveredAt: integer(),
     note: text(),
     jobNo: text(),
+    /** `jobNo` as a number, which the database has an index for */
+    no: integer(),
     technician: text(),
     /** promised time */
     dueAt: integer(),

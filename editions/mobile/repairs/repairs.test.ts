@@ -59,3 +59,21 @@ it('bills nothing more when the advance covered it all', () => {
     grandTotal: 0,
   })
 })
+
+it("gives a deleted job's parts back, also those taken on another device, and does not revive it", () => {
+  const shop = repairShop()
+  shop.save({ parts: [{ ...shop.part(2), productId: 99 }] })
+  expect(shop.stock()).toBe(3)
+  shop.do.deleteRepairJob('j')
+  expect(shop.stock()).toBe(5)
+  expect(shop.save({ wasStored: true })).toEqual({ refused: 'Ye repair job ab maujood nahi.' })
+})
+
+it('keeps a job whose advance is billed, and that advance', () => {
+  const shop = repairShop()
+  shop.save({ fields: { ...shop.fields, advance: 1000 }, advanceSaleUid: 'a' })
+  expect(shop.save({ fields: { advance: 900 } })).toEqual({
+    refused: 'Advance Rs 1,000 ki raseed ban chuki hai - is se kam nahi ho sakta.',
+  })
+  expect(shop.do.deleteRepairJob('j')).toHaveProperty('refused')
+})

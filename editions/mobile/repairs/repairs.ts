@@ -1,5 +1,5 @@
 import { liveDoc, upsertDoc } from '../../../core/database/documents/documents.ts'
-import { changeDoc, createDoc, removeDoc } from '../../../core/database/documents/familyDocs.ts'
+import { changeDoc, createDoc, nextNo, removeDoc } from '../../../core/database/documents/familyDocs.ts'
 import { accepted, type Refused, refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import { amountText } from '../../../core/formats/numberText.ts'
@@ -44,7 +44,7 @@ export function saveRepairJob(tx: Tx, input: RepairJobInput): SavedRepairJob | R
   const jobNo = stored?.jobNo || input.fields.jobNo || nextJobNo(tx)
   const { parts = stored?.parts ?? [] } = input
   moveParts(tx, stored?.parts ?? [], parts, jobNo)
-  const values = { ...input.fields, jobNo, parts }
+  const values = { ...input.fields, jobNo, parts, ...(!stored && { no: Number(jobNo) || 0 }) }
   if (stored) changeDoc(tx, repairJobs, input.uid, values)
   else createDoc(tx, repairJobs, values, input.uid)
   saveImeiTags(tx, input.uid, input.photos ?? {})
@@ -57,6 +57,9 @@ export function saveRepairJob(tx: Tx, input: RepairJobInput): SavedRepairJob | R
 
 /** The number after the highest one in use. */
 function nextJobNo(tx: Tx): string {
+  const next = nextNo(tx, repairJobs)
+  if (next > 1) return String(next)
+  // Jobs from a backup may lack `no`; they are all read until the first new job has one.
   const [{ highest }] = tx.query<{ highest: number | null }>(
     `SELECT max(no) AS highest FROM (
       SELECT iif(json_valid(data), CAST(json_extract(data, '$.jobNo') AS INTEGER), 0) AS no FROM docs WHERE col = 'repairs'

@@ -24,7 +24,7 @@ import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { WarrantyPicker } from '../../../store/checkout/ImeiChooserScreen.tsx'
 import { CustomerLookupCard } from '../forms/CustomerLookupCard.tsx'
-import { ChipsField, choicesOf, ImeiField, ModelField, ptaChoices } from '../forms/fields.tsx'
+import { ChipsField, choicesOf, ImeiField, ModelField, PtaChips } from '../forms/fields.tsx'
 import type { PageForm } from '../forms/useForm.ts'
 import { typedAmount } from '../forms/useForm.ts'
 import { UsedPhoneDetailsForm } from '../intake/UsedPhoneDetailsForm.tsx'
@@ -143,7 +143,7 @@ const ExchangeFields = ({ form: { values, set, bind }, word }: { form: Form; wor
       <ImeiField label={word} {...bind('oldImei')} />
       <NumberField label="Kitne ka liya" {...bind('oldPrice')} />
     </Panes>
-    <Chips label="PTA" choices={ptaChoices} {...bind('oldPta')} />
+    <PtaChips {...bind('oldPta')} />
     <Chips label="Halat" choices={choicesOf(['Used', 'Box Pack', 'Refurbished'])} {...bind('oldCondition')} />
     <UsedPhoneDetailsForm values={values} set={set} used />
   </>

@@ -169,3 +169,29 @@ it('keeps one photo per slot, writes only new ones, and removes them with their 
   expect(photos()).toEqual([])
   expect(shop.do.imeiTagsOf('11')).toHaveLength(1)
 })
+
+it('never has one number in stock twice, nor one unit on a bill twice', () => {
+  const shop = phoneShop()
+  shop.takeIn('b', { imei: '11', imei2: '22' }, { imei: '33' })
+  const taken = { refused: '22 pehle se stock mein hai.' }
+  expect(shop.takeIn('c', { imei: '44' }, { imei: '22' })).toEqual(taken)
+  expect(shop.unit('44')).toBeUndefined()
+  expect(shop.do.editImeiUnit('33', { imei2: '22' })).toEqual(taken)
+  const line = { uid: '11', price: 1200 }
+  expect(shop.sell({ units: [line, line] })).toHaveProperty('refused')
+  shop.sell({ units: [line] })
+  expect(shop.takeIn('d', { uid: 'back', imei: '11', source: 'used' })).toBeUndefined()
+})
+
+it('takes no installment above what is left, and none after the bill came back', () => {
+  const shop = phoneShop()
+  shop.takeIn('b', { imei: '11' })
+  const sale = shop.sell({
+    units: [{ uid: '11', price: 1200 }],
+    onUdhaar: true,
+    plan: { months: 3, cnic: '', guarantor: '' },
+  })
+  expect(shop.do.receiveInstallment('qist_sale', 1, 1201)).toEqual({ refused: 'Raqam baqi (1,200) se zyada hai.' })
+  shop.do.returnBill(sale.id)
+  expect(shop.do.receiveInstallment('qist_sale', 2, 400)).toEqual({ refused: 'Is plan ka bill wapas ho chuka hai.' })
+})

@@ -126,7 +126,7 @@ async function openServiceDetail(shop: ShopController, service: ServiceRecord): 
     foot: (close) => (
       <>
         <Button kind="danger" icon="delete" label="Delete" onPress={() => close('delete')} />
-        {sale && <Button icon="bill" label={`Bill ${sale.billNumber}`} autoFocus onPress={() => close('bill')} />}
+        {sale && <Button icon="sales_list" label={`Bill ${sale.billNumber}`} autoFocus onPress={() => close('bill')} />}
       </>
     ),
   })

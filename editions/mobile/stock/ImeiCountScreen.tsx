@@ -82,7 +82,7 @@ export function ImeiCountScreen() {
             icon="warning"
             rows={missing.map((unit) => [unit.model, dotted(unitNumberText(shop, unit), dateText(unit.addedAt))])}
           />
-          <CountList title={sections[2].title} icon="help" rows={extra} />
+          <CountList title={sections[2].title} icon="search" rows={extra} />
           <CountList
             title={sections[1].title}
             icon="done"

@@ -146,7 +146,7 @@ function useUnitActions(unit: ImeiRecord | undefined): PageAction[] {
         icon: 'warranty',
         run: () => openRepairJob({ unit }),
       },
-    sale && { label: `Bill ${sale.billNumber}`, icon: 'bill', run: () => openBill(sale) },
+    sale && { label: `Bill ${sale.billNumber}`, icon: 'sales_list', run: () => openBill(sale) },
     { label: 'Edit', icon: 'edit', run: () => openPage(<PhoneIntakeScreen unit={unit} />) },
     inStock && { label: 'Delete', icon: 'delete', kind: 'danger', run: remove },
   ]

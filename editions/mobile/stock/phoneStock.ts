@@ -65,6 +65,7 @@ function storeUnit(
   const texts = Object.entries(intake).map(([key, value]) => [key, typeof value === 'string' ? value.trim() : value])
   const unit: Partial<ImeiRecord> = {
     ...Object.fromEntries(texts),
+    ...(serials && { pta: '' }),
     productUid: countUnit(tx, intake, models, serials).uid,
     purchasePrice,
     supplier: supplierName,

@@ -1,0 +1,58 @@
+import { expect, it } from 'vitest'
+import { liveDocs } from '../../../core/database/documents/familyDocs.ts'
+import { testShop } from '../../../core/database/testShop.ts'
+import { customers, suppliers } from '../../../core/khata/party.ts'
+import { purchaseBills } from '../../../core/purchases/purchaseBill.ts'
+import { mobileData } from '../data.ts'
+import { serviceRecords } from './services.ts'
+
+const service = {
+  uid: 'svc_1',
+  saleUid: 'sale',
+  type: ' ',
+  detail: 'FRP',
+  customerName: 'Ali',
+  phone: '',
+  device: 'Nova',
+  charge: 2000,
+  cost: 800,
+  costMode: 'udhaar',
+  supplierName: 'Server',
+  note: '',
+  paid: 500,
+}
+
+it('bills a service once, puts both sides on their khatas, and takes all of it back', () => {
+  const shop = testShop(mobileData)
+  const owed = () =>
+    shop.tx((tx) => [
+      tx.find(customers, 'name', 'Ali')?.balanceToGet,
+      tx.find(suppliers, 'name', 'Server')?.balanceToGive,
+    ])
+  shop.do.saveService(service)
+  expect(shop.do.saveService(service)).toMatchObject({ grandTotal: 2000, totalProfit: 1200 })
+  expect(owed()).toEqual([1500, 800])
+  expect(shop.tx((tx) => liveDocs(tx, purchaseBills))).toMatchObject([
+    { kind: 'svc', paid: 0, lines: [{ n: 'Service: Other • FRP (Nova)' }] },
+  ])
+  shop.do.deleteService('svc_1')
+  shop.do.deleteService('svc_1')
+  expect(owed()).toEqual([0, 0])
+  expect(shop.tx((tx) => [...liveDocs(tx, serviceRecords), ...liveDocs(tx, purchaseBills)])).toEqual([])
+})
+
+it.each([
+  [{ charge: 0 }, 'Charges likhein'],
+  [{ supplierName: ' ' }, 'Udhaar kharche ke liye supplier / server ka naam likhein'],
+  [{ customerName: '' }, 'Udhaar ke liye customer ka naam likhein.'],
+])('refuses %o', (change, refused) => {
+  expect(testShop(mobileData).do.saveService({ ...service, ...change })).toEqual({ refused })
+})
+
+it('makes neither a purchase bill nor a supplier for credit that was bought earlier', () => {
+  const shop = testShop(mobileData)
+  shop.do.saveService({ ...service, costMode: 'none' })
+  expect(shop.tx((tx) => liveDocs(tx, serviceRecords))).toMatchObject([
+    { pbId: '', supplierUid: '', supplierName: 'Server' },
+  ])
+})

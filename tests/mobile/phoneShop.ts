@@ -1,0 +1,96 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { expect, onTestFinished } from 'vitest'
+import { type OpenProgram, openProgram } from '../openProgram.ts'
+
+/** A zone in which it is about noon now, so that the shop's day does not end during a test. */
+const hoursWest = new Date().getUTCHours() - 12
+const timezoneId = `Etc/GMT${hoursWest < 0 ? '' : '+'}${hoursWest}`
+
+/** A running program in a folder of its own, and what a user does on its page. It ends with the test. */
+export function phoneShop() {
+  const folder = mkdtempSync(join(tmpdir(), 'tallivo-mobile-'))
+  let program: OpenProgram | undefined
+  let page: Page
+  onTestFinished(async () => {
+    await program?.close()
+    rmSync(folder, { recursive: true })
+  })
+  const shown = { visible: true }
+  const user = {
+    folder,
+    get page() {
+      return page
+    },
+    /** Starts the program, or starts it again. */
+    async start() {
+      await program?.close()
+      program = await openProgram(folder, program?.port)
+      page = program.page
+      const devtools = await page.context().newCDPSession(page)
+      await devtools.send('Emulation.setTimezoneOverride', { timezoneId })
+    },
+    printed: () => program!.printed(),
+    press: (name: string | RegExp) =>
+      page.getByRole('button', { name, exact: true }).filter(shown).last().press('Space'),
+    sees: (text: string | RegExp) => page.getByText(text).filter(shown).first().waitFor(),
+    async fill(fields: Record<string, string>) {
+      for (const [label, text] of Object.entries(fields))
+        await page.locator(`[data-label="${label}"]`).filter(shown).last().fill(text)
+    },
+    /** Types codes as a scanner does. The keys carry their own times, which a busy computer cannot stretch. */
+    async scan(...codes: string[]) {
+      const devtools = await page.context().newCDPSession(page)
+      for (const code of codes) {
+        const timestamp = Date.now() / 1000
+        for (const key of [...code, 'Enter']) {
+          const look = key === 'Enter' ? { text: '\r', windowsVirtualKeyCode: 13 } : { text: key }
+          await devtools.send('Input.dispatchKeyEvent', { type: 'keyDown', key, timestamp, ...look })
+          await devtools.send('Input.dispatchKeyEvent', { type: 'keyUp', key, timestamp })
+        }
+      }
+      await devtools.detach()
+    },
+    heading: (name: string | RegExp) => page.getByRole('heading', { level: 1, name }).waitFor(),
+    /** Opens a row of the drawer, from the home. */
+    async open(row: string) {
+      await page.getByText('Aaj ki Sale').waitFor()
+      await user.press('Menu')
+      await page.getByRole('navigation', { name: 'Sab tools' }).getByRole('button', { name: row }).press('Enter')
+      await page.getByRole('navigation', { name: 'Sab tools' }).waitFor({ state: 'hidden' })
+    },
+    /** Leaves these pages, the top one first. */
+    async leave(...titles: (string | RegExp)[]) {
+      for (const title of titles) {
+        await user.heading(title)
+        await user.press('Wapas')
+      }
+    },
+    /** The page that is open has these texts, blanks and the currency aside. */
+    async reads(...texts: string[]) {
+      const plain = (text: string) => text.replace(/\s|PKR|Rs/g, '')
+      for (const text of texts)
+        await expect
+          .poll(async () => plain(await page.locator('body').innerText()), { timeout: 15_000 })
+          .toContain(plain(text))
+    },
+    async hasNoSeriousFault() {
+      await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') })
+      const found = await page.evaluate(async () => {
+        // colours are measured wrongly while a page is fading in
+        const ending = document.getAnimations().filter((one) => one.effect?.getComputedTiming().endTime !== Infinity)
+        await Promise.allSettled(ending.map((one) => one.finished))
+        const { violations }: import('axe-core').AxeResults = await Object(window).axe.run()
+        const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
+        return serious.map(({ id, nodes }) => `${id}: ${nodes[0].html}`)
+      })
+      expect(found).toEqual([])
+    },
+  }
+  return user
+}
+
+export type PhoneShop = ReturnType<typeof phoneShop>

@@ -1,0 +1,86 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, onTestFinished, test } from 'vitest'
+import { login, register } from '../../core/account/signIn.ts'
+import { nodeFiles } from '../../core/database/files/nodeFiles.ts'
+import { accepted } from '../../core/database/refusal.ts'
+import { ShopStore } from '../../core/database/ShopStore.ts'
+import { installmentPlans } from '../../core/khata/installmentPlan.ts'
+import { imeiUnits, unitStock } from '../../core/serials/imeiRecord.ts'
+import { exportBackup, restoreDatabase } from '../../core/shop/backup/backup.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { syncNow } from '../../core/sync/runs/sync.ts'
+import { summarizeMobileDay, totalProfit } from '../../editions/mobile/day/mobileDay.ts'
+import { planState } from '../../editions/mobile/installments/planFigures.ts'
+import { mobileCalls } from '../../editions/mobile/phoneShop.ts'
+import { emptyMobileBill, phoneSaleInput, withUnit } from '../../editions/mobile/sale/mobileBill.ts'
+import { saleCnicOf } from '../../editions/mobile/sale/shopRecord.ts'
+import { openServer } from '../../server/api.ts'
+import { allData } from '../../web/data.ts'
+import { listen, openDevice } from '../openDevice.ts'
+
+/** Two phones on udhaar; one goes for 1,500 on installments against a phone of 200, and 300 come in. */
+async function work(shop: ShopController): Promise<void> {
+  const calls = mobileCalls(shop)
+  const phone = { model: 'Nova 5', purchasePrice: 1000, supplier: 'Bashir', supplierUdhaar: 1000 }
+  accepted(
+    await calls.stockImeiUnits(
+      [
+        { ...phone, uid: 'a', imei: '1', photos: { cnic1: 'data:image/jpeg;base64,AA' } },
+        { ...phone, uid: 'b', imei: '2' },
+      ],
+      'bill',
+    ),
+  )
+  const typed = {
+    customerName: 'Ali',
+    payment: 'qist',
+    hasExchange: true,
+    oldModel: 'Nova 2',
+    oldImei: '3',
+    oldPrice: '200',
+    cnic: '36302',
+  }
+  const bill = withUnit({ ...emptyMobileBill(), ...typed, uid: 'sale' }, shop.docs.get(imeiUnits, 'a')!, '1500')
+  accepted(await calls.sellImeiUnits(phoneSaleInput(bill, false)))
+  accepted(await calls.receiveInstallment('qist_sale', Date.now(), 300))
+}
+
+async function books(shop: ShopController) {
+  await shop.until(() => shop.sales.loaded && shop.saleItems.loaded && shop.expenses.loaded)
+  const day = summarizeMobileDay(shop, { start: 0, end: Number.MAX_SAFE_INTEGER })
+  return {
+    stock: ['count', 'cost'].map((key) => shop.tallies.get(unitStock.totals, key)),
+    khatas: [shop.customers.rows[0].balanceToGet, shop.suppliers.rows[0].balanceToGive],
+    plan: planState(shop, shop.docs.get(installmentPlans, 'qist_sale')!).remaining,
+    day: [day.cashInHand, totalProfit(day)],
+    papers: [saleCnicOf(shop, 'sale'), (await mobileCalls(shop).imeiTagsOf('a')).length],
+  }
+}
+
+test("a phone shop's books reach a second device, and come back from a backup", async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tallivo-mobile-'))
+  const server = openServer({ folder: join(folder, 'server') })
+  const http = await listen((request, response) => server.handle(request, response))
+  onTestFinished(() => {
+    http.close()
+    server.close()
+    rmSync(folder, { recursive: true })
+  })
+  const device = (name: string) => openDevice(new ShopStore(nodeFiles(join(folder, name)), allData), http.address)
+  const [first, second, restored] = await Promise.all(['first', 'second', 'restored'].map(device))
+  const profile = { shopName: 'Bismillah', ownerName: 'Ali', mobile: '', city: '', email: 'ali@shop.pk', createdAt: 1 }
+  await register(first, profile.email, 'secret1', { ...profile, businessType: 'mobile' })
+  await work(first)
+  await syncNow(first)
+  await login(second, profile.email, 'secret1')
+  await syncNow(second)
+  expect(await restoreDatabase(restored, (await exportBackup(first)).bytes)).toBeUndefined()
+
+  const expected = { stock: [2, 1200], khatas: [1000, 2000], plan: 1000, day: [300, 500], papers: ['36302', 1] }
+  for (const shop of [first, second, restored])
+    await expect.poll(() => books(shop), { timeout: 15_000 }).toEqual(expected)
+  const again = await mobileCalls(second).stockImeiUnits([{ uid: 'c', imei: '2', model: 'Nova 5', purchasePrice: 1 }])
+  expect(again).toEqual({ refused: '2 pehle se stock mein hai.' })
+})
