@@ -24,7 +24,7 @@ export function BadgeIcon({ icon, label, dot, count, busy, dark, onOpen }: Badge
       type="button"
       className={classes(css.button, dark && css.dark)}
       title={label}
-      aria-label={count ? `${label} (${count})` : label}
+      aria-label={count ? `${label} ${count}` : label}
       aria-busy={busy || undefined}
       onClick={onOpen}
     >

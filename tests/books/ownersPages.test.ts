@@ -85,6 +85,33 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   expect(sheet).toContain('Akram Workshop')
   expect(sheet).not.toContain('Profit')
 
+  // The pad costs 2,000; its 8 sets and the 3 filters that were bought at 400 are worth 17,200.
+  const cost = /2,000|16,000|17,200|\b400\b|laagat|Khareed|Munafa/i
+  await goTo('Parts / Stock')
+  await button('PDF / Excel').click()
+  const parts = strFromU8(unzipSync(await downloaded(/^Excel(?! se)/))['xl/worksheets/sheet1.xml'])
+  expect(parts).toContain('Brake Pad')
+  expect(parts).not.toMatch(/>(2000|16000)<|Laagat/i)
+  for (const [entry, part] of [
+    ['Parts / Stock', 'Brake Pad'],
+    ['Godam', 'Oil Filter'],
+  ]) {
+    await goTo(entry)
+    await heading(entry).waitFor()
+    const row = page.getByText(part, { exact: true }).filter({ visible: true })
+    await row.waitFor()
+    expect(await shownText()).not.toMatch(cost)
+    await row.click()
+    await page.getByText(/^\d+ entries$/).waitFor()
+    expect(await shownText()).not.toMatch(cost)
+  }
+  await page.getByRole('button', { name: 'Purchase', exact: true }).last().click()
+  await page.getByText('Maalik ka PIN').waitFor()
+  await page.keyboard.press('Escape')
+  await button('Badlein').click()
+  await page.getByLabel('Retail rate').waitFor()
+  expect(await shownText()).not.toMatch(cost)
+
   // Staff may take a payment.
   await page.getByPlaceholder('Part no., OEM, naam, gari ya bill #').fill('0300-1234567')
   await page.keyboard.press('Enter')

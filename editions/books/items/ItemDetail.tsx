@@ -5,6 +5,7 @@ import { Button } from '../../../kit/buttons/Button.tsx'
 import { Chips } from '../../../kit/buttons/Chips.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { typedNumber } from '../../../kit/formats/typedNumber.ts'
@@ -166,7 +167,12 @@ function Converter({ books, item }: Props) {
         <Panes shares={[2, 3, 3]} stackBelow={0}>
           <NumberField label="Miqdar" value={typed} onChange={setTyped} />
           <Dropdown label="Unit" choices={unitChoices(item)} value={unit.n} onChange={choose} />
-          <StatTile label={`= ${item.base}`} value={quantityText((typedNumber(typed) ?? 0) * unit.f, item.base)} />
+          <TextField
+            label={`= ${item.base}`}
+            value={quantityText((typedNumber(typed) ?? 0) * unit.f, item.base)}
+            onChange={() => {}}
+            disabled
+          />
         </Panes>
         <Chips label="Units" choices={chips} value={unit.n} onChange={choose} />
       </Stack>

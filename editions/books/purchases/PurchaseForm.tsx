@@ -11,7 +11,7 @@ import { TextField } from '../../../kit/fields/TextField.tsx'
 import { cameraScan } from '../../../kit/files/cameraScan.tsx'
 import { money } from '../../../kit/formats/money.ts'
 import { openPage } from '../../../kit/frame/openPage.ts'
-import type { PageAction } from '../../../kit/frame/Page.tsx'
+import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { useScans } from '../../../kit/keyboard/useScans.ts'
@@ -21,6 +21,7 @@ import { FormPage } from '../../../kit/shapes/FormPage.tsx'
 import { type PageForm, textOf, usePageForm } from '../../../kit/shapes/usePageForm.ts'
 import { openTabAs } from '../../../kit/shells/openTab.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
+import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
@@ -82,6 +83,7 @@ export function PurchaseForm({ stored, firstItem }: Props) {
     kind: 'danger',
     run: async () => (await deletePurchase(books, uid)) && close(),
   }
+  if (books.hidesCost) return <PurchasesLocked />
   return (
     <FormPage
       title={stored ? 'Purchase badlein' : isNarrow ? words.title : `${words.title} (Supplier Bill)`}
@@ -102,6 +104,15 @@ export function PurchaseForm({ stored, firstItem }: Props) {
         </Stack>
       </Panes>
     </FormPage>
+  )
+}
+
+/** The staff lock can engage over an unsaved purchase that the user will not discard. What was typed waits for the PIN. */
+export function PurchasesLocked() {
+  return (
+    <Page title="Purchase">
+      <EmptyState icon="lock" title="Staff lock laga hai" text="Purchase maalik ke PIN se khulta hai." />
+    </Page>
   )
 }
 
@@ -202,7 +213,7 @@ function LineRow({ form, uid, at }: { form: Form; uid: string; at: number }) {
   return (
     <ListRow height={62}>
       <Stack gap={0} grow align="start">
-        <Text size="name">{item ? books.kind.lineName(item) : line.name}</Text>
+        <Text size="name">{item ? dotted(books.kind.lineName(item), item.brand) : line.name}</Text>
         <Text size="small" tone="muted">
           {`${quantityText(line.qty, line.unit)} × ${amountText(line.rate)} • ${placeLabel(loc)}`}
         </Text>

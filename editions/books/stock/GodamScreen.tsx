@@ -39,7 +39,9 @@ export function GodamScreen() {
     {
       label: kind.words.item,
       flex: 5,
-      cell: (item) => <TwoLineText title={kind.lineName(item)} sub={categoryOf(kind, item.cat).label} />,
+      cell: (item) => (
+        <TwoLineText title={kind.lineName(item)} sub={dotted(categoryOf(kind, item.cat).label, item.brand)} />
+      ),
     },
     ...placeColumns(books),
     { label: 'Shift', heading: ' ', width: 90, align: 'right', cell: shift },
@@ -62,7 +64,7 @@ export function GodamScreen() {
       columns={isNarrow ? undefined : columns}
       row={(item) => (
         <>
-          <TwoLineText title={kind.lineName(item)} sub={stockOf(item)} />
+          <TwoLineText title={dotted(kind.lineName(item), item.brand)} sub={stockOf(item)} />
           {shift(item)}
         </>
       )}

@@ -123,10 +123,13 @@ function Tiles({ figures, base }: { figures: Figures; base: string }) {
 const partyText = ({ party, site }: ItemLedgerLine) => dotted(party, site)
 const stockAfter = ({ after }: ItemLedgerLine) => quantityText(roundMoney(after))
 
+/** The second character asks for the plain arrow instead of the emoji. */
+const shiftMark = '↔\ufe0e'
+
 function Quantity({ line }: { line: ItemLedgerLine }) {
   return (
     <Text size="name" tone={looks[line.kind].tone}>
-      {line.kind === 'shift' ? '↔' : signedQuantity(line.qty)}
+      {line.kind === 'shift' ? shiftMark : signedQuantity(line.qty)}
     </Text>
   )
 }
@@ -163,7 +166,7 @@ function Lines({ lines, base, isNarrow }: { lines: ItemLedgerLine[]; base: strin
   )
   const columns: Column<ItemLedgerLine>[] = [
     { label: 'Tareekh', width: 104, cell: ({ date }) => dateText(date) },
-    { label: 'Kya', flex: 4, cell: what },
+    { label: 'Kya', width: 164, cell: what },
     { label: 'Party', flex: 4, cell: (line) => partyText(line) || '—' },
     { label: 'Ref', flex: 3, cell: ({ ref }) => ref },
     { label: 'Miqdar', flex: 2, align: 'right', cell: (line) => <Quantity line={line} /> },
