@@ -9,3 +9,6 @@ export const sameName = (a: string, b: string): boolean => a.trim().toLowerCase(
  * 923001234567.
  */
 export const phoneKey = (phone: string): string => phone.replace(/\D/g, '').slice(-10)
+
+/** The texts that are not empty, as one line. */
+export const dotted = (...texts: (string | false | undefined)[]): string => texts.filter(Boolean).join(' • ')

@@ -32,8 +32,5 @@ export const imeiProblem = (shop: ShopController, check: Omit<ImeiCheck, 'serial
 
 export const shopName = (shop: ShopController): string => shop.prefs.businessName || 'Mobile Shop'
 
-/** The texts that are not empty, as one line. */
-export const dotted = (...texts: (string | false | undefined)[]): string => texts.filter(Boolean).join(' • ')
-
 export const sumOf = <T>(rows: readonly T[], amount: (row: T) => number): number =>
   rows.reduce((sum, row) => sum + amount(row), 0)

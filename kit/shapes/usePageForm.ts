@@ -8,19 +8,26 @@ export interface PageForm<V> extends FormState<V> {
   changed: (keyof V)[]
   /** the values at this moment, for code that has waited for a dialog */
   latest: () => V
+  /** begins again with these values, which count as unchanged */
+  reset: (values: V) => void
 }
 
 /** Holds what is typed into a `FormPage`. */
 export function usePageForm<V extends object>(first: () => V): PageForm<V> {
-  const [start] = useState(first)
+  const [start, setStart] = useState(first)
   const [values, setValues] = useState(start)
   const latest = useRef(start)
   const set = (change: Partial<V>) => {
     latest.current = { ...latest.current, ...change }
     setValues(latest.current)
   }
+  const reset = (next: V) => {
+    setStart(next)
+    latest.current = next
+    setValues(next)
+  }
   const changed = (Object.keys(values) as (keyof V)[]).filter((key) => values[key] !== start[key])
-  return { start, values, changed, set, latest: () => latest.current }
+  return { start, values, changed, set, reset, latest: () => latest.current }
 }
 
 /** The value and the change of a field that holds a text: `<TextField label="Note" {...textOf(form, 'note')} />`. */

@@ -1,10 +1,10 @@
 import { mkdtempSync, rmSync } from 'node:fs'
-import { createRequire } from 'node:module'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished } from 'vitest'
 import { type OpenProgram, openProgram } from '../openProgram.ts'
+import { seriousFaults } from '../seriousFaults.ts'
 
 /** A zone in which it is about noon now, so that the shop's day does not end during a test. */
 const hoursWest = new Date().getUTCHours() - 12
@@ -77,18 +77,7 @@ export function phoneShop() {
           .poll(async () => plain(await page.locator('body').innerText()), { timeout: 15_000 })
           .toContain(plain(text))
     },
-    async hasNoSeriousFault() {
-      await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') })
-      const found = await page.evaluate(async () => {
-        // colours are measured wrongly while a page is fading in
-        const ending = document.getAnimations().filter((one) => one.effect?.getComputedTiming().endTime !== Infinity)
-        await Promise.allSettled(ending.map((one) => one.finished))
-        const { violations }: import('axe-core').AxeResults = await Object(window).axe.run()
-        const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
-        return serious.map(({ id, nodes }) => `${id}: ${nodes[0].html}`)
-      })
-      expect(found).toEqual([])
-    },
+    hasNoSeriousFault: async () => expect(await seriousFaults(page)).toEqual([]),
   }
   return user
 }

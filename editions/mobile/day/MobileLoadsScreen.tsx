@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import { accepted, refusalOf } from '../../../core/database/refusal.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useDocs } from '../../../core/shop/useDocs.ts'
 import { useShopController } from '../../../core/shop/useShop.ts'
@@ -25,7 +26,7 @@ import type { WalletTx } from '../../shared/wallet/walletTx.ts'
 import { walletTxs } from '../../shared/wallet/walletTx.ts'
 import { ProfitText } from '../forms/rows.tsx'
 import { amountField, typedAmount } from '../forms/useForm.ts'
-import { dotted, sumOf } from '../phoneShop.ts'
+import { sumOf } from '../phoneShop.ts'
 import { loadSettings } from '../settings/mobileSettings.ts'
 
 /** The commission in percent, until the shop enters its own. */

@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { phoneKey } from '../../../core/formats/texts.ts'
+import { dotted, phoneKey } from '../../../core/formats/texts.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
 import { customerNamed } from '../../../core/khata/customerNamed.ts'
 import { installmentPlans } from '../../../core/khata/installmentPlan.ts'
@@ -14,7 +14,7 @@ import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { CustomerField } from '../../../store/khata/CustomerField.tsx'
 import { planState } from '../installments/planFigures.ts'
-import { dotted, sumOf } from '../phoneShop.ts'
+import { sumOf } from '../phoneShop.ts'
 import { repairJobs } from '../repairs/repairJob.ts'
 
 interface CustomerLookup {

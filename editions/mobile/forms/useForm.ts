@@ -4,32 +4,27 @@ import { quantityText } from '../../../core/formats/numberText.ts'
 import { numberProblem, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { useLeaveQuestion } from '../../../kit/frame/PageStack.tsx'
 import { confirmDiscard } from '../../../kit/overlays/confirm.tsx'
+import type { PageForm } from '../../../kit/shapes/usePageForm.ts'
+import { usePageForm } from '../../../kit/shapes/usePageForm.ts'
 
 type TextKey<V> = { [K in keyof V]: V[K] extends string ? K : never }[keyof V]
 
-export interface PageForm<V> {
-  values: V
-  set: (change: Partial<V>) => void
+export interface BoundForm<V> extends PageForm<V> {
   /** what a text field, or chips of texts, need to edit one value */
   bind: (key: TextKey<V>) => { value: string; onChange: (text: string) => void }
+  /** for a change after a dialog or a scan, when the values may have moved on */
+  update: (change: (now: V) => V) => void
 }
 
-/** The values of a form that fills a page. Going back asks first when something was typed. */
-export function useForm<V extends object>(initial: () => V) {
-  const [start, setStart] = useState(initial)
-  const [values, setValues] = useState(start)
-  const set = (change: Partial<V>) => setValues((now) => ({ ...now, ...change }))
-  const bind: PageForm<V>['bind'] = (key) => ({
-    value: values[key] as string,
-    onChange: (text) => set({ [key]: text } as Partial<V>),
-  })
-  useLeaveQuestion(async () => values === start || (await confirmDiscard()))
-  /** Begins again with these values, which count as unchanged. */
-  const reset = (next: V) => {
-    setStart(next)
-    setValues(next)
+/** The values of a page with buttons of its own. Going back asks first when something was typed. */
+export function useForm<V extends object>(initial: () => V): BoundForm<V> {
+  const form = usePageForm(initial)
+  useLeaveQuestion(() => form.changed.length === 0 || confirmDiscard())
+  return {
+    ...form,
+    bind: (key) => ({ value: form.values[key] as string, onChange: (text) => form.set({ [key]: text } as Partial<V>) }),
+    update: (change) => form.set(change(form.latest())),
   }
-  return { values, start, set, update: setValues, bind, reset }
 }
 
 /** Runs one save at a time: a key that is held down or a second button does nothing meanwhile. */

@@ -1,3 +1,4 @@
+import { dotted } from '../../../core/formats/texts.ts'
 import { maskAmount } from '../../../kit/formats/money.ts'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
@@ -13,7 +14,6 @@ import { dayEntries } from '../day/menu.ts'
 import type { MobileDaySummary } from '../day/mobileDay.ts'
 import { useMobileDay } from '../day/useMobileDay.ts'
 import { ProfitText } from '../forms/rows.tsx'
-import { dotted } from '../phoneShop.ts'
 import { repairEntries } from '../repairs/menu.ts'
 import { saleEntries } from '../sale/menu.ts'
 

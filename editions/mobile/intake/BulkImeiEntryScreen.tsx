@@ -20,7 +20,7 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { Columns, FormCard, ModelField, PtaChips, ScanLoopField, SupplierField } from '../forms/fields.tsx'
-import type { PageForm } from '../forms/useForm.ts'
+import type { BoundForm } from '../forms/useForm.ts'
 import { checkAmounts, typedAmount, useForm, useSaving } from '../forms/useForm.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
@@ -118,7 +118,7 @@ const payments = [
   { value: 'udhaar', label: 'Udhaar (khata)' },
 ]
 
-const BillFields = ({ form: { bind } }: { form: PageForm<BulkValues> }) => (
+const BillFields = ({ form: { bind } }: { form: BoundForm<BulkValues> }) => (
   <FormCard title="Mobile aur supplier" icon="purchase">
     <ModelField label="Model (misal: Redmi 13C)" autoFocus {...bind('model')} />
     <Panes stackBelow={300}>

@@ -29,7 +29,7 @@ import {
   PtaChips,
   SupplierField,
 } from '../forms/fields.tsx'
-import type { PageForm } from '../forms/useForm.ts'
+import type { BoundForm } from '../forms/useForm.ts'
 import { typedAmount, useForm, useSaving } from '../forms/useForm.ts'
 import { hasSerials, imeiProblem, numberWord } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
@@ -37,7 +37,7 @@ import type { IntakeValues } from './saveIntake.ts'
 import { intakeValues, saveIntake, supplierUdhaarOf } from './saveIntake.ts'
 import { UsedPhoneDetailsForm } from './UsedPhoneDetailsForm.tsx'
 
-type Form = PageForm<IntakeValues>
+type Form = BoundForm<IntakeValues>
 
 /** Takes one phone into stock, from a supplier or from a person, or corrects a stored one. */
 export function PhoneIntakeScreen({ unit, used = false }: { unit?: ImeiRecord; used?: boolean }) {

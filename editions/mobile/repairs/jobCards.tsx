@@ -24,7 +24,7 @@ import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { hasUnitsInStock } from '../../../store/checkout/ImeiChooserScreen.tsx'
 import { ChipsField, choicesOf, FormCard, ToggleChips } from '../forms/fields.tsx'
 import { PhotoSlotGrid, useStoredPhotos } from '../forms/photos.tsx'
-import type { PageForm } from '../forms/useForm.ts'
+import type { BoundForm } from '../forms/useForm.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import type { JobValues } from './jobForm.tsx'
 import { jobFigures } from './jobForm.tsx'
@@ -32,7 +32,7 @@ import type { RepairJob } from './repairJob.ts'
 import { claimResults, patternDots, repairJobs, repairWarrantyEnd, statusLabel } from './repairJob.ts'
 
 interface Props {
-  form: PageForm<JobValues>
+  form: BoundForm<JobValues>
   /** as it is stored; none for a new one */
   job?: RepairJob
 }

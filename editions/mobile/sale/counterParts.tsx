@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { quantityText } from '../../../core/formats/numberText.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { unitDetailLine } from '../../../core/serials/imeiRecord.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
@@ -25,15 +26,15 @@ import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { WarrantyPicker } from '../../../store/checkout/ImeiChooserScreen.tsx'
 import { CustomerLookupCard } from '../forms/CustomerLookupCard.tsx'
 import { ChipsField, choicesOf, ImeiField, ModelField, PtaChips } from '../forms/fields.tsx'
-import type { PageForm } from '../forms/useForm.ts'
+import type { BoundForm } from '../forms/useForm.ts'
 import { typedAmount } from '../forms/useForm.ts'
 import { UsedPhoneDetailsForm } from '../intake/UsedPhoneDetailsForm.tsx'
-import { dotted, numberWord, unitNumberText } from '../phoneShop.ts'
+import { numberWord, unitNumberText } from '../phoneShop.ts'
 import { mobileExtraFeaturesOn } from '../settings/mobileSettings.ts'
 import type { MobileBill, UnitLine } from './mobileBill.ts'
 import { mobileBillFigures, withAccessory } from './mobileBill.ts'
 
-type Form = PageForm<MobileBill>
+type Form = BoundForm<MobileBill>
 
 export type ChangeBill = (change: (bill: MobileBill) => MobileBill) => void
 

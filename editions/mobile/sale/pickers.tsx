@@ -1,5 +1,6 @@
 import { refuse } from '../../../core/database/refusal.ts'
 import { quantityText } from '../../../core/formats/numberText.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import type { Product } from '../../../core/products/product.ts'
 import type { ImeiRecord } from '../../../core/serials/imeiRecord.ts'
 import { imeiUnits, unitDetailLine, unitNumberKey, unitNumberKeys } from '../../../core/serials/imeiRecord.ts'
@@ -14,7 +15,7 @@ import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { hasUnitsInStock } from '../../../store/checkout/ImeiChooserScreen.tsx'
 import { ScanButton } from '../forms/fields.tsx'
 import { AmountCell } from '../forms/rows.tsx'
-import { allUnitsLoaded, dotted, numberWord, unitNumberText } from '../phoneShop.ts'
+import { allUnitsLoaded, numberWord, unitNumberText } from '../phoneShop.ts'
 import type { HeldMobileBill, MobileBill } from './mobileBill.ts'
 
 /** Lets the user find a unit in stock that is not on the bill yet. */

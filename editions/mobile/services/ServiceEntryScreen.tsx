@@ -22,7 +22,7 @@ import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
 import { BillViewScreen } from '../../../store/bills/BillViewScreen.tsx'
 import { CustomerField } from '../../../store/khata/CustomerField.tsx'
 import { Columns, choicesOf, FormCard, ModelField, SupplierField } from '../forms/fields.tsx'
-import type { PageForm } from '../forms/useForm.ts'
+import type { BoundForm } from '../forms/useForm.ts'
 import { checkAmounts, typedAmount, useForm, useSaving } from '../forms/useForm.ts'
 import { mobileCalls } from '../phoneShop.ts'
 import { costModes, serviceRecords, serviceTypes } from './services.ts'
@@ -46,7 +46,7 @@ const newService = () => ({
   },
 })
 
-type Form = PageForm<ReturnType<typeof newService>>
+type Form = BoundForm<ReturnType<typeof newService>>
 
 export function ServiceEntryScreen() {
   const shop = useShopController()

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { dotted } from '../../../core/formats/texts.ts'
 import { blockedImeis } from '../../../core/serials/imeiRecord.ts'
 import { checkImeiRules, cleanImei } from '../../../core/serials/imeiRules.ts'
 import { useDocs } from '../../../core/shop/useDocs.ts'
@@ -12,7 +13,7 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { Columns, FormCard, ImeiField } from '../forms/fields.tsx'
-import { dotted, hasSerials, numberWord } from '../phoneShop.ts'
+import { hasSerials, numberWord } from '../phoneShop.ts'
 import { blockImei, unblockImei } from './blockList.ts'
 
 /** The numbers of stolen or suspect phones. Every intake warns of them. */

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { formatDate } from '../../../core/formats/dates.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import type { ImeiRecord } from '../../../core/serials/imeiRecord.ts'
 import { imeiUnits, unitNumberKey, unitNumberKeys } from '../../../core/serials/imeiRecord.ts'
 import { useDocs } from '../../../core/shop/useDocs.ts'
@@ -20,7 +21,7 @@ import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { FormCard, ScanLoopField } from '../forms/fields.tsx'
 import { exportTablePdf } from '../papers/exports.ts'
 import { longDateTime } from '../papers/mobileReceipt.ts'
-import { dotted, numberWord, unitNumberText } from '../phoneShop.ts'
+import { numberWord, unitNumberText } from '../phoneShop.ts'
 
 const mostListed = 200
 

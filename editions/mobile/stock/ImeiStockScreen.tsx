@@ -1,3 +1,4 @@
+import { dotted } from '../../../core/formats/texts.ts'
 import type { ImeiRecord } from '../../../core/serials/imeiRecord.ts'
 import { imeiUnits, isUsedUnit, unitDetailLine, unitStock } from '../../../core/serials/imeiRecord.ts'
 import { useDocs } from '../../../core/shop/useDocs.ts'
@@ -12,7 +13,7 @@ import { AmountCell } from '../forms/rows.tsx'
 import { PhoneIntakeScreen } from '../intake/PhoneIntakeScreen.tsx'
 import { exportUnitsCsv, listedPrice, mobileListPdf } from '../papers/exports.ts'
 import { imeiStickersPdf } from '../papers/phonePapers.ts'
-import { dotted, numberWord, unitNumberText } from '../phoneShop.ts'
+import { numberWord, unitNumberText } from '../phoneShop.ts'
 import { mobileExtraFeaturesOn } from '../settings/mobileSettings.ts'
 import { openUnit, UnitBadge } from './ImeiUnitDetail.tsx'
 

@@ -55,6 +55,7 @@ export const bench: KindBench = {
       const createdAt = timeOf(number, jobs)
       const job = {
         jobNo: String(number),
+        no: number,
         customerName: 'Sana',
         phone: phoneOf(pick(9_000)),
         model: models[pick(5)],
@@ -128,7 +129,10 @@ export const bench: KindBench = {
       shows: 'Mobile ReportsAll Time',
       leave: back,
     },
-    'A new repair job': {
+  },
+  jobs: {
+    'a new repair job saved': {
+      limit: 200,
       async prepare(page) {
         await button(/^Repair Jobs/)(page).click()
         await button(/^Naya Job/)(page).click()
