@@ -65,7 +65,7 @@ interface MobileDayRecords {
   supplierPaid: number
 }
 
-export function computeMobileDay(records: MobileDayRecords): MobileDaySummary {
+function computeMobileDay(records: MobileDayRecords): MobileDaySummary {
   const empty = () => ({ sale: 0, profit: 0 })
   const parts = { mobiles: empty(), accessories: empty(), repair: empty(), services: empty() }
   for (const item of records.items) {

@@ -26,7 +26,7 @@ const slipBalance = (shop: ShopController, job: RepairJob): number =>
   job.status === 'delivered' ? (shop.sales.byUid(job.saleUid)?.balanceDue ?? 0) : repairBalance(job)
 
 /** The customer's slip. It never carries the unlock codes. */
-export function repairJobSlipReceipt(shop: ShopController, job: RepairJob): ReceiptData {
+function repairJobSlipReceipt(shop: ShopController, job: RepairJob): ReceiptData {
   const balance = slipBalance(shop, job)
   const paidLater = repairBalance(job) - balance
   const amount = (value: number) => moneyText(shop.prefs.currencySymbol, value)
