@@ -69,8 +69,7 @@ export function partsOfSheet(rows: readonly SheetRow<Field>[], existing: readonl
   return rows.map((row) => {
     const name = row.text('name')
     const cat = guessPartCategory(name)
-    const numberIn = (field: Field) => row.number(field, { afterCurrency: true })
-    const unreadable = numberFields.find((field) => row.text(field) && numberIn(field) === undefined)
+    const unreadable = numberFields.find((field) => row.text(field) && row.number(field) === undefined)
     const isKnown = known.has(keyOf(name, row.text('partNo')))
     return {
       line: row.line,
@@ -78,7 +77,7 @@ export function partsOfSheet(rows: readonly SheetRow<Field>[], existing: readonl
       warning: unreadable && `"${row.text(unreadable)}" number nahi, 0 lage ga`,
       part: {
         ...Object.fromEntries(textFields.map((field) => [field, row.text(field)])),
-        ...Object.fromEntries(numberFields.map((field) => [field, numberIn(field) ?? 0])),
+        ...Object.fromEntries(numberFields.map((field) => [field, row.number(field) ?? 0])),
         cat,
         ...categoryUnits(autoParts, cat),
         fits: readVehicles(row.text('fits')),

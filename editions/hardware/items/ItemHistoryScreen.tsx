@@ -209,7 +209,8 @@ function historyReport(item: StockItem, lines: readonly ItemLedgerLine[], figure
     headers: ['Tareekh', 'Kya', 'Party', 'Ref', 'Miqdar', 'Rate', 'Stock baad'],
     rows: lines.map((line) => [
       dateText(line.date),
-      line.what,
+      // the font of the PDF has no arrow
+      line.what.replace('→', '->'),
       partyText(line),
       line.ref,
       line.kind === 'shift' ? 'shift' : line.qty,
