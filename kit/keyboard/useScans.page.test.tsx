@@ -94,14 +94,15 @@ test('a known code takes the unknown one before it out of the search field', asy
   expect(focused().value).toBe('')
 })
 
+function ScannedAtOnce({ taken }: { taken: string[] }) {
+  // runs right after the first commit, before React's passive effects
+  useLayoutEffect(() => queueMicrotask(() => enter(known)), [])
+  return <Counter taken={taken} />
+}
+
 test('a scan that begins the moment a field has the focus loses no digit', async () => {
   const taken: string[] = []
-  function ScannedAtOnce() {
-    // runs right after the first commit, before React's passive effects
-    useLayoutEffect(() => queueMicrotask(() => enter(known)), [])
-    return <Counter taken={taken} />
-  }
-  unmount = showInFrame(<ScannedAtOnce />)
+  unmount = showInFrame(<ScannedAtOnce taken={taken} />)
   await expect.poll(() => focused().dataset.label).toBe('Item')
   expect(taken).toEqual([known])
 })
