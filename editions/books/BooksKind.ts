@@ -44,6 +44,8 @@ export interface BooksKind {
   isSetOff(goods: BooksReturn): boolean
   /** the payment methods of a bill, in the order in which they are offered */
   billMethods: readonly string[]
+  /** the shop's licence as it stands under its name on screens, slips and reports; empty for none */
+  licence?(settings: BooksSettings): string
   words: BooksWords
 }
 
@@ -61,6 +63,8 @@ export interface BooksWords {
   freight: string
   /** the hint of the search in the list of bills */
   searchBills: string
+  /** on a bill's page, in place of the usual ones: the button for a return, and what cancelling does */
+  bill?: { takeBack: string; whenCancelled: string }
   khata: KhataWords
 }
 

@@ -62,3 +62,10 @@ export const untilLoaded = (books: BooksStore): Promise<void> => books.shop.unti
 
 /** The head of every paper: the shop's name, address and phone. */
 export const letterhead = ({ shop, settings }: BooksStore): Letterhead => letterheadOf(shop, settings)
+
+/** Puts the shop's licence, where it has one, into the head of an exported report. */
+export function reportHead(books: BooksStore): { letterhead?: { contact: string } } {
+  const { address, phone } = letterhead(books)
+  const licence = books.kind.licence?.(books.settings)
+  return licence ? { letterhead: { contact: [address, phone, licence].filter(Boolean).join('  ') } } : {}
+}

@@ -89,6 +89,7 @@ export function BillView({ id }: { id: string }) {
 function BillCard({ bill }: { bill: BooksBill }) {
   const books = useBooks()
   const { words } = books.kind
+  const ownRows = useScreens().billRows?.(bill) ?? []
   const { site, salesman, smPct, tax, cust, note } = bill
   const unpaid = billUnpaid(bill)
   return (
@@ -119,6 +120,9 @@ function BillCard({ bill }: { bill: BooksBill }) {
             <KeyValueRow label="Profit" value={<Money amount={billProfit(bill)} />} tone="success" />
           )}
           {isTrade(books) && <GoodsRows books={books} bill={bill} />}
+          {ownRows.map(([label, value]) => (
+            <KeyValueRow key={label} label={label} value={value} />
+          ))}
           {note && <KeyValueRow label="Note" value={note} />}
         </div>
         {bill.cancelled && (
@@ -172,7 +176,7 @@ function useBillActions(bill: BooksBill): PageAction[] {
       },
     !cancelled &&
       menu.has(entries.ret) && {
-        label: 'Maal wapas',
+        label: books.kind.words.bill?.takeBack ?? 'Maal wapas',
         icon: 'return',
         run: () => openEntry(entries.ret, { sub: 'bill', recordId: uid }),
       },
@@ -185,6 +189,7 @@ function useBillActions(bill: BooksBill): PageAction[] {
 
 async function toggleCancelled(books: BooksStore, { uid, cancelled }: BooksBill): Promise<void> {
   const title = cancelled ? 'Bill wapas chalu?' : 'Bill cancel karein?'
-  if (await confirm({ title, text: 'Stock aur khata dobara ban jaye ga.', yes: 'Haan', danger: !cancelled }))
+  const text = books.kind.words.bill?.whenCancelled ?? 'Stock aur khata dobara ban jaye ga.'
+  if (await confirm({ title, text, yes: 'Haan', danger: !cancelled }))
     accepted(await books.db.setBillCancelled(uid, !cancelled))
 }

@@ -16,7 +16,7 @@ import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { useMenu } from '../../../shell/menu/useMenu.ts'
 import { periodChoices } from '../../shared/dashboard/periods.ts'
-import type { BooksStore } from '../BooksStore.ts'
+import { type BooksStore, reportHead } from '../BooksStore.ts'
 import { billPartyName } from '../parties/balances.ts'
 import { methodLabel } from '../parties/payment.ts'
 import { dotted, lineNames, sumOf } from '../records.ts'
@@ -76,7 +76,11 @@ export function BillsScreen() {
       filters={[byStatus]}
       figures={(found) => <Figures bills={found} showsProfit={!books.hidesCost} showsUdhaar={!isNarrow} />}
       actions={(found, { period }) => [
-        { label: 'PDF / Excel', icon: 'pdf', run: () => exportReport(books.shop, billsReport(books, found, period)) },
+        {
+          label: 'PDF / Excel',
+          icon: 'pdf',
+          run: () => exportReport(books.shop, billsReport(books, found, period), reportHead(books)),
+        },
         ...newSale,
       ]}
       columns={isNarrow ? undefined : columnsOf(books)}

@@ -1,36 +1,24 @@
-import { useState } from 'react'
-import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { useLeaveQuestion } from '../../../kit/frame/PageStack.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
-import { confirmDiscard } from '../../../kit/overlays/confirm.tsx'
-import { type SharedValue, sharedValue } from '../../../kit/sharedValue.ts'
 import { useScreens, useTrade } from '../useBooks.ts'
 import type { Counter } from './Counter.ts'
 import { type Cart, type CounterOpening, openCart } from './cart.ts'
 import { PhoneCounter } from './PhoneCounter.tsx'
 import { useCounter } from './useCounter.tsx'
+import { type KeptDrafts, useKeptDraft, usePageDraft } from './useDraft.ts'
 import { WideCounter } from './WideCounter.tsx'
 
-/** The cart of the menu's counter outlives its page, so that a look at a khata in between loses nothing. */
-const keptCarts = new WeakMap<ShopController, SharedValue<Cart>>()
+const keptCarts: KeptDrafts<Cart> = new WeakMap()
 
 export function CounterTab() {
   const books = useTrade()
-  const [cart] = useState(() => {
-    const kept = keptCarts.get(books.shop)
-    const cart = kept?.get().lines.length ? kept : sharedValue(openCart(books))
-    keptCarts.set(books.shop, cart)
-    return cart
-  })
+  const cart = useKeptDraft(keptCarts, books.shop, () => openCart(books))
   return <CounterScreen cart={cart} opening={{}} />
 }
 
 /** A counter over another page. */
 export function CounterPage({ opening }: { opening: CounterOpening }) {
   const books = useTrade()
-  const [first] = useState(() => openCart(books, opening))
-  const [cart] = useState(() => sharedValue(first))
-  useLeaveQuestion(() => cart.get() === first || cart.get().lines.length === 0 || confirmDiscard())
+  const cart = usePageDraft(() => openCart(books, opening))
   return <CounterScreen cart={cart} opening={opening} />
 }
 

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { errorText } from '../../../core/formats/texts.ts'
 import { openPage } from '../../../kit/frame/openPage.ts'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
@@ -34,8 +34,27 @@ export function useAfterSave() {
   return { show, handOut }
 }
 
+/** Runs a counter's save, and no second one while it lasts. */
+export function useSaveOnce(onSaved: () => void) {
+  const [isBusy, setBusy] = useState(false)
+  // The state comes too late for a second press in the same moment.
+  const running = useRef(false)
+
+  async function once<T>(store: () => Promise<T | undefined>): Promise<T | undefined> {
+    if (running.current) return undefined
+    running.current = true
+    setBusy(true)
+    const saved = await store().catch(reportFailedSave)
+    running.current = false
+    setBusy(false)
+    if (saved) onSaved()
+    return saved
+  }
+  return { once, isBusy }
+}
+
 /** Tells why a save has failed; the cart stays as it is. */
-export function reportFailedSave(error: unknown): undefined {
+function reportFailedSave(error: unknown): undefined {
   const isRefusal = error instanceof Error && error.name === 'Refusal'
   if (!isRefusal) console.error(error)
   notice(isRefusal ? error.message : `Save nahi hua: ${errorText(error)}`, true)

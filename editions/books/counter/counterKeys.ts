@@ -5,6 +5,8 @@ const usualKeys = {
   search: 'F2',
   party: 'F3',
   rate: 'F4',
+  formula: 'F4',
+  barcode: 'Alt+B',
   hold: 'F6',
   held: 'F7',
   disc: 'F8',

@@ -77,6 +77,8 @@ export async function holdBill<F extends Fields>(store: HeldStore<F>, bill: Valu
 type Describe<F extends Fields> = (bill: Held<F>) => {
   title: string
   lineCount: number
+  /** what the lines are called; "items" unless given */
+  noun?: string
   names: string[]
   total: number
 }
@@ -116,13 +118,13 @@ function HeldList<F extends Fields>({ store, describe, onPick }: ListProps<F>) {
     <div ref={list}>
       <VirtualList label="Ruke hue bills" rows={bills} rowKey={({ id }) => id} rowHeight={56} onOpen={onPick}>
         {(bill, place) => {
-          const { title, lineCount, names, total } = describe(bill)
+          const { title, lineCount, noun = 'items', names, total } = describe(bill)
           const goods = names.slice(0, 2).join(', ') + (names.length > 2 ? '...' : '')
           const time = `${shortDate(bill.at)}, ${formatDate(bill.at, 'h:mm a')}`
           return (
             <ListRow height={56}>
               <Pill tone="kind">{place < 9 ? place + 1 : '•'}</Pill>
-              <TwoLineText title={title} sub={dotted(`${lineCount} items`, time, goods)} />
+              <TwoLineText title={title} sub={dotted(`${lineCount} ${noun}`, time, goods)} />
               <Text size="lineTotal">
                 <Money amount={total} />
               </Text>

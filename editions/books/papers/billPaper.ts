@@ -49,6 +49,20 @@ export interface BillLayout {
   detailedSlip: boolean
   /** the kind's GST in percent, as it is set now */
   gstPercent?(books: BooksStore): number
+  /** the picture's subtitle and tagline, in place of the usual ones */
+  heading?(books: BooksStore): Pick<ReceiptData, 'subtitle' | 'tagline'>
+  /** the slip's lines under the shop's phone */
+  slipHead?(books: BooksStore): string[]
+  /** under a line's name on the slip, where that differs from `lineNote` */
+  slipNote?(line: BooksBillLine): string
+  /** a line's unit as it is shown, where that is not the stored word */
+  unitWord?(books: BooksStore, line: BooksBillLine): string
+  /** the label of the discount on the picture */
+  discountLabel?(bill: BooksBill): string
+  /** the last line of the slip and of the chat text */
+  thanks?: string
+  /** the papers tell only this bill's udhaar, not the customer's whole balance */
+  omitsKhata?: boolean
 }
 
 type Amounts = [label: string, amount: number][]
@@ -70,8 +84,13 @@ export const specialRate = (books: BooksStore, { rate }: BooksBill): string =>
   isTrade(books) && rate !== 'retail' ? partyKindOf(books.kind, rate).label : ''
 
 /** The customer's balance without this bill. */
-const previousBalance = (books: BooksStore, bill: BooksBill) =>
-  bill.cust ? customerBalance(books, bill.cust) - billUnpaid(bill) : 0
+const previousBalance = (books: BooksStore, bill: BooksBill, layout: BillLayout) =>
+  showsKhata(bill, layout) ? customerBalance(books, bill.cust) - billUnpaid(bill) : 0
+
+const showsKhata = (bill: BooksBill, layout: BillLayout) => bill.cust !== '' && !layout.omitsKhata
+
+const qtyText = (books: BooksStore, line: BooksBillLine, layout: BillLayout) =>
+  quantityText(line.qty, layout.unitWord?.(books, line) ?? line.unit)
 
 /** "= 24 pc" for a line that is not in the item's base unit. */
 function inBaseUnits(books: BooksStore, line: BooksBillLine): string {
@@ -106,10 +125,10 @@ export function booksBillReceipt(books: BooksStore, bill: BooksBill, layout: Bil
   const head = letterhead(books)
   const number = billNumberText(books, bill)
   const name = billPartyName(books, bill)
-  const [unpaid, previous] = [billUnpaid(bill), previousBalance(books, bill)]
+  const [unpaid, previous] = [billUnpaid(bill), previousBalance(books, bill, layout)]
   const inMoney = ([label, amount]: Amounts[number]): LabelValue => [label, moneyText(head.currency, amount)]
   const owed: Amounts = [
-    ['KUL BAQI', bill.cust ? previous + unpaid : 0],
+    ['KUL BAQI', showsKhata(bill, layout) ? previous + unpaid : 0],
     ['UDHAAR', unpaid],
   ]
   const terms = books.settings.terms.trim()
@@ -118,6 +137,7 @@ export function booksBillReceipt(books: BooksStore, bill: BooksBill, layout: Bil
     kind: 'invoice',
     title: 'BILL',
     subtitle: `${specialRate(books, bill) || 'Sale'} Bill`,
+    ...layout.heading?.(books),
     billNo: number,
     barcodeText: barcodeTextOf(number),
     date: bill.date,
@@ -131,10 +151,13 @@ export function booksBillReceipt(books: BooksStore, bill: BooksBill, layout: Bil
       ...layout.rows(books, bill),
     ]),
     itemHeader: books.kind.words.item,
-    items: bill.lines.map((line) => receiptLine(line, dotted(layout.lineNote(line), inBaseUnits(books, line)))),
+    items: bill.lines.map((line) => ({
+      ...receiptLine(line, dotted(layout.lineNote(line), inBaseUnits(books, line))),
+      qtyText: qtyText(books, line, layout),
+    })),
     summaryRows: filledRows([
       inMoney(['Subtotal', subtotalOf(bill)]),
-      ['Discount', bill.disc > 0 ? `- ${moneyText(head.currency, bill.disc)}` : ''],
+      [layout.discountLabel?.(bill) ?? 'Discount', bill.disc > 0 ? `- ${moneyText(head.currency, bill.disc)}` : ''],
       ...positive([
         [layout.freight.picture, bill.delivery],
         [`GST ${layout.gstPercent?.(books)}%`, bill.tax ?? 0],
@@ -167,14 +190,16 @@ export function booksThermalText(books: BooksStore, bill: BooksBill, layout: Bil
   const indent = detailed ? '   ' : '  '
   const goods = bill.lines.flatMap((line, at) => [
     detailed ? `${at + 1}. ${line.name}` : line.name,
-    row(`${indent}${quantityText(line.qty, line.unit)} x ${quantityText(line.price)}`, amountText(lineAmount(line))),
-    ...[detailed && inBaseUnits(books, line), layout.lineNote(line)].flatMap((note) => (note ? indent + note : [])),
+    row(`${indent}${qtyText(books, line, layout)} x ${quantityText(line.price)}`, amountText(lineAmount(line))),
+    ...[detailed && inBaseUnits(books, line), (layout.slipNote ?? layout.lineNote)(line)].flatMap((note) =>
+      note ? indent + note : [],
+    ),
   ])
-  const [unpaid, previous] = [billUnpaid(bill), previousBalance(books, bill)]
+  const [unpaid, previous] = [billUnpaid(bill), previousBalance(books, bill, layout)]
   const total = amountText(billNet(bill))
   const terms = books.settings.terms.trim()
   const lines = [
-    ...[shopName.toUpperCase(), address, phone, rule],
+    ...[shopName.toUpperCase(), address, phone, ...(layout.slipHead?.(books) ?? []), rule],
     row(`Bill ${billNumberText(books, bill)}`, formatDate(bill.date, 'dd/MM/yy hh:mma')),
     `Customer: ${billPartyName(books, bill)}`,
     ...[...layout.slipRows(books, bill), rule, ...goods, rule],
@@ -199,7 +224,7 @@ export function booksThermalText(books: BooksStore, bill: BooksBill, layout: Bil
           ]
         : [],
     ),
-    ...[rule, ...(terms || !detailed ? terms.split('\n') : []), 'Shukriya! Phir tashreef layein'],
+    ...[rule, ...(terms || !detailed ? terms.split('\n') : []), layout.thanks ?? 'Shukriya! Phir tashreef layein'],
   ]
   return lines.map((line) => `${printerSafeText(line)}\n`).join('')
 }
@@ -210,11 +235,11 @@ export function booksBillWhatsAppText(books: BooksStore, bill: BooksBill, layout
   const rows = (amounts: Amounts) => amounts.map(([label, amount]) => `${label}: ${moneyText(currency, amount)}`)
   const owed: Amounts = [
     ['Udhaar', billUnpaid(bill)],
-    ['Kul baqi (khata)', bill.cust ? customerBalance(books, bill.cust) : 0],
+    ['Kul baqi (khata)', showsKhata(bill, layout) ? customerBalance(books, bill.cust) : 0],
   ]
   const goods = bill.lines.map((line) => {
     const amount = moneyText(currency, lineAmount(line))
-    return `• ${line.name}${layout.chatNote(line)} — ${quantityText(line.qty, line.unit)} x ${quantityText(line.price)} = ${amount}`
+    return `• ${line.name}${layout.chatNote(line)} — ${qtyText(books, line, layout)} x ${quantityText(line.price)} = ${amount}`
   })
   return [
     `*${shopName}*`,
@@ -230,6 +255,6 @@ export function booksBillWhatsAppText(books: BooksStore, bill: BooksBill, layout
     ),
     `*Total: ${moneyText(currency, billNet(bill))}*`,
     ...rows(owed.filter(([, amount]) => isDue(amount))),
-    ...['', `Shukriya! ${shopName}`, ''],
+    ...['', layout.thanks ?? `Shukriya! ${shopName}`, ''],
   ].join('\n')
 }

@@ -70,8 +70,7 @@ function CustomerKhata({ pages, customer }: Props) {
         deleteAction({
           title: 'Customer delete?',
           name,
-          balance,
-          notClear: 'Pehle khata clear karein',
+          refusal: isDue(Math.abs(balance)) && 'Pehle khata clear karein',
           remove,
           done: back,
         }),

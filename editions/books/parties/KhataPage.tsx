@@ -112,19 +112,18 @@ export const callActions = (phone: string): PageAction[] =>
 interface Deletion {
   title: string
   name: string
-  balance: number
-  /** said while something is owed either way */
-  notClear: string
+  /** said in place of the question while the party may not be deleted */
+  refusal: string | false
   remove: () => Promise<unknown>
   done: () => void
 }
 
-export const deleteAction = ({ title, name, balance, notClear, remove, done }: Deletion): PageAction => ({
+export const deleteAction = ({ title, name, refusal, remove, done }: Deletion): PageAction => ({
   label: 'Delete',
   icon: 'delete',
   kind: 'danger',
   run: async () => {
-    if (isDue(Math.abs(balance))) return notice(notClear, true)
+    if (refusal) return notice(refusal, true)
     if (!(await confirm({ title, text: name, yes: 'Delete', danger: true }))) return
     accepted(await remove())
     done()

@@ -95,8 +95,7 @@ export function SupplierKhataScreen({ id }: { id: string }) {
         deleteAction({
           title: 'Supplier delete?',
           name,
-          balance,
-          notClear: 'Pehle hisaab clear karein',
+          refusal: isDue(Math.abs(balance)) && 'Pehle hisaab clear karein',
           remove,
           done: back,
         }),

@@ -13,7 +13,7 @@ import type { BooksSupplier, TradeCustomer } from './party.ts'
 
 type Typed = Record<string, string>
 
-const numberText = (amount: number | undefined) => (amount ? String(amount) : '')
+export const typedAmount = (amount: number | undefined) => (amount ? String(amount) : '')
 
 /** The typed texts as a record's values. Of an existing record only what the user changed, so that other devices' edits stay. */
 function valuesToStore(typed: Typed, start: Typed | undefined) {
@@ -26,7 +26,7 @@ function valuesToStore(typed: Typed, start: Typed | undefined) {
   return Object.fromEntries(stored)
 }
 
-const bound = ({ values, set }: FormState<Typed>, key: string) => ({
+export const bound = ({ values, set }: FormState<Typed>, key: string) => ({
   value: values[key],
   onChange: (text: string) => set({ [key]: text }),
 })
@@ -39,10 +39,10 @@ export async function editCustomer(books: TradeStore, pages: CustomerPages, cust
     kind: customer?.kind ?? pages.usualKind,
     name: customer?.name ?? '',
     phone: customer?.phone ?? '',
-    limit: numberText(Math.max(customer?.limit ?? books.settings.limit, 0)),
+    limit: typedAmount(Math.max(customer?.limit ?? books.settings.limit, 0)),
     address: customer?.address ?? '',
     sites: customer?.sites.join(', ') ?? '',
-    opening: numberText(customer?.opening),
+    opening: typedAmount(customer?.opening),
     note: customer?.note ?? '',
     ...(salesmen && { city: customer?.city ?? '', salesman: customer?.salesman ?? '' }),
   }
@@ -97,7 +97,7 @@ export async function editSupplier(
     name: supplier?.name ?? name,
     phone: supplier?.phone ?? '',
     company: supplier?.company ?? '',
-    opening: numberText(supplier?.opening),
+    opening: typedAmount(supplier?.opening),
     note: supplier?.note ?? '',
   }
   const saved = await openForm({

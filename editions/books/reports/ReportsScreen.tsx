@@ -21,8 +21,9 @@ import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import type { Tone } from '../../../kit/theme/styling.ts'
 import { PeriodBar, usePeriod } from '../../../store/reports/PeriodBar.tsx'
+import type { Figure } from '../../shared/dashboard/DashboardPage.tsx'
 import { marginText, periodChoices } from '../../shared/dashboard/periods.ts'
-import { type BooksStore, untilLoaded } from '../BooksStore.ts'
+import { type BooksStore, reportHead, untilLoaded } from '../BooksStore.ts'
 import { datedIn, periodTotals } from '../dashboard/periodTotals.ts'
 import { SalesChart } from '../dashboard/SalesChart.tsx'
 import { sumOf } from '../records.ts'
@@ -40,6 +41,8 @@ export interface BooksReport<Books extends BooksStore> {
   make?(books: Books, period: NamedRange): Report
   /** its message for WhatsApp */
   text?(books: Books): string
+  /** without a `text`, its table is what goes to WhatsApp */
+  isSentAsTable?: boolean
   /** in place of `make`, for a row that leads elsewhere */
   open?(): void
 }
@@ -48,12 +51,14 @@ interface Props<Books extends BooksStore> {
   reports: readonly (BooksReport<Books> | false)[]
   /** the shop's expenses in a period, in a kind that keeps them */
   expenses?: (range: DateRange) => number
+  /** further amounts of the period, under the usual ones */
+  amounts?: (range: DateRange) => (Omit<Figure, 'value'> & { amount: number })[]
 }
 
 const names: Record<string, string> = { week: 'Pichle 7 din', month: 'Is mahine', year: 'Is saal', all: 'Ab tak' }
 
 /** The sale and profit of a period, and the kind's reports over it. */
-export function ReportsScreen<Books extends BooksStore>({ expenses, ...props }: Props<Books>) {
+export function ReportsScreen<Books extends BooksStore>({ expenses, amounts, ...props }: Props<Books>) {
   const books = useBooks() as Books
   const chosen = usePeriod('month', periodChoices)
   const period = useMemo(() => ({ ...chosen, name: names[chosen.preset ?? ''] ?? chosen.name }), [chosen])
@@ -68,6 +73,7 @@ export function ReportsScreen<Books extends BooksStore>({ expenses, ...props }: 
       books.shop,
       { title: 'Sab report', subtitle: period.name, sections, summary: made[0]?.summary },
       'pdf',
+      reportHead(books),
     )
   }
   return (
@@ -78,7 +84,7 @@ export function ReportsScreen<Books extends BooksStore>({ expenses, ...props }: 
       band={<PeriodBar period={chosen} choices={periodChoices} />}
     >
       <Grid columns={[1, 2]}>
-        <PeriodFigures period={period} expenses={expenses?.(period)} />
+        <PeriodFigures period={period} expenses={expenses?.(period)} amounts={amounts} />
         <Card space="none">
           <VirtualList
             label="Reports"
@@ -101,7 +107,9 @@ export function ReportsScreen<Books extends BooksStore>({ expenses, ...props }: 
   )
 }
 
-function PeriodFigures({ period, expenses }: { period: NamedRange; expenses?: number }) {
+type FiguresProps = { period: NamedRange; expenses?: number } & Pick<Props<BooksStore>, 'amounts'>
+
+function PeriodFigures({ period, expenses, amounts }: FiguresProps) {
   const books = useBooks()
   // biome-ignore lint/correctness/useExhaustiveDependencies: five years of bills are added up only when they change
   const { sale, profit, udhaar } = useMemo(() => periodTotals(books, period), [books.bills, period])
@@ -148,6 +156,9 @@ function PeriodFigures({ period, expenses }: { period: NamedRange; expenses?: nu
           label="Naya udhaar"
           value={shown(udhaar)}
         />
+        {amounts?.(period).map(({ amount, ...tile }) => (
+          <StatTile key={tile.label} form={form} {...tile} value={shown(amount)} />
+        ))}
       </Grid>
     </Stack>
   )
@@ -166,9 +177,15 @@ function OneReport<Books extends BooksStore>({ report, period }: { report: Books
       subtitle={made?.subtitle}
       report={made}
       empty="Koi record nahi"
-      actions={reportActions(books.shop, made, text ? ['pdf', 'excel', 'print', 'wa'] : ['pdf', 'excel', 'print'], {
-        text,
-      })}
+      actions={reportActions(
+        books.shop,
+        made,
+        text || report.isSentAsTable ? ['pdf', 'excel', 'print', 'wa'] : ['pdf', 'excel', 'print'],
+        {
+          text,
+          ...reportHead(books),
+        },
+      )}
     />
   )
 }
