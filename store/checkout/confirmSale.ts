@@ -19,7 +19,7 @@ export async function confirmSale(
   // a second press, before the screen has gone
   if (shop.cart.saving || shop.cart.lines.length === 0) return undefined
   changeCart(shop, values)
-  if (figures.isUdhaar && !(await mayHaveUdhaar(shop, figures.balanceDue))) return undefined
+  if (figures.isUdhaar && !(await mayHaveUdhaar(shop, shop.cart.customer, figures.balanceDue))) return undefined
   const choice = await chooseCartImeis(shop)
   if (!choice) return undefined
   const answer = await completeSale(shop, choice)
@@ -28,8 +28,8 @@ export async function confirmSale(
   return undefined
 }
 
-async function mayHaveUdhaar(shop: ShopController, amount: number): Promise<boolean> {
-  const { customer } = shop.cart
+/** Asks the cashier when this much more udhaar takes the customer over a limit that only warns. */
+export async function mayHaveUdhaar(shop: ShopController, customer: string, amount: number): Promise<boolean> {
   const warning = isWalkInName(customer) ? undefined : creditLimitWarning(shop, customer, amount)
   // a limit that blocks is checked when the bill is stored
   if (!warning || settingsOf(shop).blockOverLimit) return true

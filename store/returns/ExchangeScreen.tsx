@@ -15,6 +15,7 @@ import { Panes } from '../../kit/surfaces/Panes.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { openBill } from '../bills/BillViewScreen.tsx'
+import { mayHaveUdhaar } from '../checkout/confirmSale.ts'
 import { chooseCartImeis } from '../checkout/ImeiChooserScreen.tsx'
 import { NewGoods, ReturnedGoods } from './ExchangeGoods.tsx'
 import { ExchangeSummary, exactMoney, showExchangeResult } from './ExchangeSummary.tsx'
@@ -52,6 +53,7 @@ function BillExchange({ sale, isCompleting }: { sale: Sale; isCompleting: { curr
 
   async function complete() {
     if (objections.length > 0 && !(await goesAgainstPolicy(objections))) return undefined
+    if (!(await mayHaveUdhaar(shop, sale.customerName, figures.balanceDue - sale.balanceDue))) return undefined
     const { newItems } = exchange.choices
     const phones = await chooseCartImeis(shop, newItems)
     if (!phones) return undefined

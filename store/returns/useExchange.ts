@@ -36,12 +36,14 @@ function withOneMore(lines: readonly CartLine[], product: Product): CartLine[] {
 export function useExchange(sale: Sale) {
   const items = useShop((shop) => shop.saleItems).where('saleId', sale.id)
   const policy = useShop(returnPolicyOf)
+  const currency = useShop((shop) => shop.prefs.currencySymbol)
   const [choices, setChoices] = useState(nothingChosen)
   // made before the press, so that a repeated press stores only one bill
   const [uid] = useState(systemSource.newUid)
   const input: ExchangeInput = {
     uid,
     oldSaleId: sale.id,
+    currency,
     returned: choices.returned,
     returnedUnits: choices.returnedUnits,
     newLines: choices.newItems.map((line) => billLineOf(line)),

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
-import { liveDoc } from '../../database/documents/documents.ts'
+import { liveDoc, upsertDoc } from '../../database/documents/documents.ts'
 import type { Refused } from '../../database/refusal.ts'
 import { testShop } from '../../database/testShop.ts'
 import { customers } from '../../khata/party.ts'
 import { type Product, products } from '../../products/product.ts'
+import { shopSettings, shopSettingsUid } from '../../shop/shopSettings.ts'
 import { type BillLine, linesTotal } from '../billLine.ts'
 import { type Sale, saleItems, sales } from '../sale.ts'
 import { exchangesOf, saleExtras } from '../saleExtras.ts'
@@ -40,6 +41,7 @@ function garmentShop(values: Partial<Sale> = {}) {
       onKhata: false,
       paidNow: 0,
       refundMode: 'cash',
+      currency: 'Rs',
       ...input,
     })
     if ('refused' in answer) throw new Error(answer.refused)
@@ -61,6 +63,14 @@ test('one of two shirts comes back at the price after the discount, as a credit 
   expect(extrasOf('new')).toMatchObject({ exFrom: 'A1B-00001', exCredit: 1800, cnIssued: result.creditNote!.code })
   expect(exchange({ returned: { [item.id]: 1 }, refundMode: 'credit' })).toEqual(result)
   expect(shop.tx((tx) => tx.listDocs('offers', 'cn_'))).toHaveLength(1)
+})
+
+test('a blocking limit stops an exchange that adds udhaar, but not one that lessens it', () => {
+  const { shop, coat, item, exchange, stock } = garmentShop({ customerName: 'Ali', amountPaid: 0, balanceDue: 1800 })
+  shop.tx((tx) => upsertDoc(tx, shopSettings.write({ defaultLimit: 500, blockOverLimit: true }, shopSettingsUid)))
+  expect(() => exchange({ newLines: [line(coat, 1)], onKhata: true })).toThrow('baqi 1800, is bill ke baad 3300')
+  expect(stock()).toEqual([3, 5])
+  expect(exchange({ returned: { [item.id]: 1 }, onKhata: true }).toPay).toBe(900)
 })
 
 test('new goods raise the bill; what is not paid at once goes on the khata of the same customer', () => {
@@ -127,6 +137,7 @@ test('a phone that is kept stays sold, the one that comes back can be sold again
   const old = shop.do.addSale(sold, lines) as Sale
   const [item] = shop.tx((tx) => tx.list(saleItems, 'saleId', old.id))
   const input: ExchangeInput = {
+    currency: 'Rs',
     uid: 'new',
     oldSaleId: old.id,
     returned: { [item.id]: 1 },

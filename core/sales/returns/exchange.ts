@@ -1,7 +1,11 @@
 import { liveDoc, upsertDoc } from '../../database/documents/documents.ts'
 import { type Refused, refuse } from '../../database/refusal.ts'
 import type { Tx } from '../../database/Tx.ts'
+import { roundMoney } from '../../formats/rounding.ts'
 import { isPositive } from '../../formats/tolerances.ts'
+import { checkBlockingLimit } from '../../khata/creditLimit.ts'
+import { customerByName } from '../../khata/customerWrites.ts'
+import { customers } from '../../khata/party.ts'
 import { type ImeiRecord, imeiUnits } from '../../serials/imeiRecord.ts'
 import { returnedUnitsOf, returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
 import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
@@ -24,6 +28,8 @@ export interface ExchangeInput extends ExchangeChoice {
   returnedUnits?: readonly string[]
   /** of the phones or laptops that are taken new */
   warrantyMonths?: number
+  /** for the words of a refusal */
+  currency: string
 }
 
 export interface ExchangeResult {
@@ -48,6 +54,7 @@ export function completeExchange(tx: Tx, input: ExchangeInput): ExchangeResult |
   const figures = exchangeFigures(old, items, input)
   if (!figures.isChosen) refuse('Wapas aane wali ya nayi cheez chunein.')
   if (input.onKhata && figures.toPay > 0 && isWalkInName(old.customerName)) refuse(udhaarNeedsName)
+  checkAddedUdhaar(tx, old, figures, input.currency)
 
   const units = old.uid ? unitsOfSale(tx, old.uid) : []
   const back = returnedUnitsOf(units, items, figures.kept, input.returnedUnits ?? [])
@@ -58,6 +65,13 @@ export function completeExchange(tx: Tx, input: ExchangeInput): ExchangeResult |
   const sale = newBill(tx, input, old, figures, back)
   if (sale) keepUnits(tx, units, back, sale.uid)
   return settle(tx, input, old, sale, figures)
+}
+
+/** Goods taken on khata count against a blocking limit as a sale does. What the old bill left unpaid is owed already. */
+function checkAddedUdhaar(tx: Tx, old: Sale, figures: ExchangeFigures, currency: string): void {
+  const name = old.customerName
+  const customer = (old.customerUid && tx.find(customers, 'uid', old.customerUid)) || customerByName(tx, name)
+  checkBlockingLimit(tx, { name, customer, amount: roundMoney(figures.balanceDue - old.balanceDue), currency })
 }
 
 function newBill(
