@@ -1,5 +1,6 @@
 import { coreData } from '../core/data.ts'
 import type { Data } from '../core/database/operations.ts'
+import { airvaneData } from '../editions/airvane/data.ts'
 import { autoPartsData } from '../editions/autoparts/data.ts'
 import { hardwareData } from '../editions/hardware/data.ts'
 import { mobileData } from '../editions/mobile/data.ts'
@@ -12,6 +13,7 @@ export const allData: readonly Data[] = [
   coreData,
   sharedData,
   // the editions, one a line
+  airvaneData,
   autoPartsData,
   garmentsData,
   hardwareData,

@@ -1,3 +1,4 @@
+import { airTicketAgency } from '../editions/airvane/edition.ts'
 import { autoPartsShop } from '../editions/autoparts/edition.ts'
 import { computerShop } from '../editions/computer/edition.ts'
 import { hardwareShop } from '../editions/hardware/edition.ts'
@@ -16,6 +17,7 @@ export const editions: Editions = {
   computer: computerShop,
   voltaq: plainStore,
   distributor: plainStore,
+  airvane: airTicketAgency,
   hardware: hardwareShop,
   autoparts: autoPartsShop,
 }

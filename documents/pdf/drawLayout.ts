@@ -50,18 +50,18 @@ export async function drawLayout(
     })
   }
 
-  layout.body.forEach((block, at) => {
-    if (block.type === 'newPage') return newPage()
-    if (block.type === 'table') return putTable(block)
-    const placed = measure(block)
-    // A heading never stands alone at the foot of a page.
-    const follows = layout.body[at + 1]?.type === 'table' ? 44 : 0
-    if (!fits(placed.height + follows)) {
-      if (block.type === 'space') return
-      newPage()
+  for (const [at, block] of layout.body.entries()) {
+    if (block.type === 'newPage') newPage()
+    else if (block.type === 'table') putTable(block)
+    else {
+      const placed = measure(block)
+      // A heading never stands alone at the foot of a page.
+      const isFull = !fits(placed.height + (layout.body[at + 1]?.type === 'table' ? 44 : 0))
+      if (isFull && block.type === 'space') continue
+      if (isFull) newPage()
+      put(placed)
     }
-    put(placed)
-  })
+  }
 
   const pages = pdf.getNumberOfPages()
   for (let page = 1; layout.foot && page <= pages; page++) {

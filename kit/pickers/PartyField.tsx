@@ -14,6 +14,7 @@ interface Props extends FieldProps {
   placeholder?: string
   /** heads the picker; the label unless given */
   title?: string
+  autoFocus?: boolean
   hint?: string
   /** said when no party matches */
   none?: string
@@ -51,6 +52,7 @@ export function PartyField(props: Props) {
           {...control}
           className={`${control.className} ${css.field}`}
           disabled={props.disabled}
+          autoFocus={props.autoFocus}
           data-empty={party ? undefined : ''}
           onClick={open}
         >

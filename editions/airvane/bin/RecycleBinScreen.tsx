@@ -1,0 +1,50 @@
+import { useMemo } from 'react'
+import { accepted } from '../../../core/database/refusal.ts'
+import { dateTimeText } from '../../../kit/formats/dateText.ts'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { say } from '../../../kit/texts/say.ts'
+import { RecycleBinPage } from '../../shared/bin/RecycleBinPage.tsx'
+import { agencyCalls, useAgency } from '../agency.ts'
+import type { AgencyLedger } from '../ledger/AgencyLedger.ts'
+import { joined } from '../texts.ts'
+
+export function recycleBinEntries({ records }: AgencyLedger) {
+  const kinds = [
+    { kind: 'ticket', list: records.tickets, label: 'Ticket', icon: 'ticket', tone: 'kind' },
+    { kind: 'buy', list: records.buys, label: say('Item buy', 'Saman'), icon: 'purchase', tone: 'violet' },
+    { kind: 'payment', list: records.payments, label: 'Payment', icon: 'payments', tone: 'success' },
+    { kind: 'expense', list: records.expenses, label: say('Expense', 'Kharcha'), icon: 'expense', tone: 'warning' },
+  ] as const
+  return kinds
+    .flatMap(({ list, label, ...look }) =>
+      list.deleted.map(({ uid, deletedAt, deletedBy, deletedText }) => ({
+        ...look,
+        uid,
+        deletedAt,
+        title: deletedText || label,
+        detail: joined(label, `delete: ${dateTimeText(deletedAt)}`, deletedBy.trim()),
+      })),
+    )
+    .sort((a, b) => b.deletedAt - a.deletedAt)
+}
+
+export function RecycleBinScreen() {
+  const { shop, ledger, isMd } = useAgency()
+  const calls = agencyCalls(shop)
+  const rows = useMemo(() => (ledger.loaded ? recycleBinEntries(ledger) : undefined), [ledger])
+  return (
+    <RecycleBinPage
+      subtitle={say(
+        'Deleted entries — you can restore them. While here, they are not counted in accounts.',
+        'Delete ki gayi entries — wapas la sakte hain. Jab tak yahan hain, hisaab mein shamil nahi.',
+      )}
+      rows={rows}
+      restoreLabel={say('Restore', 'Wapas layein')}
+      restore={async ({ kind, uid }) => {
+        accepted(await calls.restoreDeletedDoc(kind, uid))
+        notice(say('Restored ✔', 'Wapas aa gaya ✔'))
+      }}
+      purge={isMd ? async ({ kind, uid }) => accepted(await calls.purgeDeletedDoc(kind, uid)) : undefined}
+    />
+  )
+}

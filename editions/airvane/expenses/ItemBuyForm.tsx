@@ -1,0 +1,158 @@
+import { useState } from 'react'
+import { accepted } from '../../../core/database/refusal.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { DateField } from '../../../kit/fields/DateField.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import { usePage } from '../../../kit/frame/PageStack.tsx'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { FormPage } from '../../../kit/shapes/FormPage.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
+import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { say } from '../../../kit/texts/say.ts'
+import { binder } from '../../shared/airTickets/ticketFields.tsx'
+import { agencyCalls, useAgency } from '../agency.ts'
+import { changedValues } from '../ledger/stored.ts'
+import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
+import { amountField, typedAmount } from '../texts.ts'
+import { type BuyValues, buys, type ItemBuy } from './expense.ts'
+import { showsBuyRate } from './expenseActions.tsx'
+
+export interface ItemBuyFormProps {
+  edit?: ItemBuy
+  supplier?: string
+}
+
+function startValues({ edit, supplier: given = '' }: ItemBuyFormProps) {
+  const {
+    date = Date.now(),
+    supplier = given,
+    soldTo = '',
+    item = '',
+    detail = '',
+    ref = '',
+    mode = 'Cash',
+  }: Partial<ItemBuy> = edit ?? {}
+  const amount = (key: 'buy' | 'sale' | 'paid' | 'received') => amountField(edit?.[key])
+  return {
+    date,
+    supplier,
+    soldTo,
+    item,
+    detail,
+    ref,
+    mode,
+    buy: amount('buy'),
+    sale: amount('sale'),
+    paid: amount('paid'),
+    received: amount('received'),
+  }
+}
+
+const buyOf = (typed: ReturnType<typeof startValues>): BuyValues => ({
+  ...typed,
+  item: typed.item.trim(),
+  detail: typed.detail.trim(),
+  ref: typed.ref.trim(),
+  buy: typedAmount(typed.buy),
+  sale: typedAmount(typed.sale),
+  paid: typedAmount(typed.paid),
+  received: typed.soldTo ? typedAmount(typed.received) : 0,
+})
+
+export function ItemBuyForm(props: ItemBuyFormProps) {
+  const { edit } = props
+  const { shop, seesProfit } = useAgency()
+  const page = usePage()
+  const [{ uid, start }] = useState(() => ({ uid: edit?.uid ?? buys.newId(), start: startValues(props) }))
+  const [typed, setTyped] = useState(start)
+  const bind = binder(typed, (changes) => setTyped((before) => ({ ...before, ...changes })))
+  const values = buyOf(typed)
+  const { sale, buy } = values
+  const showsCost = !edit || showsBuyRate(shop, edit)
+
+  async function save(): Promise<undefined> {
+    const calls = agencyCalls(shop)
+    accepted(await (edit ? calls.editBuy(uid, changedValues(buyOf(start), values)) : calls.addBuy(uid, values)))
+    page.close()
+    notice(say('Saved', 'Save ho gaya'))
+  }
+
+  const cashSale = typed.soldTo !== '' && (
+    <Button
+      size="small"
+      enter="skip"
+      label={say('Make cash sale', 'Cash sale banayein')}
+      onPress={() => bind('soldTo').onChange('')}
+    />
+  )
+  return (
+    <FormPage
+      title={edit ? say('Edit item', 'Saman edit') : say('+ Buy (Item)', '+ Buy (Saman)')}
+      subtitle={say(
+        'Car rent, hotel, visa, vaccine card etc. — buy rate, sale rate and profit',
+        'Car rent, hotel, visa, vaccine card waghera — buy rate, sale rate aur profit',
+      )}
+      isChanged={typed !== start}
+      saveLabel="Save"
+      save={save}
+    >
+      <Stack>
+        <SectionCard title={say('Item / Service', 'Saman / Service')}>
+          <Grid columns={[1, 3]}>
+            <DateField label="Date" required {...bind('date')} />
+            <AgencyPartyField
+              label={say('Supplier (bought from)', 'Supplier (kis se liya)')}
+              required
+              autoFocus
+              offers="suppliers"
+              {...bind('supplier')}
+            />
+            <TextField
+              label={say('Item / service', 'Item / kaam')}
+              required
+              hint="Car rent Peshawar - Islamabad"
+              {...bind('item')}
+            />
+            <TextField label="Detail" hint="Hiace, 12 seats" {...bind('detail')} />
+            <TextField label="Ref / Invoice #" hint="CR-88" {...bind('ref')} />
+            <ModeField label="Payment mode" {...bind('mode')} />
+          </Grid>
+        </SectionCard>
+        <SectionCard
+          title="Rates"
+          subtitle={say('Empty sale rate = for own use', 'Sale rate khaali = apne istemal ke liye')}
+          actions={cashSale}
+        >
+          <Grid columns={[1, 3]}>
+            {showsCost && (
+              <NumberField label={say('Buy rate (to supplier)', 'Buy rate (supplier ko)')} required {...bind('buy')} />
+            )}
+            <NumberField label={say('Sale rate (from customer)', 'Sale rate (customer se)')} {...bind('sale')} />
+            {showsCost && (
+              <NumberField label={say('Paid to supplier now', 'Supplier ko abhi diya')} {...bind('paid')} />
+            )}
+            <AgencyPartyField
+              label={say('Sold to (optional)', 'Kis ko becha (optional)')}
+              placeholder={say('Empty = cash sale', 'Khaali = cash sale')}
+              offers="buyersFirst"
+              {...bind('soldTo')}
+            />
+            {typed.soldTo !== '' && (
+              <NumberField label={say('Received from customer now', 'Customer se abhi mila')} {...bind('received')} />
+            )}
+          </Grid>
+        </SectionCard>
+        {seesProfit && sale > 0 && (
+          <InfoBox tone={sale < buy ? 'danger' : 'success'} icon="profit">
+            <b>{say('Items profit:', 'Saman profit:')}</b>{' '}
+            {`${money(sale - buy)}  (sale ${money(sale)} - buy ${money(buy)})`}
+          </InfoBox>
+        )}
+      </Stack>
+    </FormPage>
+  )
+}

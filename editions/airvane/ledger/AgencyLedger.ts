@@ -1,0 +1,191 @@
+import { roundMoney } from '../../../core/formats/rounding.ts'
+import { isPositive } from '../../../core/formats/tolerances.ts'
+import type { FamilyView } from '../../../core/shop/lists/FamilyList.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { settingsOf } from '../../shared/settings/settingsDocument.ts'
+import { type AgencyExpense, buys, expenses, type ItemBuy } from '../expenses/expense.ts'
+import { type AgencyParty, blankParty, parties, partyNameOf } from '../parties/party.ts'
+import { type AgencyPayment, payments, seriesOf } from '../payments/payment.ts'
+import { type AgencyProfile, agencyProfile } from '../settings/profile.ts'
+import {
+  type AirTicket,
+  buyerOwes,
+  dueDate,
+  inRefundState,
+  netSale,
+  paidBack,
+  refundStates,
+  type TicketStatus,
+  tickets,
+} from '../tickets/ticket.ts'
+import { buildAccount, overdueOf, type PartyAccount, type PartyRecords } from './account.ts'
+import { sumOf } from './entries.ts'
+import { docNumberText, numbersOfSeries, type Series } from './numbers.ts'
+
+export type PayState = 'refund_due' | 'paid' | 'overdue' | 'partial' | 'credit' | Exclude<TicketStatus, 'issued'>
+
+interface Records {
+  profile: AgencyProfile
+  parties: FamilyView<AgencyParty>
+  tickets: FamilyView<AirTicket>
+  buys: FamilyView<ItemBuy>
+  payments: FamilyView<AgencyPayment>
+  expenses: FamilyView<AgencyExpense>
+}
+
+/**
+ * The one source of every balance, open invoice and payment state. A ledger belongs to one state of the records and works
+ * things out when they are first asked for. It takes over the accounts of the ledger before it that nothing has touched.
+ */
+export class AgencyLedger {
+  readonly records: Records
+  /** false while older records are still coming: no figure is right yet */
+  readonly loaded: boolean
+  private readonly accounts = new Map<string, PartyAccount>()
+  private readonly earlierAccounts: Map<string, PartyAccount>
+  private readonly series = new Map<Series, Map<string, number>>()
+  private pending?: AirTicket[]
+
+  constructor(records: Records, earlier?: AgencyLedger) {
+    this.records = records
+    this.loaded = [records.tickets, records.buys, records.payments, records.expenses].every(({ loaded }) => loaded)
+    this.earlierAccounts = earlier?.earlierAccounts ?? new Map()
+  }
+
+  partyName(id: string): string {
+    return partyNameOf(this.records.parties.get(id), id)
+  }
+
+  accountOf(id: string): PartyAccount {
+    let account = this.accounts.get(id)
+    if (account) return account
+    const records = this.recordsOf(id)
+    account = this.earlierAccounts.get(id)
+    if (!account || !hasSameValues(records, account)) account = buildAccount(records)
+    this.accounts.set(id, account)
+    this.earlierAccounts.set(id, account)
+    return account
+  }
+
+  allAccounts(): PartyAccount[] {
+    return this.records.parties.rows.map(({ uid }) => this.accountOf(uid))
+  }
+
+  /** What all parties owe the agency, or the agency them. */
+  totalOf(side: 'receivable' | 'payable', now: number): { total: number; overdue: number } {
+    const sides = this.allAccounts().map((account) => account[side])
+    return { total: sumOf(sides, ({ total }) => total), overdue: sumOf(sides, (one) => overdueOf(one, now)) }
+  }
+
+  invoiceNo({ uid, no }: AirTicket): string {
+    return this.numberText('INV', uid, no)
+  }
+
+  creditNoteNo(ticket: AirTicket): string {
+    return inRefundState(ticket) ? this.numberText('CN', ticket.uid, ticket.cnNo) : ''
+  }
+
+  voucherNo(payment: AgencyPayment): string {
+    return this.numberText(seriesOf(payment), payment.uid, payment.no)
+  }
+
+  /** What the buyer still owes. A buyer without an account can have paid nothing since. */
+  ticketOutstanding(ticket: AirTicket): number {
+    if (!this.records.parties.get(ticket.soldTo)) return Math.max(0, buyerOwes(ticket))
+    return this.accountOf(ticket.soldTo).outstanding.get(ticket.uid) ?? 0
+  }
+
+  ticketRefundDue(ticket: AirTicket): number {
+    if (!inRefundState(ticket) || !ticket.soldTo) return 0
+    return this.accountOf(ticket.soldTo).refundDue.get(ticket.uid) ?? 0
+  }
+
+  ticketPaid(ticket: AirTicket): number {
+    return roundMoney(
+      netSale(ticket) + paidBack(ticket) - this.ticketOutstanding(ticket) + this.ticketRefundDue(ticket),
+    )
+  }
+
+  ticketPayState(ticket: AirTicket, now = Date.now()): PayState {
+    if (isPositive(this.ticketRefundDue(ticket))) return 'refund_due'
+    if (!isPositive(this.ticketOutstanding(ticket))) return ticket.status === 'issued' ? 'paid' : ticket.status
+    if (dueDate(ticket) < now) return 'overdue'
+    return isPositive(this.ticketPaid(ticket)) ? 'partial' : 'credit'
+  }
+
+  /** The invoices that a payment went to, the oldest first. */
+  allocationsOf({ uid, party, dir }: AgencyPayment) {
+    return this.accountOf(party)[dir === 'in' ? 'receivable' : 'payable'].applied.get(uid) ?? []
+  }
+
+  /** The tickets on which something is still to be received, the newest first. */
+  pendingTickets(): readonly AirTicket[] {
+    const { tickets, parties } = this.records
+    const ofBuyer = (id: string) =>
+      parties.get(id)
+        ? [...this.accountOf(id).outstanding.keys()].map((uid) => tickets.get(uid)!)
+        : tickets.where('soldTo', id).filter((ticket) => isPositive(buyerOwes(ticket)))
+    this.pending ??= tickets
+      .values('soldTo')
+      .flatMap(ofBuyer)
+      .sort((a, b) => b.date - a.date)
+    return this.pending
+  }
+
+  /** The tickets that were voided or refunded, fully or in part. */
+  refundedTickets(): AirTicket[] {
+    return refundStates.flatMap((status) => this.records.tickets.where('status', status))
+  }
+
+  private numberText(series: Series, uid: string, stored: number): string {
+    if (stored > 0) return docNumberText(series, stored)
+    const { tickets, payments } = this.records
+    if (!this.series.has(series))
+      this.series.set(series, numbersOfSeries(series, { tickets: () => tickets.rows, payments: () => payments.rows }))
+    return docNumberText(series, this.series.get(series)?.get(uid) ?? 0)
+  }
+
+  /** A list gives the same array for a party until one of its records changes. */
+  private recordsOf(id: string): PartyRecords {
+    const { parties, tickets, buys, payments } = this.records
+    return {
+      party: parties.get(id) ?? deletedParty,
+      sold: tickets.where('soldTo', id),
+      bought: tickets.where('supplier', id),
+      itemsSold: id ? buys.where('soldTo', id) : [],
+      itemsBought: buys.where('supplier', id),
+      payments: payments.where('party', id),
+    }
+  }
+}
+
+const deletedParty: AgencyParty = { ...blankParty, name: 'Deleted party', uid: '', createdAt: 0, updatedAt: 0 }
+
+const hasSameValues = <T extends object>(values: T, other: T) =>
+  (Object.keys(values) as (keyof T)[]).every((key) => values[key] === other[key])
+
+const ledgers = new WeakMap<ShopController, AgencyLedger>()
+
+/** The ledger of the records as they are now: the same object until one of them changes. */
+export function ledgerOf(shop: ShopController): AgencyLedger {
+  const { docs } = shop
+  const records: Records = {
+    profile: settingsOf(shop, agencyProfile),
+    parties: docs.of(parties),
+    tickets: docs.of(tickets),
+    buys: docs.of(buys),
+    payments: docs.of(payments),
+    expenses: docs.of(expenses),
+  }
+  const known = ledgers.get(shop)
+  if (known && hasSameValues(records, known.records)) return known
+  const ledger = new AgencyLedger(records, known)
+  ledgers.set(shop, ledger)
+  return ledger
+}
+
+/** For a question or a paper that must not be made from half of the records. */
+export async function loadedLedger(shop: ShopController): Promise<AgencyLedger> {
+  await shop.until(() => ledgerOf(shop).loaded)
+  return ledgerOf(shop)
+}

@@ -1,0 +1,210 @@
+import { roundMoney } from '../../../core/formats/rounding.ts'
+import { isPositive, roundingRest } from '../../../core/formats/tolerances.ts'
+import { ageBuckets, allocate, dayLength } from '../../shared/ledger/ledger.ts'
+import type { ItemBuy } from '../expenses/expense.ts'
+import type { AgencyParty, Side } from '../parties/party.ts'
+import type { AgencyPayment, Direction } from '../payments/payment.ts'
+import { type AirTicket, buyerOwes, inRefundState, netCost, refundMoment } from '../tickets/ticket.ts'
+import { midnight, sumOf } from './entries.ts'
+
+/** All that names a party, each list with the newest first. */
+export interface PartyRecords {
+  party: AgencyParty
+  /** tickets sold to the party, and bought from it */
+  sold: readonly AirTicket[]
+  bought: readonly AirTicket[]
+  itemsSold: readonly ItemBuy[]
+  itemsBought: readonly ItemBuy[]
+  payments: readonly AgencyPayment[]
+}
+
+interface Invoice {
+  /** the id of its ticket or buy, or "open" */
+  id: string
+  kind: 'open' | 'tix' | 'refund' | 'buy'
+  label: string
+  pax: string
+  date: number
+  due: number
+  /** net of refunds and of the money taken with it */
+  amount: number
+}
+
+/** An amount that one side has to settle, with what the payments have left of it. */
+export type PendingInvoice = Invoice & { paid: number; left: number }
+
+/** What the party owes the agency, or the agency the party. */
+export interface AccountSide {
+  /** those with something left, the oldest first */
+  open: readonly PendingInvoice[]
+  total: number
+  /** paid beyond all invoices */
+  advance: number
+  /** by payment id, in the order in which the payments were applied */
+  applied: Map<string, { due: Invoice; amount: number }[]>
+}
+
+export interface PartyAccount extends PartyRecords {
+  receivable: AccountSide
+  payable: AccountSide
+  /** by ticket id: what the buyer still owes, and what he is still to get back */
+  outstanding: Map<string, number>
+  refundDue: Map<string, number>
+  /** above 0 the party owes the agency */
+  balances: Record<Side, number>
+  /** the date of the newest entry */
+  lastActivity: number
+}
+
+export function buildAccount(records: PartyRecords): PartyAccount {
+  const invoices = invoicesOf(records)
+  const receivable = settle(invoices.receivable, records.payments, 'in')
+  const payable = settle(invoices.payable, records.payments, 'out')
+  const netted = Math.min(receivable.advance, payable.advance)
+  for (const side of [receivable, payable]) side.advance = roundMoney(side.advance - netted)
+
+  const leftOf = ({ open }: AccountSide, kind: Invoice['kind']) =>
+    new Map(open.filter((invoice) => invoice.kind === kind).map(({ id, left }) => [id, left]))
+  const { sold, bought, itemsSold, itemsBought, payments } = records
+  return {
+    ...records,
+    receivable,
+    payable,
+    outstanding: leftOf(receivable, 'tix'),
+    refundDue: leftOf(payable, 'refund'),
+    balances: balancesOf(records),
+    lastActivity: Math.max(...[sold, bought, itemsSold, itemsBought, payments].map(([newest]) => newest?.date ?? 0)),
+  }
+}
+
+const daysAfter = (date: number, days: number) => midnight(date) + Math.max(0, days) * dayLength
+
+/** A ticket's due date in the accounts: credit days count from the start of its day. */
+export const invoiceDue = ({ due, payType, date, terms }: AirTicket): number =>
+  due > 0 ? due : payType === 'credit' ? daysAfter(date, terms) : date
+
+function invoicesOf({ party, sold, bought, itemsSold, itemsBought }: PartyRecords) {
+  const receivable: Invoice[] = []
+  const payable: Invoice[] = []
+  const add = (side: Invoice[], invoice: Invoice) => isPositive(invoice.amount) && side.push(invoice)
+
+  const { opening, createdAt } = party
+  const previous = {
+    id: 'open',
+    kind: 'open',
+    label: 'Opening balance',
+    pax: '',
+    date: createdAt,
+    due: createdAt,
+  } as const
+  add(opening > 0 ? receivable : payable, { ...previous, amount: Math.abs(opening) })
+
+  const addTicket = (ticket: AirTicket, amount: number, due: number, owed: Invoice[], owedBack: Invoice[]) => {
+    const { uid: id, pnr, pax, date } = ticket
+    if (amount >= 0) return add(owed, { id, kind: 'tix', label: pnr, pax, date, due, amount })
+    const at = refundMoment(ticket)
+    return add(owedBack, { id, kind: 'refund', label: `${pnr} refund`, pax, date: at, due: at, amount: -amount })
+  }
+  for (const ticket of sold.toReversed()) addTicket(ticket, buyerOwes(ticket), invoiceDue(ticket), receivable, payable)
+  for (const ticket of bought.toReversed())
+    addTicket(ticket, netCost(ticket), daysAfter(ticket.date, party.terms), payable, receivable)
+
+  const addItem = (side: Invoice[], { uid: id, ref, item, date }: ItemBuy, amount: number) =>
+    add(side, {
+      id,
+      kind: 'buy',
+      label: `${ref} ${item}`.trim(),
+      pax: '',
+      date,
+      due: daysAfter(date, party.terms),
+      amount,
+    })
+  for (const buy of itemsBought.toReversed()) addItem(payable, buy, roundMoney(buy.buy - buy.paid))
+  for (const buy of itemsSold.toReversed()) addItem(receivable, buy, roundMoney(buy.sale - buy.received))
+
+  for (const side of [receivable, payable]) side.sort((a, b) => a.date - b.date)
+  return { receivable, payable }
+}
+
+/** Payments go to the oldest invoice first, whatever their own dates: that is how an advance reaches the next ticket. */
+export const allocateFifo = <D extends Invoice>(
+  invoices: readonly D[],
+  credits: readonly { id: string; amount: number }[],
+) => allocate(invoices, credits, { tolerance: roundingRest, round: roundMoney })
+
+function settle(invoices: readonly Invoice[], payments: readonly AgencyPayment[], direction: Direction): AccountSide {
+  const credits = payments.filter(({ dir }) => dir === direction).map(({ uid, amount }) => ({ id: uid, amount }))
+  const { dues, applied, advance } = allocateFifo(invoices, credits.reverse())
+  const open = dues.filter(({ left }) => isPositive(left))
+  return { open, total: sumOf(open, ({ left }) => left), advance, applied }
+}
+
+export const overdueOf = ({ open }: AccountSide, now: number): number =>
+  sumOf(open, ({ due, left }) => (due < now ? left : 0))
+
+export function overdueOnSide({ receivable, payable }: PartyAccount, side: Side, now: number): number {
+  return roundMoney(
+    (side === 'sup' ? 0 : overdueOf(receivable, now)) + (side === 'agent' ? 0 : overdueOf(payable, now)),
+  )
+}
+
+export const agingLabels = ['0-30', '31-60', '61-90', '90+']
+
+/** What is open, by the days since each invoice's date. */
+export const agingBuckets = ({ open }: AccountSide, now: number): number[] =>
+  ageBuckets(open, now, [30, 60, 90], (date) => Math.round((midnight(now) - midnight(date)) / dayLength)).map(
+    roundMoney,
+  )
+
+/** What a movement of an account is, with the record that it comes from. */
+export type Source =
+  | { kind: 'open'; record: AgencyParty }
+  | { kind: 'tix_sale' | 'tix_rcv' | 'tix_ref' | 'tix_refpaid' | 'tix_buy' | 'tix_supref'; record: AirTicket }
+  | { kind: 'buy' | 'buy_paid' | 'buy_sale' | 'buy_rcv'; record: ItemBuy }
+  | { kind: 'pay_in' | 'pay_out'; record: AgencyPayment }
+
+export type RowKind = Source['kind']
+
+/** Visits every movement of an account. An amount above 0 is a debit: the party owes that much more. */
+export function eachMovement(
+  { party, sold, bought, itemsSold, itemsBought, payments }: PartyRecords,
+  visit: (kind: RowKind, record: Source['record'], amount: number) => void,
+): void {
+  const ifAny = (kind: RowKind, record: Source['record'], amount: number) =>
+    isPositive(Math.abs(amount)) && visit(kind, record, amount)
+  ifAny('open', party, party.opening)
+  for (const ticket of sold.toReversed()) {
+    visit('tix_sale', ticket, ticket.sell)
+    ifAny('tix_rcv', ticket, -ticket.received)
+    if (!inRefundState(ticket)) continue
+    ifAny('tix_ref', ticket, -ticket.rfCust)
+    ifAny('tix_refpaid', ticket, ticket.rfPaid)
+  }
+  for (const ticket of bought.toReversed()) {
+    visit('tix_buy', ticket, -ticket.cost)
+    if (inRefundState(ticket)) ifAny('tix_supref', ticket, ticket.rfSup)
+  }
+  for (const buy of itemsBought.toReversed()) {
+    visit('buy', buy, -buy.buy)
+    ifAny('buy_paid', buy, buy.paid)
+  }
+  for (const buy of itemsSold.toReversed()) {
+    visit('buy_sale', buy, buy.sale)
+    ifAny('buy_rcv', buy, -buy.received)
+  }
+  for (const payment of payments.toReversed())
+    payment.dir === 'in' ? visit('pay_in', payment, -payment.amount) : visit('pay_out', payment, payment.amount)
+}
+
+const payableKinds = new Set<RowKind>(['tix_buy', 'tix_supref', 'buy', 'buy_paid', 'pay_out'])
+
+export const sideOf = (kind: RowKind, amount: number): 'agent' | 'sup' =>
+  payableKinds.has(kind) || (kind === 'open' && amount < 0) ? 'sup' : 'agent'
+
+function balancesOf(records: PartyRecords): Record<Side, number> {
+  const sums = { agent: 0, sup: 0 }
+  eachMovement(records, (kind, _, amount) => {
+    sums[sideOf(kind, amount)] += amount
+  })
+  return { agent: roundMoney(sums.agent), sup: roundMoney(sums.sup), '': roundMoney(sums.agent + sums.sup) }
+}

@@ -1,0 +1,192 @@
+import { isPositive, isSettled } from '../../../core/formats/tolerances.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { dateText } from '../../../kit/formats/dateText.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { say } from '../../../kit/texts/say.ts'
+import { companyOf } from '../agency.ts'
+import { type AgencyExpense, type ItemBuy, takenWithBuy } from '../expenses/expense.ts'
+import { ledgerOf } from '../ledger/AgencyLedger.ts'
+import type { AgencyPayment } from '../payments/payment.ts'
+import { agencyBalanceText, momentText, present } from '../texts.ts'
+import { agencyReceiptData, pairs } from './agencyReceipt.ts'
+import { paymentReceiptPdf } from './pdf/paymentReceiptPdf.ts'
+import type { AgencyDocument } from './shareMenu.ts'
+
+/** For a record without a number: the end of its id, short enough for a barcode. */
+const numberFromId = (uid: string) =>
+  uid
+    .slice(uid.indexOf('_') + 1)
+    .slice(-10)
+    .toUpperCase()
+
+const message = (shop: ShopController, title: string, ...lines: string[]) =>
+  [`*${companyOf(shop).shopName}*`, `*${title}*`, ...lines].join('\n')
+
+export function paymentDocument(shop: ShopController, payment: AgencyPayment): AgencyDocument {
+  const ledger = ledgerOf(shop)
+  const { party, balances } = ledger.accountOf(payment.party)
+  const isIn = payment.dir === 'in'
+  const title = isIn ? 'Payment Receipt' : 'Payment Voucher'
+  const [number, name, date, amount] = [
+    ledger.voucherNo(payment),
+    ledger.partyName(payment.party),
+    dateText(payment.date),
+    money(payment.amount),
+  ]
+  const [newBalance, balance] = [say('New balance', 'Ab balance'), agencyBalanceText(balances[''])]
+  const headers = [say('Applied to', 'Kahan lagi'), 'Amount']
+  const rows = ledger.allocationsOf(payment).map(({ due, amount }) => [due.label, money(amount)])
+  return {
+    title: `${title} ${number} - ${name}`,
+    subtitle: date,
+    receipt: agencyReceiptData(shop, {
+      title,
+      subtitle: isIn ? say('Amount received', 'Raqam wasool hui') : say('Amount paid', 'Raqam ada ki gayi'),
+      billNo: number || payment.ref || numberFromId(payment.uid),
+      customerName: name,
+      customerPhone: party.phone,
+      metaRows: pairs(
+        [isIn ? 'Receipt #' : 'Voucher #', number],
+        ['Date', momentText(payment)],
+        ['Mode', payment.mode],
+        ['Ref', payment.ref],
+        ['Note', payment.note],
+      ),
+      ...(rows.length > 0 && { tableHeader: headers, tableRows: rows }),
+      summaryRows: [[newBalance, balance]],
+      totalLabel: isIn ? 'Received' : 'Paid',
+      total: payment.amount,
+      settled: true,
+      stamp: isIn ? 'RECEIVED' : 'PAID',
+    }),
+    pdf: () => paymentReceiptPdf(shop, payment),
+    text: message(shop, title, `${name} - ${date}`, `*${amount}* (${payment.mode})`, `${newBalance}: ${balance}`),
+    sections: [{ title: say('Applied to (FIFO)', 'Kahan lagi (FIFO)'), headers, rows, right: [1] }],
+    summary: [
+      ['Amount', amount],
+      ['Mode', payment.mode],
+      ['Balance', balance],
+    ],
+    slip: {
+      title: title.toUpperCase(),
+      rows: [
+        ['Party', name],
+        ['Date', date],
+        ['Mode', payment.mode],
+        ['Amount', amount],
+        ['Balance', balance],
+      ],
+    },
+  }
+}
+
+/** The buyer's receipt of an item, or the supplier's voucher. */
+export function itemDocument(shop: ShopController, buy: ItemBuy, isSale: boolean): AgencyDocument {
+  const ledger = ledgerOf(shop)
+  const party = ledger.records.parties.get(isSale ? buy.soldTo : buy.supplier)
+  const { title, subtitle, total, paid, paidLabel } = isSale
+    ? {
+        title: 'Sale Receipt',
+        subtitle: say('Item / service sale', 'Saman / service sale'),
+        total: buy.sale,
+        paid: takenWithBuy(buy),
+        paidLabel: 'Received',
+      }
+    : {
+        title: 'Purchase Voucher',
+        subtitle: say('Item purchase', 'Saman khareed'),
+        total: buy.buy,
+        paid: buy.paid,
+        paidLabel: 'Paid',
+      }
+  const name = party?.name ?? (isSale ? 'Cash customer' : '')
+  const settled = isSettled(total - paid)
+  const [headers, rows] = [['Item', 'Detail', 'Amount'], [[buy.item, buy.detail, money(total)]]]
+  const item = buy.detail ? `${buy.item} (${buy.detail})` : buy.item
+  return {
+    title: `${title} - ${buy.item}`,
+    subtitle: momentText(buy),
+    receipt: agencyReceiptData(shop, {
+      ...{ title, subtitle, total, settled },
+      billNo: buy.ref || numberFromId(buy.uid),
+      customerName: name,
+      customerPhone: party?.phone ?? '',
+      metaRows: pairs(
+        ['Date', momentText(buy)],
+        ['Mode', buy.mode],
+        ['Ref', buy.ref],
+        !isSale && [say('Sold to', 'Becha'), buy.soldTo && ledger.partyName(buy.soldTo)],
+      ),
+      tableHeader: headers,
+      tableRows: rows,
+      summaryRows: [
+        [paidLabel, money(paid)],
+        [say('Balance', 'Baqi'), money(total - paid)],
+      ],
+      totalLabel: 'Total',
+      stamp: settled ? 'PAID' : isPositive(paid) ? 'PARTIAL' : 'UNPAID',
+    }),
+    text: message(
+      shop,
+      title,
+      `${name} - ${dateText(buy.date)}`,
+      item,
+      `*${money(total)}*`,
+      ...present(isPositive(paid) && `${paidLabel}: ${money(paid)}`),
+    ),
+    sections: [{ title, headers, rows, right: [2] }],
+    summary: [
+      ['Amount', money(total)],
+      ['Mode', buy.mode],
+    ],
+    slip: {
+      title: title.toUpperCase(),
+      rows: [
+        ['Party', name],
+        ['Date', dateText(buy.date)],
+        ['Item', buy.item],
+        ['Amount', money(total)],
+      ],
+    },
+  }
+}
+
+export function expenseDocument(shop: ShopController, expense: AgencyExpense): AgencyDocument {
+  const { category, desc, paidFrom, paid } = expense
+  const [title, amount, date] = ['Expense Voucher', money(expense.amount), dateText(expense.date)]
+  return {
+    title: `${title} - ${category}`,
+    subtitle: momentText(expense),
+    receipt: agencyReceiptData(shop, {
+      title,
+      subtitle: category,
+      billNo: numberFromId(expense.uid),
+      metaRows: pairs(
+        ['Date', momentText(expense)],
+        ['Category', category],
+        ['Paid from', paidFrom],
+        ['By', expense.by],
+      ),
+      tableHeader: ['Detail', 'Amount'],
+      tableRows: [[desc || category, amount]],
+      totalLabel: 'Amount',
+      total: expense.amount,
+      settled: paid,
+      stamp: paid ? 'PAID' : 'UNPAID',
+    }),
+    text: message(shop, title, `${category} - ${date}`, desc, `*${amount}* (${paidFrom})`),
+    sections: [{ title, headers: ['Category', 'Detail', 'Amount'], rows: [[category, desc, amount]], right: [2] }],
+    summary: [
+      ['Amount', amount],
+      ['Paid from', paidFrom],
+    ],
+    slip: {
+      title: title.toUpperCase(),
+      rows: [
+        ['Date', date],
+        ['Category', category],
+        ['Amount', amount],
+      ],
+    },
+  }
+}

@@ -1,0 +1,116 @@
+import type { DateRange } from '../../../core/formats/dates.ts'
+import { amountText } from '../../../core/formats/numberText.ts'
+import { showsAsZero } from '../../../core/formats/tolerances.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { dateText } from '../../../kit/formats/dateText.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { say } from '../../../kit/texts/say.ts'
+import { windowRows } from '../../shared/ledger/ledger.ts'
+import { companyOf } from '../agency.ts'
+import { ledgerOf } from '../ledger/AgencyLedger.ts'
+import { overdueOnSide } from '../ledger/account.ts'
+import { allTime } from '../ledger/entries.ts'
+import { ledgerRows, rowTexts } from '../ledger/ledgerRows.ts'
+import { isTwoSided, partyTypes, type Side } from '../parties/party.ts'
+import { tableOf } from '../reports/tables.ts'
+import { agencyBalanceText, balanceSide, plainBalanceText, present } from '../texts.ts'
+import { agencyReceiptData, pairs } from './agencyReceipt.ts'
+import { partyStatementPdf } from './pdf/partyStatementPdf.ts'
+import type { AgencyDocument } from './shareMenu.ts'
+
+function statementOf(shop: ShopController, partyId: string, wanted: Side, range: DateRange) {
+  const ledger = ledgerOf(shop)
+  const account = ledger.accountOf(partyId)
+  const side = isTwoSided(account.party) ? wanted : ''
+  const typeLabel = partyTypes[side === 'sup' ? 'supplier' : account.party.type].label
+  return { ledger, account, side, typeLabel, range, ...windowRows(ledgerRows(ledger, partyId, side), range) }
+}
+
+/** A party's account, or one side of it, over a period. */
+export type Statement = ReturnType<typeof statementOf>
+
+export function statementDocument(
+  shop: ShopController,
+  partyId: string,
+  wanted: Side,
+  range = allTime,
+): AgencyDocument {
+  const statement = statementOf(shop, partyId, wanted, range)
+  const { ledger, account, side, typeLabel, closing } = statement
+  const { party } = account
+  const { shopName, phone } = companyOf(shop)
+  const period =
+    range.start > 0 ? `${dateText(range.start)} - ${dateText(range.end)}` : say('Full account', 'Poora hisaab')
+  const headers = ['Date', 'Ref', 'Detail', say('Receivable', 'Lena'), say('Payable', 'Dena'), 'Balance']
+  const ifAny = (amount: number) => (amount > 0 ? amountText(amount) : '')
+  const rows = statement.rows.map((row) => {
+    const { ref, text, name, detail } = rowTexts(ledger, row)
+    const what = `${name === text ? text : `${text}: ${name}`}${detail && ` (${detail})`}`
+    return [dateText(row.date), ref, what, ifAny(row.debit), ifAny(row.credit), plainBalanceText(row.balance)]
+  })
+  if (range.start > 0) rows.unshift(['', '', 'Opening balance', '', '', plainBalanceText(statement.opening)])
+  const totals = pairs(
+    [say('Total receivable', 'Total lena'), money(statement.debit)],
+    [say('Total payable', 'Total dena'), money(statement.credit)],
+  )
+  const summary = pairs(['Party', party.name], ...totals, ['Balance', agencyBalanceText(closing)])
+  const settled = showsAsZero(closing)
+  const open = [...(side === 'sup' ? [] : account.receivable.open), ...(side === 'agent' ? [] : account.payable.open)]
+  const heading = `*Account Statement: ${party.name}${side && ` (${typeLabel})`}*`
+  return {
+    title: `Statement - ${party.name}`,
+    subtitle: period,
+    receipt: agencyReceiptData(shop, {
+      // A long table is what the usual designs are made for.
+      templateId: '',
+      design: undefined,
+      kind: 'statement',
+      title: 'Account Statement',
+      subtitle: period,
+      billNo: party.code || party.name,
+      customerName: party.name,
+      customerPhone: party.phone,
+      metaRows: pairs(['Party', `${party.name} (${typeLabel})`], ['Code', party.code], ['Period', period]),
+      tableHeader: headers,
+      tableRows: rows.slice(-60),
+      summaryRows: [...totals, ['Overdue', money(overdueOnSide(account, side, Date.now()))]],
+      totalLabel: `Balance (${balanceSide(closing || 1)})`,
+      total: Math.abs(closing),
+      settled,
+      stamp: settled ? 'CLEAR' : balanceSide(closing).toUpperCase(),
+    }),
+    pdf: () => partyStatementPdf(shop, statement),
+    text: [
+      `*${shopName}*`,
+      heading,
+      period,
+      ...totals.map((pair) => pair.join(': ')),
+      `*Balance: ${agencyBalanceText(closing)}*`,
+      '',
+      phone,
+    ].join('\n'),
+    sections: [
+      {
+        title: 'Ledger',
+        headers,
+        rows,
+        right: [3, 4, 5],
+        total: ['', '', 'TOTAL', amountText(statement.debit), amountText(statement.credit), plainBalanceText(closing)],
+      },
+      tableOf(
+        open,
+        [
+          ['Date', ({ date }) => dateText(date)],
+          ['Entry', ({ label, pax }) => present(label, pax).join(' - ')],
+          ['Due', ({ due }) => dateText(due)],
+          ['Amount', ({ amount }) => amount, 'amount'],
+          ['Paid', ({ paid }) => paid, 'amount'],
+          [say('Balance', 'Baqi'), ({ left }) => left, 'amount'],
+        ],
+        'Pending entries (FIFO)',
+      ),
+    ],
+    summary,
+    slip: { title: 'STATEMENT', rows: summary },
+  }
+}

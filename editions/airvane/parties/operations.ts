@@ -1,0 +1,51 @@
+import { liveDoc } from '../../../core/database/documents/documents.ts'
+import { changeDoc, createDoc, liveDocs, removeDoc } from '../../../core/database/documents/familyDocs.ts'
+import { tally } from '../../../core/database/documents/tallies.ts'
+import { refuse } from '../../../core/database/refusal.ts'
+import type { Tx } from '../../../core/database/Tx.ts'
+import type { Say } from '../../../kit/texts/say.ts'
+import { books } from '../ledger/entries.ts'
+import { stillStored } from '../ledger/stored.ts'
+import { act } from '../log/activity.ts'
+import { type AgencyParty, type PartyValues, parties, partyTypes } from './party.ts'
+
+function checkParty(tx: Tx, uid: string, { name, code }: Partial<PartyValues>, say: Say): void {
+  if (name === '') refuse(say('Enter name', 'Naam likhein'))
+  if (code && liveDocs(tx, parties).some((other) => other.uid !== uid && other.code.toUpperCase() === code))
+    refuse(say('This ID code already belongs to someone else', 'Yeh pehchan code pehle se kisi aur ka hai'))
+}
+
+function addParty(tx: Tx, uid: string, values: PartyValues): AgencyParty {
+  const { say, log } = act(tx, 'parties')
+  const saved = liveDoc(tx, parties, uid)
+  if (saved) return saved
+  checkParty(tx, uid, values, say)
+  log('add', 'party', `${say('New', 'Naya')} ${partyTypes[values.type].label}: ${values.name}`)
+  return createDoc(tx, parties, { ...values, createdAt: tx.now }, uid)
+}
+
+function editParty(tx: Tx, uid: string, changes: Partial<PartyValues>): void {
+  const { say, log } = act(tx, 'parties')
+  const { type, name } = { ...stillStored(tx, parties, uid, say), ...changes }
+  checkParty(tx, uid, changes, say)
+  changeDoc(tx, parties, uid, changes)
+  log('edit', 'party', `${partyTypes[type].label} edit: ${name}`)
+}
+
+export const partyInUse = (name: string, entries: number, say: Say): string =>
+  say(
+    `"${name}" has ${entries} entries (tickets / payments / items). To keep the ledger correct, delete those entries or move them to another party first.`,
+    `"${name}" ki ${entries} entries (tickets / payments / saman) hain. Khata kharab na ho is liye pehle woh entries delete ya doosri party par shift karein.`,
+  )
+
+/** A party is removed at once: it never goes to the recycle bin. */
+function deleteParty(tx: Tx, uid: string): void {
+  const { say, log } = act(tx, 'delete')
+  const { type, name } = stillStored(tx, parties, uid, say)
+  const entries = tally(tx, books.entries, uid)
+  if (entries > 0) refuse(partyInUse(name, entries, say))
+  removeDoc(tx, parties, uid)
+  log('delete', 'party', `${partyTypes[type].label} delete: ${name}`)
+}
+
+export const partyOperations = { writes: { addParty, editParty, deleteParty } }

@@ -1,0 +1,224 @@
+import { useMemo, useState } from 'react'
+import { accepted } from '../../../core/database/refusal.ts'
+import { isPositive } from '../../../core/formats/tolerances.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { Segmented } from '../../../kit/buttons/Segmented.tsx'
+import { DateField } from '../../../kit/fields/DateField.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import { usePage } from '../../../kit/frame/PageStack.tsx'
+import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { FormPage } from '../../../kit/shapes/FormPage.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
+import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
+import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { say } from '../../../kit/texts/say.ts'
+import { binder } from '../../shared/airTickets/ticketFields.tsx'
+import { agencyCalls, useAgency } from '../agency.ts'
+import { loadedLedger } from '../ledger/AgencyLedger.ts'
+import { allocateFifo, buildAccount, type PartyAccount } from '../ledger/account.ts'
+import { sumOf } from '../ledger/entries.ts'
+import { changedValues, check } from '../ledger/stored.ts'
+import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
+import { agencyBalanceText, amountField, joined, typedAmount } from '../texts.ts'
+import { paymentProblem } from './operations.ts'
+import { type AgencyPayment, type Direction, findDuplicatePayment, type PaymentValues, payments } from './payment.ts'
+import { directionChoices } from './paymentActions.ts'
+
+export interface PaymentFormProps {
+  dir?: Direction
+  party?: string
+  amount?: number
+  edit?: AgencyPayment
+}
+
+function startValues({ edit, ...given }: PaymentFormProps) {
+  const { dir, party, amount, mode, date, ref, note } = {
+    dir: 'in' as Direction,
+    party: '',
+    amount: 0,
+    mode: 'Cash',
+    date: Date.now(),
+    ref: '',
+    note: '',
+    ...given,
+    ...edit,
+  }
+  return { dir, party, amount: amountField(amount), mode, date, ref, note }
+}
+
+const paymentOf = (typed: ReturnType<typeof startValues>): PaymentValues => ({
+  ...typed,
+  amount: typedAmount(typed.amount),
+  ref: typed.ref.trim(),
+  note: typed.note.trim(),
+})
+
+function duplicateQuestion({ amount, mode, ref }: AgencyPayment) {
+  const how = ref ? `${mode}, ${ref}` : mode
+  return {
+    title: say('Is this a duplicate?', 'Duplicate to nahi?'),
+    text: say(
+      `A payment of ${money(amount)} for this party on this day is already saved (${how}). Save anyway?`,
+      `Isi party ki isi din ${money(amount)} ki payment pehle se save hai (${how}). Phir bhi save karein?`,
+    ),
+    yes: say('Yes, save', 'Haan, save'),
+  }
+}
+
+export function PaymentFormScreen(props: PaymentFormProps) {
+  const { edit } = props
+  const { shop, ledger } = useAgency()
+  const page = usePage()
+  const [{ uid, start }] = useState(() => ({ uid: edit?.uid ?? payments.newId(), start: startValues(props) }))
+  const [typed, setTyped] = useState(start)
+  const bind = binder(typed, (changes) => setTyped((before) => ({ ...before, ...changes })))
+  const payment = paymentOf(typed)
+  const isIn = typed.dir === 'in'
+
+  async function save(): Promise<undefined> {
+    check(paymentProblem(payment, say))
+    const twin = findDuplicatePayment((await loadedLedger(shop)).accountOf(payment.party).payments, uid, payment)
+    if (twin && !(await confirm(duplicateQuestion(twin)))) return
+    const calls = agencyCalls(shop)
+    accepted(
+      await (edit ? calls.editPayment(uid, changedValues(paymentOf(start), payment)) : calls.addPayment(uid, payment)),
+    )
+    page.close()
+    if (edit) notice(say('Payment updated', 'Payment update ho gayi'))
+    else
+      notice(
+        isIn ? say('Payment received ✔', 'Payment receive ho gayi ✔') : say('Payment made ✔', 'Payment ada ho gayi ✔'),
+      )
+  }
+
+  return (
+    <FormPage
+      title={edit ? 'Payment edit' : isIn ? 'Receive Payment' : 'Pay Supplier'}
+      subtitle={say(
+        'Ledger updates automatically on posting — applied to the oldest pending first',
+        'Post karte hi ledger automatic update — sab se purane pending par lagti hai',
+      )}
+      isChanged={typed !== start}
+      saveLabel={
+        edit
+          ? 'Save'
+          : isIn
+            ? say('Receive Payment', 'Payment Receive karein')
+            : say('Make Payment', 'Payment Ada karein')
+      }
+      save={save}
+    >
+      <Panes shares={[3, 2]} stackBelow={760}>
+        <SectionCard title="Payment">
+          <Stack>
+            <Segmented label="Payment" wide choices={directionChoices()} {...bind('dir')} />
+            <Grid columns={[1, 2]}>
+              <AgencyPartyField
+                label={
+                  isIn
+                    ? say('Received from (party)', 'Kis se mila (party)')
+                    : say('Paid to (party)', 'Kis ko diya (party)')
+                }
+                required
+                autoFocus={!start.party}
+                offers={isIn ? 'buyersFirst' : 'suppliersFirst'}
+                {...bind('party')}
+              />
+              <NumberField
+                label={say('Amount (Rs.)', 'Raqam (Rs.)')}
+                required
+                autoFocus={!!start.party}
+                {...bind('amount')}
+              />
+              <ModeField label="Mode" {...bind('mode')} />
+              <DateField label="Date" {...bind('date')} />
+              <TextField label="Ref / TRX #" hint="TRX-5521" {...bind('ref')} />
+              <TextField label="Note" hint={say('Paid cash', 'Cash diya')} {...bind('note')} />
+            </Grid>
+          </Stack>
+        </SectionCard>
+        {typed.party !== '' && ledger.loaded && (
+          <AccountPreview
+            account={ledger.accountOf(typed.party)}
+            payment={payment}
+            edited={edit}
+            onAmount={(amount) => bind('amount').onChange(String(amount))}
+          />
+        )}
+      </Panes>
+    </FormPage>
+  )
+}
+
+interface PreviewProps {
+  account: PartyAccount
+  payment: PaymentValues
+  edited?: AgencyPayment
+  onAmount: (amount: number) => void
+}
+
+const mostLines = 12
+
+function AccountPreview({ account: posted, payment, edited, onAmount }: PreviewProps) {
+  // A payment that is being edited must not find its invoices already paid by itself.
+  const account = useMemo(
+    () =>
+      edited ? buildAccount({ ...posted, payments: posted.payments.filter(({ uid }) => uid !== edited.uid) }) : posted,
+    [posted, edited],
+  )
+  const open = (payment.dir === 'in' ? account.receivable : account.payable).open.map((invoice) => ({
+    ...invoice,
+    amount: invoice.left,
+  }))
+  const { applied, advance } = allocateFifo(open, [{ id: 'typed', amount: payment.amount }])
+  const lines = applied.get('typed') ?? []
+  const takeTotal = (label: string, total: number) =>
+    total > 0 && (
+      <Button size="small" pill enter="skip" label={`${label}: ${money(total)}`} onPress={() => onAmount(total)} />
+    )
+  return (
+    <SectionCard
+      title={posted.party.name}
+      subtitle={`${say('Current balance', 'Abhi balance')}: ${agencyBalanceText(posted.balances[''])}`}
+    >
+      <Stack gap={8}>
+        <Stack row wrap gap={8}>
+          {takeTotal(say('Total receivable', 'Poora lena'), account.receivable.total)}
+          {takeTotal(say('Total payable', 'Poora dena'), account.payable.total)}
+        </Stack>
+        {payment.amount > 0 && (
+          <div>
+            <SectionTitle caption>
+              {say('Where this payment will be applied (FIFO)', 'Yeh payment kahan lagegi (FIFO)')}
+            </SectionTitle>
+            {lines.slice(0, mostLines).map(({ due, amount }) => (
+              <KeyValueRow key={due.id} label={joined(due.label, due.pax)} value={money(amount)} />
+            ))}
+            {lines.length > mostLines && (
+              <KeyValueRow
+                label={`+${lines.length - mostLines}`}
+                value={money(sumOf(lines.slice(mostLines), ({ amount }) => amount))}
+              />
+            )}
+          </div>
+        )}
+        {isPositive(advance) && (
+          <InfoBox>
+            <b>Advance:</b>{' '}
+            {say(
+              `${money(advance)} will remain — it will be applied to the next ticket automatically.`,
+              `${money(advance)} bach jayenge — yeh agle ticket par khud lag jayenge.`,
+            )}
+          </InfoBox>
+        )}
+      </Stack>
+    </SectionCard>
+  )
+}

@@ -1,0 +1,169 @@
+import { useMemo, useState } from 'react'
+import { formatDate } from '../../../core/formats/dates.ts'
+import { showsAsZero } from '../../../core/formats/tolerances.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { Tabs } from '../../../kit/buttons/Tabs.tsx'
+import type { Column } from '../../../kit/data/DataTable.tsx'
+import { RecordCard } from '../../../kit/data/RecordCard.tsx'
+import { dateText } from '../../../kit/formats/dateText.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { ListPage } from '../../../kit/shapes/ListPage.tsx'
+import { Avatar } from '../../../kit/surfaces/Avatar.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { say } from '../../../kit/texts/say.ts'
+import { useAgency } from '../agency.ts'
+import type { AgencyLedger } from '../ledger/AgencyLedger.ts'
+import { entryMoment, paymentModes, sumOf } from '../ledger/entries.ts'
+import { openPaymentForm } from '../links.tsx'
+import { listActions } from '../papers/shareMenu.ts'
+import { tableOf } from '../reports/tables.ts'
+import { listPeriods, MoreButton, tell } from '../shell/pageParts.tsx'
+import { joined, momentText, periodText, present } from '../texts.ts'
+import { openRefundFinder } from '../tickets/ticketActions.tsx'
+import type { AgencyPayment, Direction } from './payment.ts'
+import { directionChoices, showPaymentActions } from './paymentActions.ts'
+
+/** The first invoices that a payment went to, and what was left over. */
+function appliedLine(ledger: AgencyLedger, payment: AgencyPayment): string {
+  const applied = ledger.allocationsOf(payment)
+  const advance = payment.amount - sumOf(applied, ({ amount }) => amount)
+  return joined(
+    ...applied.slice(0, 3).map(({ due, amount }) => `${due.label} ${money(amount)}`),
+    applied.length > 3 && `+${applied.length - 3}`,
+    !showsAsZero(advance) && `Advance ${money(advance)}`,
+  )
+}
+
+export function PaymentsScreen() {
+  const { shop, ledger, can } = useAgency()
+  const [dir, setDir] = useState<Direction>('in')
+  const rows = useMemo(() => (ledger.loaded ? ledger.records.payments.where('dir', dir) : undefined), [ledger, dir])
+  const [totalLabel, tone] =
+    dir === 'in' ? (['Total Received', 'success'] as const) : (['Total Paid', 'danger'] as const)
+  const total = (found: readonly AgencyPayment[]) => sumOf(found, ({ amount }) => amount)
+  const showActions = (payment: AgencyPayment) => showPaymentActions(shop, payment)
+  const nameOf = ({ party }: AgencyPayment) => ledger.partyName(party)
+  const more = (payment: AgencyPayment) => (
+    <MoreButton name={ledger.voucherNo(payment)} onPress={() => showActions(payment)} />
+  )
+  const amountOf = ({ amount }: AgencyPayment) => (
+    <Text size="name" tone={tone}>
+      <Money amount={amount} />
+    </Text>
+  )
+  const columns: Column<AgencyPayment>[] = [
+    {
+      label: 'Date',
+      width: 108,
+      cell: (payment) => (
+        <TwoLineText title={dateText(payment.date)} sub={formatDate(entryMoment(payment), 'hh:mm a')} />
+      ),
+    },
+    {
+      label: 'Party',
+      flex: 3,
+      cell: (payment) => <TwoLineText title={nameOf(payment)} sub={ledger.voucherNo(payment)} />,
+    },
+    { label: 'Mode', width: 80, cell: ({ mode }) => mode },
+    {
+      label: 'Ref / note',
+      flex: 2.5,
+      cell: ({ ref, note, edits }) => joined(ref, note, edits > 0 && `(edited ${edits}x)`),
+    },
+    {
+      label: say('Applied to', 'Kahan lagi'),
+      flex: 4,
+      cell: (payment) => <Text size="label">{appliedLine(ledger, payment)}</Text>,
+    },
+    { label: say('Amount', 'Raqam'), flex: 2, align: 'right', cell: amountOf },
+    { label: 'Action', width: 56, align: 'right', cell: more },
+  ]
+  const none = say('No payments in this period', 'Is muddat mein koi payment nahi')
+  return (
+    <ListPage
+      title="Payments"
+      subtitle={() =>
+        say(
+          'Payment In / Out — ledger updates automatically on posting',
+          'Payment In / Out — post karte hi ledger automatic update',
+        )
+      }
+      rows={rows}
+      version={ledger}
+      rowKey={({ uid }) => uid}
+      search={{ hint: 'Party, ref, note...', texts: (payment) => [nameOf(payment), payment.ref, payment.note] }}
+      period={{ dateOf: ({ date }) => date, choices: listPeriods(), start: 'month' }}
+      figures={(found) => (
+        <Grid columns={[2, 5]} gap={10}>
+          <StatTile
+            label={`${totalLabel} • ${found.length} entries`}
+            value={<Money amount={total(found)} />}
+            valueTone={tone}
+          />
+          {paymentModes.map((mode) => {
+            const sum = sumOf(found, (payment) => (payment.mode === mode ? payment.amount : 0))
+            return sum > 0 && <StatTile key={mode} label={mode} value={<Money amount={sum} />} />
+          })}
+        </Grid>
+      )}
+      actions={(found, { range }) =>
+        present(
+          { label: 'Receive Payment', icon: 'add', kind: 'primary', run: () => openPaymentForm(shop, { dir: 'in' }) },
+          { label: 'Pay Supplier', icon: 'money_out', run: () => openPaymentForm(shop, { dir: 'out' }) },
+          can('refund') && { label: 'Refund', icon: 'undo', run: () => openRefundFinder(shop) },
+          ...listActions(shop, () => ({
+            title: dir === 'in' ? 'Payments Received' : 'Payments Paid',
+            subtitle: periodText(range),
+            summary: [
+              ['Entries', String(found.length)],
+              [totalLabel, money(total(found))],
+            ],
+            sections: [paymentTable(ledger, found)],
+          })),
+        )
+      }
+      columns={columns}
+      rowHeight={54}
+      card={(payment) => (
+        <RecordCard
+          leading={<Avatar name={nameOf(payment)} tone={tone} size={44} />}
+          title={nameOf(payment)}
+          subtitle={joined(momentText(payment), payment.mode, payment.ref, payment.edits > 0 && 'edited')}
+          trailing={amountOf(payment)}
+          actions={<Text size="label">{appliedLine(ledger, payment)}</Text>}
+        />
+      )}
+      onOpen={showActions}
+      onMore={showActions}
+      empty={{ icon: 'payments', title: none, notFound: none }}
+    >
+      <Stack row wrap align="center" justify="space-between" gap={4}>
+        <Tabs label="Payment" choices={directionChoices()} value={dir} onChange={setDir} />
+        <Button kind="link" size="small" icon="help" label={why().title} onPress={() => tell(why())} />
+      </Stack>
+    </ListPage>
+  )
+}
+
+const why = () => ({
+  title: say('Why is a payment applied automatically?', 'Payment khud kyun lag jati hai?'),
+  text: say(
+    'When you post a payment, the app applies it automatically to the oldest pending ticket (money belongs to the whole account, not one ticket). That is why pending goes down by itself. Each payment shows which ticket it was applied to; extra money becomes an Advance and is applied to the next ticket automatically.',
+    'Jab aap payment post karte hain to app usay khud-ba-khud sab se purane pending ticket par laga deti hai (paisa kisi ticket ke naam nahi, poore khaate ke naam hota hai). Isi liye pending apne aap kam ho jata hai. Har payment ke saath likha hota hai ke wo kis ticket mein lagi; zyada paisa Advance ban kar agle ticket par khud lag jata hai.',
+  ),
+})
+
+const paymentTable = (ledger: AgencyLedger, payments: readonly AgencyPayment[]) =>
+  tableOf(payments, [
+    ['Date', momentText],
+    ['No.', (payment) => ledger.voucherNo(payment)],
+    ['Party', ({ party }) => ledger.partyName(party)],
+    ['Mode', ({ mode }) => mode],
+    ['Ref / note', ({ ref, note }) => joined(ref, note)],
+    [say('Amount', 'Raqam'), ({ amount }) => amount, 'sum'],
+  ])

@@ -1,0 +1,41 @@
+import { liveDoc } from '../../../core/database/documents/documents.ts'
+import { changeDoc, createDoc } from '../../../core/database/documents/familyDocs.ts'
+import type { Tx } from '../../../core/database/Tx.ts'
+import { roundRupees } from '../../../core/formats/rounding.ts'
+import type { Say } from '../../../kit/texts/say.ts'
+import { nextDocNumber, shownNumber } from '../ledger/numbers.ts'
+import { check, requireParties, stillStored, storedPartyName } from '../ledger/stored.ts'
+import { act, loggedAmount } from '../log/activity.ts'
+import { type AgencyPayment, type PaymentValues, payments, seriesOf } from './payment.ts'
+
+export function paymentProblem({ party, amount }: PaymentValues, say: Say): string | undefined {
+  if (!party) return say('Select party', 'Party select karein')
+  return amount > 0 ? undefined : say('Enter amount', 'Raqam likhein')
+}
+
+function addPayment(tx: Tx, uid: string, values: PaymentValues): AgencyPayment {
+  const { say, log, stamp } = act(tx, 'payments')
+  const saved = liveDoc(tx, payments, uid)
+  if (saved) return saved
+  check(paymentProblem(values, say))
+  requireParties(tx, say, values.party)
+  const what = `${storedPartyName(tx, values.party)} • ${loggedAmount(values.amount)} (${values.mode})`
+  log('payment', 'payment', `Payment ${values.dir === 'in' ? 'received' : 'paid'}: ${what}`)
+  return createDoc(tx, payments, { ...values, ...stamp, edits: 0, no: nextDocNumber(tx, seriesOf(values)) }, uid)
+}
+
+/** A payment whose direction is switched takes the next number of its new series. */
+function editPayment(tx: Tx, uid: string, changes: Partial<PaymentValues>): void {
+  const { say, log } = act(tx, 'edit')
+  const before = stillStored(tx, payments, uid, say)
+  const after = { ...before, ...changes }
+  check(paymentProblem(after, say))
+  requireParties(tx, say, changes.party)
+  const series = seriesOf(after)
+  const no = after.dir === before.dir ? shownNumber(tx, series, uid, before.no) : nextDocNumber(tx, series)
+  changeDoc(tx, payments, uid, { ...changes, edits: before.edits + 1, no })
+  const amounts = `${loggedAmount(before.amount)} > ${roundRupees(after.amount)}`
+  log('edit', 'payment', `Payment edit: ${storedPartyName(tx, after.party)} • ${amounts}`)
+}
+
+export const paymentOperations = { writes: { addPayment, editPayment } }

@@ -1,0 +1,199 @@
+import { useMemo, useState } from 'react'
+import { type DateRange, formatDate } from '../../../core/formats/dates.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { DateField } from '../../../kit/fields/DateField.tsx'
+import { DateRangeBar } from '../../../kit/fields/DateRangeBar.tsx'
+import { TimeField } from '../../../kit/fields/TimeField.tsx'
+import { periodRange } from '../../../kit/formats/periodRange.ts'
+import { Page } from '../../../kit/frame/Page.tsx'
+import { useNarrowerThan } from '../../../kit/frame/widths.ts'
+import { FeatureIcon } from '../../../kit/icons/FeatureIcon.tsx'
+import { ReportPage } from '../../../kit/shapes/ReportPage.tsx'
+import { Card } from '../../../kit/surfaces/Card.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { HintTile } from '../../../kit/surfaces/HintTile.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { say } from '../../../kit/texts/say.ts'
+import { useAgency } from '../agency.ts'
+import { midnight } from '../ledger/entries.ts'
+import { openPartyLedger } from '../links.tsx'
+import { listActions } from '../papers/shareMenu.ts'
+import { listPeriods } from '../shell/pageParts.tsx'
+import { joined } from '../texts.ts'
+import { buildAgencyReport, offeredReports, type ReportKey } from './agencyReports.ts'
+import type { DayBookKind } from './dayBook.ts'
+
+/** The dates, the times of day in minutes (below 0 for none), and the day book's kind of entries. */
+interface Filters extends DateRange {
+  fromTime: number
+  toTime: number
+  kind?: DayBookKind
+}
+
+const atTime = (day: number, minutes: number) => new Date(midnight(day)).setMinutes(minutes)
+
+const rangeOf = ({ start, end, fromTime, toTime }: Filters): DateRange => ({
+  start: start > 0 && fromTime >= 0 ? atTime(start, fromTime) : start,
+  end: toTime >= 0 ? atTime(end, toTime) + 59_999 : end,
+})
+
+const hasTimes = ({ fromTime, toTime }: Filters) => fromTime >= 0 || toTime >= 0
+
+const timesText = ({ end, fromTime, toTime }: Filters) =>
+  [Math.max(0, fromTime), toTime < 0 ? 24 * 60 - 1 : toTime]
+    .map((minutes) => formatDate(atTime(end, minutes), 'h:mm a'))
+    .join(' - ')
+
+export function ReportsScreen({ start }: { start?: ReportKey }) {
+  const { shop, ledger, seesProfit } = useAgency()
+  const [key, setKey] = useState(start)
+  // The alert about refunds that are still to pay leads here, and they may be of any age.
+  const [filters, setFilters] = useState<Filters>({
+    ...periodRange('month'),
+    ...(start === 'refunds' && { start: 0 }),
+    fromTime: -1,
+    toTime: -1,
+  })
+  const isNarrow = useNarrowerThan(900)
+  const offered = offeredReports(seesProfit)
+  const entry = offered.find((one) => one.key === key)
+  const [openKey, dates] = [entry?.key, entry?.dates]
+  const report = useMemo(() => {
+    if (!openKey || !ledger.loaded) return undefined
+    const content = buildAgencyReport(openKey, {
+      ledger,
+      seesProfit,
+      range: dates ? filters : rangeOf(filters),
+      kind: filters.kind,
+    })
+    return { ...content, subtitle: joined(content.subtitle, !dates && hasTimes(filters) && timesText(filters)) }
+  }, [openKey, dates, ledger, seesProfit, filters])
+  if (!entry) return <ReportIndex offered={offered} open={setKey} />
+
+  const set = (changes: Partial<Filters>) => setFilters({ ...filters, ...changes })
+  const filterFields = (
+    <>
+      {!dates && <PeriodFields filters={filters} set={set} />}
+      {dates === 'upTo' && <UpToField filters={filters} set={set} />}
+      {key === 'all' && (
+        <Chips
+          label="Entries"
+          choices={dayBookKinds()}
+          value={filters.kind}
+          onChange={(kind) => set({ kind })}
+          oneLine
+        />
+      )}
+    </>
+  )
+  const { partyIds } = report ?? {}
+  return (
+    <ReportPage
+      title={entry.title}
+      subtitle={report ? `${entry.about} - ${report.subtitle}` : entry.about}
+      report={report}
+      empty={say('No entries', 'Koi entry nahi')}
+      onOpen={partyIds && ((row, { rows }) => openPartyLedger(partyIds[rows.indexOf(row)]))}
+      actions={[
+        { label: say('All reports', 'Sab reports'), icon: 'back', run: () => setKey(undefined) },
+        ...(report ? listActions(shop, () => report, { excel: true, printLabel: 'Print / PDF' }) : []),
+      ]}
+      band={
+        <>
+          <Chips
+            label="Reports"
+            form="solid"
+            choices={offered.map(({ key, title }) => ({ value: key, label: title }))}
+            value={entry.key}
+            onChange={setKey}
+            oneLine
+          />
+          {!isNarrow && filterFields}
+        </>
+      }
+    >
+      {isNarrow && filterFields}
+    </ReportPage>
+  )
+}
+
+const dayBookKinds = (): { value: DayBookKind | undefined; label: string }[] => [
+  { value: undefined, label: say('All entries', 'Sab entries') },
+  { value: 'tix', label: 'Tickets' },
+  { value: 'refund', label: 'Refund / Void' },
+  { value: 'buy', label: say('Items', 'Saman') },
+  { value: 'in', label: 'Received' },
+  { value: 'out', label: 'Paid' },
+  { value: 'exp', label: say('Expenses', 'Kharchay') },
+]
+
+interface FieldsProps {
+  filters: Filters
+  set: (changes: Partial<Filters>) => void
+}
+
+function PeriodFields({ filters, set }: FieldsProps) {
+  return (
+    <DateRangeBar value={filters} onChange={(range) => set(range)} periods={listPeriods()}>
+      <TimeField
+        label={say('From time', 'Se waqt')}
+        value={filters.fromTime}
+        onChange={(fromTime) => set({ fromTime })}
+      />
+      <TimeField label={say('To time', 'Tak waqt')} value={filters.toTime} onChange={(toTime) => set({ toTime })} />
+      {hasTimes(filters) && (
+        <Button size="small" label={say('Full day', 'Poora din')} onPress={() => set({ fromTime: -1, toTime: -1 })} />
+      )}
+    </DateRangeBar>
+  )
+}
+
+function UpToField({ filters, set }: FieldsProps) {
+  const upTo = (day: number) => set({ end: periodRange('today', day).end })
+  return (
+    <Stack row align="end">
+      <DateField label={say('Up to date', 'Kis din tak')} value={filters.end} onChange={upTo} />
+      <Button label={say('Today', 'Aaj')} onPress={() => upTo(Date.now())} />
+    </Stack>
+  )
+}
+
+function ReportIndex({
+  offered,
+  open,
+}: {
+  offered: ReturnType<typeof offeredReports>
+  open: (key: ReportKey) => void
+}) {
+  return (
+    <Page
+      title="Reports"
+      subtitle={`${offered.length} reports - date range, Print / PDF, Excel ${say('and', 'aur')} WhatsApp (PNG)`}
+    >
+      <HintTile
+        framed
+        icon="journal"
+        tone="kind"
+        title={say('All Reports (Day Book)', 'All Reports (Roznamcha)')}
+        text={say(
+          'Tickets, refunds, items, received, paid and expenses - all in one place, with date + time filter, newest on top',
+          'Tickets, refund, saman, received, paid aur kharchay - sab ek jagah, date + waqt filter ke sath, nayi entry upar',
+        )}
+        button={say('Open', 'Kholein')}
+        onOpen={() => open('all')}
+      />
+      <Grid columns={[1, 2]}>
+        {offered.slice(1).map(({ key, icon, title, about }) => (
+          <Card key={key} onOpen={() => open(key)}>
+            <Stack row align="center">
+              <FeatureIcon name={icon} size={40} />
+              <TwoLineText title={title} sub={about} long />
+            </Stack>
+          </Card>
+        ))}
+      </Grid>
+    </Page>
+  )
+}

@@ -1,0 +1,125 @@
+import { accepted } from '../../../core/database/refusal.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import type { WorksheetSpec } from '../../../documents/workbook/writeWorksheetXml.ts'
+import { dateText, dateTimeText } from '../../../kit/formats/dateText.ts'
+import { isEnglish, say } from '../../../kit/texts/say.ts'
+import { type EditionBackup, fullDataExport, saveBackupFile } from '../../shared/backup/editionBackup.tsx'
+import { accessOf, agencyCalls, requirePermission } from '../agency.ts'
+import { airvaneData } from '../data.ts'
+import { buyProfit } from '../expenses/expense.ts'
+import { type AgencyLedger, ledgerOf } from '../ledger/AgencyLedger.ts'
+import { agingBuckets, agingLabels } from '../ledger/account.ts'
+import { activities } from '../log/activity.ts'
+import { partyTypes } from '../parties/party.ts'
+import { sheetOf, type TableColumn } from '../reports/tables.ts'
+import { present } from '../texts.ts'
+import { buildTicketSheets } from '../tickets/ticketSheets.ts'
+
+const englishTexts: EditionBackup['texts'] = {
+  backupFailed: 'Backup failed',
+  wrongFile: 'This is not a Airvane backup file',
+  question: 'Restore backup?',
+  warning: 'Backup records will be restored (same records are updated, new data is not deleted).',
+  typeWord: 'Type RESTORE to confirm',
+  restored: 'Restore complete',
+  unfinished: (written, all) => `The restore stopped at ${written} of ${all} records. Restore the same file again.`,
+}
+
+export const agencyBackup = (): EditionBackup => ({
+  name: 'Airvane',
+  stem: 'airvane',
+  collections: ['zv_cfg', 'zv_tix', 'zv_log'],
+  texts: isEnglish() ? englishTexts : { wrongFile: 'Yeh Airvane backup file nahi hai' },
+  store: (shop, docs) => agencyCalls(shop).restoreBackupDocs(docs),
+  finish: async (shop, written) => void accepted(await agencyCalls(shop).logBackupRestored(written)),
+})
+
+export async function writeAgencyBackup(shop: ShopController): Promise<void> {
+  if (await saveBackupFile(shop, agencyBackup()))
+    accepted(await agencyCalls(shop).logOutput('settings', say('Backup file created', 'Backup file banayi')))
+}
+
+export function exportAgencyWorkbook(shop: ShopController): Promise<boolean> {
+  requirePermission(shop, 'reports')
+  return fullDataExport(shop, {
+    stem: say('Airvane_Full_Data', 'Airvane_Poora_Data'),
+    title: say('Airvane - Full Data', 'Airvane - Poora Data'),
+    failed: say('Excel failed', 'Excel nahi bani'),
+    families: airvaneData.families,
+    sheets: fullDataSheets,
+  })
+}
+
+function partiesSheet(ledger: AgencyLedger): WorksheetSpec {
+  const now = Date.now()
+  // A party's age columns are those of the side on which it has more open.
+  const rows = ledger.allAccounts().map((account) => {
+    const { receivable, payable } = account
+    return { ...account, ages: agingBuckets(receivable.total >= payable.total ? receivable : payable, now) }
+  })
+  return sheetOf('Parties', rows, [
+    ['Code', ({ party }) => party.code],
+    [say('Name', 'Naam'), ({ party }) => party.name],
+    ['Type', ({ party }) => partyTypes[party.type].label],
+    ['Phone', ({ party }) => party.phone],
+    ['City', ({ party }) => party.city],
+    [say('Terms (days)', 'Terms (din)'), ({ party }) => party.terms],
+    ['Opening', ({ party }) => party.opening],
+    [say('Receivable', 'Lena'), ({ receivable }) => receivable.total],
+    [say('Payable', 'Dena'), ({ payable }) => payable.total],
+    ['Net balance', ({ balances }) => balances['']],
+    ...agingLabels.map((label, at): TableColumn<(typeof rows)[number]> => [label, ({ ages }) => ages[at]]),
+    ['Note', ({ party }) => party.note],
+  ])
+}
+
+/** Every record, as far as the user at work may see it. */
+export function fullDataSheets(shop: ShopController): WorksheetSpec[] {
+  const ledger = ledgerOf(shop)
+  const { tickets, payments, buys, expenses } = ledger.records
+  const { can, seesProfit } = accessOf(shop)
+  return present(
+    ...buildTicketSheets(shop, tickets.rows),
+    partiesSheet(ledger),
+    sheetOf('Payments', payments.rows, [
+      ['No.', (payment) => ledger.voucherNo(payment)],
+      ['Date', ({ date }) => dateText(date)],
+      ['Type', ({ dir }) => (dir === 'in' ? 'Received' : 'Paid')],
+      ['Party', ({ party }) => ledger.partyName(party)],
+      ['Amount', ({ amount }) => amount],
+      ['Mode', ({ mode }) => mode],
+      ['Ref', ({ ref }) => ref],
+      ['Note', ({ note }) => note],
+      ['By', ({ by }) => by],
+    ]),
+    sheetOf(say('Items (Buys)', 'Saman (Buys)'), buys.rows, [
+      ['Date', ({ date }) => dateText(date)],
+      ['Item', ({ item }) => item],
+      ['Detail', ({ detail }) => detail],
+      ['Supplier', ({ supplier }) => ledger.partyName(supplier)],
+      ['Customer', ({ soldTo }) => (soldTo ? ledger.partyName(soldTo) : 'Cash')],
+      seesProfit && ['Buy', ({ buy }) => buy],
+      ['Sale', ({ sale }) => sale],
+      seesProfit && ['Profit', buyProfit],
+      ['Paid', ({ paid }) => paid],
+      ['Mode', ({ mode }) => mode],
+      ['Ref', ({ ref }) => ref],
+    ]),
+    sheetOf('Expenses', expenses.rows, [
+      ['Date', ({ date }) => dateText(date)],
+      ['Category', ({ category }) => category],
+      ['Detail', ({ desc }) => desc],
+      ['Paid from', ({ paidFrom }) => paidFrom],
+      ['Amount', ({ amount }) => amount],
+      ['Paid', ({ paid }) => (paid ? say('Yes', 'Haan') : say('No', 'Nahi'))],
+    ]),
+    can('log') &&
+      sheetOf('Activity', shop.docs.of(activities).rows, [
+        [say('Time', 'Waqt'), ({ at }) => dateTimeText(at)],
+        ['User', ({ userName }) => userName],
+        [say('Action', 'Kaam'), ({ action }) => action],
+        ['Detail', ({ text }) => text],
+        ['Device', ({ device }) => device],
+      ]),
+  )
+}

@@ -1,0 +1,72 @@
+import { useRef } from 'react'
+import { formatDate } from '../../../core/formats/dates.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { DateRangeBar } from '../../../kit/fields/DateRangeBar.tsx'
+import { periodRange } from '../../../kit/formats/periodRange.ts'
+import { openPage } from '../../../kit/frame/openPage.ts'
+import { useNarrowerThan } from '../../../kit/frame/widths.ts'
+import { useShortcutLabels } from '../../../kit/keyboard/shortcuts.ts'
+import { useShortcuts } from '../../../kit/keyboard/useShortcuts.ts'
+import { TopBar } from '../../../kit/menus/TopBar.tsx'
+import { openForm } from '../../../kit/overlays/openForm.tsx'
+import { sharedValue, useShared } from '../../../kit/sharedValue.ts'
+import { searchShortcuts } from '../../../kit/shells/EditionTopBar.tsx'
+import { SearchPage } from '../../../kit/shells/SearchPage.tsx'
+import { Pill } from '../../../kit/surfaces/Pill.tsx'
+import { say } from '../../../kit/texts/say.ts'
+import { useMenu } from '../../../shell/menu/useMenu.ts'
+import { ShellChips } from '../../shared/shell/KindShell.tsx'
+import { agencyEntries, inLanguage } from '../menu.tsx'
+import { listPeriods } from './pageParts.tsx'
+import { agencySearch } from './search.tsx'
+
+/** The period of the top bar, which the tickets list can follow. */
+export const listPeriod = sharedValue(periodRange('month'))
+
+async function pickListPeriod(): Promise<void> {
+  const picked = await openForm({
+    title: say('Date range', 'Muddat'),
+    icon: 'calendar',
+    saveLabel: 'OK',
+    values: listPeriod.get(),
+    fields: ({ values, set }) => <DateRangeBar value={values} onChange={set} periods={listPeriods().slice(0, 2)} />,
+    save: () => undefined,
+  })
+  if (picked) listPeriod.set(picked)
+}
+
+export function AgencyTopBar() {
+  const shop = useShopController()
+  const field = useRef<HTMLInputElement>(null)
+  const shortcut = useShortcutLabels(searchShortcuts)('shell.search')
+  useShortcuts(searchShortcuts, { 'shell.search': () => field.current?.focus() })
+  const { start, end } = useShared(listPeriod)
+  const isSynced = useShop(({ sync }) => sync.pending === 0 && sync.failed === 0)
+  const newTicket = useMenu().opener(agencyEntries.new)
+  const isTight = useNarrowerThan(1280)
+  if (useNarrowerThan(900)) return null
+  const hint = say('Search again by PNR, name, code or phone.', 'PNR, naam, code ya phone se dobara search karein.')
+  const onSearch = (text: string) =>
+    void openPage(<SearchPage text={text} groups={agencySearch.groups(shop)} hint={hint} />)
+  return (
+    <TopBar search={{ hint: agencySearch.hint, shortcut, field, onSearch }}>
+      <Button
+        icon="calendar"
+        size="small"
+        iconOnly={isTight}
+        label={`${formatDate(start, 'd MMM yyyy')} – ${formatDate(end, 'd MMM')}`}
+        onPress={pickListPeriod}
+      />
+      {newTicket && (
+        <Button kind="primary" icon="add" label={inLanguage(agencyEntries.new).label} onPress={newTicket} />
+      )}
+      <ShellChips />
+      {!isTight && (
+        <Pill tone={isSynced ? 'kind' : 'warning'}>
+          {isSynced ? 'Live • connected' : say('Sync pending', 'Sync baqi')}
+        </Pill>
+      )}
+    </TopBar>
+  )
+}

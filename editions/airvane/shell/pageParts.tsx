@@ -1,0 +1,103 @@
+import { useMemo } from 'react'
+import { useShop } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import type { PeriodChoice } from '../../../kit/fields/DateRangeBar.tsx'
+import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
+import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
+import { chooseOption } from '../../../kit/overlays/chooseOption.tsx'
+import { openSheet } from '../../../kit/overlays/openSheet.tsx'
+import { PartyField } from '../../../kit/pickers/PartyField.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { say } from '../../../kit/texts/say.ts'
+import { Waiting } from '../../../shell/start/Waiting.tsx'
+import type { Figure } from '../../shared/dashboard/DashboardPage.tsx'
+import { paymentModes } from '../ledger/entries.ts'
+import { type AgencyParty, isSupplier, parties, partyTypes } from '../parties/party.ts'
+import { present } from '../texts.ts'
+
+// What several of the agency's pages are made of.
+
+export const listPeriods = (): PeriodChoice[] => [
+  { value: 'today', label: say('Today', 'Aaj') },
+  { value: 'month', label: say('This Month', 'Is Mahine') },
+  { value: 'all', label: say('All', 'Sab') },
+]
+
+export const Figures = ({ tiles }: { tiles: readonly (Figure | false)[] }) => (
+  <Grid gap={10}>
+    {present(...tiles).map((tile) => (
+      <StatTile key={tile.label} {...tile} form="badge" />
+    ))}
+  </Grid>
+)
+
+/** Stands in for a page whose figures would be wrong until all records are read. */
+export const LoadingPage = ({ title }: { title: string }) => (
+  <Page title={title}>
+    <Waiting />
+  </Page>
+)
+
+export type RecordAction = PageAction | false
+
+/** The sheet of what can be done with one record. */
+export async function chooseAction(title: string, offered: readonly RecordAction[]): Promise<void> {
+  const actions = present(...offered)
+  const options = actions.map(({ label, icon, kind }) => ({ key: label, label, icon, danger: kind === 'danger' }))
+  const chosen = await chooseOption({ title, options })
+  await actions.find(({ label }) => label === chosen)?.run()
+}
+
+export const MoreButton = ({ name, onPress }: { name: string; onPress: () => unknown }) => (
+  <Button size="small" kind="quiet" icon="dots" iconOnly label={`Actions: ${name}`} onPress={onPress} />
+)
+
+interface ChoiceProps {
+  label: string
+  value: string
+  onChange: (value: string) => void
+}
+
+export const asChoices = (names: readonly string[]) => names.map((name) => ({ value: name, label: name }))
+
+export const ModeField = (props: ChoiceProps) => <Dropdown {...props} choices={asChoices(paymentModes)} />
+
+interface PartyProps extends ChoiceProps {
+  /** only those who sell to the agency, or all with buyers or suppliers first */
+  offers: 'suppliers' | 'buyersFirst' | 'suppliersFirst'
+  required?: boolean
+  placeholder?: string
+  autoFocus?: boolean
+}
+
+export function AgencyPartyField({ offers, ...field }: PartyProps) {
+  const all = useShop((shop) => shop.docs.of(parties))
+  const offered = useMemo(() => {
+    const isFirst = (party: AgencyParty) => (offers === 'buyersFirst' ? party.type !== 'supplier' : isSupplier(party))
+    const others = all.rows.filter((party) => !isFirst(party) && (offers !== 'suppliers' || party.uid === field.value))
+    return [...all.rows.filter(isFirst), ...others].map(({ uid, name, phone, type, code }) => ({
+      id: uid,
+      name,
+      phone,
+      detail: `${partyTypes[type].label} ${code}`.trim(),
+    }))
+  }, [all, offers, field.value])
+  return (
+    <PartyField
+      {...field}
+      parties={offered}
+      hint={`${field.label} — ${say('name, code or phone', 'naam, code ya phone')}`}
+      none={say('No party found', 'Koi party nahi mili')}
+    />
+  )
+}
+
+/** A message with one button. */
+export const tell = ({ title, text }: { title: string; text: string }): Promise<void> =>
+  openSheet({
+    title,
+    content: () => <Text>{text}</Text>,
+    foot: (close) => <Button kind="primary" autoFocus label={say('OK', 'Theek hai')} onPress={() => close()} />,
+  })

@@ -1,0 +1,153 @@
+import { accepted, refusalOf } from '../../../core/database/refusal.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { Switch } from '../../../kit/buttons/Switch.tsx'
+import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { warn } from '../../../kit/overlays/notice.ts'
+import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { say } from '../../../kit/texts/say.ts'
+import { binder } from '../../shared/airTickets/ticketFields.tsx'
+import { settingsOf } from '../../shared/settings/settingsDocument.ts'
+import { makeDigest } from '../../shared/staff/digest.ts'
+import { ownerId } from '../../shared/staff/staff.ts'
+import { openPasswordForm, passwordProblem, RightsBoxes } from '../../shared/staff/users.tsx'
+import { agencyCalls } from '../agency.ts'
+import { changedValues } from '../ledger/stored.ts'
+import { agencyProfile } from '../settings/profile.ts'
+import {
+  type AgencyUser,
+  agencyPermissionList,
+  agencyUsers,
+  allRights,
+  can,
+  defaultPermissions,
+  leastPasswordLength,
+  mdPasswordReminder,
+  roleLabels,
+} from './agencyUser.ts'
+import { userProblem } from './operations.ts'
+
+export const changeOwnPassword = (shop: ShopController, { id, username }: AgencyUser): Promise<void> =>
+  openPasswordForm({
+    least: leastPasswordLength,
+    note:
+      id === ownerId
+        ? say(
+            `The MD password works on the staff login screen (username: ${username}).`,
+            `MD password staff login screen par kaam aata hai (username: ${username}).`,
+          )
+        : undefined,
+    save: (digest) => agencyCalls(shop).changeOwnPassword(digest),
+  })
+
+export const changeMdLogin = (shop: ShopController, { name, username }: AgencyUser) =>
+  openForm({
+    title: say('MD name', 'MD ka naam'),
+    width: 420,
+    values: { name, username },
+    fields: ({ values, set }) => (
+      <>
+        <TextField label={say('Name', 'Naam')} isPrivate {...binder(values, set)('name')} />
+        <TextField label="Username (login)" isPrivate {...binder(values, set)('username')} />
+      </>
+    ),
+    save: async (typed) =>
+      refusalOf(await agencyCalls(shop).changeMdLogin(typed.name.trim(), typed.username.trim().toLowerCase())),
+    saved: say('Saved', 'Save ho gaya'),
+  })
+
+const staffRoles = ['manager', 'staff'] as const
+
+function startValues(user?: AgencyUser) {
+  const role = user && user.role !== 'staff' ? staffRoles[0] : staffRoles[1]
+  const isStored = user && Object.keys(user.perms).length > 0
+  const perms = isStored
+    ? Object.fromEntries(allRights.map((right) => [right, can({ ...user, role }, right)]))
+    : defaultPermissions(role)
+  return {
+    name: user?.name ?? '',
+    username: user?.username ?? '',
+    password: '',
+    role,
+    perms,
+    active: user?.active ?? true,
+  }
+}
+
+/** Adds a staff login, or edits the given one. */
+export async function editAgencyUser(shop: ShopController, user?: AgencyUser): Promise<void> {
+  const uid = user?.id ?? agencyUsers.newId()
+  const profile = settingsOf(shop, agencyProfile)
+  const saved = await openForm({
+    title: user ? 'User edit' : say('New User', 'Naya User'),
+    icon: 'user',
+    width: 660,
+    values: startValues(user),
+    fields: (form) => <UserFields {...form} isNew={!user} />,
+    save: async ({ password, ...typed }) => {
+      const values = { ...typed, name: typed.name.trim(), username: typed.username.trim().toLowerCase() }
+      const others = shop.docs.of(agencyUsers).rows.filter((other) => other.uid !== uid)
+      const keepsPassword = user && password === ''
+      const problem =
+        userProblem(
+          values,
+          others.map(({ username }) => username),
+          profile,
+        ) ?? (keepsPassword ? undefined : passwordProblem(password, leastPasswordLength))
+      if (problem) return problem
+      const all = { ...values, pass: keepsPassword ? user.pass : await makeDigest(password) }
+      const calls = agencyCalls(shop)
+      return refusalOf(
+        await (user ? calls.editUser(uid, changedValues<typeof all | AgencyUser>(user, all)) : calls.addUser(uid, all)),
+      )
+    },
+    saved: say('User saved', 'User save ho gaya'),
+  })
+  if (saved && !user && !profile.adminPass) warn(mdPasswordReminder(say))
+}
+
+function UserFields({ values, set, isNew }: FormState<ReturnType<typeof startValues>> & { isNew: boolean }) {
+  const bind = binder(values, set)
+  return (
+    <>
+      <Panes>
+        <TextField label={say('Name', 'Naam')} isPrivate {...bind('name')} />
+        <TextField label="Username (login)" hint="bilal" isPrivate {...bind('username')} />
+      </Panes>
+      <Panes>
+        <TextField
+          label={isNew ? 'Password' : say('New password (empty = unchanged)', 'Naya password (khali = wohi)')}
+          hidden
+          {...bind('password')}
+        />
+        <Dropdown
+          label="Role"
+          choices={staffRoles.map((role) => ({ value: role, label: roleLabels[role] }))}
+          value={values.role}
+          onChange={(role) => set({ role, ...(isNew && { perms: defaultPermissions(role) }) })}
+        />
+      </Panes>
+      <RightsBoxes
+        rights={agencyPermissionList(say)}
+        has={(right) => values.perms[right]}
+        onChange={(right, on) => set({ perms: { ...values.perms, [right]: on } })}
+      />
+      <Switch
+        label={say('Active (can log in)', 'Active (login kar sakta hai)')}
+        on={values.active}
+        onChange={(active) => set({ active })}
+      />
+    </>
+  )
+}
+
+export async function deleteAgencyUser(shop: ShopController, { id, name }: AgencyUser): Promise<void> {
+  const text = say(
+    `${name}'s login will be removed. Their past activity stays in the log.`,
+    `${name} ka login khatam ho jaye ga. Us ki purani activity log mein rahe gi.`,
+  )
+  if (await confirm({ title: 'User delete?', text, yes: 'Delete', danger: true }))
+    accepted(await agencyCalls(shop).deleteAgencyUser(id))
+}

@@ -1,0 +1,152 @@
+import { useState } from 'react'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useShopController } from '../../../core/shop/useShop.ts'
+import { openPage } from '../../../kit/frame/openPage.ts'
+import { usePage } from '../../../kit/frame/PageStack.tsx'
+import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { FormPage } from '../../../kit/shapes/FormPage.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { say } from '../../../kit/texts/say.ts'
+import { settingsOf } from '../../shared/settings/settingsDocument.ts'
+import { useSettings } from '../../shared/settings/useSettings.tsx'
+import { currentUser } from '../../shared/staff/staff.ts'
+import { accessOf } from '../agency.ts'
+import { parties } from '../parties/party.ts'
+import { agencyProfile } from '../settings/profile.ts'
+import { agencyStaff } from '../staff/agencyUser.ts'
+import { saveTicket, type TicketEntry } from './saveTicket.ts'
+import { TicketViewScreen } from './TicketViewScreen.tsx'
+import { type AirTicket, tickets } from './ticket.ts'
+import { editDraft, newDraft, reissueDraft, type TicketDraft, ticketOfDraft, withBuyer } from './ticketDraft.ts'
+import { BookingCard, FareCard, FlightsCard, PartiesCard, PassengersCard } from './ticketFormCards.tsx'
+
+export interface TicketFormProps {
+  edit?: AirTicket
+  reissue?: AirTicket
+  /** the buyer of a new ticket */
+  soldTo?: string
+}
+
+/** The new ticket that a user left unfinished. It holds the air bill, so each user has his own. */
+const drafts = new Map<string, TicketDraft>()
+
+const draftKey = (shop: ShopController) => `${shop.account.currentUid} ${currentUser(shop, agencyStaff)?.id}`
+
+function openEntry(shop: ShopController, { edit, reissue, soldTo = '' }: TicketFormProps): TicketEntry {
+  const profile = settingsOf(shop, agencyProfile)
+  if (edit) return { uid: edit.uid, edit, start: editDraft(edit, profile) }
+  const uid = tickets.newId()
+  if (reissue) return { uid, reissue, start: reissueDraft(reissue, profile) }
+  const known = shop.docs.of(parties)
+  const draft = drafts.get(draftKey(shop))
+  if (!draft) return { uid, start: newDraft(profile, known.get(soldTo)) }
+  const stillKnown = (id: string) => known.get(id)?.uid ?? ''
+  const buyer = soldTo ? withBuyer(known.get(soldTo), profile) : { soldTo: stillKnown(draft.soldTo) }
+  return { uid, start: { ...draft, ...buyer, supplier: stillKnown(draft.supplier) } }
+}
+
+/** The form as a tab of the shell: after a save it is empty again for the next ticket. */
+export function NewTicketTab() {
+  const [round, setRound] = useState(0)
+  return <TicketForm key={round} onDone={() => setRound(round + 1)} />
+}
+
+export function TicketForm({ onDone, ...props }: TicketFormProps & { onDone?: () => void }) {
+  const { edit, reissue } = props
+  const shop = useShopController()
+  const profile = useSettings(agencyProfile)
+  const page = usePage()
+  const [entry] = useState(() => openEntry(shop, props))
+  const [draft, setDraft] = useState(entry.start)
+  const isNew = !edit && !reissue
+
+  const set = (changes: Partial<TicketDraft>) =>
+    setDraft((before) => {
+      const next = { ...before, ...changes }
+      if (isNew) drafts.set(draftKey(shop), next)
+      return next
+    })
+
+  async function save(): Promise<undefined> {
+    if (!(await saveTicket(shop, entry, draft))) return
+    if (isNew) drafts.delete(draftKey(shop))
+    const view = <TicketViewScreen uid={entry.uid} />
+    if (edit) page.close()
+    else if (!onDone) page.replace(view)
+    else {
+      onDone()
+      void openPage(view)
+    }
+  }
+
+  async function cancel() {
+    const title = say('Cancel entry?', 'Entry cancel karein?')
+    const text = say('This unfinished entry (draft) will be discarded.', 'Yeh adhoori entry (draft) mit jayegi.')
+    if (
+      !(await confirm({
+        title,
+        text,
+        yes: say('Cancel entry', 'Cancel karein'),
+        no: say('Back', 'Wapas'),
+        danger: true,
+      }))
+    )
+      return
+    drafts.delete(draftKey(shop))
+    ;(onDone ?? page.close)()
+  }
+
+  const { seesProfit } = accessOf(shop)
+  const form = { draft, set, profile, hideCost: !!edit && !seesProfit }
+  return (
+    <FormPage
+      title={edit ? `Ticket edit ${edit.pnr}` : reissue ? `Reissue ${reissue.pnr}` : say('New Ticket', 'Naya Ticket')}
+      subtitle={
+        reissue
+          ? say(
+              'Enter only the charges of the change. The old ticket keeps its amounts.',
+              'Sirf tabdeeli ke charges likhein. Purane ticket ka hisaab wohi rahega.',
+            )
+          : say(
+              'Passenger, flight, party and fare — the ledgers update on saving',
+              'Passenger, flight, party aur fare — save karte hi khata update',
+            )
+      }
+      actions={isNew ? [{ label: 'Cancel', icon: 'close', run: cancel }] : []}
+      saveLabel={reissue ? 'Save Reissue' : 'Save Ticket'}
+      isChanged={!isNew && draft !== entry.start}
+      save={save}
+      summary={<Totals draft={draft} seesProfit={seesProfit} />}
+    >
+      <Stack>
+        {' '}
+        <BookingCard {...form} />
+        <PassengersCard {...form} />
+        <FlightsCard {...form} />
+        <PartiesCard {...form} />
+        <FareCard {...form} />
+      </Stack>{' '}
+    </FormPage>
+  )
+}
+
+function Totals({ draft, seesProfit }: { draft: TicketDraft; seesProfit: boolean }) {
+  const { sell, cost, received } = ticketOfDraft(draft)
+  const figure = (label: string, amount: number, tone?: 'success' | 'danger') => (
+    <div>
+      <Text size="label">{label}</Text>
+      <Text size="name" tone={tone}>
+        <Money amount={amount} />
+      </Text>
+    </div>
+  )
+  return (
+    <Stack row gap={16} wrap>
+      {figure('Selling', sell)}
+      {figure(say('Balance', 'Baqi'), Math.max(0, sell - received))}
+      {seesProfit && figure('Profit', sell - cost, sell < cost ? 'danger' : 'success')}
+    </Stack>
+  )
+}

@@ -1,0 +1,208 @@
+import { useDeferredValue, useEffect, useMemo } from 'react'
+import { amountText } from '../../../core/formats/numberText.ts'
+import { isPositive } from '../../../core/formats/tolerances.ts'
+import { ReceiptPreviewFrame } from '../../../documents/receipt/ReceiptPreviewFrame.tsx'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { type Column, DataTable } from '../../../kit/data/DataTable.tsx'
+import { dateText } from '../../../kit/formats/dateText.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { Page } from '../../../kit/frame/Page.tsx'
+import { usePage } from '../../../kit/frame/PageStack.tsx'
+import { Card } from '../../../kit/surfaces/Card.tsx'
+import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { say } from '../../../kit/texts/say.ts'
+import { passportExpiresSoon } from '../../shared/airTickets/airTickets.ts'
+import { useAgency } from '../agency.ts'
+import { openPartyLedger, openTicket } from '../links.tsx'
+import { ticketInvoiceReceipt } from '../papers/ticketDocuments.ts'
+import { ticketSegmentLines } from '../papers/ticketFacts.ts'
+import { Figures, LoadingPage } from '../shell/pageParts.tsx'
+import { joined, momentText, percentText, present } from '../texts.ts'
+import {
+  type AirTicket,
+  dueDate,
+  inRefundState,
+  marginPct,
+  netCost,
+  netSale,
+  passportDays,
+  routeCode,
+  type TicketPassenger,
+  ticketProfit,
+} from './ticket.ts'
+import { confirmUndoRefund, ticketActions, ticketOutputs } from './ticketActions.tsx'
+import { StatusBadge, ticketStatusBadge } from './ticketStatus.tsx'
+
+/** One ticket: its money, what can be done with it, and the voucher as the customer gets it. */
+export function TicketViewScreen({ uid }: { uid: string }) {
+  const { shop, ledger, isMd, seesProfit } = useAgency()
+  const page = usePage()
+  const ticket = ledger.records.tickets.get(uid)
+  const isGone = ledger.loaded && !ticket
+  useEffect(() => void (isGone && page.close()), [isGone, page])
+  if (!ticket || !ledger.loaded) return <LoadingPage title="Ticket" />
+
+  const [outstanding, refundDue, profit] = [
+    ledger.ticketOutstanding(ticket),
+    ledger.ticketRefundDue(ticket),
+    ticketProfit(ticket),
+  ]
+  const mayUndo = inRefundState(ticket) || (ticket.status === 'reissued' && !ledger.records.tickets.get(ticket.child))
+  const actions = present(
+    ...ticketActions(shop, ticket),
+    isMd &&
+      mayUndo && {
+        label: say('Undo (back to Issued)', 'Undo (wapas Issued)'),
+        icon: 'undo',
+        run: () => confirmUndoRefund(shop, ticket),
+      },
+  )
+  return (
+    <Page
+      title={joined(ticket.pnr, ticket.pax)}
+      subtitle={joined(ledger.invoiceNo(ticket), `${ticket.airline} ${routeCode(ticket)}`, dateText(ticket.date))}
+      actions={ticketOutputs(shop, ticket)}
+    >
+      <Figures
+        tiles={[
+          {
+            icon: 'ticket',
+            label: 'Sale',
+            value: <Money amount={netSale(ticket)} />,
+            sub: <StatusBadge state={ledger.ticketPayState(ticket)} />,
+          },
+          {
+            icon: 'cash_in',
+            tone: 'success',
+            label: 'Received',
+            value: <Money amount={ledger.ticketPaid(ticket)} />,
+            sub: ticket.mode,
+          },
+          isPositive(refundDue)
+            ? {
+                icon: 'cash_out',
+                tone: 'orange',
+                label: say('Refund due', 'Refund baqi'),
+                value: <Money amount={refundDue} />,
+              }
+            : {
+                icon: 'pending',
+                tone: 'warning',
+                label: 'Pending',
+                value: <Money amount={outstanding} />,
+                sub: isPositive(outstanding) && `Due ${dateText(dueDate(ticket))}`,
+              },
+          seesProfit && {
+            icon: 'profit',
+            tone: profit < 0 ? 'danger' : 'success',
+            label: 'Profit',
+            value: <Money amount={profit} />,
+            sub: `air bill ${amountText(netCost(ticket))} • ${percentText(marginPct(profit, netSale(ticket)))}`,
+          },
+        ]}
+      />
+      <Stack row wrap gap={8}>
+        {actions.map(({ run, ...action }) => (
+          <Button key={action.label} {...action} size="small" onPress={run} />
+        ))}
+      </Stack>
+      <Panes stackBelow={860}>
+        <Stack>
+          <Details ticket={ticket} />
+          {ticket.paxList.length > 0 && <TicketPassengerTable ticket={ticket} />}
+        </Stack>
+        <Voucher ticket={ticket} />
+      </Panes>
+    </Page>
+  )
+}
+
+function Voucher({ ticket }: { ticket: AirTicket }) {
+  const { shop, ledger } = useAgency()
+  const isDrawn = useDeferredValue(true, false)
+  const receipt = useMemo(
+    () => isDrawn && ledger.loaded && ticketInvoiceReceipt(shop, ticket),
+    [isDrawn, shop, ledger, ticket],
+  )
+  return <Card space="none">{receipt && <ReceiptPreviewFrame receipt={receipt} style="digital" />}</Card>
+}
+
+function Details({ ticket }: { ticket: AirTicket }) {
+  const { ledger, seesProfit } = useAgency()
+  const { parties, tickets } = ledger.records
+  const party = (label: string, id: string) => ({
+    label,
+    value: ledger.partyName(id),
+    onOpen: parties.get(id) && (() => openPartyLedger(id)),
+  })
+  const linked = (label: string, other?: AirTicket) =>
+    other && { label, value: joined(other.pnr, ledger.invoiceNo(other)), onOpen: () => openTicket(other.uid) }
+  const isRefunded = inRefundState(ticket)
+  const rows = present(
+    party('Sold to', ticket.soldTo),
+    party('Supplier', ticket.supplier),
+    ...ticketSegmentLines(ticket).map((line, at) => ({ label: `Flight ${at + 1}`, value: line })),
+    {
+      label: 'Payment',
+      value:
+        ticket.payType === 'credit' ? say(`Credit (${ticket.terms} days)`, `Credit (${ticket.terms} din)`) : 'Full',
+    },
+    ticket.status !== 'issued' && {
+      label: 'Status',
+      value: joined(ticketStatusBadge[ticket.status].label, dateText(ticket.statusAt), ticket.statusBy),
+    },
+    ticket.statusNote && { label: say('Reason / note', 'Wajah / note'), value: ticket.statusNote },
+    isRefunded && { label: `Credit note ${ledger.creditNoteNo(ticket)}`, value: money(ticket.rfCust) },
+    isRefunded && seesProfit && { label: say('Back from supplier', 'Supplier se wapas'), value: money(ticket.rfSup) },
+    linked(say('Reissue of', 'Purana ticket'), tickets.get(ticket.parent)),
+    linked(say('Reissued as', 'Naya ticket'), tickets.get(ticket.child)),
+    ticket.remarks && { label: 'Remarks', value: ticket.remarks },
+    { label: say('Entered', 'Entry'), value: joined(momentText(ticket), ticket.by) },
+  )
+  return (
+    <SectionCard title="Details">
+      <div>
+        {rows.map((row) => (
+          <KeyValueRow key={row.label} {...row} />
+        ))}
+      </div>
+    </SectionCard>
+  )
+}
+
+function TicketPassengerTable({ ticket }: { ticket: AirTicket }) {
+  const isShort = (expiry: number) => passportExpiresSoon(expiry, ticket.travelDate || Date.now(), passportDays)
+  const columns: Column<TicketPassenger>[] = [
+    { label: '#', width: 36, cell: (_, at) => at + 1 },
+    { label: say('Name', 'Naam'), flex: 1.4, cell: ({ name }) => name },
+    { label: 'Passport', cell: ({ passport }) => passport },
+    {
+      label: 'Expiry',
+      cell: ({ passExp }) => (
+        <Text size="small" tone={isShort(passExp) ? 'danger' : undefined}>
+          {dateText(passExp)}
+        </Text>
+      ),
+    },
+    { label: 'CNIC', flex: 1.3, cell: ({ cnic }) => cnic },
+    { label: 'Phone', cell: ({ phone }) => phone },
+    { label: 'Fare', align: 'right', cell: ({ sell }) => (sell > 0 ? amountText(sell) : '') },
+  ]
+  return (
+    <SectionCard title={`Passengers (${ticket.paxList.length})`} flush>
+      <DataTable
+        label="Passengers"
+        columns={columns}
+        rows={ticket.paxList}
+        rowKey={(_, at) => at}
+        minWidth={640}
+        dense
+      />
+    </SectionCard>
+  )
+}

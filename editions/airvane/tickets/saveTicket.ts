@@ -1,0 +1,96 @@
+import { accepted, refuse } from '../../../core/database/refusal.ts'
+import { exceeds } from '../../../core/formats/tolerances.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { dateText } from '../../../kit/formats/dateText.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { say } from '../../../kit/texts/say.ts'
+import { passportExpiresSoon } from '../../shared/airTickets/airTickets.ts'
+import { dayProblem } from '../../shared/airTickets/ticketFields.tsx'
+import { accessOf, agencyCalls } from '../agency.ts'
+import { changedValues, check } from '../ledger/stored.ts'
+import { present } from '../texts.ts'
+import { ticketProblem } from './operations.ts'
+import { type AirTicket, passengersOf, passportDays, type TicketValues, tickets } from './ticket.ts'
+import { hasUnreadableDay, type TicketDraft, ticketOfDraft } from './ticketDraft.ts'
+
+export interface TicketEntry {
+  /** of the ticket that is saved: made when the form opens, so that a double press saves one */
+  uid: string
+  /** what the form began with */
+  start: TicketDraft
+  edit?: AirTicket
+  reissue?: AirTicket
+}
+
+/** Checks the form, asks what looks like a mistake, and stores the ticket. False when the user went back to the form. */
+export async function saveTicket(shop: ShopController, entry: TicketEntry, draft: TicketDraft): Promise<boolean> {
+  const { uid, edit, reissue } = entry
+  let ticket = ticketOfDraft(draft)
+  check(ticketProblem(ticket, !!(reissue || edit?.parent), say))
+  if (hasUnreadableDay(draft)) refuse(dayProblem())
+  if (ticket.payType === 'full' && exceeds(ticket.sell, ticket.received)) {
+    if (!(await confirm(creditQuestion(ticket)))) return false
+    ticket = ticketOfDraft({ ...draft, payType: 'credit' })
+  }
+  await shop.until(() => shop.docs.loaded(tickets))
+  for (const question of warnings(shop, entry, ticket)) if (!(await confirm({ ...question, yes: 'Save' }))) return false
+
+  const calls = agencyCalls(shop)
+  if (edit) {
+    accepted(await calls.editTicket(uid, changedValues(ticketOfDraft(entry.start), ticket)))
+    notice(say('Ticket updated', 'Ticket update ho gaya'))
+  } else if (reissue) {
+    accepted(await calls.saveTicketReissue(reissue.uid, uid, ticket))
+    notice(say('Reissued ✔', 'Reissue ho gaya ✔'))
+  } else {
+    accepted(await calls.addTicket(uid, ticket))
+    notice(say(`Ticket ${ticket.pnr} saved ✔`, `Ticket ${ticket.pnr} save ho gaya ✔`))
+  }
+  return true
+}
+
+const creditQuestion = ({ received }: TicketValues) => ({
+  title: say('Full payment not received', 'Poori payment nahi aayi'),
+  text: say(
+    `Received (${money(received)}) is less than selling. Make this ticket Credit (due)?`,
+    `Received (${money(received)}) selling se kam hai. Is ticket ko Credit (baqi) bana dein?`,
+  ),
+  yes: say('Yes, Credit', 'Haan, Credit'),
+})
+
+function warnings(shop: ShopController, { uid, edit, reissue }: TicketEntry, ticket: TicketValues) {
+  const { pnr, cost, sell, travelDate } = ticket
+  // Whoever may not see the stored air bill must not learn it from the loss.
+  const knowsCost = !edit || accessOf(shop).seesProfit
+  const twin = !reissue && shop.docs.of(tickets).rows.find((other) => other.pnr === pnr && other.uid !== uid)
+  const names = passengersOf(ticket)
+    .filter(({ passExp }) => passportExpiresSoon(passExp, travelDate || Date.now(), passportDays))
+    .map(({ name }) => name)
+    .join(', ')
+  return present(
+    knowsCost &&
+      cost > sell && {
+        title: say('Loss-making ticket', 'Nuqsan wala ticket'),
+        text: say(
+          `Air bill is more than selling (loss ${money(cost - sell)}). Save anyway?`,
+          `Air bill selling se zyada hai (nuqsan ${money(cost - sell)}). Phir bhi save karein?`,
+        ),
+      },
+    twin && {
+      title: say('This PNR already exists', 'Yeh PNR pehle se hai'),
+      text: say(
+        `PNR ${pnr} is saved on ${dateText(twin.date)} for "${twin.pax}". Save a new ticket anyway?`,
+        `PNR ${pnr} ${dateText(twin.date)} ko "${twin.pax}" ke naam save hai. Phir bhi naya ticket save karein?`,
+      ),
+    },
+    names !== '' && {
+      title: say('Passport expiry is near', 'Passport expiry qareeb hai'),
+      text: say(
+        `${names}: passport expires within 6 months of travel. Many countries deny entry. Save anyway?`,
+        `${names}: passport safar ke 6 mahine ke andar expire ho raha hai. Kai mulk entry nahi dete. Phir bhi save karein?`,
+      ),
+    },
+  )
+}

@@ -1,0 +1,165 @@
+import { type DocOf, docFamily, newestFirst } from '../../../core/database/documents/docFamily.ts'
+import {
+  list,
+  looseDecimal,
+  looseInteger,
+  looseText,
+  oneOf,
+  shape,
+  type ValuesOf,
+} from '../../../core/database/field.ts'
+import { roundMoney } from '../../../core/formats/rounding.ts'
+import { farePartKeys, mapFareParts, routeStops } from '../../shared/airTickets/airTickets.ts'
+import { dayLength } from '../../shared/ledger/ledger.ts'
+import { books, entryFields, paymentMode, postParties } from '../ledger/entries.ts'
+
+const travellerFields = {
+  cnic: looseText(),
+  passport: looseText(),
+  passExp: looseInteger(),
+  dob: looseInteger(),
+  nation: looseText(),
+  /** the air bill: what the supplier charges */
+  cost: looseDecimal(),
+  sell: looseDecimal(),
+}
+const passengerFields = { name: looseText(), phone: looseText(), ...travellerFields }
+const segmentFields = {
+  from: looseText(),
+  to: looseText(),
+  airline: looseText(),
+  flight: looseText(),
+  date: looseInteger(),
+  time: looseText(),
+  cls: looseText(),
+  bag: looseText(),
+}
+
+/** What the ticket form writes. A single passenger and a single plain flight stand in the ticket's own fields. */
+const saleFields = {
+  ...travellerFields,
+  ...mapFareParts(() => looseDecimal()),
+  pax: looseText(),
+  pnr: looseText(),
+  airline: looseText(),
+  from: looseText(),
+  to: looseText(),
+  travelDate: looseInteger(),
+  contact: looseText(),
+  group: looseText(),
+  paxList: list(shape(passengerFields)),
+  segs: list(shape(segmentFields)),
+  soldTo: looseText(),
+  supplier: looseText(),
+  /** paid together with the ticket */
+  received: looseDecimal(),
+  mode: paymentMode(),
+  payType: oneOf('full', 'credit'),
+  terms: looseInteger(),
+  due: looseInteger(),
+  ref: looseText(),
+  remarks: looseText(),
+}
+
+/** What a void, refund or reissue writes. The amounts are the totals of all refunds of the ticket. */
+const statusFields = {
+  status: oneOf('issued', 'void', 'refunded', 'part_refund', 'reissued'),
+  statusAt: looseInteger(),
+  statusBy: looseText(),
+  statusNote: looseText(),
+  /** back from the supplier, and back to the buyer */
+  rfSup: looseDecimal(),
+  rfCust: looseDecimal(),
+  /** the airline's penalty and the agency's fee, which the credit note shows */
+  rfPen: looseDecimal(),
+  rfFee: looseDecimal(),
+  /** paid back at once */
+  rfPaid: looseDecimal(),
+  rfMode: paymentMode(),
+  rfRef: looseText(),
+  cnNo: looseInteger(),
+  /** the ticket that a reissue replaces, and the one that replaces it */
+  parent: looseText(),
+  child: looseText(),
+}
+
+export const tickets = docFamily(
+  'zv_tix',
+  'tix_',
+  { ...entryFields, ...saleFields, ...statusFields, no: looseInteger() },
+  {
+    tag: 'tix',
+    load: 'history',
+    deletion: 'mark',
+    order: newestFirst('date', 'createdAt'),
+    post: (ticket, post) => {
+      postParties(post, ticket.soldTo, ticket.supplier)
+      if (ticket.no <= 0) post(books.unnumbered, 'INV', 1)
+      if (ticket.cnNo <= 0 && inRefundState(ticket)) post(books.unnumbered, 'CN', 1)
+    },
+  },
+)
+
+export type AirTicket = DocOf<typeof tickets>
+export type TicketValues = ValuesOf<typeof saleFields> & { date: number }
+export type TicketStatus = ValuesOf<typeof statusFields>['status']
+export type TicketPassenger = ValuesOf<typeof passengerFields>
+export type FlightSegment = ValuesOf<typeof segmentFields>
+
+export const refundStates = ['void', 'refunded', 'part_refund'] as const
+
+/** A reissued ticket is not: it stays a full sale, and its reissue is a ticket of its own. */
+export const inRefundState = ({ status }: { status: TicketStatus }): boolean =>
+  status !== 'issued' && status !== 'reissued'
+
+export const mayBeEdited = ({ status }: AirTicket): boolean => status !== 'void' && status !== 'refunded'
+export const mayBeRefunded = ({ status }: AirTicket): boolean => status === 'issued' || status === 'part_refund'
+
+/** Only the MD may delete such a ticket. */
+export const hasHistory = ({ status, parent, child }: AirTicket): boolean => status !== 'issued' || !!parent || !!child
+
+export const netCost = (t: AirTicket): number => (inRefundState(t) ? roundMoney(t.cost - t.rfSup) : t.cost)
+export const netSale = (t: AirTicket): number => (inRefundState(t) ? roundMoney(t.sell - t.rfCust) : t.sell)
+export const paidBack = (t: AirTicket): number => (inRefundState(t) ? t.rfPaid : 0)
+export const ticketProfit = (t: AirTicket): number => roundMoney(netSale(t) - netCost(t))
+
+/** What the buyer owes before any payment to his account; below 0 the agency owes him. */
+export const buyerOwes = (t: AirTicket): number => roundMoney(netSale(t) - t.received + paidBack(t))
+
+export const marginPct = (profit: number, sale: number): number => (sale > 0 ? (roundMoney(profit) / sale) * 100 : 0)
+
+export const hasFareBreakdown = (t: TicketValues): boolean => farePartKeys.some((key) => t[key] !== 0)
+
+export const refundMoment = (t: AirTicket): number => (t.statusAt > 0 ? t.statusAt : t.date)
+
+export const refundWord = ({ status }: { status: TicketStatus }): string =>
+  status === 'void' ? 'Void' : status === 'part_refund' ? 'Partial refund' : 'Refund'
+
+export function dueDate({ due, payType, date, terms }: AirTicket): number {
+  if (due > 0) return due
+  return payType === 'credit' ? date + terms * dayLength : date
+}
+
+export const passengerCount = (t: TicketValues): number => t.paxList.length || 1
+
+export function passengersOf(t: TicketValues): readonly TicketPassenger[] {
+  if (t.paxList.length > 0) return t.paxList
+  const { pax, contact, cnic, passport, passExp, dob, nation, cost, sell } = t
+  return [{ name: pax, phone: contact, cnic, passport, passExp, dob, nation, cost, sell }]
+}
+
+export function segmentsOf({ segs, from, to, airline, travelDate }: TicketValues): readonly FlightSegment[] {
+  return segs.length > 0 ? segs : [{ from, to, airline, date: travelDate, flight: '', time: '', cls: '', bag: '' }]
+}
+
+/** "Islamabad (ISB)" gives ISB; a place without a code, its first three letters. */
+export const placeCode = (place: string): string =>
+  (/\(([^)]+)\)/.exec(place)?.[1].trim() ?? place.trim().slice(0, 3)).toUpperCase()
+
+const stopsOf = (t: TicketValues) => routeStops(t.segs.length > 1 ? t.segs : [t])
+
+export const routeCode = (t: TicketValues): string => stopsOf(t).map(placeCode).join('-')
+export const routeText = (t: TicketValues): string => stopsOf(t).join(' > ')
+
+/** Many countries want a passport that is valid for six more months. */
+export const passportDays = 183

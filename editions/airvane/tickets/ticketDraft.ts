@@ -1,0 +1,207 @@
+import { formatDate } from '../../../core/formats/dates.ts'
+import { isPositive } from '../../../core/formats/tolerances.ts'
+import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import {
+  type FareParts,
+  farePartKeys,
+  fareTotals,
+  mapFareParts,
+  typedDay,
+  typedFareParts,
+} from '../../shared/airTickets/airTickets.ts'
+import { sumOf } from '../ledger/entries.ts'
+import type { AgencyParty } from '../parties/party.ts'
+import type { AgencyProfile } from '../settings/profile.ts'
+import { amountField, typedAmount } from '../texts.ts'
+import {
+  type FlightSegment,
+  hasFareBreakdown,
+  passengersOf,
+  segmentsOf,
+  type TicketPassenger,
+  type TicketValues,
+} from './ticket.ts'
+
+export type TypedPassenger = Record<keyof TicketPassenger, string>
+
+/** The ticket form as it is typed. */
+export interface TicketDraft
+  extends Record<'pnr' | 'contact' | 'group' | 'cost' | 'sell' | 'rcv' | 'terms' | 'ref' | 'remarks', string>,
+    Pick<TicketValues, 'date' | 'due' | 'airline' | 'soldTo' | 'supplier' | 'mode' | 'payType'> {
+  /** the fare is broken into its parts */
+  fare: boolean
+  parts: FareParts<string>
+  paxs: readonly TypedPassenger[]
+  segs: readonly FlightSegment[]
+}
+
+export const blankPassenger = (): TypedPassenger => ({
+  name: '',
+  cnic: '',
+  passport: '',
+  passExp: '',
+  dob: '',
+  nation: '',
+  phone: '',
+  cost: '',
+  sell: '',
+})
+
+export const blankSegment = (from = ''): FlightSegment => ({
+  from,
+  to: '',
+  airline: '',
+  flight: '',
+  date: 0,
+  time: '',
+  cls: '',
+  bag: '',
+})
+
+const noMoney = () =>
+  ({
+    cost: '',
+    sell: '',
+    rcv: '',
+    ref: '',
+    fare: false,
+    parts: mapFareParts(() => ''),
+    date: Date.now(),
+    due: 0,
+    mode: 'Cash',
+    payType: 'full',
+  }) as const
+
+/** Choosing a buyer also proposes his credit days. */
+export const withBuyer = (buyer: AgencyParty | undefined, { defTerms }: AgencyProfile) => ({
+  soldTo: buyer?.uid ?? '',
+  terms: String(buyer?.terms || defTerms),
+})
+
+export const newDraft = (profile: AgencyProfile, buyer?: AgencyParty): TicketDraft => ({
+  ...noMoney(),
+  ...withBuyer(buyer, profile),
+  supplier: buyer?.type === 'supplier' ? buyer.uid : '',
+  pnr: '',
+  contact: '',
+  group: '',
+  remarks: '',
+  airline: profile.airlines[0] ?? '',
+  paxs: [blankPassenger()],
+  segs: [blankSegment(profile.cities[0])],
+})
+
+const dayField = (at: number) => (at === 0 ? '' : formatDate(at, 'dd/MM/yyyy'))
+
+export function editDraft(ticket: TicketValues, { defTerms }: AgencyProfile): TicketDraft {
+  const { pnr, contact, group, ref, remarks, date, due, airline, soldTo, supplier, mode, payType } = ticket
+  const isGroup = ticket.paxList.length > 0
+  const fare = hasFareBreakdown(ticket)
+  const totals = fareTotals(ticket)
+  const parts = mapFareParts((key) => amountField(ticket[key]))
+  if (fare && !isPositive(Math.abs(totals.cost))) parts.cBase = amountField(ticket.cost)
+  if (fare && !isPositive(Math.abs(totals.sale))) parts.sBase = amountField(ticket.sell)
+  return {
+    ...{ pnr, contact, group, ref, remarks, date, due, airline, soldTo, supplier, mode, payType, fare, parts },
+    cost: amountField(ticket.cost),
+    sell: amountField(ticket.sell),
+    rcv: amountField(ticket.received),
+    terms: String(ticket.terms || defTerms),
+    segs: segmentsOf(ticket),
+    paxs: passengersOf(ticket).map((passenger) => ({
+      ...passenger,
+      passExp: dayField(passenger.passExp),
+      dob: dayField(passenger.dob),
+      phone: isGroup ? passenger.phone : '',
+      cost: isGroup ? amountField(passenger.cost) : '',
+      sell: isGroup ? amountField(passenger.sell) : '',
+    })),
+  }
+}
+
+/** The same journey without its amounts: the new ticket costs only what the change costs. */
+export function reissueDraft(ticket: TicketValues, profile: AgencyProfile): TicketDraft {
+  const draft = editDraft(ticket, profile)
+  const paxs = draft.paxs.map((passenger) => ({ ...passenger, cost: '', sell: '' }))
+  return { ...draft, ...noMoney(), paxs, remarks: `Reissue / date change of ${ticket.pnr}` }
+}
+
+/** The sum of the passengers' own amounts; 0 for a single passenger, who has none. */
+export const passengersSum = ({ paxs }: TicketDraft, key: 'cost' | 'sell'): number =>
+  paxs.length > 1 ? sumOf(paxs, (passenger) => typedAmount(passenger[key])) : 0
+
+/** The air bill and the selling price: from the fare's parts, else from the passengers' own amounts, else as typed. */
+export function draftTotals(draft: TicketDraft): { cost: number; sell: number } {
+  if (draft.fare) {
+    const { cost, sale } = fareTotals(typedFareParts(draft.parts))
+    return { cost, sell: sale }
+  }
+  const total = (key: 'cost' | 'sell') => passengersSum(draft, key) || typedAmount(draft[key])
+  return { cost: total('cost'), sell: total('sell') }
+}
+
+/** Switches the breakdown on or off and carries the totals over. */
+export function withBreakdown(draft: TicketDraft, fare: boolean): Partial<TicketDraft> {
+  const totals = draftTotals(draft)
+  const [cost, sell] = [amountField(totals.cost), amountField(totals.sell)]
+  if (!fare) return { fare, cost, sell }
+  const isEmpty = farePartKeys.every((key) => draft.parts[key] === '')
+  return { fare, parts: isEmpty ? { ...draft.parts, cBase: cost, sBase: sell } : draft.parts }
+}
+
+export const hasUnreadableDay = ({ paxs }: TicketDraft): boolean =>
+  paxs.some(({ passExp, dob }) => typedDay(passExp) === undefined || typedDay(dob) === undefined)
+
+const passengerOf = (typed: TypedPassenger): TicketPassenger => ({
+  name: typed.name.trim(),
+  cnic: typed.cnic.trim(),
+  passport: typed.passport.trim(),
+  passExp: typedDay(typed.passExp) ?? 0,
+  dob: typedDay(typed.dob) ?? 0,
+  nation: typed.nation.trim(),
+  phone: typed.phone.trim(),
+  cost: typedAmount(typed.cost),
+  sell: typedAmount(typed.sell),
+})
+
+function travellersOf(draft: TicketDraft) {
+  const all = draft.paxs.map(passengerOf)
+  const [{ name, cnic, passport, passExp, dob, nation }] = all
+  const isGroup = all.length > 1
+  const group = isGroup ? draft.group.trim() : ''
+  const pax = isGroup ? group || `${name} +${all.length - 1}` : name
+  return { pax, group, paxList: isGroup ? all : [], cnic, passport, passExp, dob, nation }
+}
+
+function journeyOf({ segs, airline }: TicketDraft) {
+  const all = segs.map((segment, at) => ({
+    ...segment,
+    from: segment.from.trim(),
+    to: segment.to.trim(),
+    airline: at === 0 ? airline : segment.airline,
+  }))
+  const [first, last] = [all[0], all[all.length - 1]]
+  const isPlain = all.length === 1 && !(first.flight || first.time || first.cls || first.bag)
+  const to = last.to === first.from ? first.to : last.to
+  return { airline, from: first.from, to, travelDate: first.date, segs: isPlain ? [] : all }
+}
+
+/** The ticket that a form stands for. A full payment whose amount is left empty is the selling price. */
+export function ticketOfDraft(draft: TicketDraft): TicketValues {
+  const { date, soldTo, supplier, mode, payType } = draft
+  const { cost, sell } = draftTotals(draft)
+  const isCredit = payType === 'credit'
+  return {
+    ...travellersOf(draft),
+    ...journeyOf(draft),
+    ...(draft.fare ? typedFareParts(draft.parts) : mapFareParts(() => 0)),
+    ...{ date, soldTo, supplier, mode, payType, cost, sell },
+    pnr: draft.pnr.trim().toUpperCase(),
+    contact: draft.contact.trim(),
+    received: !isCredit && draft.rcv === '' ? sell : typedAmount(draft.rcv),
+    terms: isCredit ? Math.trunc(typedNumber(draft.terms) ?? 0) : 0,
+    due: isCredit ? draft.due : 0,
+    ref: draft.ref.trim(),
+    remarks: draft.remarks.trim(),
+  }
+}
