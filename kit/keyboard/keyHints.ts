@@ -1,4 +1,5 @@
 import type { Command } from '../command.ts'
+import { say } from '../texts/say.ts'
 import { tileKey } from './useCommandKeys.ts'
 
 /** Keys and what they do. */
@@ -24,10 +25,10 @@ export function keyHints({ tiles = [], extra = [], back, search, menu }: Parts):
     ...first,
     tiles.length > 0 && ['F1 – F12', 'tile kholein'],
     ...extra,
-    back === true && ['Esc', 'wapas'],
+    back === true && ['Esc', say('back', 'wapas')],
     search !== undefined && [search, 'Search'],
     menu === true && ['Alt+1 – 9', 'menu'],
-    ['?', 'sab keys'],
+    ['?', say('all keys', 'sab keys')],
   ]
   return hints.filter((hint): hint is KeyHint => hint !== false && hint[0] !== '')
 }

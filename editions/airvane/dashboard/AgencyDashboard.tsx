@@ -92,79 +92,81 @@ export function AgencyDashboard() {
         subtitle={`${say(`${name} summary and pending balances`, `${name} ka hisab aur pending balances`)} — ${dateText(now)}`}
         trailing={trailing}
       >
-        {isNarrow && <SearchButton />}
-        {isEmpty && isMd && <GettingStarted />}
-        {bar}
-        <Figures
-          tiles={[
-            {
-              icon: 'ticket',
-              label: `${name} Sale`,
-              value: <Money amount={summary.netSales} />,
-              sub: joined(
-                `${summary.tickets} ticket(s)`,
-                summary.passengers > summary.tickets && `${summary.passengers} pax`,
-                summary.refunds > 0 && `${summary.refunds} refund`,
-              ),
-            },
-            {
-              icon: 'profit',
-              tone: 'success',
-              label: `${name} Profit`,
-              value: seesProfit ? <Money amount={summary.profit} /> : hiddenAmount,
-              sub: seesProfit
-                ? `margin ${percentText(summary.marginPct)}`
-                : say('only MD can see', 'sirf MD dekh sakta hai'),
-            },
-            {
-              icon: 'due_list',
-              tone: 'warning',
-              label: 'Receivables',
-              value: <Money amount={receivable.total} />,
-              sub: `${say('to receive', 'lena hai')} — ${money(receivable.overdue)} overdue`,
-              onOpen: opener(entries.outstanding),
-            },
-            {
-              icon: 'cash_out',
-              tone: 'danger',
-              label: 'Payables',
-              value: <Money amount={payable.total} />,
-              sub: `${say('to pay', 'dena hai')} — ${money(payable.overdue)} overdue`,
-              onOpen: opener(entries.payables),
-            },
-          ]}
-        />
-        {alerts.length > 0 && (
-          <Grid columns={[1, alerts.length === 4 ? 2 : Math.min(3, alerts.length)]} gap={10}>
-            {alerts.map(({ icon, tone, title, detail, entry }) => (
-              <HintTile key={title} {...{ icon, tone, title }} text={detail} onOpen={opener(entry)} framed brief />
-            ))}
-          </Grid>
-        )}
-        <DashboardRow>
-          <OwedPanel
-            {...receivable}
-            title="Receivables"
-            subtitle={say(
-              'To receive from agents, customers and walk-ins',
-              'Agents, customers aur walk-ins se lena hai',
-            )}
-            openReport={opener(entries.outstanding)}
+        <Stack>
+          {isNarrow && <SearchButton />}
+          {isEmpty && isMd && <GettingStarted />}
+          {bar}
+          <Figures
+            tiles={[
+              {
+                icon: 'ticket',
+                label: `${name} Sale`,
+                value: <Money amount={summary.netSales} />,
+                sub: joined(
+                  `${summary.tickets} ticket(s)`,
+                  summary.passengers > summary.tickets && `${summary.passengers} pax`,
+                  summary.refunds > 0 && `${summary.refunds} refund`,
+                ),
+              },
+              {
+                icon: 'profit',
+                tone: 'success',
+                label: `${name} Profit`,
+                value: seesProfit ? <Money amount={summary.profit} /> : hiddenAmount,
+                sub: seesProfit
+                  ? `margin ${percentText(summary.marginPct)}`
+                  : say('only MD can see', 'sirf MD dekh sakta hai'),
+              },
+              {
+                icon: 'due_list',
+                tone: 'warning',
+                label: 'Receivables',
+                value: <Money amount={receivable.total} />,
+                sub: `${say('to receive', 'lena hai')} — ${money(receivable.overdue)} overdue`,
+                onOpen: opener(entries.outstanding),
+              },
+              {
+                icon: 'cash_out',
+                tone: 'danger',
+                label: 'Payables',
+                value: <Money amount={payable.total} />,
+                sub: `${say('to pay', 'dena hai')} — ${money(payable.overdue)} overdue`,
+                onOpen: opener(entries.payables),
+              },
+            ]}
           />
-          <OwedPanel
-            {...payable}
-            title="Payables"
-            subtitle={say('To pay to suppliers', 'Suppliers ko dena hai')}
-            openReport={opener(entries.payables)}
-          />
-        </DashboardRow>
-        <CashFlowPanel records={records} summary={summary} period={name} />
-        <DashboardRow>
-          {seesProfit && <ProfitLossPanel summary={summary} period={name} />}
-          <AccountBalancesPanel />
-        </DashboardRow>
-        <PendingPaymentsPanel />
-        <OfficeLedgerPanel />
+          {alerts.length > 0 && (
+            <Grid columns={[1, alerts.length === 4 ? 2 : Math.min(3, alerts.length)]} gap={10}>
+              {alerts.map(({ icon, tone, title, detail, entry }) => (
+                <HintTile key={title} {...{ icon, tone, title }} text={detail} onOpen={opener(entry)} framed brief />
+              ))}
+            </Grid>
+          )}
+          <DashboardRow>
+            <OwedPanel
+              {...receivable}
+              title="Receivables"
+              subtitle={say(
+                'To receive from agents, customers and walk-ins',
+                'Agents, customers aur walk-ins se lena hai',
+              )}
+              openReport={opener(entries.outstanding)}
+            />
+            <OwedPanel
+              {...payable}
+              title="Payables"
+              subtitle={say('To pay to suppliers', 'Suppliers ko dena hai')}
+              openReport={opener(entries.payables)}
+            />
+          </DashboardRow>
+          <CashFlowPanel records={records} summary={summary} period={name} />
+          <DashboardRow>
+            {seesProfit && <ProfitLossPanel summary={summary} period={name} />}
+            <AccountBalancesPanel />
+          </DashboardRow>
+          <PendingPaymentsPanel />
+          <OfficeLedgerPanel />
+        </Stack>
       </Page>
     </WithPhoneChips>
   )

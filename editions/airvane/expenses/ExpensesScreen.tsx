@@ -9,7 +9,6 @@ import { DateRangeBar } from '../../../kit/fields/DateRangeBar.tsx'
 import { money } from '../../../kit/formats/money.ts'
 import { periodRange } from '../../../kit/formats/periodRange.ts'
 import { Page } from '../../../kit/frame/Page.tsx'
-import { tileColours } from '../../../kit/icons/tileColours.ts'
 import { Avatar } from '../../../kit/surfaces/Avatar.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
@@ -27,15 +26,14 @@ import { type PeriodRecords, recordsIn, summaryOf } from '../ledger/periodFigure
 import { openItemBuyForm } from '../links.tsx'
 import { type AgencyDocument, listActions } from '../papers/shareMenu.ts'
 import { tableOf } from '../reports/tables.ts'
-import { Figures, LoadingPage, listPeriods } from '../shell/pageParts.tsx'
+import { avatarTone, Figures, LoadingPage, listPeriods } from '../shell/pageParts.tsx'
 import { joined, momentText, periodText, present } from '../texts.ts'
 import { type AgencyExpense, buyProfit, type ItemBuy } from './expense.ts'
 import { showExpenseActions, showExpenseForm, showItemBuyActions, showsBuyRate } from './expenseActions.tsx'
 
 const totalOf = (expenses: readonly AgencyExpense[]) => sumOf(expenses, ({ amount }) => amount)
 const unpaidOf = (expenses: readonly AgencyExpense[]) => totalOf(expenses.filter(({ paid }) => !paid))
-const categoryTone = (category: string) =>
-  tileColours[sumOf([...category], (letter) => letter.charCodeAt(0)) % tileColours.length]
+const categoryTone = (category: string) => avatarTone(sumOf([...category], (letter) => letter.charCodeAt(0)))
 
 export function ExpensesScreen() {
   const { shop, ledger, can, seesProfit } = useAgency()
@@ -66,51 +64,53 @@ export function ExpensesScreen() {
         ...listActions(shop, () => expensesDocument(shop, records, range)),
       )}
     >
-      <Figures
-        tiles={[
-          {
-            icon: 'expense',
-            tone: 'danger',
-            label: 'Expenses',
-            value: <Money amount={summary.expenses} />,
-            sub: periodText(range),
-          },
-          {
-            icon: 'pending',
-            tone: 'warning',
-            label: 'Unpaid',
-            value: <Money amount={unpaidOf(ledger.records.expenses.rows)} />,
-            sub: say('still to pay', 'abhi dena hai'),
-          },
-          seesProfit && {
-            icon: 'profit',
-            tone: 'success',
-            label: 'Profit',
-            value: <Money amount={summary.profit} />,
-            sub: `tickets ${money(summary.ticketProfit)} + ${say('items', 'saman')} ${money(summary.itemProfit)}`,
-          },
-          seesProfit && {
-            icon: 'wallet_green',
-            label: say('Net (profit - expenses)', 'Net (profit - kharcha)'),
-            value: <Money amount={summary.net} />,
-            valueTone: summary.net < 0 ? 'danger' : 'success',
-            sub: say('actual net', 'asli bacha hua'),
-          },
-        ]}
-      />
-      <DateRangeBar value={range} onChange={setRange} periods={listPeriods()} />
-      <Panes shares={[3, 2]} stackBelow={760}>
-        <ExpensesCard expenses={records.expenses} period={periodText(range)} />
-        <Stack>
-          <SharesCard
-            title="Category summary"
-            subtitle={say('Spending by category', 'Kis cheez par kitna kharch hua')}
-            empty={say('No expenses', 'Koi kharcha nahi')}
-            shares={shares}
-          />
-          <PurchasesCard buys={records.buys} />
-        </Stack>
-      </Panes>
+      <Stack>
+        <Figures
+          tiles={[
+            {
+              icon: 'expense',
+              tone: 'danger',
+              label: 'Expenses',
+              value: <Money amount={summary.expenses} />,
+              sub: periodText(range),
+            },
+            {
+              icon: 'pending',
+              tone: 'warning',
+              label: 'Unpaid',
+              value: <Money amount={unpaidOf(ledger.records.expenses.rows)} />,
+              sub: say('still to pay', 'abhi dena hai'),
+            },
+            seesProfit && {
+              icon: 'profit',
+              tone: 'success',
+              label: 'Profit',
+              value: <Money amount={summary.profit} />,
+              sub: `tickets ${money(summary.ticketProfit)} + ${say('items', 'saman')} ${money(summary.itemProfit)}`,
+            },
+            seesProfit && {
+              icon: 'wallet_green',
+              label: say('Net (profit - expenses)', 'Net (profit - kharcha)'),
+              value: <Money amount={summary.net} />,
+              valueTone: summary.net < 0 ? 'danger' : 'success',
+              sub: say('actual net', 'asli bacha hua'),
+            },
+          ]}
+        />
+        <DateRangeBar value={range} onChange={setRange} periods={listPeriods()} />
+        <Panes shares={[3, 2]} stackBelow={760}>
+          <ExpensesCard expenses={records.expenses} period={periodText(range)} />
+          <Stack>
+            <SharesCard
+              title="Category summary"
+              subtitle={say('Spending by category', 'Kis cheez par kitna kharch hua')}
+              empty={say('No expenses', 'Koi kharcha nahi')}
+              shares={shares}
+            />
+            <PurchasesCard buys={records.buys} />
+          </Stack>
+        </Panes>
+      </Stack>
     </Page>
   )
 }

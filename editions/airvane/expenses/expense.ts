@@ -14,6 +14,7 @@ const expenseFields = {
 
 /** What the office costs. */
 export const expenses = docFamily('zv_log', 'exp_', expenseFields, {
+  onRestore: 'keep',
   tag: 'exp',
   load: 'history',
   deletion: 'mark',
@@ -39,6 +40,7 @@ const buyFields = {
 
 /** A car, a hotel room, a visa: bought from a supplier and perhaps sold on. */
 export const buys = docFamily('zv_tix', 'buy_', buyFields, {
+  onRestore: 'keep',
   tag: 'buy',
   load: 'history',
   deletion: 'mark',

@@ -4,7 +4,6 @@ import type { Column } from '../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../kit/data/RecordCard.tsx'
 import { money } from '../../../kit/formats/money.ts'
 import type { PageAction } from '../../../kit/frame/Page.tsx'
-import { tileColours } from '../../../kit/icons/tileColours.ts'
 import { ListPage } from '../../../kit/shapes/ListPage.tsx'
 import { Avatar } from '../../../kit/surfaces/Avatar.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
@@ -18,7 +17,7 @@ import { sumOf } from '../ledger/entries.ts'
 import { openPartyLedger } from '../links.tsx'
 import { listActions } from '../papers/shareMenu.ts'
 import { tableOf } from '../reports/tables.ts'
-import { Figures, MoreButton } from '../shell/pageParts.tsx'
+import { avatarTone, Figures, MoreButton } from '../shell/pageParts.tsx'
 import { agencyBalanceText, joined, present } from '../texts.ts'
 import { BalanceBadge, BalanceLabel } from './BalanceLabel.tsx'
 import { isSupplier, isTwoSided, type PartyType, partyTypes, sideInList } from './party.ts'
@@ -37,7 +36,7 @@ function listedParties(ledger: AgencyLedger, type: PartyType) {
       return {
         party,
         side,
-        tone: tileColours[at % 6],
+        tone: avatarTone(at),
         detail: joined(`${partyTypes[party.type].label} · #${party.code || '-'}`, otherSide, party.walkIn && 'WALK-IN'),
         balance: account.balances[side],
         overdue: overdueOnSide(account, side, now),

@@ -13,6 +13,7 @@ import { periodRange } from '../../../kit/formats/periodRange.ts'
 import { Page } from '../../../kit/frame/Page.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { Pill } from '../../../kit/surfaces/Pill.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
@@ -73,21 +74,23 @@ export function PartyLedgerScreen({ partyId, side }: { partyId: string; side: Si
       actions={actions}
       fills={!isNarrow}
     >
-      <Stack row wrap align="end" justify="space-between">
-        <div>
-          <Text size="label">Balance</Text>
-          <Text size="kpi" tone={balance === 0 ? 'success' : 'warning'}>
-            {agencyBalanceText(balance)}
-          </Text>
-        </div>
-        {view === 'ledger' && <DateRangeBar value={picked} onChange={setPicked} periods={listPeriods()} />}
+      <Stack grow gap={8}>
+        <Panes shares={[2, 3]} stackBelow={760}>
+          <div>
+            <Text size="label">Balance</Text>
+            <Text size="kpi" tone={balance === 0 ? 'success' : 'warning'}>
+              {agencyBalanceText(balance)}
+            </Text>
+          </div>
+          {view === 'ledger' && <DateRangeBar value={picked} onChange={setPicked} periods={listPeriods()} />}
+        </Panes>
+        <Tabs label={say('Ledger', 'Khata')} choices={views} value={view} onChange={setView} />
+        {view === 'ledger' ? (
+          <LedgerLines partyId={partyId} side={side} {...range} fill={!isNarrow} />
+        ) : (
+          <OpenInvoices side={account[view]} fill={!isNarrow} />
+        )}
       </Stack>
-      <Tabs label={say('Ledger', 'Khata')} choices={views} value={view} onChange={setView} />
-      {view === 'ledger' ? (
-        <LedgerLines partyId={partyId} side={side} {...range} fill={!isNarrow} />
-      ) : (
-        <OpenInvoices side={account[view]} fill={!isNarrow} />
-      )}
     </Page>
   )
 }

@@ -144,7 +144,7 @@ export function PaymentsScreen() {
     >
       <Stack row wrap align="center" justify="space-between" gap={4}>
         <Tabs label="Payment" choices={directionChoices()} value={dir} onChange={setDir} />
-        <Button kind="link" size="small" icon="help" label={why().title} onPress={() => tell(why())} />
+        <Button kind="link" size="small" icon="info" label={why().title} onPress={() => tell(why())} />
       </Stack>
     </ListPage>
   )

@@ -18,6 +18,7 @@ const fields = {
 
 /** Money received from a party or paid to it. It belongs to the whole account, never to one ticket. */
 export const payments = docFamily('zv_log', 'pay_', fields, {
+  onRestore: 'keep',
   tag: 'pay',
   load: 'history',
   deletion: 'mark',

@@ -13,6 +13,7 @@ import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Pill } from '../../../kit/surfaces/Pill.tsx'
 import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { say } from '../../../kit/texts/say.ts'
 import { useAgency } from '../agency.ts'
@@ -92,58 +93,60 @@ function ProfitFigures() {
         },
       )}
     >
-      <Figures
-        tiles={[
-          tile(say("Today's profit", 'Aaj ka profit'), periodSummary(ledger, periodRange('today'))),
-          tile(say("This month's profit", 'Is mahine ka profit'), periodSummary(ledger, periodRange('month'))),
-          {
-            ...tile(say('Profit in this range', 'Is range ka profit'), summary),
-            sub: `${summary.tickets} tickets • net ${money(summary.net)}`,
-          },
-          {
-            icon: 'percent',
-            label: say('Margin in this range', 'Is range ka margin'),
-            value: percentText(summary.marginPct),
-            sub: 'profit ÷ sale',
-          },
-        ]}
-      />
-      <DateRangeBar value={range} onChange={setRange} periods={listPeriods()} />
-      <Chips label="Profit" form="solid" choices={groupings} value={grouping} onChange={setGrouping} oneLine />
-      <Figures
-        tiles={[
-          tile(`Profit (${period})`, summary, 'tickets'),
-          { icon: 'sale', label: 'Sale (billing)', value: <Money amount={summary.netSales} />, sub: 'total selling' },
-          {
-            icon: 'expense',
-            tone: 'danger',
-            label: say('Expenses', 'Kharchay'),
-            value: <Money amount={summary.expenses} />,
-            sub: `net profit ${money(summary.net)}`,
-          },
-          {
-            icon: 'top',
-            tone: 'warning',
-            label: `Top ${headings[grouping].toLowerCase()}`,
-            value: top?.label ?? '—',
-            sub: top && money(top.profit),
-          },
-        ]}
-      />
-      <InfoBox>
-        {`Ticket profit ${money(summary.ticketProfit)} + ${items} (buy) profit ${money(summary.itemProfit)} = ${money(summary.profit)} total — `}
-        {say('the table below is tickets only.', 'neeche table sirf tickets ki hai.')}
-      </InfoBox>
-      <SectionCard
-        title={title}
-        subtitle={say(
-          'Sale, cost, pending and profit of each group — with margin %',
-          'Har group ka sale, cost, pending aur profit — margin % ke sath',
-        )}
-        flush
-      >
-        <GroupTable groups={groups} heading={headings[grouping]} />
-      </SectionCard>
+      <Stack>
+        <Figures
+          tiles={[
+            tile(say("Today's profit", 'Aaj ka profit'), periodSummary(ledger, periodRange('today'))),
+            tile(say("This month's profit", 'Is mahine ka profit'), periodSummary(ledger, periodRange('month'))),
+            {
+              ...tile(say('Profit in this range', 'Is range ka profit'), summary),
+              sub: `${summary.tickets} tickets • net ${money(summary.net)}`,
+            },
+            {
+              icon: 'percent',
+              label: say('Margin in this range', 'Is range ka margin'),
+              value: percentText(summary.marginPct),
+              sub: 'profit ÷ sale',
+            },
+          ]}
+        />
+        <DateRangeBar value={range} onChange={setRange} periods={listPeriods()} />
+        <Chips label="Profit" form="solid" choices={groupings} value={grouping} onChange={setGrouping} oneLine />
+        <Figures
+          tiles={[
+            tile(`Profit (${period})`, summary, 'tickets'),
+            { icon: 'sale', label: 'Sale (billing)', value: <Money amount={summary.netSales} />, sub: 'total selling' },
+            {
+              icon: 'expense',
+              tone: 'danger',
+              label: say('Expenses', 'Kharchay'),
+              value: <Money amount={summary.expenses} />,
+              sub: `net profit ${money(summary.net)}`,
+            },
+            {
+              icon: 'top',
+              tone: 'warning',
+              label: `Top ${headings[grouping].toLowerCase()}`,
+              value: top?.label ?? '—',
+              sub: top && money(top.profit),
+            },
+          ]}
+        />
+        <InfoBox>
+          {`Ticket profit ${money(summary.ticketProfit)} + ${items} (buy) profit ${money(summary.itemProfit)} = ${money(summary.profit)} total — `}
+          {say('the table below is tickets only.', 'neeche table sirf tickets ki hai.')}
+        </InfoBox>
+        <SectionCard
+          title={title}
+          subtitle={say(
+            'Sale, cost, pending and profit of each group — with margin %',
+            'Har group ka sale, cost, pending aur profit — margin % ke sath',
+          )}
+          flush
+        >
+          <GroupTable groups={groups} heading={headings[grouping]} />
+        </SectionCard>
+      </Stack>
     </Page>
   )
 }

@@ -101,7 +101,7 @@ export function ReportsScreen({ start }: { start?: ReportKey }) {
         ...(report ? listActions(shop, () => report, { excel: true, printLabel: 'Print / PDF' }) : []),
       ]}
       band={
-        <>
+        <Stack gap={8}>
           <Chips
             label="Reports"
             form="solid"
@@ -111,7 +111,7 @@ export function ReportsScreen({ start }: { start?: ReportKey }) {
             oneLine
           />
           {!isNarrow && filterFields}
-        </>
+        </Stack>
       }
     >
       {isNarrow && filterFields}
@@ -172,28 +172,30 @@ function ReportIndex({
       title="Reports"
       subtitle={`${offered.length} reports - date range, Print / PDF, Excel ${say('and', 'aur')} WhatsApp (PNG)`}
     >
-      <HintTile
-        framed
-        icon="journal"
-        tone="kind"
-        title={say('All Reports (Day Book)', 'All Reports (Roznamcha)')}
-        text={say(
-          'Tickets, refunds, items, received, paid and expenses - all in one place, with date + time filter, newest on top',
-          'Tickets, refund, saman, received, paid aur kharchay - sab ek jagah, date + waqt filter ke sath, nayi entry upar',
-        )}
-        button={say('Open', 'Kholein')}
-        onOpen={() => open('all')}
-      />
-      <Grid columns={[1, 2]}>
-        {offered.slice(1).map(({ key, icon, title, about }) => (
-          <Card key={key} onOpen={() => open(key)}>
-            <Stack row align="center">
-              <FeatureIcon name={icon} size={40} />
-              <TwoLineText title={title} sub={about} long />
-            </Stack>
-          </Card>
-        ))}
-      </Grid>
+      <Stack>
+        <HintTile
+          framed
+          icon="journal"
+          tone="kind"
+          title={say('All Reports (Day Book)', 'All Reports (Roznamcha)')}
+          text={say(
+            'Tickets, refunds, items, received, paid and expenses - all in one place, with date + time filter, newest on top',
+            'Tickets, refund, saman, received, paid aur kharchay - sab ek jagah, date + waqt filter ke sath, nayi entry upar',
+          )}
+          button={say('Open', 'Kholein')}
+          onOpen={() => open('all')}
+        />
+        <Grid columns={[1, 2]}>
+          {offered.slice(1).map(({ key, icon, title, about }) => (
+            <Card key={key} onOpen={() => open(key)}>
+              <Stack row align="center">
+                <FeatureIcon name={icon} size={40} />
+                <TwoLineText title={title} sub={about} long />
+              </Stack>
+            </Card>
+          ))}
+        </Grid>
+      </Stack>
     </Page>
   )
 }

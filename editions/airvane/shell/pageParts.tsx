@@ -19,6 +19,10 @@ import { present } from '../texts.ts'
 
 // What several of the agency's pages are made of.
 
+const avatarTones = ['kind', 'orange', 'green', 'violet', 'red', 'cyan'] as const
+
+export const avatarTone = (number: number) => avatarTones[number % avatarTones.length]
+
 export const listPeriods = (): PeriodChoice[] => [
   { value: 'today', label: say('Today', 'Aaj') },
   { value: 'month', label: say('This Month', 'Is Mahine') },

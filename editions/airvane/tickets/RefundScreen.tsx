@@ -144,7 +144,7 @@ function RefundForm({ ticket, isVoid }: { ticket: AirTicket; isVoid: boolean }) 
         <InfoBox>
           <b>{texts.word}:</b> {texts.about}
         </InfoBox>
-        <Panes shares={[2, 3]} stackBelow={760}>
+        <Panes shares={[2, 5]} stackBelow={760}>
           <SupplierSide {...side} />
           <CustomerSide {...side} />
         </Panes>
@@ -210,7 +210,7 @@ function CustomerSide({ ticket, typed, set, refund }: SideProps) {
       subtitle={say('How much to return to customer / agent', 'Customer / agent ko kitna wapas dena hai')}
       actions={restore}
     >
-      <Grid columns={[1, 2]}>
+      <Grid columns={[1, 3]}>
         <NumberField
           label={say('Penalty (from customer)', 'Penalty (customer se)')}
           help={say('Airline charge paid by the customer', 'Airline ka charge jo customer dega')}

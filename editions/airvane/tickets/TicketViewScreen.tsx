@@ -4,6 +4,7 @@ import { isPositive } from '../../../core/formats/tolerances.ts'
 import { ReceiptPreviewFrame } from '../../../documents/receipt/ReceiptPreviewFrame.tsx'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { type Column, DataTable } from '../../../kit/data/DataTable.tsx'
+import { RecordCard } from '../../../kit/data/RecordCard.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { Page } from '../../../kit/frame/Page.tsx'
@@ -68,56 +69,58 @@ export function TicketViewScreen({ uid }: { uid: string }) {
       subtitle={joined(ledger.invoiceNo(ticket), `${ticket.airline} ${routeCode(ticket)}`, dateText(ticket.date))}
       actions={ticketOutputs(shop, ticket)}
     >
-      <Figures
-        tiles={[
-          {
-            icon: 'ticket',
-            label: 'Sale',
-            value: <Money amount={netSale(ticket)} />,
-            sub: <StatusBadge state={ledger.ticketPayState(ticket)} />,
-          },
-          {
-            icon: 'cash_in',
-            tone: 'success',
-            label: 'Received',
-            value: <Money amount={ledger.ticketPaid(ticket)} />,
-            sub: ticket.mode,
-          },
-          isPositive(refundDue)
-            ? {
-                icon: 'cash_out',
-                tone: 'orange',
-                label: say('Refund due', 'Refund baqi'),
-                value: <Money amount={refundDue} />,
-              }
-            : {
-                icon: 'pending',
-                tone: 'warning',
-                label: 'Pending',
-                value: <Money amount={outstanding} />,
-                sub: isPositive(outstanding) && `Due ${dateText(dueDate(ticket))}`,
-              },
-          seesProfit && {
-            icon: 'profit',
-            tone: profit < 0 ? 'danger' : 'success',
-            label: 'Profit',
-            value: <Money amount={profit} />,
-            sub: `air bill ${amountText(netCost(ticket))} • ${percentText(marginPct(profit, netSale(ticket)))}`,
-          },
-        ]}
-      />
-      <Stack row wrap gap={8}>
-        {actions.map(({ run, ...action }) => (
-          <Button key={action.label} {...action} size="small" onPress={run} />
-        ))}
-      </Stack>
-      <Panes stackBelow={860}>
-        <Stack>
-          <Details ticket={ticket} />
-          {ticket.paxList.length > 0 && <TicketPassengerTable ticket={ticket} />}
+      <Stack>
+        <Figures
+          tiles={[
+            {
+              icon: 'ticket',
+              label: 'Sale',
+              value: <Money amount={netSale(ticket)} />,
+              sub: <StatusBadge state={ledger.ticketPayState(ticket)} />,
+            },
+            {
+              icon: 'cash_in',
+              tone: 'success',
+              label: 'Received',
+              value: <Money amount={ledger.ticketPaid(ticket)} />,
+              sub: ticket.mode,
+            },
+            isPositive(refundDue)
+              ? {
+                  icon: 'cash_out',
+                  tone: 'orange',
+                  label: say('Refund due', 'Refund baqi'),
+                  value: <Money amount={refundDue} />,
+                }
+              : {
+                  icon: 'pending',
+                  tone: 'warning',
+                  label: 'Pending',
+                  value: <Money amount={outstanding} />,
+                  sub: isPositive(outstanding) && `Due ${dateText(dueDate(ticket))}`,
+                },
+            seesProfit && {
+              icon: 'profit',
+              tone: profit < 0 ? 'danger' : 'success',
+              label: 'Profit',
+              value: <Money amount={profit} />,
+              sub: `air bill ${amountText(netCost(ticket))} • ${percentText(marginPct(profit, netSale(ticket)))}`,
+            },
+          ]}
+        />
+        <Stack row wrap gap={8}>
+          {actions.map(({ run, ...action }) => (
+            <Button key={action.label} {...action} size="small" onPress={run} />
+          ))}
         </Stack>
-        <Voucher ticket={ticket} />
-      </Panes>
+        {ticket.paxList.length > 0 && <TicketPassengerTable ticket={ticket} />}
+        <Panes stackBelow={860}>
+          <div>
+            <Details ticket={ticket} />
+          </div>
+          <Voucher ticket={ticket} />
+        </Panes>
+      </Stack>
     </Page>
   )
 }
@@ -177,17 +180,18 @@ function Details({ ticket }: { ticket: AirTicket }) {
 
 function TicketPassengerTable({ ticket }: { ticket: AirTicket }) {
   const isShort = (expiry: number) => passportExpiresSoon(expiry, ticket.travelDate || Date.now(), passportDays)
+  const expiry = (at: number) => (
+    <Text size="small" tone={isShort(at) ? 'danger' : undefined}>
+      {dateText(at)}
+    </Text>
+  )
   const columns: Column<TicketPassenger>[] = [
     { label: '#', width: 36, cell: (_, at) => at + 1 },
     { label: say('Name', 'Naam'), flex: 1.4, cell: ({ name }) => name },
     { label: 'Passport', cell: ({ passport }) => passport },
     {
       label: 'Expiry',
-      cell: ({ passExp }) => (
-        <Text size="small" tone={isShort(passExp) ? 'danger' : undefined}>
-          {dateText(passExp)}
-        </Text>
-      ),
+      cell: ({ passExp }) => expiry(passExp),
     },
     { label: 'CNIC', flex: 1.3, cell: ({ cnic }) => cnic },
     { label: 'Phone', cell: ({ phone }) => phone },
@@ -200,8 +204,16 @@ function TicketPassengerTable({ ticket }: { ticket: AirTicket }) {
         columns={columns}
         rows={ticket.paxList}
         rowKey={(_, at) => at}
-        minWidth={640}
-        dense
+        card={({ name, passport, passExp, cnic, phone, sell }) => (
+          <RecordCard
+            title={name}
+            subtitle={joined(passport, cnic, phone)}
+            figures={[
+              { label: 'Expiry', value: expiry(passExp) },
+              { label: 'Fare', value: sell > 0 ? money(sell) : '—' },
+            ]}
+          />
+        )}
       />
     </SectionCard>
   )

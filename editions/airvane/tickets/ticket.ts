@@ -88,6 +88,7 @@ export const tickets = docFamily(
   'tix_',
   { ...entryFields, ...saleFields, ...statusFields, no: looseInteger() },
   {
+    onRestore: 'keep',
     tag: 'tix',
     load: 'history',
     deletion: 'mark',

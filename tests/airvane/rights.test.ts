@@ -1,0 +1,218 @@
+import { expect, test } from 'vitest'
+import { applyPulledDoc } from '../../core/database/documents/documents.ts'
+import { accepted, isRefused, refusalOf } from '../../core/database/refusal.ts'
+import { accessOf } from '../../editions/airvane/agency.ts'
+import { agencyAlerts } from '../../editions/airvane/dashboard/alerts.ts'
+import { allTime } from '../../editions/airvane/ledger/entries.ts'
+import * as links from '../../editions/airvane/links.tsx'
+import { agencyEntries } from '../../editions/airvane/menu.tsx'
+import { blankParty } from '../../editions/airvane/parties/party.ts'
+import { buildAgencyReport, offeredReports } from '../../editions/airvane/reports/agencyReports.ts'
+import { exportAgencyWorkbook, fullDataSheets } from '../../editions/airvane/settings/agencyBackup.ts'
+import { agencySearch } from '../../editions/airvane/shell/search.tsx'
+import { allRights, type Right } from '../../editions/airvane/staff/agencyUser.ts'
+import { ticketActions } from '../../editions/airvane/tickets/ticketActions.tsx'
+import { ticketListDocument } from '../../editions/airvane/tickets/ticketSheets.ts'
+import { createMenu } from '../../shell/menu/createMenu.ts'
+import { agent, supplier, type TestAgency, testAgency } from './testAgency.ts'
+
+const expense = { date: 1, category: 'Utilities', desc: '', paidFrom: 'Cash', amount: 500, paid: false }
+const buy = {
+  date: 1,
+  supplier,
+  soldTo: '',
+  item: 'Visa',
+  detail: '',
+  ref: '',
+  mode: 'Cash',
+  buy: 100,
+  sale: 150,
+  paid: 0,
+  received: 0,
+}
+const clerk = { name: 'Bilal', username: 'bilal', pass: 'digest', role: 'staff', active: true } as const
+
+/** An agency with one record of each sort, at which a clerk works who has all rights but one. */
+async function clerkWithout(missing?: Right) {
+  const agency = await testAgency()
+  const { calls, issue, payment } = agency
+  await issue('tix_1', { cost: 8_765 })
+  await issue('tix_2', { cost: 8_765 })
+  await issue('tix_binned')
+  accepted(await calls.softDeleteDoc('ticket', 'tix_binned'))
+  accepted(await calls.addPayment('pay_1', payment()))
+  accepted(await calls.addExpense('exp_1', expense))
+  accepted(await calls.addBuy('buy_1', buy))
+  accepted(await calls.addParty('party_unused', { ...blankParty, name: 'Akram' }))
+  accepted(await calls.updateAgencyProfile({ hideProfit: true }, ''))
+  accepted(
+    await calls.addUser('user_1', {
+      ...clerk,
+      perms: Object.fromEntries(allRights.map((right) => [right, right !== missing])),
+    }),
+  )
+  accepted(await calls.logIn('user_1', clerk.pass))
+  return { ...agency, first: agency.ledger().records.tickets.get('tix_1')! }
+}
+
+type Agency = TestAgency & Awaited<ReturnType<typeof clerkWithout>>
+/** Answers whether it gave the user anything. */
+type Road = (agency: Agency) => boolean | Promise<boolean>
+
+const operation =
+  (call: (agency: Agency) => Promise<unknown>): Road =>
+  async (agency) =>
+    !isRefused(await call(agency))
+
+/** Menu rows, their keys, tiles and alerts all open an entry. */
+const entry =
+  (id: keyof typeof agencyEntries): Road =>
+  ({ shop }) =>
+    createMenu({
+      features: shop.features,
+      switchOf: () => undefined,
+      hasRight: (right) => accessOf(shop).can(right as Right),
+    }).has(agencyEntries[id])
+
+const alert =
+  (icon: string): Road =>
+  (agency) =>
+    entry(agencyAlerts(agency.shop).find((one) => one.icon === icon)?.entry.id as 'dash')(agency)
+
+/** No page opens outside a browser, so only a refusal counts as closed. */
+const page =
+  (open: (agency: Agency) => Promise<unknown>): Road =>
+  async (agency) => {
+    const error = await (async () => open(agency))().then(
+      () => undefined,
+      (error: Error) => error,
+    )
+    return error?.name !== 'Refusal'
+  }
+
+const ticketAction =
+  (label: string): Road =>
+  ({ shop, first }) =>
+    ticketActions(shop, first).some((action) => action && action.label === label)
+
+const shows =
+  (pattern: RegExp, make: (agency: Agency) => unknown): Road =>
+  (agency) =>
+    pattern.test(JSON.stringify(make(agency)))
+
+const costOrProfit = /8765|1235|Profit|Air bill/
+
+const roads: Record<Right, Record<string, Road>> = {
+  tickets: {
+    menu: entry('new'),
+    form: page(({ shop }) => links.openTicketForm(shop)),
+    operation: operation(({ calls, ticket }) => calls.addTicket('tix_3', ticket())),
+  },
+  edit: {
+    action: ticketAction('Edit'),
+    form: page(({ shop, first }) => links.openTicketForm(shop, { edit: first })),
+    ticket: operation(({ calls }) => calls.editTicket('tix_1', { remarks: 'x' })),
+    payment: operation(({ calls }) => calls.editPayment('pay_1', { amount: 5 })),
+    expense: operation(({ calls }) => calls.editExpense('exp_1', { amount: 5 })),
+    buy: operation(({ calls }) => calls.editBuy('buy_1', { sale: 500 })),
+  },
+  delete: {
+    action: ticketAction('Delete'),
+    bin: page(({ shop }) => links.openRecycleBin(shop)),
+    record: operation(({ calls }) => calls.softDeleteDoc('payment', 'pay_1')),
+    restore: operation(({ calls }) => calls.restoreDeletedDoc('ticket', 'tix_binned')),
+    party: operation(({ calls }) => calls.deleteParty('party_unused')),
+  },
+  refund: {
+    action: ticketAction('Void'),
+    form: page(({ shop }) => links.openRefund(shop, 'tix_1')),
+    refund: operation(({ refund, first }) => refund(first, { rfCust: 10 })),
+    reissue: operation(({ calls, ticket }) => calls.saveTicketReissue('tix_2', 'tix_3', ticket())),
+  },
+  payments: {
+    menu: entry('payments'),
+    receiveTile: entry('receive'),
+    payTile: entry('pay'),
+    action: ticketAction('Payment wasool karein'),
+    search: ({ shop }) =>
+      agencySearch.groups(shop).some(({ title, records }) => title === 'Payments' && records.length > 0),
+    form: page(({ shop }) => links.openPaymentForm(shop, { party: agent })),
+    operation: operation(({ calls, payment }) => calls.addPayment('pay_2', payment())),
+  },
+  expenses: {
+    add: operation(({ calls }) => calls.addExpense('exp_2', expense)),
+    markPaid: operation(({ calls }) => calls.markExpensePaid('exp_1', true)),
+  },
+  parties: {
+    tile: entry('buy'),
+    form: page(({ shop }) => links.openItemBuyForm(shop)),
+    add: operation(({ calls }) => calls.addParty('party_new', { ...blankParty, name: 'Sajid' })),
+    edit: operation(({ calls }) => calls.editParty(agent, { city: 'Swat' })),
+    buy: operation(({ calls }) => calls.addBuy('buy_2', buy)),
+  },
+  reports: {
+    ...Object.fromEntries(
+      (['reports', 'pending', 'payables', 'outstanding', 'refunds', 'passport'] as const).map((id) => [id, entry(id)]),
+    ),
+    overdueAlert: alert('warning'),
+    supplierAlert: alert('cash_out'),
+    workbook: page(({ shop }) => exportAgencyWorkbook(shop)),
+  },
+  log: { menu: entry('log'), workbook: shows(/"Activity"/, ({ shop }) => fullDataSheets(shop)) },
+  profit: {
+    workbook: shows(costOrProfit, ({ shop }) => fullDataSheets(shop).filter(({ name }) => name !== 'Activity')),
+    list: shows(costOrProfit, ({ shop, first }) => ticketListDocument(shop, [first])),
+    reports: shows(costOrProfit, ({ shop, ledger }) => {
+      const { seesProfit } = accessOf(shop)
+      return offeredReports(seesProfit).map(
+        ({ key }) => buildAgencyReport(key, { ledger: ledger(), range: allTime, seesProfit }).sections,
+      )
+    }),
+    refusal: async ({ refund, first }) => /8,765/.test(refusalOf(await refund(first, { rfSup: 99_999 })) ?? ''),
+  },
+}
+
+async function openRoads(agency: Agency, right: Right): Promise<string[]> {
+  const open: string[] = []
+  for (const [name, road] of Object.entries(roads[right])) if (await road(agency)) open.push(name)
+  return open
+}
+
+test.each(allRights)('the right "%s" opens all its roads, and without it none is open', async (right) => {
+  expect(await openRoads(await clerkWithout(), right)).toEqual(Object.keys(roads[right]))
+  expect(await openRoads(await clerkWithout(right), right)).toEqual([])
+})
+
+test('no right gives a clerk what only the MD may do', async () => {
+  const { calls, refund, first } = await clerkWithout()
+  accepted(await refund(first, { rfCust: 10 }))
+  const answers = [
+    await calls.softDeleteDoc('ticket', 'tix_1'),
+    await calls.revertTicketToIssued('tix_1'),
+    await calls.purgeDeletedDoc('ticket', 'tix_binned'),
+    await calls.updateAgencyProfile({ hideProfit: false }, ''),
+    await calls.restoreBackupDocs([]),
+    await calls.editUser('user_1', { role: 'md' }),
+    await calls.addUser('user_2', { ...clerk, username: 'other', perms: {} }),
+    await calls.deleteAgencyUser('user_1'),
+    await calls.changeMdLogin('Bilal', 'boss'),
+  ]
+  expect(new Set(answers.map(refusalOf))).toEqual(new Set(['Only MD / Admin can do this']))
+})
+
+test.each([{ active: false }, { deleted: true }])(
+  'a clerk whom another device has changed to %j is out',
+  async (change) => {
+    const { tx, calls, ticket } = await clerkWithout()
+    tx((tx) => applyPulledDoc(tx, 'zv_cfg', 'user_1', { ...clerk, ...change }))
+    for (const answer of [await calls.addTicket('tix_3', ticket()), await calls.changeOwnPassword('new')])
+      expect(refusalOf(answer)).toBe('Please log in first')
+    expect(isRefused(await calls.logIn('owner', ''))).toBe(true)
+  },
+)
+
+test('an MD without a password cannot log himself out for good', async () => {
+  const { calls } = await testAgency()
+  accepted(await calls.addUser('user_1', { ...clerk, perms: {} }))
+  expect(refusalOf(await calls.logOut())).toContain('MD password')
+})
