@@ -1,11 +1,16 @@
 import { defineData } from '../../core/database/operations.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
 import { walletTxs } from '../shared/wallet/walletTx.ts'
-import { walletAccounts, walletClosings } from './accounts/walletAccount.ts'
+import { walletAccounts } from './accounts/walletAccount.ts'
+import { walletOperations } from './book/operations.ts'
 import { chargesTables } from './charges/chargesTable.ts'
+import { walletClosings } from './closing/walletClosing.ts'
 
 /** What the database worker gets from the wallet shop. */
 export const walletData = defineData({
   name: 'wallet',
-  operations: [],
+  operations: [walletOperations],
   families: [chargesTables, walletAccounts, walletClosings, walletTxs],
 })
+
+export const walletCalls = (shop: ShopController) => shop.calls<typeof walletData>('wallet')

@@ -1,11 +1,20 @@
+import { formShortcuts } from '../../kit/overlays/openForm.tsx'
 import type { ShopMenus } from '../../shell/menu/ShopMenus.ts'
 import { storeMenus } from '../../store/menus.ts'
 import { accountEntries } from './accounts/menu.ts'
-import { bookEntries } from './book/menu.ts'
 import { chargesEntries } from './charges/menu.ts'
 import { customerEntries } from './customers/menu.ts'
+import { reportEntries } from './reports/menu.ts'
+import { transactionEntries, walletTxShortcuts } from './transactions/menu.ts'
 
-const entries = { ...storeMenus.entries, ...bookEntries, ...accountEntries, ...chargesEntries, ...customerEntries }
+const entries = {
+  ...storeMenus.entries,
+  ...transactionEntries,
+  ...reportEntries,
+  ...accountEntries,
+  ...chargesEntries,
+  ...customerEntries,
+}
 
 export const walletMenus: ShopMenus = {
   entries,
@@ -40,7 +49,7 @@ export const walletMenus: ShopMenus = {
       entries.wifiSync,
       entries.support,
       entries.cloudSync,
-      entries.backup,
+      entries.walletBackup,
       entries.printer,
       entries.walletCommission,
       entries.walletCustomers,
@@ -73,7 +82,7 @@ export const walletMenus: ShopMenus = {
       entries.walletLedger,
       entries.walletCustomers,
     ],
-    more: [entries.wifiSync, entries.support, entries.cloudSync, entries.backup, entries.printer],
+    more: [entries.wifiSync, entries.support, entries.cloudSync, entries.walletBackup, entries.printer],
   },
   sideMenu: [
     { ...entries.walletSale, icon: 'ep_send', label: 'Nayi Entry' },
@@ -104,5 +113,5 @@ export const walletMenus: ShopMenus = {
       entries.printer,
     ],
   },
-  shortcuts: storeMenus.shortcuts,
+  shortcuts: [walletTxShortcuts, formShortcuts],
 }

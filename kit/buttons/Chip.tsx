@@ -11,6 +11,8 @@ interface Props {
   icon?: IconKey
   /** a sample of this colour (RRGGBB) before the label: a paint shade */
   swatch?: string
+  /** in place of an icon: a logo */
+  picture?: ReactNode
   count?: number
   selected?: boolean
   /** how it looks while selected: the primary tint, or the kind's solid colour for the sections of a page */
@@ -18,11 +20,24 @@ interface Props {
   /** shown while the pointer rests on it: its key */
   hint?: string
   disabled?: boolean
+  /** Enter goes past it on its way from field to field */
+  enter?: 'skip'
   onPress: () => void
 }
 
 /** A small button that is on or off. */
-export function Chip({ label, icon, swatch, count, selected = false, form = 'tint', hint, disabled, onPress }: Props) {
+export function Chip({
+  label,
+  icon,
+  swatch,
+  count,
+  selected = false,
+  form = 'tint',
+  hint,
+  disabled,
+  enter,
+  onPress,
+}: Props) {
   return (
     <button
       type="button"
@@ -30,9 +45,11 @@ export function Chip({ label, icon, swatch, count, selected = false, form = 'tin
       aria-pressed={selected}
       title={hint || undefined}
       disabled={disabled}
+      data-enter={enter}
       onClick={onPress}
     >
       {icon && <Glyph name={icon} size={form === 'tile' ? 20 : 16} />}
+      {picture}
       {swatch && <Swatch colour={swatch} size={16} />}
       <span lang={scriptLang(label)}>{label}</span>
       {count !== undefined && <b>{count}</b>}

@@ -46,9 +46,13 @@ export interface LedgerTableProps<Row extends LedgerRow> {
   onMore?: (row: Row) => void
   /** the colour of a balance; red while something is owed unless given */
   balanceTone?: (balance: number) => Tone
+  /** the colours of the two sides; only the credit is green unless given */
+  sideTones?: { debit?: Tone; credit: Tone }
   empty?: string
   fill?: boolean
 }
+
+const usualTones: { debit?: Tone; credit: Tone } = { credit: 'success' }
 
 const LIST_BELOW = 740
 
@@ -93,12 +97,22 @@ const carriedRow = (balance: number): LedgerRow => ({
 
 type RowsProps = LedgerTableProps<LedgerRow> & { balance: (amount: number) => ReactNode }
 
-function LedgerColumns({ rows, debit, credit, onOpen, onMore, fill, balance, ...props }: RowsProps) {
+function LedgerColumns({
+  rows,
+  debit,
+  credit,
+  onOpen,
+  onMore,
+  fill,
+  balance,
+  sideTones = usualTones,
+  ...props
+}: RowsProps) {
   const columns: Column<LedgerRow>[] = [
     { label: 'Tareekh', width: 94, cell: (row) => <Day row={row} /> },
     { label: 'Tafseel', flex: 3, cell: (row) => <TwoLineText title={row.title} sub={row.detail} /> },
-    { label: debit, flex: 1, align: 'right', cell: (row) => <Side amount={row.debit} /> },
-    { label: credit, flex: 1, align: 'right', cell: (row) => <Side amount={row.credit} tone="success" /> },
+    { label: debit, flex: 1, align: 'right', cell: (row) => <Side amount={row.debit} tone={sideTones.debit} /> },
+    { label: credit, flex: 1, align: 'right', cell: (row) => <Side amount={row.credit} tone={sideTones.credit} /> },
     { label: 'Balance', flex: 1.3, align: 'right', cell: (row) => balance(row.balance) },
   ]
   return (
@@ -126,7 +140,7 @@ function Day({ row: { date, isOpening } }: { row: LedgerRow }) {
   )
 }
 
-function LedgerList({ rows, onOpen, onMore, balance }: RowsProps) {
+function LedgerList({ rows, onOpen, onMore, balance, sideTones = usualTones }: RowsProps) {
   return (
     <VirtualList rows={rows} rowKey={(row) => row.key} rowHeight={68} {...{ onOpen, onMore }}>
       {(row) => (
@@ -134,9 +148,13 @@ function LedgerList({ rows, onOpen, onMore, balance }: RowsProps) {
           {row.icon && <IconBadge icon={row.icon} tone={row.tone} size={36} round />}
           <TwoLineText title={row.title} sub={whenAndWhat(row)} long />
           <div className={css.amounts}>
-            {isPositive(row.debit) && <Text size="heading">+{amountText(row.debit)}</Text>}
+            {isPositive(row.debit) && (
+              <Text size="heading" tone={sideTones.debit}>
+                +{amountText(row.debit)}
+              </Text>
+            )}
             {isPositive(row.credit) && (
-              <Text size="heading" tone="success">
+              <Text size="heading" tone={sideTones.credit}>
                 -{amountText(row.credit)}
               </Text>
             )}

@@ -2,7 +2,10 @@ import { type ReactNode, useRef } from 'react'
 import { Button } from '../buttons/Button.tsx'
 import { Page, type PageAction } from '../frame/Page.tsx'
 import { useLeaveQuestion } from '../frame/PageStack.tsx'
-import { useShortcuts } from '../keyboard/useShortcuts.ts'
+import { useNarrowerThan } from '../frame/widths.ts'
+import type { IconKey } from '../icons/IconKey.ts'
+import { KeyCap } from '../keyboard/KeyCap.tsx'
+import { useFixedKeys, useShortcuts } from '../keyboard/useShortcuts.ts'
 import { confirmDiscard } from '../overlays/confirm.tsx'
 import { dismissNotices, notice } from '../overlays/notice.ts'
 import { formShortcuts, refuseTooLarge } from '../overlays/openForm.tsx'
@@ -20,21 +23,32 @@ interface Props {
   summary?: ReactNode
   /** Returns why it refuses, or nothing. Closing the page is up to it. Runs once at a time. */
   save: () => Promise<string | undefined> | string | undefined
+  /** further ways to end the form, such as saving and printing; each has a button and may have its keys */
+  otherSaves?: readonly { label: string; icon: IconKey; keys?: string; save: Props['save'] }[]
   children: ReactNode
 }
 
 /** A form too large for a dialog. Its button stays in sight, Ctrl+S saves, and a refusal keeps what was typed. */
-export function FormPage({ isChanged, saveLabel, canSave = true, summary, save, children, ...page }: Props) {
+export function FormPage({
+  isChanged,
+  saveLabel,
+  canSave = true,
+  summary,
+  save,
+  otherSaves = [],
+  children,
+  ...page
+}: Props) {
   const fields = useRef<HTMLDivElement>(null)
   const busy = useRef(false)
 
-  async function saveOnce(): Promise<void> {
+  async function saveOnce(way = save): Promise<void> {
     if (busy.current || !canSave) return
     busy.current = true
     try {
       // remove the notice of an earlier refusal
       dismissNotices()
-      const refused = refuseTooLarge(fields.current) ?? (await save())
+      const refused = refuseTooLarge(fields.current) ?? (await way())
       if (refused) notice(refused, true)
     } finally {
       busy.current = false
@@ -52,6 +66,8 @@ export function FormPage({ isChanged, saveLabel, canSave = true, summary, save, 
       button.current?.click()
     },
   })
+  useFixedKeys(Object.fromEntries(otherSaves.map((other) => [other.keys, () => saveOnce(other.save)])))
+  const isNarrow = useNarrowerThan(700)
   useLeaveQuestion(() => !isChanged || confirmDiscard())
   return (
     <Page
@@ -59,6 +75,19 @@ export function FormPage({ isChanged, saveLabel, canSave = true, summary, save, 
       bottom={
         <Stack row align="center" justify="space-between">
           {summary}
+          {otherSaves.map(({ label, icon, keys, save }) => (
+            <Button
+              key={label}
+              size="main"
+              enter="skip"
+              label={label}
+              icon={icon}
+              iconOnly={isNarrow}
+              end={keys && !isNarrow && <KeyCap keys={keys} />}
+              disabled={!canSave}
+              onPress={() => saveOnce(save)}
+            />
+          ))}
           <Button
             ref={button}
             kind="primary"
@@ -67,7 +96,7 @@ export function FormPage({ isChanged, saveLabel, canSave = true, summary, save, 
             label={saveLabel}
             enter="save"
             disabled={!canSave}
-            onPress={saveOnce}
+            onPress={() => saveOnce()}
           />
         </Stack>
       }

@@ -8,8 +8,6 @@ interface Keys {
   product: { id: number }
   customer: { id: number }
   supplier: { id: number }
-  walletTransaction: { uid: string }
-  walletAccount: { uid: string }
 }
 
 /** Screens of one record, by its key. Search results, the home's rows and other areas lead there. */

@@ -21,6 +21,8 @@ export interface FamilyView<R, Index extends string = never> {
   where(index: Index, key: string): readonly R[]
   /** the different values of a field, in no order */
   values<K extends keyof R & string>(field: K): R[K][]
+  /** the keys of an index, in no order */
+  values(index: Index): string[]
 }
 
 /** What the page holds of a family. */
@@ -130,7 +132,7 @@ export class FamilyList {
       deleted: deleted.rows,
       get: (uid) => live.byUid.get(uid),
       where: (name: string, key: unknown) => live.where(name, key),
-      values: (field) => [...live.groups(field).keys()] as never[],
+      values: (field: string) => [...live.groups(field).keys()] as never[],
     }
   }
 }

@@ -1,49 +1,68 @@
-import { type DocOf, docFamily } from '../../../core/database/documents/docFamily.ts'
-import { decimal, integer, text } from '../../../core/database/field.ts'
+import { type DocOf, docFamily, newestFirst } from '../../../core/database/documents/docFamily.ts'
+import { decimal, integer, text, type ValuesOf } from '../../../core/database/field.ts'
+import { phoneKey } from '../../../core/formats/texts.ts'
+
+const fields = {
+  type: text('sale'),
+  /** the shop's own account; empty or "cash": the cash in hand */
+  accountId: text(),
+  accountName: text(),
+  /** of kind `cash` negative when money was taken out */
+  amount: decimal(),
+  /** taken from the customer */
+  charges: decimal(),
+  /** what it cost the shop */
+  cost: decimal(),
+  profit: decimal(),
+  customerName: text(),
+  phone: text(),
+  /** the transaction id that the wallet or bank printed */
+  tid: text(),
+  note: text(),
+  createdAt: integer(),
+  /** the receiving side of an own transfer */
+  toAccountId: text(),
+  toAccountName: text(),
+  /** the part of the total that the customer still owes */
+  udhaar: decimal(),
+  /** from the wallet's company */
+  commission: decimal(),
+  cnic: text(),
+  /** an expense's category */
+  cat: text(),
+  custBank: text(),
+  custAcc: text(),
+  custTitle: text(),
+}
+
+type Values = ValuesOf<typeof fields>
+
+/** The books of sums: what has moved by account, and what is owed by customer. */
+export const walletTallies = { moved: 'ep.moved', owed: 'ep.owed' }
+
+/** Customers are told apart by their phone number, and by name where there is none. Empty for a row without either. */
+export const walletCustomerKey = ({ phone, customerName }: Pick<Values, 'phone' | 'customerName'>): string =>
+  phoneKey(phone) || customerName.trim().toLowerCase()
 
 /** Every movement of money that a wallet agent handles; a phone shop keeps its mobile loads here too. */
-export const walletTxs = docFamily(
-  'ep_tx',
-  '',
-  {
-    type: text('sale'),
-    /** the shop's own account; empty or "cash": the cash in hand */
-    accountId: text(),
-    accountName: text(),
-    /** of kind `cash` negative when money was taken out */
-    amount: decimal(),
-    /** taken from the customer */
-    charges: decimal(),
-    /** what it cost the shop */
-    cost: decimal(),
-    profit: decimal(),
-    customerName: text(),
-    phone: text(),
-    /** the transaction id that the wallet or bank printed */
-    tid: text(),
-    note: text(),
-    createdAt: integer(),
-    /** the receiving side of an own transfer */
-    toAccountId: text(),
-    toAccountName: text(),
-    /** the part of the total that the customer still owes */
-    udhaar: decimal(),
-    /** from the wallet's company */
-    commission: decimal(),
-    cnic: text(),
-    /** an expense's category */
-    cat: text(),
-    custBank: text(),
-    custAcc: text(),
-    custTitle: text(),
+export const walletTxs = docFamily('ep_tx', '', fields, {
+  onRestore: 'keep',
+  time: 'createdAt',
+  order: newestFirst('createdAt'),
+  load: 'history',
+  indexes: { customer: (tx) => [walletCustomerKey(tx)].filter(Boolean) },
+  post(tx, post) {
+    for (const [id, amount] of walletMovements(tx)) post(walletTallies.moved, id, amount)
+    const owed = tx.type === 'wasooli' ? -tx.amount : tx.udhaar
+    const customer = owed !== 0 && walletCustomerKey(tx)
+    if (customer) post(walletTallies.owed, customer, owed)
   },
-  { time: 'createdAt' },
-)
+})
 
 export type WalletTx = DocOf<typeof walletTxs>
 
 /** Kinds that a customer's money passes through, and those of them that send it. */
-const moneyKinds = ['sale', 'buy', 'transfer', 'bill', 'load'] as const
+export const moneyKinds = ['sale', 'buy', 'transfer', 'bill', 'load'] as const
 export type MoneyKind = (typeof moneyKinds)[number]
 
 export const isMoneyKind = (type: string): type is MoneyKind => (moneyKinds as readonly string[]).includes(type)
@@ -64,9 +83,16 @@ const kinds: Record<string, { label: string; icon: string }> = {
 }
 
 export const labelWalletTxType = (type: string): string => kinds[type]?.label ?? type
+export const walletTxKinds = Object.keys(kinds)
+
+/** A label or an account's name without its part in brackets. */
+export const shortName = (name: string): string => (name.includes('(') ? name.replace(/ \(.*\)/, '') : name)
+
+export const shortWalletTxLabel = (type: string): string => shortName(labelWalletTxType(type))
+
 export const walletTxIcon = (type: string): string => kinds[type]?.icon ?? 'sell_balance'
 
-type Amounts = Pick<WalletTx, 'type' | 'amount' | 'charges' | 'cost' | 'commission' | 'udhaar'>
+type Amounts = Pick<Values, 'type' | 'amount' | 'charges' | 'cost' | 'commission' | 'udhaar'>
 
 /** What the customer pays for sending, or gets when cash is paid out. */
 export const walletTxTotal = ({ type, amount, charges }: Pick<Amounts, 'type' | 'amount' | 'charges'>): number =>
@@ -86,6 +112,7 @@ export function walletProfit({ type, amount, charges, cost, commission }: Omit<A
 /** The cash in hand among the accounts. */
 export const cashId = 'cash'
 
+type Moved = Amounts & Pick<Values, 'accountId' | 'toAccountId'>
 type Movement = readonly [id: string, amount: number]
 
 const both = (from: string, amount: number, to: string, other: number): Movement[] => [
@@ -94,7 +121,7 @@ const both = (from: string, amount: number, to: string, other: number): Movement
 ]
 
 /** What a transaction adds to the balances of the shop's accounts and its cash. */
-export function walletMovements(tx: WalletTx): Movement[] {
+export function walletMovements(tx: Moved): Movement[] {
   const account = tx.accountId || cashId
   const { type, amount, charges, cost } = tx
   if (isSendingKind(type)) return both(account, -amount, cashId, walletPaidNow(tx))
@@ -106,15 +133,15 @@ export function walletMovements(tx: WalletTx): Movement[] {
   return type === 'expense' ? [[account, -amount]] : []
 }
 
-export const walletEffectOn = (tx: WalletTx, id: string): number =>
+export const walletEffectOn = (tx: Moved, id: string): number =>
   walletMovements(tx).reduce((sum, [moved, amount]) => (moved === id ? sum + amount : sum), 0)
 
-const side = (id: string, name: string) => (id === '' || id === cashId ? 'Cash' : name)
+const side = (id: string, name: string) => (id === '' || id === cashId ? 'Cash' : shortName(name))
 
 /** A transaction in one line, as lists show it. */
 export function walletTxTitle(tx: WalletTx): string {
   if (tx.type === 'cash') return tx.amount >= 0 ? 'Cash Jama' : 'Cash Nikala'
-  const label = labelWalletTxType(tx.type).replace(/ \(.*\)/, '')
+  const label = shortWalletTxLabel(tx.type)
   const account = side(tx.accountId, tx.accountName)
   if (tx.type === 'self') return `${label} • ${account} se ${side(tx.toAccountId, tx.toAccountName)}`
   if (['expense', 'wasooli', 'commission'].includes(tx.type)) return `${label} • ${account}`

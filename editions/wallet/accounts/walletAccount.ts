@@ -1,5 +1,6 @@
 import { type DocOf, docFamily } from '../../../core/database/documents/docFamily.ts'
 import { decimal, flag, integer, text } from '../../../core/database/field.ts'
+import { systemSource } from '../../../core/database/source.ts'
 
 /** The wallets and bank accounts of an agent, and the document "cash" with the opening cash in hand. */
 export const walletAccounts = docFamily(
@@ -21,18 +22,23 @@ export const walletAccounts = docFamily(
     /** warn below this balance; 0: never */
     lowAlert: decimal(),
   },
-  { randomKeys: true },
+  { onRestore: 'overwrite', randomKeys: true },
 )
 
 export type WalletAccount = DocOf<typeof walletAccounts>
 
-/** The end of one working day: what the books said and what was counted. */
-export const walletClosings = docFamily('ep_accounts', 'ep_close_', {
-  kind: text('meta'),
-  day: text(),
-  expected: decimal(),
-  counted: decimal(),
-  note: text(),
-  /** 0 while the day is open again */
-  closedAt: integer(),
-})
+/** Without an underscore, which marks the other documents of the collection. */
+export const newAccountId = (): string => systemSource.newUid()
+
+/** An account's colour is stored as one ARGB number. */
+export const accountColour = (argb: number): string => `#${(argb & 0xffffff).toString(16).padStart(6, '0')}`
+
+export const argbOf = (colour: string): number => Number.parseInt(`ff${colour.slice(1)}`, 16)
+
+/** The code of an account that is not in the catalogue: "City Cash Wallet" is CCW. */
+export const initialsCode = (name: string): string =>
+  name
+    .split(/\s+/)
+    .slice(0, 3)
+    .map(([first]) => first.toUpperCase())
+    .join('')

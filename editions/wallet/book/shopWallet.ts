@@ -1,25 +1,33 @@
 import { dayKey } from '../../../core/formats/dates.ts'
 import type { FamilyView } from '../../../core/shop/lists/FamilyList.ts'
+import type { TalliesView } from '../../../core/shop/lists/TallyList.ts'
 import { memoize } from '../../../core/shop/memoize.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { type WalletTx, walletTxs } from '../../shared/wallet/walletTx.ts'
-import { walletAccounts, walletClosings } from '../accounts/walletAccount.ts'
+import { walletTxs } from '../../shared/wallet/walletTx.ts'
+import { type WalletAccount, walletAccounts } from '../accounts/walletAccount.ts'
 import { type ChargesTable, chargesTables, chargesTableUid, defaultChargesTable } from '../charges/chargesTable.ts'
+import { locksItsDay, walletClosings } from '../closing/walletClosing.ts'
 import { type WalletBook, walletBookOf } from './walletBook.ts'
 
-type Accounts = FamilyView<Parameters<typeof walletBookOf>[0][number]>
-
-const bookOfAccounts = memoize((accounts: Accounts) =>
-  memoize((txs: FamilyView<WalletTx>) => walletBookOf(accounts.rows.slice(), txs.rows.slice())),
+const bookOf = memoize((accounts: FamilyView<WalletAccount>) =>
+  memoize((txs: WalletBook['transactions']) =>
+    memoize((tallies: TalliesView) => walletBookOf(accounts.rows, txs, tallies)),
+  ),
 )
 
 /** The wallet agent's book, the same until a transaction or an account changes. */
 export const walletBook = (shop: ShopController): WalletBook =>
-  bookOfAccounts(shop.docs.of(walletAccounts))(shop.docs.of(walletTxs))
+  bookOf(shop.docs.of(walletAccounts))(shop.docs.of(walletTxs))(shop.tallies)
+
+/** The book once all its transactions have been read. */
+export async function wholeWalletBook(shop: ShopController): Promise<WalletBook> {
+  await shop.until(() => shop.docs.loaded(walletTxs))
+  return walletBook(shop)
+}
 
 export const chargesTable = (shop: ShopController): ChargesTable =>
   shop.docs.get(chargesTables, chargesTableUid) ?? defaultChargesTable
 
 /** Whether a moment lies on a day whose closing forbids changes. */
 export const isDayLocked = (shop: ShopController, at: number): boolean =>
-  chargesTable(shop).lockClosedDays && (shop.docs.get(walletClosings, `ep_close_${dayKey(at)}`)?.closedAt ?? 0) > 0
+  locksItsDay(chargesTable(shop), shop.docs.get(walletClosings, walletClosings.keyOf(dayKey(at))))

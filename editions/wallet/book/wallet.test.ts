@@ -10,21 +10,20 @@ import {
   nextSlab,
   quoteCharges,
 } from '../charges/chargesTable.ts'
-import { customerByPhoneOrName, remainingUdhaar } from '../customers/walletCustomer.ts'
-import { walletSlipText } from '../slips/walletSlipText.ts'
 import {
-  accountsTotal,
-  balanceWithout,
-  findTid,
-  lowBalanceAccounts,
-  transactionsOf,
-  walletBookOf,
-} from './walletBook.ts'
+  customerByPhoneOrName,
+  remainingUdhaar,
+  udhaarReceivable,
+  walletCustomers,
+} from '../customers/walletCustomer.ts'
+import { walletSlipText } from '../slips/walletSlipText.ts'
+import { testBook } from './testBook.ts'
+import { accountsTotal, balanceAt, balanceWithout, findTid, lowBalanceAccounts, transactionsOf } from './walletBook.ts'
 import { summarizeWalletTx } from './walletTotals.ts'
 
 const read = <V>(family: DocFamily<V>, uid: string, data: Partial<V> = {}) =>
   family.read({ collection: '', uid, updatedAt: 9, data: { ...data } })
-const tx = (values: Partial<WalletTx>) => read(walletTxs, values.uid ?? 'x', values)
+const tx = (values: Partial<WalletTx>) => read(walletTxs, values.uid ?? walletTxs.newId(), values)
 const account = (uid: string, values: Partial<WalletAccount> = {}) => read(walletAccounts, uid, values)
 
 describe('the balances', () => {
@@ -43,7 +42,7 @@ describe('the balances', () => {
     [{ type: 'other', accountId: 'a', amount: 50 }, 0, 0, 0, 0],
   ])('after %o', (values, a, cash, b, profit) => {
     const moved = tx(values)
-    const book = walletBookOf([account('a'), account('b')], [moved])
+    const book = testBook([account('a'), account('b')], [moved])
     expect(['a', 'cash', 'b'].map(book.balanceOf)).toEqual([a, cash, b])
     expect(['a', 'cash', 'b'].map((id) => balanceWithout(book, id, moved.uid))).toEqual([0, 0, 0])
     expect(walletProfit(moved)).toBe(profit)
@@ -60,39 +59,43 @@ describe('the balances', () => {
       tx({ uid: '1', type: 'wasooli', amount: 7, createdAt: 10 }),
       tx({ uid: '2', type: 'wasooli', amount: 5 }),
     ]
-    const book = walletBookOf(accounts, txs)
+    const book = testBook(accounts, txs)
     expect(book.accounts.map(({ uid }) => uid)).toEqual(['a', 'old'])
-    expect([book.balanceAt('cash', 8), book.balanceAt('cash', 9), book.balanceOf('cash')]).toEqual([100, 105, 112])
-    expect([accountsTotal(book), lowBalanceAccounts(book).length, transactionsOf(book, 'cash').length]).toEqual([
-      50, 1, 2,
-    ])
+    expect([balanceAt(book, 'cash', 8), balanceAt(book, 'cash', 9), book.balanceOf('cash')]).toEqual([100, 105, 112])
+    expect([
+      accountsTotal(book),
+      lowBalanceAccounts(book).length,
+      transactionsOf(book, 'cash', { start: 0, end: 99 }).length,
+    ]).toEqual([50, 1, 2])
   })
 })
 
 it('finds a printed id that was used before, but not that of the edited transaction', () => {
-  const book = walletBookOf([], [tx({ uid: '1', tid: 'AB12' }), tx({ uid: '2' })])
+  const book = testBook([], [tx({ uid: '1', tid: 'AB12' }), tx({ uid: '2' })])
   expect(findTid(book, ' ab12')?.uid).toBe('1')
   expect(findTid(book, 'AB12', '1')).toBeUndefined()
   expect(findTid(book, '')).toBeUndefined()
 })
 
 it('gathers a customer by phone, however it was typed, and by name', () => {
-  const { customers } = walletBookOf(
+  const book = testBook(
     [],
     [
       tx({ createdAt: 3, phone: '0300-1234567', customerName: 'Ali', udhaar: 500, amount: 900 }),
       tx({ createdAt: 2, phone: '+92 300 1234567', type: 'wasooli', amount: 100 }),
-      tx({ createdAt: 1, customerName: 'ali ', type: 'wasooli', amount: 150 }),
+      tx({ createdAt: 1, customerName: 'umar ', type: 'wasooli', amount: 150 }),
       tx({ customerName: 'Umar', udhaar: 20 }),
       tx({}),
     ],
   )
-  expect(customers.map((customer) => [customer.name, remainingUdhaar(customer), customer.count])).toEqual([
-    ['Umar', 20, 1],
-    ['Ali', 250, 1],
+  expect(walletCustomers(book).map((customer) => [customer.name, remainingUdhaar(customer), customer.count])).toEqual([
+    ['Umar', 0, 1],
+    ['Ali', 400, 1],
   ])
-  expect(customerByPhoneOrName(customers, '923001234567', '')?.name).toBe('Ali')
-  expect(customerByPhoneOrName(customers, '', 'UMAR')?.name).toBe('Umar')
+  // one customer's advance does not pay another's udhaar
+  expect(udhaarReceivable(book)).toBe(400)
+  expect(customerByPhoneOrName(book, '923001234567', '')?.name).toBe('Ali')
+  expect(customerByPhoneOrName(book, '', 'UMAR')?.name).toBe('Umar')
 })
 
 it('adds up a day: profit is charges less cost, with commission, less expenses', () => {

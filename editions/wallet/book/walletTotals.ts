@@ -1,4 +1,4 @@
-import { isMoneyKind, type WalletTx } from '../../shared/wallet/walletTx.ts'
+import { isMoneyKind, type WalletTx, walletTxKinds } from '../../shared/wallet/walletTx.ts'
 
 export interface WalletTotals {
   /** of the transactions that customers made */
@@ -29,8 +29,10 @@ export function summarizeWalletTx(txs: readonly WalletTx[]): WalletTotals {
     wasooli: 0,
   }
   for (const tx of txs) {
-    const { amount, count, profit } = byType.get(tx.type) ?? { amount: 0, count: 0, profit: 0 }
-    byType.set(tx.type, { amount: amount + tx.amount, count: count + 1, profit: profit + tx.profit })
+    const ofType = byType.get(tx.type) ?? { amount: 0, count: 0, profit: 0 }
+    if (ofType.count++ === 0) byType.set(tx.type, ofType)
+    ofType.amount += tx.amount
+    ofType.profit += tx.profit
     totals.profit += tx.profit
     if (isMoneyKind(tx.type)) {
       totals.count++
@@ -46,3 +48,10 @@ export function summarizeWalletTx(txs: readonly WalletTx[]): WalletTotals {
   }
   return { ...totals, byType }
 }
+
+/** The kinds that occur, in their usual order, each with the size of its amount. */
+export const kindTotals = ({ byType }: WalletTotals) =>
+  walletTxKinds.flatMap((type) => {
+    const sums = byType.get(type)
+    return sums ? { type, ...sums, amount: Math.abs(sums.amount) } : []
+  })

@@ -1,5 +1,10 @@
-import { phoneKey } from '../../../core/formats/texts.ts'
-import type { WalletTx } from '../../shared/wallet/walletTx.ts'
+import { phoneKey, sameName } from '../../../core/formats/texts.ts'
+import { isDue } from '../../../core/formats/tolerances.ts'
+import { memoize } from '../../../core/shop/memoize.ts'
+import { dayLength } from '../../shared/ledger/ledger.ts'
+import { isMoneyKind, type WalletTx, walletCustomerKey } from '../../shared/wallet/walletTx.ts'
+import { customerAccountText } from '../accounts/bankCatalogue.ts'
+import { transactionsBetween, type WalletBook } from '../book/walletBook.ts'
 
 /** A customer as met in the transactions: wallet agents keep no list of them. */
 export interface WalletCustomer {
@@ -12,61 +17,114 @@ export interface WalletCustomer {
   /** transactions other than paying back */
   count: number
   amount: number
-  /** the time of the group's first row */
+  /** the time of the newest row */
   at: number
+  /** newest first */
   rows: readonly WalletTx[]
 }
 
-export const remainingUdhaar = (customer: Pick<WalletCustomer, 'udhaarGiven' | 'wasooli'>): number =>
+export const remainingUdhaar = (customer: WalletCustomer): number =>
   Math.max(customer.udhaarGiven - customer.wasooli, 0)
 
-function groupWalletCustomer(key: string, rows: readonly WalletTx[]): WalletCustomer {
-  const first = (field: 'customerName' | 'phone' | 'cnic') => rows.find((row) => row[field])?.[field] ?? ''
-  const money = rows.filter((row) => row.type !== 'wasooli')
-  const sum = (list: readonly WalletTx[], field: 'amount' | 'udhaar') =>
-    list.reduce((total, row) => total + row[field], 0)
-  return {
-    key,
-    name: first('customerName'),
-    phone: first('phone'),
-    cnic: first('cnic'),
-    udhaarGiven: sum(money, 'udhaar'),
-    wasooli: sum(
-      rows.filter((row) => row.type === 'wasooli'),
-      'amount',
-    ),
-    count: money.length,
-    amount: sum(money, 'amount'),
-    at: rows[0]?.createdAt ?? 0,
-    rows,
+export const owes = (customer: WalletCustomer): boolean => isDue(remainingUdhaar(customer))
+
+export const customerLabel = ({ name, phone }: WalletCustomer): string => name || phone
+
+/** The list hands out the same rows until one of them changes, so each customer is added up once. */
+const groupWalletCustomer = memoize((rows: readonly WalletTx[]): WalletCustomer => {
+  const [key, at] = [walletCustomerKey(rows[0]), rows[0].createdAt]
+  const customer = { key, at, rows, name: '', phone: '', cnic: '', udhaarGiven: 0, wasooli: 0, count: 0, amount: 0 }
+  for (const row of rows) {
+    customer.name ||= row.customerName
+    customer.phone ||= row.phone
+    customer.cnic ||= row.cnic
+    if (row.type === 'wasooli') customer.wasooli += row.amount
+    else {
+      customer.udhaarGiven += row.udhaar
+      customer.count++
+      customer.amount += row.amount
+    }
   }
+  return customer
+})
+
+export function customerByKey(book: WalletBook, key: string): WalletCustomer | undefined {
+  const rows = book.transactions.where('customer', key)
+  return rows.length > 0 ? groupWalletCustomer(rows) : undefined
 }
 
-const nameKey = (name: string) => name.trim().toLowerCase()
+const customersOf = (book: WalletBook, keys: Iterable<string>) =>
+  [...keys].flatMap((key) => customerByKey(book, key) ?? [])
 
-/** By phone number; rows with only a name join the customer of that name when there is but one. */
-export function groupWalletTxs(txs: readonly WalletTx[]): WalletCustomer[] {
-  const phonesOfName = new Map<string, Set<string>>()
-  for (const tx of txs) {
-    const [phone, name] = [phoneKey(tx.phone), nameKey(tx.customerName)]
-    if (phone && name) phonesOfName.set(name, (phonesOfName.get(name) ?? new Set()).add(phone))
-  }
-  const groups = Map.groupBy(txs, (tx) => {
-    const phones = [...(phonesOfName.get(nameKey(tx.customerName)) ?? [])]
-    return phoneKey(tx.phone) || (phones.length === 1 ? phones[0] : nameKey(tx.customerName))
-  })
-  groups.delete('')
-  return [...groups].map(([key, rows]) => groupWalletCustomer(key, rows))
+/** All of them, the one who came last first. */
+export const walletCustomers = memoize((book: WalletBook): readonly WalletCustomer[] =>
+  customersOf(book, book.transactions.values('customer')).sort((a, b) => b.at - a.at),
+)
+
+const debts = (book: WalletBook) => [...book.owed].filter(([, due]) => isDue(due))
+
+export const owingCount = (book: WalletBook): number => debts(book).length
+
+/** Those who owe, the one who came last first. */
+export const owingCustomers = (book: WalletBook): WalletCustomer[] =>
+  customersOf(
+    book,
+    debts(book).map(([key]) => key),
+  ).sort((a, b) => b.at - a.at)
+
+export const udhaarReceivable = (book: WalletBook): number =>
+  [...book.owed.values()].reduce((sum, due) => sum + Math.max(due, 0), 0)
+
+/** By phone number, else by name; of several with that name one who owes. */
+export function customerByPhoneOrName(book: WalletBook, phone: string, name: string): WalletCustomer | undefined {
+  const byPhone = customerByKey(book, phoneKey(phone))
+  if (byPhone || !name.trim()) return byPhone
+  const isNamed = (customer: WalletCustomer) => sameName(customer.name, name)
+  return owingCustomers(book).find(isNamed) ?? walletCustomers(book).find(isNamed)
 }
 
-export const customerByPhoneOrName = (
-  customers: readonly WalletCustomer[],
-  phone: string,
-  name: string,
-): WalletCustomer | undefined =>
-  (phoneKey(phone) && customers.find((customer) => customer.key === phoneKey(phone))) ||
-  (nameKey(name) && customers.find((customer) => nameKey(customer.name) === nameKey(name))) ||
-  undefined
+export const mostVisitsFirst = (a: WalletCustomer, b: WalletCustomer): number => b.count - a.count || b.at - a.at
 
-export const udhaarReceivable = (customers: readonly WalletCustomer[]): number =>
-  customers.reduce((sum, customer) => sum + remainingUdhaar(customer), 0)
+/** Up to eight who came more than once, and lately. */
+export function frequentWalletCustomers(book: WalletBook, now: number): WalletCustomer[] {
+  const lately = transactionsBetween(book, { start: now - 14 * dayLength, end: Number.POSITIVE_INFINITY })
+  return customersOf(book, new Set(lately.map(walletCustomerKey)))
+    .filter(({ count }) => count >= 2)
+    .sort(mostVisitsFirst)
+    .slice(0, 8)
+}
+
+/** The test of a typed text: in the name, in the phone number however it was written, or in the CNIC. */
+export function matchesCustomer(text: string): (customer: WalletCustomer) => boolean {
+  const query = text.trim().toLowerCase()
+  const digits = query.replace(/\D/g, '')
+  return ({ name, phone, cnic }) =>
+    name.toLowerCase().includes(query) ||
+    phone.includes(query) ||
+    cnic.includes(query) ||
+    (digits !== '' && phone.replace(/\D/g, '').includes(digits))
+}
+
+export interface MoneyFlow {
+  title: string
+  isIncoming: boolean
+  count: number
+  amount: number
+}
+
+/** How much went between each of the shop's accounts and each of the customer's, the largest sum first. */
+export function customerFlows({ rows }: WalletCustomer): MoneyFlow[] {
+  const theirs = (tx: WalletTx) => customerAccountText(tx) || tx.phone || '-'
+  const groups = Map.groupBy(
+    rows.filter(({ type }) => isMoneyKind(type)),
+    (tx) => JSON.stringify([tx.accountId, tx.type === 'buy', theirs(tx)]),
+  )
+  return [...groups.values()]
+    .map((txs) => {
+      const isIncoming = txs[0].type === 'buy'
+      const sides = [txs[0].accountName, theirs(txs[0])]
+      const title = (isIncoming ? sides.reverse() : sides).join('  →  ')
+      return { title, isIncoming, count: txs.length, amount: txs.reduce((sum, tx) => sum + tx.amount, 0) }
+    })
+    .sort((a, b) => b.amount - a.amount)
+}

@@ -1,5 +1,6 @@
 import { useMemo } from 'react'
 import { formatDate } from '../../../core/formats/dates.ts'
+import { useShopController } from '../../../core/shop/useShop.ts'
 import { type Column, DataTable } from '../../../kit/data/DataTable.tsx'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
@@ -7,32 +8,32 @@ import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { LinkToAll } from '../../../shell/desktop/LinkToAll.tsx'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
-import { useRecordOpeners } from '../../../shell/menu/recordScreens.tsx'
 import { labelWalletTxType, type WalletTx } from '../../shared/wallet/walletTx.ts'
-import { bookEntries } from '../book/menu.ts'
 import { type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
+import { transactionEntries } from '../transactions/menu.ts'
+import { openWalletTxActions } from '../transactions/openWalletTxActions.tsx'
 import { useWalletDay } from './useWalletDay.ts'
 
 /** Today's transactions of a wallet agent. */
 export function TodayWalletTxTable({ hidden }: { hidden: boolean }) {
-  const { book, txs } = useWalletDay()
-  const open = useRecordOpeners().walletTransaction
+  const { book, txs, isLoaded } = useWalletDay()
+  const shop = useShopController()
   const columns = useMemo(() => columnsOf(book, hidden), [book, hidden])
   return (
     <SectionCard
       grow
       flush
-      title={`Aaj ki transactions • ${txs.length}`}
-      trailing={<LinkToAll label="Sab dekhein" onPress={() => openEntry(bookEntries.walletTransactions)} />}
+      title={`Aaj ki transactions • ${isLoaded ? txs.length : '…'}`}
+      trailing={<LinkToAll label="Sab dekhein" onPress={() => openEntry(transactionEntries.walletTransactions)} />}
     >
       <DataTable
         fill
         label="Aaj ki transactions"
         columns={columns}
-        rows={txs}
+        rows={isLoaded ? txs : undefined}
         rowKey={({ uid }) => uid}
         rowHeight={35}
-        onOpen={open && (({ uid }) => open({ uid }))}
+        onOpen={({ uid }) => openWalletTxActions(shop, uid)}
         empty={<EmptyState icon="transactions" title="Aaj abhi koi transaction nahi hui" />}
       />
     </SectionCard>

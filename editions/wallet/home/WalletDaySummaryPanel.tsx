@@ -1,4 +1,3 @@
-import { BankLogo } from '../../../kit/icons/BankLogo.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
@@ -8,16 +7,14 @@ import type { Tone } from '../../../kit/theme/styling.ts'
 import css from '../../../shell/desktop/DaySummaryPanel.module.css'
 import { LinkToAll } from '../../../shell/desktop/LinkToAll.tsx'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
-import { useRecordOpeners } from '../../../shell/menu/recordScreens.tsx'
 import { cashId } from '../../shared/wallet/walletTx.ts'
+import { AccountLogo } from '../accounts/accountViews.tsx'
 import { accountEntries } from '../accounts/menu.ts'
-import { accountColour } from './accountColour.ts'
 import { useWalletDay } from './useWalletDay.ts'
 
 /** What the agent's accounts hold, and how the day adds up. */
 export function WalletDaySummaryPanel({ hidden }: { hidden: boolean }) {
-  const { book, totals } = useWalletDay()
-  const open = useRecordOpeners().walletAccount
+  const { book, totals, isLoaded } = useWalletDay()
   const amount = (value: number) => <Money amount={value} hidden={hidden} />
   const openAll = () => openEntry(accountEntries.walletAccounts)
   const day: [label: string, value: number, tone?: Tone][] = [
@@ -37,26 +34,27 @@ export function WalletDaySummaryPanel({ hidden }: { hidden: boolean }) {
         <LinkToAll label="Sab accounts" onPress={openAll} />
       </Stack>
       <KeyValueRow icon="cash_in" label="Cash in hand" value={amount(book.balanceOf(cashId))} onOpen={openAll} />
-      {book.accounts.map(({ uid, name, code, color, lowAlert }) => {
+      {book.accounts.map((account) => {
+        const { uid, name, lowAlert } = account
         const balance = book.balanceOf(uid)
         return (
           <KeyValueRow
             key={uid}
             label={
               <Stack row gap={8}>
-                <BankLogo code={code} size={24} colour={accountColour(color)} />
+                <AccountLogo account={account} size={24} />
                 {name}
               </Stack>
             }
             tone={balance < Math.max(lowAlert, 0) ? 'danger' : undefined}
             value={amount(balance)}
-            onOpen={open ? () => open({ uid }) : openAll}
+            onOpen={() => openEntry(accountEntries.walletLedger, { recordId: uid })}
           />
         )
       })}
       <SectionTitle caption>Aaj</SectionTitle>
       {day.map(([label, value, tone]) => (
-        <KeyValueRow key={label} label={label} tone={tone} value={amount(value)} />
+        <KeyValueRow key={label} label={label} tone={tone} value={isLoaded ? amount(value) : '…'} />
       ))}
     </aside>
   )

@@ -6,9 +6,10 @@ import { DashboardFrame } from '../../../shell/desktop/DashboardFrame.tsx'
 import { useMenu } from '../../../shell/menu/useMenu.ts'
 import { cashId } from '../../shared/wallet/walletTx.ts'
 import { accountEntries } from '../accounts/menu.ts'
-import { bookEntries } from '../book/menu.ts'
 import { customerEntries } from '../customers/menu.ts'
-import { remainingUdhaar, udhaarReceivable } from '../customers/walletCustomer.ts'
+import { owingCount, udhaarReceivable } from '../customers/walletCustomer.ts'
+import { reportEntries } from '../reports/menu.ts'
+import { transactionEntries } from '../transactions/menu.ts'
 import { TodayWalletTxTable } from './TodayWalletTxTable.tsx'
 import { useWalletDay } from './useWalletDay.ts'
 import { WalletDaySummaryPanel } from './WalletDaySummaryPanel.tsx'
@@ -39,26 +40,26 @@ export function WalletDesktopDashboard() {
 
 function WalletKpis({ hidden }: { hidden: boolean }) {
   const { opener } = useMenu()
-  const { book, totals } = useWalletDay()
-  const owing = book.customers.filter((customer) => remainingUdhaar(customer) > 0).length
+  const { book, totals, isLoaded } = useWalletDay()
   const amount = (value: number) => <Money amount={value} hidden={hidden} />
+  const ofToday = (value: number) => (isLoaded ? amount(value) : '…')
   return (
     <>
       <StatTile
         form="kpi"
         icon="transactions"
         label="Aaj ki transactions"
-        value={totals.count}
-        sub={amount(totals.amount)}
-        onOpen={opener(bookEntries.walletTransactions)}
+        value={isLoaded ? totals.count : '…'}
+        sub={ofToday(totals.amount)}
+        onOpen={opener(transactionEntries.walletTransactions)}
       />
       <StatTile
         form="kpi"
         icon="profit"
         label="Aaj ka munafa"
-        value={amount(totals.profit)}
-        sub={<>charges {amount(totals.charges)}</>}
-        onOpen={opener(bookEntries.walletProfit)}
+        value={ofToday(totals.profit)}
+        sub={<>charges {ofToday(totals.charges)}</>}
+        onOpen={opener(reportEntries.walletProfit)}
       />
       <StatTile
         form="kpi"
@@ -72,8 +73,8 @@ function WalletKpis({ hidden }: { hidden: boolean }) {
         form="kpi"
         icon="recovery"
         label="Udhaar lena"
-        value={amount(udhaarReceivable(book.customers))}
-        sub={`${owing} customers`}
+        value={amount(udhaarReceivable(book))}
+        sub={`${owingCount(book)} customers`}
         onOpen={opener(customerEntries.walletUdhaar)}
       />
     </>

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { formatDate } from '../../../core/formats/dates.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
 import { HomeScaffold } from '../../../shell/home/HomeScaffold.tsx'
 import { HomeTileGrid } from '../../../shell/home/HomeTileGrid.tsx'
@@ -11,8 +12,9 @@ import { useToday } from '../../../shell/home/useToday.ts'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
 import { useShopMenus } from '../../../shell/menu/useMenu.ts'
 import { cashId } from '../../shared/wallet/walletTx.ts'
-import { bookEntries } from '../book/menu.ts'
+import { WalletAlertsCard } from '../accounts/accountViews.tsx'
 import { accountsTotal } from '../book/walletBook.ts'
+import { transactionEntries } from '../transactions/menu.ts'
 import { AccountStrip } from './AccountStrip.tsx'
 import { TodayTransactions } from './TodayTransactions.tsx'
 import { useWalletDay } from './useWalletDay.ts'
@@ -29,7 +31,12 @@ function WalletPhoneHome() {
   return (
     <HomeScaffold
       summary={<WalletSummary hidden={hidden} onToggle={() => setHidden(!hidden)} />}
-      day={<TodayTransactions hidden={hidden} />}
+      day={
+        <Stack>
+          <WalletAlertsCard hidden={hidden} />
+          <TodayTransactions hidden={hidden} />
+        </Stack>
+      }
       quick={<HomeTileGrid title="Quick Actions" tiles={quickActions} columns={4} iconSize={46} />}
       overview={<HomeTileGrid title="Business Overview" tiles={overview} columns={3} iconSize={50} />}
       more={<MoreToolsSection tiles={more} />}
@@ -38,17 +45,19 @@ function WalletPhoneHome() {
 }
 
 function WalletSummary({ hidden, onToggle }: { hidden: boolean; onToggle: () => void }) {
-  const { book, totals } = useWalletDay()
+  const { book, totals, isLoaded } = useWalletDay()
   const { start } = useToday()
   return (
     <SummaryCard
       title={`Aaj ka Munafa • ${formatDate(start, 'd MMM')}`}
-      amount={<Money amount={totals.profit} hidden={hidden} />}
+      amount={isLoaded ? <Money amount={totals.profit} hidden={hidden} /> : '…'}
       tone={totals.profit < 0 ? 'danger' : 'success'}
       subtitle={
-        <>
-          {totals.count} transactions • <Money amount={totals.amount} hidden={hidden} /> ka kaam
-        </>
+        isLoaded && (
+          <>
+            {totals.count} transactions • <Money amount={totals.amount} hidden={hidden} /> ka kaam
+          </>
+        )
       }
       tiles={
         <>
@@ -67,9 +76,14 @@ function WalletSummary({ hidden, onToggle }: { hidden: boolean; onToggle: () => 
             kind="primary"
             icon="money_out"
             label="Sale (Bhejna)"
-            onPress={() => openEntry(bookEntries.walletSale)}
+            onPress={() => openEntry(transactionEntries.walletSale)}
           />
-          <Button kind="primary" icon="money_in" label="Buy (Lena)" onPress={() => openEntry(bookEntries.walletBuy)} />
+          <Button
+            kind="primary"
+            icon="money_in"
+            label="Buy (Lena)"
+            onPress={() => openEntry(transactionEntries.walletBuy)}
+          />
         </>
       }
       hidden={hidden}

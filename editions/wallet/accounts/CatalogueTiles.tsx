@@ -1,0 +1,58 @@
+import { useState } from 'react'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { BankLogo } from '../../../kit/icons/BankLogo.tsx'
+import { Glyph } from '../../../kit/icons/Glyph.tsx'
+import { Card } from '../../../kit/surfaces/Card.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { type CatalogueEntry, searchCatalogue } from './bankCatalogue.ts'
+
+interface Props {
+  isMarked: (entry: CatalogueEntry) => boolean
+  onPick: (entry: CatalogueEntry) => void
+}
+
+/** The wallets and banks as tiles, under a search field. */
+export function CatalogueTiles({ isMarked, onPick }: Props) {
+  const [text, setText] = useState('')
+  const found = searchCatalogue(text)
+  const { wallet = [], bank = [] } = Object.groupBy(found, ({ kind }) => kind)
+  const group = (title: string, entries: CatalogueEntry[]) =>
+    entries.length > 0 && (
+      <>
+        <SectionTitle caption>{title}</SectionTitle>
+        <Grid columns={[3, 5]} gap={8}>
+          {entries.map((entry) => (
+            <Card key={entry.code} flat space="small" selected={isMarked(entry)} onOpen={() => onPick(entry)}>
+              <Stack gap={4} align="center">
+                <BankLogo code={entry.code} size={30} />
+                <Text size="small" align="center">
+                  {isMarked(entry) && <Glyph name="check" size={14} />} {entry.name}
+                </Text>
+              </Stack>
+            </Card>
+          ))}
+        </Grid>
+      </>
+    )
+  const hint = 'Bank ya wallet dhoondein...'
+  return (
+    <Stack gap={8}>
+      <TextField
+        label={hint}
+        hideLabel
+        hint={hint}
+        icon="search"
+        clearable
+        isPrivate
+        value={text}
+        onChange={setText}
+        onSubmit={() => text && found[0] && onPick(found[0])}
+      />
+      {group('MOBILE WALLETS', wallet)}
+      {group(`BANKS (${bank.length})`, bank)}
+    </Stack>
+  )
+}

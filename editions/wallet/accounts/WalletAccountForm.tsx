@@ -1,0 +1,110 @@
+import { useState } from 'react'
+import { readFields } from '../../../core/database/field.ts'
+import { accepted, refusalOf } from '../../../core/database/refusal.ts'
+import { useShopController } from '../../../core/shop/useShop.ts'
+import { Switch } from '../../../kit/buttons/Switch.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { usePage } from '../../../kit/frame/PageStack.tsx'
+import { hasKeyboard } from '../../../kit/keyboard/focus.ts'
+import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { FormPage } from '../../../kit/shapes/FormPage.tsx'
+import { textOf, usePageForm } from '../../../kit/shapes/usePageForm.ts'
+import { Card } from '../../../kit/surfaces/Card.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { walletCalls } from '../data.ts'
+import { changedValues } from '../transactions/storeWalletTx.ts'
+import { fieldAmount, fieldText } from '../transactions/txDraft.ts'
+import type { CatalogueEntry } from './bankCatalogue.ts'
+import { CatalogueTiles } from './CatalogueTiles.tsx'
+import { argbOf, initialsCode, newAccountId, type WalletAccount, walletAccounts } from './walletAccount.ts'
+
+const fromCatalogue = ({ code, name, kind, colour }: CatalogueEntry) => ({ code, name, kind, color: argbOf(colour) })
+
+const blank = readFields(walletAccounts.fields, { name: '' }) as WalletAccount
+
+/** Adds an account, for a `bank` of the catalogue or any other, or edits one. */
+export function WalletAccountForm({ edited, bank }: { edited?: WalletAccount; bank?: CatalogueEntry }) {
+  const shop = useShopController()
+  const page = usePage()
+  const [uid] = useState(newAccountId)
+  const form = usePageForm(() => {
+    const start = edited ?? { ...blank, ...(bank && fromCatalogue(bank)) }
+    return { ...start, openingBalance: fieldText(start.openingBalance), lowAlert: fieldText(start.lowAlert) }
+  })
+  const { values, set } = form
+
+  async function save() {
+    const name = values.name.trim()
+    if (!name) return 'Account ka naam likhein / chunein.'
+    const account = {
+      ...values,
+      name,
+      code: values.code || initialsCode(name),
+      number: values.number.trim(),
+      openingBalance: fieldAmount(values.openingBalance),
+      lowAlert: fieldAmount(values.lowAlert),
+    }
+    const calls = walletCalls(shop)
+    const refused = refusalOf(
+      await (edited
+        ? calls.editWalletAccount(edited.uid, changedValues(edited, account))
+        : calls.addWalletAccount(uid, account)),
+    )
+    if (!refused) page.close()
+    return refused
+  }
+
+  async function remove() {
+    const text = 'Purani transactions rahengi, sirf account list se hatega.'
+    if (!edited || !(await confirm({ title: 'Account delete?', text, yes: 'Delete', danger: true }))) return
+    accepted(await shop.db.deleteDoc(walletAccounts.collection, edited.uid))
+    page.close()
+  }
+
+  return (
+    <FormPage
+      title={edited ? 'Account edit' : 'Naya Account'}
+      actions={edited && [{ label: 'Delete', icon: 'delete', kind: 'danger', run: remove }]}
+      isChanged={form.changed.length > 0}
+      saveLabel="Account save karein"
+      save={save}
+    >
+      <Panes stackBelow={800} gap={14}>
+        {!edited && !bank && (
+          <SectionCard title="Wallet ya bank chunein">
+            <CatalogueTiles isMarked={({ name }) => name === values.name} onPick={(bank) => set(fromCatalogue(bank))} />
+          </SectionCard>
+        )}
+        <Card>
+          <Stack>
+            <TextField label="Account naam (apna bank bhi likh sakte hain)" {...textOf(form, 'name')} />
+            <TextField
+              label="Account / mobile number"
+              keys="tel"
+              isPrivate
+              autoFocus={bank && hasKeyboard()}
+              {...textOf(form, 'number')}
+            />
+            <NumberField label="Shuru ka balance (opening)" allowNegative {...textOf(form, 'openingBalance')} />
+            <NumberField label="Kam balance alert (is se kam ho to warning)" {...textOf(form, 'lowAlert')} />
+            <Text size="label">
+              {'Charges ab har account ke bajaye "Charges Table" se lagte hain (Menu > Charges Table).'}
+            </Text>
+            {edited && (
+              <Switch
+                label="Account chalu hai"
+                detail="Band account nayi entry mein nahi aata"
+                on={values.active}
+                onChange={(active) => set({ active })}
+              />
+            )}
+          </Stack>
+        </Card>
+      </Panes>
+    </FormPage>
+  )
+}

@@ -1,0 +1,77 @@
+import { type DateRange, formatDate } from '../../../core/formats/dates.ts'
+import { amountText } from '../../../core/formats/numberText.ts'
+import { fallsShort } from '../../../core/formats/tolerances.ts'
+import type { ReceiptData } from '../../../core/receipts/receipt.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { runningRows, windowRows } from '../../shared/ledger/ledger.ts'
+import { shortWalletTxLabel, walletEffectOn, walletTxIcon } from '../../shared/wallet/walletTx.ts'
+import { balanceAt, transactionsOf, type WalletBook } from '../book/walletBook.ts'
+import { walletReportReceipt } from '../slips/walletPapers.ts'
+
+/** How an account, or the cash in hand, moved in a period. Its rows are oldest first; `debit` is what came in. */
+export function accountStatement(book: WalletBook, id: string, range: DateRange) {
+  const before = range.start - 1
+  const opening = {
+    key: '',
+    date: before,
+    title: '',
+    detail: '',
+    icon: '',
+    debit: balanceAt(book, id, before),
+    credit: 0,
+  }
+  const movements = transactionsOf(book, id, range).map((tx) => {
+    const effect = walletEffectOn(tx, id)
+    return {
+      key: tx.uid,
+      date: tx.createdAt,
+      title: shortWalletTxLabel(tx.type),
+      detail: tx.customerName,
+      icon: walletTxIcon(tx.type),
+      debit: Math.max(effect, 0),
+      credit: Math.max(-effect, 0),
+    }
+  })
+  movements.push(opening)
+  return windowRows(runningRows(movements.reverse()), range)
+}
+
+export type AccountStatement = ReturnType<typeof accountStatement>
+
+export function walletLedgerReceipt(
+  shop: ShopController,
+  statement: AccountStatement,
+  account: string,
+  period: string,
+): ReceiptData {
+  const { opening, rows, debit, credit, closing } = statement
+  const side = (amount: number) => (amount > 0 ? amountText(amount) : '')
+  return walletReportReceipt(shop, {
+    title: 'LEDGER',
+    subtitle: `${account} Statement`,
+    customerName: account,
+    metaRows: [
+      ['Muddat', period],
+      ['Shuru ka balance', money(opening)],
+    ],
+    tableHeader: ['Tareekh', 'Qisam', 'Aaya', 'Gaya', 'Balance'],
+    tableRows: rows
+      .slice(-40)
+      .map((row) => [
+        formatDate(row.date, 'dd MMM'),
+        row.title,
+        side(row.debit),
+        side(row.credit),
+        amountText(row.balance),
+      ]),
+    summaryRows: [
+      ['Aaya (+)', money(debit)],
+      ['Gaya (-)', money(credit)],
+    ],
+    totalLabel: 'AAKHRI BALANCE',
+    total: closing,
+    settled: !fallsShort(closing, 0),
+    stamp: fallsShort(closing, 0) ? 'MINUS' : 'OK',
+  })
+}

@@ -1,0 +1,66 @@
+import { refusalOf } from '../../../core/database/refusal.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { Segmented } from '../../../kit/buttons/Segmented.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { openForm } from '../../../kit/overlays/openForm.tsx'
+import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { cashId, walletTxs } from '../../shared/wallet/walletTx.ts'
+import { isDayLocked, walletBook } from '../book/shopWallet.ts'
+import { closedTodayText } from '../closing/walletClosing.ts'
+import { walletCalls } from '../data.ts'
+import { fieldAmount, fieldText } from '../transactions/txDraft.ts'
+import { walletAccounts } from './walletAccount.ts'
+
+export async function editOpeningCash(shop: ShopController): Promise<void> {
+  await openForm({
+    title: 'Opening cash',
+    subtitle: 'Pehli entry se pehle galle mein kitna cash tha',
+    width: 420,
+    values: { amount: fieldText(walletBook(shop).openingCash) },
+    fields: (form) => <NumberField label="Opening cash" hint="0" {...textOf(form, 'amount')} />,
+    save: async ({ amount }) => {
+      const cash = { name: 'Cash in hand', kind: 'cash', openingBalance: fieldAmount(amount) }
+      return refusalOf(await shop.db.upsertDoc(walletAccounts.write(cash, cashId)))
+    },
+  })
+}
+
+const directions = [
+  { value: 1, label: 'Jama (dala)' },
+  { value: -1, label: 'Nikala' },
+]
+
+/** The owner puts cash into the drawer or takes some out. */
+export async function addCashAdjustment(shop: ShopController): Promise<void> {
+  if (isDayLocked(shop, Date.now())) return notice(closedTodayText, true)
+  const uid = walletTxs.newId()
+  await openForm({
+    title: 'Cash Jama / Nikala',
+    width: 420,
+    values: { sign: 1, amount: '', note: '' },
+    fields: (form) => (
+      <>
+        <Segmented
+          wide
+          label="Jama ya nikala"
+          choices={directions}
+          value={form.values.sign}
+          onChange={(sign) => form.set({ sign })}
+        />
+        <NumberField label="Raqam" size="cash" autoFocus {...textOf(form, 'amount')} />
+        <TextField label="Note (optional)" {...textOf(form, 'note')} />
+      </>
+    ),
+    save: async ({ sign, amount, note }) =>
+      refusalOf(
+        await walletCalls(shop).addWalletTx(uid, {
+          type: 'cash',
+          amount: sign * fieldAmount(amount),
+          note: note.trim(),
+        }),
+      ),
+    saved: 'Cash entry save ho gayi',
+  })
+}

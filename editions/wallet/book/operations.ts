@@ -1,0 +1,79 @@
+import { liveDoc, upsertDoc } from '../../../core/database/documents/documents.ts'
+import { changeDoc, createDoc, removeDoc } from '../../../core/database/documents/familyDocs.ts'
+import { readFields } from '../../../core/database/field.ts'
+import { refuse } from '../../../core/database/refusal.ts'
+import type { Tx } from '../../../core/database/Tx.ts'
+import { dayKey } from '../../../core/formats/dates.ts'
+import { roundMoney } from '../../../core/formats/rounding.ts'
+import { cashId, type WalletTx, walletProfit, walletTxs } from '../../shared/wallet/walletTx.ts'
+import { type WalletAccount, walletAccounts } from '../accounts/walletAccount.ts'
+import { chargesTables, chargesTableUid, defaultChargesTable } from '../charges/chargesTable.ts'
+import {
+  closedDayText,
+  isClosed,
+  locksItsDay,
+  type WalletDayClosing,
+  walletClosings,
+} from '../closing/walletClosing.ts'
+import { type WalletTxValues, walletTxProblem } from './walletTxProblem.ts'
+
+const storedTable = (tx: Tx) => liveDoc(tx, chargesTables, chargesTableUid) ?? defaultChargesTable
+
+const isLocked = (tx: Tx, at: number) =>
+  locksItsDay(storedTable(tx), liveDoc(tx, walletClosings, walletClosings.keyOf(dayKey(at))))
+
+/** Refuses what the rules forbid, and gives the profit. `chosen` are the values that the user has just set. */
+function checkedProfit(tx: Tx, values: WalletTxValues, chosen: Partial<WalletTxValues>, at: number): number {
+  const problem = walletTxProblem(values, storedTable(tx), isLocked(tx, at))
+  if (problem) refuse(problem)
+  for (const id of [chosen.accountId, chosen.toAccountId])
+    if (id && id !== cashId && !liveDoc(tx, walletAccounts, id))
+      refuse('Ye account ab list mein nahi. Doosra account chunein.')
+  return roundMoney(walletProfit(values))
+}
+
+function addWalletTx(tx: Tx, uid: string, given: Partial<WalletTxValues>): WalletTx {
+  const values = readFields(walletTxs.fields, given) as WalletTxValues
+  const profit = checkedProfit(tx, values, given, tx.now)
+  return createDoc(tx, walletTxs, { ...values, profit, createdAt: tx.now }, uid)
+}
+
+function editWalletTx(tx: Tx, uid: string, changes: Partial<WalletTxValues>): WalletTx {
+  const stored = liveDoc(tx, walletTxs, uid) ?? refuse('Ye transaction delete ho chuki hai.')
+  const profit = checkedProfit(tx, { ...stored, ...changes }, changes, stored.createdAt)
+  return changeDoc(tx, walletTxs, uid, { ...changes, profit })!
+}
+
+function deleteWalletTx(tx: Tx, uid: string): void {
+  const stored = liveDoc(tx, walletTxs, uid)
+  if (stored && isLocked(tx, stored.createdAt)) refuse(closedDayText)
+  removeDoc(tx, walletTxs, uid)
+}
+
+const addWalletAccount = (tx: Tx, uid: string, values: Partial<WalletAccount>): WalletAccount =>
+  createDoc(tx, walletAccounts, values, uid)
+
+const editWalletAccount = (tx: Tx, uid: string, changes: Partial<WalletAccount>): WalletAccount =>
+  changeDoc(tx, walletAccounts, uid, changes) ?? refuse('Ye account delete ho chuka hai.')
+
+function closeWalletDay(tx: Tx, count: Pick<WalletDayClosing, 'day' | 'expected' | 'counted' | 'note'>): void {
+  const uid = walletClosings.keyOf(count.day)
+  if (isClosed(liveDoc(tx, walletClosings, uid))) refuse('Ye din pehle hi band ho chuka hai.')
+  upsertDoc(tx, walletClosings.write({ kind: 'meta', ...count, closedAt: tx.now }, uid))
+}
+
+function reopenWalletDay(tx: Tx, day: string): void {
+  changeDoc(tx, walletClosings, walletClosings.keyOf(day), { closedAt: 0 })
+}
+
+export const walletOperations = {
+  writes: {
+    addWalletTx,
+    editWalletTx,
+    deleteWalletTx,
+    addWalletAccount,
+    editWalletAccount,
+    closeWalletDay,
+    reopenWalletDay,
+  },
+}

@@ -1,0 +1,154 @@
+import { formatDate } from '../../../core/formats/dates.ts'
+import { amountText } from '../../../core/formats/numberText.ts'
+import type { ReceiptData } from '../../../core/receipts/receipt.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import { LoadingPage } from '../../../kit/frame/LoadingPage.tsx'
+import { openPage } from '../../../kit/frame/openPage.ts'
+import { Page } from '../../../kit/frame/Page.tsx'
+import { Card } from '../../../kit/surfaces/Card.tsx'
+import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { sendPaper } from '../../shared/papers/paper.tsx'
+import { shortWalletTxLabel, walletTxTotal } from '../../shared/wallet/walletTx.ts'
+import { chargesTable, walletBook } from '../book/shopWallet.ts'
+import { walletReportReceipt } from '../slips/walletPapers.ts'
+import { openWalletEntryForm } from '../transactions/openWalletEntryForm.tsx'
+import { WalletTxRows } from '../transactions/WalletTxRow.tsx'
+import {
+  customerByKey,
+  customerFlows,
+  customerLabel,
+  owes,
+  remainingUdhaar,
+  type WalletCustomer,
+} from './walletCustomer.ts'
+
+export const openWalletCustomer = (key: string): void => void openPage(<WalletCustomerScreen customerKey={key} />)
+
+function WalletCustomerScreen({ customerKey }: { customerKey: string }) {
+  const book = useShop(walletBook)
+  const { customerBankDetails } = useShop(chargesTable)
+  if (!book.transactions.loaded) return <LoadingPage title="Customer" />
+  const customer = customerByKey(book, customerKey)
+  if (!customer)
+    return (
+      <Page title="Customer">
+        <EmptyState icon="customers" title="Is customer ki ab koi transaction nahi" />
+      </Page>
+    )
+  return (
+    <Page title={customerLabel(customer)}>
+      <Panes shares={[2, 3]} stackBelow={800} gap={14}>
+        <Stack>
+          <DueCard customer={customer} />
+          {customerBankDetails && <WalletCustomerFlowView customer={customer} />}
+        </Stack>
+        <SectionCard flush title="Transactions">
+          <WalletTxRows label="Transactions" txs={customer.rows} dated />
+        </SectionCard>
+      </Panes>
+    </Page>
+  )
+}
+
+function DueCard({ customer }: { customer: WalletCustomer }) {
+  const shop = useShopController()
+  const { key, name, phone, cnic, count, amount } = customer
+  return (
+    <Card>
+      <Stack>
+        <div>
+          <Text size="title">{customerLabel(customer)}</Text>
+          <Text tone="muted">{[name && phone, cnic && `CNIC ${cnic}`].filter(Boolean).join(' • ')}</Text>
+        </div>
+        <div>
+          <Text size="label">Baqi udhaar</Text>
+          <Text size="figure" tone={owes(customer) ? 'warning' : 'success'}>
+            <Money amount={remainingUdhaar(customer)} />
+          </Text>
+          <Text size="label">{`${count} transactions • ${money(amount)} ka kaam`}</Text>
+        </div>
+        <Grid columns={[2, 2]} gap={8}>
+          <Button
+            kind="primary"
+            icon="recovery"
+            label="Wasooli"
+            onPress={() => void openWalletEntryForm(shop, 'wasooli', { customerKey: key })}
+          />
+          <Button
+            kind="send"
+            icon="whatsapp"
+            label="Khata bhejein"
+            onPress={() => sendPaper(shop, { receipt: walletKhataReceipt(shop, customer) })}
+          />
+        </Grid>
+      </Stack>
+    </Card>
+  )
+}
+
+function WalletCustomerFlowView({ customer }: { customer: WalletCustomer }) {
+  const flows = customerFlows(customer)
+  if (flows.length === 0) return null
+  return (
+    <SectionCard title="Kis account se kitna">
+      <Stack gap={8}>
+        {flows.map(({ title, isIncoming, count, amount }, index) => (
+          <Stack row key={index}>
+            <IconBadge
+              icon={isIncoming ? 'arrow_down' : 'arrow_up'}
+              tone={isIncoming ? 'warning' : 'success'}
+              size={32}
+            />
+            <Stack grow gap={0}>
+              <Text>{title}</Text>
+              <Text size="label">{`${isIncoming ? 'Customer se aaye' : 'Vodevu se bheje'} • ${count} baar`}</Text>
+            </Stack>
+            <Text size="heading">
+              <Money amount={amount} />
+            </Text>
+          </Stack>
+        ))}
+      </Stack>
+    </SectionCard>
+  )
+}
+
+function walletKhataReceipt(shop: ShopController, customer: WalletCustomer): ReceiptData {
+  return walletReportReceipt(shop, {
+    title: 'KHATA',
+    subtitle: 'Customer Statement',
+    customerName: customerLabel(customer),
+    customerPhone: customer.name && customer.phone,
+    metaRows: [['Kul transactions', String(customer.count)]],
+    tableHeader: ['Tareekh', 'Qisam', 'Raqam', 'Udhaar', 'Wasooli'],
+    tableRows: customer.rows
+      .slice(0, 30)
+      .reverse()
+      .map((tx) => [
+        formatDate(tx.createdAt, 'dd MMM yy'),
+        shortWalletTxLabel(tx.type),
+        tx.type === 'wasooli' ? '' : amountText(walletTxTotal(tx)),
+        tx.udhaar > 0 ? amountText(tx.udhaar) : '',
+        tx.type === 'wasooli' ? amountText(tx.amount) : '',
+      ]),
+    summaryRows: [
+      ['Kul udhaar diya', money(customer.udhaarGiven)],
+      ['Wasool hua', money(customer.wasooli)],
+    ],
+    totalLabel: 'BAQI UDHAAR',
+    total: remainingUdhaar(customer),
+    settled: !owes(customer),
+    stamp: owes(customer) ? 'ADA KARNA HAI' : 'CLEAR',
+    notes: ['Hisaab mein farq ho to dukaan par rabta karein.'],
+  })
+}

@@ -1,0 +1,81 @@
+import { useMemo, useState } from 'react'
+import { useShop } from '../../../core/shop/useShop.ts'
+import { dateText } from '../../../kit/formats/dateText.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { Glyph } from '../../../kit/icons/Glyph.tsx'
+import { ListPage } from '../../../kit/shapes/ListPage.tsx'
+import { Avatar } from '../../../kit/surfaces/Avatar.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { openEntry } from '../../../shell/menu/MenuEntry.ts'
+import { walletBook } from '../book/shopWallet.ts'
+import { transactionEntries } from '../transactions/menu.ts'
+import { openWalletCustomer } from './WalletCustomerScreen.tsx'
+import {
+  customerLabel,
+  matchesCustomer,
+  owes,
+  owingCustomers,
+  remainingUdhaar,
+  udhaarReceivable,
+  type WalletCustomer,
+  walletCustomers,
+} from './walletCustomer.ts'
+
+export const WalletUdhaarScreen = () => <WalletCustomersScreen start="udhaar" />
+
+const views = [
+  { value: 'all', label: 'Sab customers' },
+  { value: 'udhaar', label: 'Sirf udhaar wale' },
+]
+
+/** The customers met in the transactions, or only those who owe. */
+export function WalletCustomersScreen({ start = 'all' }: { start?: string }) {
+  const book = useShop(walletBook)
+  const [view, setView] = useState(start)
+  const isUdhaar = view === 'udhaar'
+  const customers = useMemo(() => {
+    if (book.transactions.loaded) return isUdhaar ? owingCustomers(book) : walletCustomers(book)
+  }, [book, isUdhaar])
+  return (
+    <ListPage
+      title={isUdhaar ? 'Udhaar (khata)' : 'Customers'}
+      subtitle={() => `Kul udhaar: ${money(udhaarReceivable(book))}`}
+      rows={customers}
+      version={customers}
+      rowKey={({ key }) => key}
+      row={(customer) => <CustomerRow customer={customer} />}
+      onOpen={({ key }) => openWalletCustomer(key)}
+      search={{ hint: 'Search: naam, mobile ya CNIC', find: (text) => customers?.filter(matchesCustomer(text)) ?? [] }}
+      filters={[{ label: 'Customers', choices: views, value: view, onChange: setView }]}
+      add={{ label: 'Wasooli', icon: 'recovery', run: () => openEntry(transactionEntries.walletRecovery) }}
+      empty={{
+        icon: 'customers',
+        title: isUdhaar ? 'Kisi ka udhaar nahi' : 'Abhi koi customer nahi',
+        text: 'Transaction mein customer ka mobile / naam likhein - yahan khud aa jayega.',
+      }}
+    />
+  )
+}
+
+function CustomerRow({ customer }: { customer: WalletCustomer }) {
+  const { name, phone, count, at } = customer
+  return (
+    <>
+      <Avatar name={customerLabel(customer)} tone={owes(customer) ? 'warning' : 'kind'} />
+      <TwoLineText
+        long
+        title={customerLabel(customer)}
+        sub={[name && phone, `${count} transactions`, `Aakhri ${dateText(at)}`].filter(Boolean).join(' • ')}
+      />
+      {owes(customer) ? (
+        <Text size="lineTotal" tone="warning">
+          <Money amount={remainingUdhaar(customer)} />
+        </Text>
+      ) : (
+        <Glyph name="chevron" size={16} />
+      )}
+    </>
+  )
+}

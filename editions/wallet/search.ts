@@ -1,0 +1,39 @@
+import { dateText } from '../../kit/formats/dateText.ts'
+import { money } from '../../kit/formats/money.ts'
+import type { SearchGroup } from '../../shell/desktop/searchPaletteResults.ts'
+import { walletTxIcon, walletTxTitle } from '../shared/wallet/walletTx.ts'
+import { walletBook } from './book/shopWallet.ts'
+import { findTid } from './book/walletBook.ts'
+import { customerLabel, matchesCustomer, owes, remainingUdhaar, walletCustomers } from './customers/walletCustomer.ts'
+
+const findCustomers: SearchGroup = (shop, _openers, text) => {
+  const book = walletBook(shop)
+  if (!book.transactions.loaded) return []
+  const found = walletCustomers(book).filter(matchesCustomer(text)).slice(0, 12)
+  return found.map((customer) => ({
+    icon: 'customers',
+    title: customerLabel(customer),
+    subtitle: [customer.name && customer.phone, owes(customer) && `lena ${money(remainingUdhaar(customer))}`]
+      .filter(Boolean)
+      .join(' • '),
+    group: 'Customer / Supplier',
+    open: async () => (await import('./customers/WalletCustomerScreen.tsx')).openWalletCustomer(customer.key),
+  }))
+}
+
+const findTransaction: SearchGroup = (shop, _openers, text) => {
+  const tx = text.length >= 6 && /\d/.test(text) && findTid(walletBook(shop), text)
+  if (!tx) return []
+  return [
+    {
+      icon: walletTxIcon(tx.type),
+      title: `TID ${tx.tid}`,
+      subtitle: `${walletTxTitle(tx)} • ${money(tx.amount)} • ${dateText(tx.createdAt)}`,
+      group: 'Transaction',
+      open: async () => (await import('./transactions/openWalletTxActions.tsx')).openWalletTxActions(shop, tx.uid),
+    },
+  ]
+}
+
+/** What the desktop view's search finds of a wallet agent: a transaction by its TID, and customers. */
+export const walletSearch = [findTransaction, findCustomers]

@@ -1,0 +1,67 @@
+import { formatDate } from '../../../core/formats/dates.ts'
+import { linesBlock, type ReceiptData, receiptData } from '../../../core/receipts/receipt.ts'
+import { receiptHeader } from '../../../core/receipts/receiptHeader.ts'
+import { receiptQrPayload } from '../../../core/receipts/receiptQrPayload.ts'
+import { receiptShop } from '../../../core/receipts/saleReceipt.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { printSlip } from '../../../documents/print/printReceipts.ts'
+import { findBank } from '../../../kit/icons/banks.ts'
+import type { Paper } from '../../shared/papers/paper.tsx'
+import { labelWalletTxType, type WalletTx } from '../../shared/wallet/walletTx.ts'
+import { bankNameFor } from '../accounts/bankCatalogue.ts'
+import { walletBook } from '../book/shopWallet.ts'
+import { walletSlipReceipt } from './walletSlipReceipt.ts'
+import { walletSlipText } from './walletSlipText.ts'
+
+export const walletShopName = (shop: ShopController): string => shop.prefs.businessName.trim() || 'EasyPaisa Shop'
+
+export function walletSlipPaper(shop: ShopController, tx: WalletTx): Paper {
+  const code = findBank(walletBook(shop).accountById(tx.accountId)?.code ?? '')
+  const badgeImage = code && `assets/banks/${code}.png`
+  return { receipt: walletSlipReceipt(receiptShop(shop), tx, { badgeImage, bankNameFor }) }
+}
+
+export function printWalletSlip(shop: ShopController, tx: WalletTx): Promise<void> {
+  const { businessName: shopName, currencySymbol: currency, paperSize } = shop.prefs
+  const text = walletSlipText(tx, { shopName, currency, paperSize, bankNameFor })
+  return printSlip(shop, { title: labelWalletTxType(tx.type), text, receipt: walletSlipPaper(shop, tx).receipt })
+}
+
+type GivenPart =
+  | 'title'
+  | 'subtitle'
+  | 'metaRows'
+  | 'tableHeader'
+  | 'tableRows'
+  | 'summaryRows'
+  | 'totalLabel'
+  | 'total'
+  | 'settled'
+  | 'stamp'
+
+interface ReportParts extends Pick<ReceiptData, GivenPart> {
+  customerName?: string
+  customerPhone?: string
+  notes?: readonly string[]
+}
+
+/** The frame of the closing, the ledger and the khata as receipts. */
+export function walletReportReceipt(shop: ShopController, { notes = [], ...parts }: ReportParts): ReceiptData {
+  const now = Date.now()
+  return receiptData({
+    ...receiptHeader({ ...receiptShop(shop), name: walletShopName(shop), businessType: 'easypaisa' }),
+    kind: 'statement',
+    billNo: `EP-${formatDate(now, 'MMddHHmm')}`,
+    date: now,
+    customerName: '',
+    customerPhone: '',
+    paymentMethod: '',
+    ...parts,
+    metaRows: [['Banaya', formatDate(now, 'dd MMM yyyy, hh:mm a')], ...parts.metaRows],
+    blocks: notes.length > 0 ? [linesBlock('Note', ...notes)] : [],
+    qrData: receiptQrPayload('EP', parts.title, parts.total, new Date(now)),
+    qrTitle: 'EasyPaisa Shop ka hisaab',
+    qrCaption: 'Tallivo',
+    barcodeText: '',
+  })
+}

@@ -1,0 +1,91 @@
+import type { ReactNode } from 'react'
+import { useShop } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { openForm } from '../../../kit/overlays/openForm.tsx'
+import { Card } from '../../../kit/surfaces/Card.tsx'
+import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import {
+  cashId,
+  isMoneyKind,
+  isSendingKind,
+  shortName,
+  type WalletTx,
+  walletEffectOn,
+  walletPaidNow,
+  walletProfit,
+  walletTxTotal,
+} from '../../shared/wallet/walletTx.ts'
+import { walletBook } from '../book/shopWallet.ts'
+import { balanceWithout } from '../book/walletBook.ts'
+import type { WalletTxValues } from '../book/walletTxProblem.ts'
+import { fieldAmount, fieldText } from './txDraft.ts'
+
+interface Props {
+  values: WalletTxValues
+  edited?: WalletTx
+  onCharges: () => void
+  /** the udhaar fields */
+  children: ReactNode
+}
+
+/** What the typed transaction comes to, and what it leaves in the account and the drawer. */
+export function TxSummary({ values, edited, onCharges, children }: Props) {
+  const book = useShop(walletBook)
+  const { type, amount, charges, cost, commission, udhaar, accountId } = values
+  const profit = walletProfit(values)
+  const row = (label: string, value: number) => <KeyValueRow label={label} value={<Money amount={value} />} />
+  const after = (label: string, id: string) => {
+    const balance = balanceWithout(book, id, edited?.uid) + walletEffectOn(values, id)
+    return <KeyValueRow label={label} tone={balance < 0 ? 'danger' : undefined} value={<Money amount={balance} />} />
+  }
+  const [totalLabel, total] = isMoneyKind(type)
+    ? isSendingKind(type)
+      ? ['Customer se lein', walletPaidNow(values)]
+      : ['Customer ko dein', walletTxTotal(values)]
+    : ['Galle se jayenge', amount + cost]
+  return (
+    <Card>
+      <Stack gap={8}>
+        {row('Raqam', amount)}
+        {isMoneyKind(type) && (
+          <KeyValueRow
+            label={
+              <Stack row gap={8}>
+                Charges
+                <Button kind="link" size="small" label="Badlein" enter="skip" onPress={onCharges} />
+              </Stack>
+            }
+            value={<Money amount={charges} />}
+          />
+        )}
+        {children}
+        {udhaar > 0 && <KeyValueRow label="Udhaar (baqi)" tone="warning" value={<Money amount={udhaar} />} />}
+        <KeyValueRow total label={totalLabel} value={<Money amount={total} />} />
+        {cost !== 0 && row('Laagat / fee', cost)}
+        {commission !== 0 && row('Commission', commission)}
+        <KeyValueRow label="Munafa" tone={profit < 0 ? 'danger' : 'success'} value={<Money amount={profit} />} />
+        <SectionTitle caption>Save ke baad</SectionTitle>
+        {book.accountById(accountId) && after(shortName(values.accountName), accountId)}
+        {after('Cash in hand', cashId)}
+      </Stack>
+    </Card>
+  )
+}
+
+export async function askCharges(current: number): Promise<number | undefined> {
+  const answer = await openForm({
+    title: 'Charges badlein',
+    width: 380,
+    saveLabel: 'OK',
+    values: { charges: fieldText(current) },
+    fields: ({ values, set }) => (
+      <NumberField label="Charges" hint="0" value={values.charges} onChange={(charges) => set({ charges })} />
+    ),
+    save: () => undefined,
+  })
+  return answer && fieldAmount(answer.charges)
+}

@@ -1,0 +1,227 @@
+import { readFields } from '../../../core/database/field.ts'
+import { formatDate } from '../../../core/formats/dates.ts'
+import { isDue } from '../../../core/formats/tolerances.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useShop } from '../../../core/shop/useShop.ts'
+import { Chip } from '../../../kit/buttons/Chip.tsx'
+import { ChipGroup, Chips } from '../../../kit/buttons/Chips.tsx'
+import { showFeedbackAnimation } from '../../../kit/feedback/showFeedbackAnimation.ts'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
+import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import {
+  cashId,
+  labelWalletTxType,
+  type WalletTx,
+  walletCustomerKey,
+  walletTxIcon,
+  walletTxs,
+} from '../../shared/wallet/walletTx.ts'
+import { AccountChips } from '../accounts/accountViews.tsx'
+import { walletBook, wholeWalletBook } from '../book/shopWallet.ts'
+import { type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
+import type { WalletTxValues } from '../book/walletTxProblem.ts'
+import {
+  customerByKey,
+  customerByPhoneOrName,
+  customerLabel,
+  owingCustomers,
+  remainingUdhaar,
+  type WalletCustomer,
+} from '../customers/walletCustomer.ts'
+import { checkWalletTx, confirmLowBalance, storeWalletTx } from './storeWalletTx.ts'
+import { fieldAmount, fieldText } from './txDraft.ts'
+
+const helpTexts: Record<string, string> = {
+  self: 'Apne hi accounts ke darmiyan paise: JazzCash se bank, bank se cash nikala, cash bank mein jama... Munafa par asar nahi (sirf fee kharcha hai).',
+  commission:
+    'EasyPaisa / JazzCash ne jo commission di (maslan mahine ki). Ye munafa mein judti hai. Load wali commission har transaction mein khud lag jati hai - usay yahan dobara na likhein.',
+  expense: 'Vodevu ka kharcha: kiraya, bijli, chai... Cash in hand aur munafa dono se minus hota hai.',
+  wasooli: 'Customer ne udhaar wapas diya. Cash mein ya aap ke kisi account mein.',
+}
+
+const accountLabels: Record<string, string> = {
+  self: 'Kahan se (se)',
+  commission: 'Commission kahan aayi',
+  wasooli: 'Paise kahan aaye',
+}
+
+const categories = ['Chai / Khana', 'Kiraya', 'Bijli', 'Internet / Phone', 'Tankhwah', 'Aana jana', 'Doosra']
+
+type Entry = Record<'amount' | 'fee' | 'customerName' | 'phone' | 'note' | 'from' | 'to' | 'cat', string>
+
+const declined = 'Abhi save nahi hua.'
+
+/** The form of an own transfer, a wasooli, a company commission or an expense. */
+export async function openWalletEntryForm(
+  shop: ShopController,
+  type: string,
+  { edited, customerKey = '' }: { edited?: WalletTx; customerKey?: string } = {},
+): Promise<void> {
+  const uid = walletTxs.newId()
+  const title = labelWalletTxType(type)
+  const customer = customerByKey(walletBook(shop), customerKey)
+  const saved = await openForm({
+    title: title + (edited ? ' (Edit)' : ''),
+    icon: walletTxIcon(type),
+    width: 600,
+    saveLabel: edited ? 'Update karein' : 'Save',
+    values: { ...startOf(walletBook(shop), type, edited), ...(customer && fromCustomer(customer)) },
+    fields: (form) => <EntryFields type={type} form={form} edited={edited} />,
+    save: async (entry) => {
+      const book = type === 'wasooli' ? await wholeWalletBook(shop) : walletBook(shop)
+      const values = entryValues(book, type, entry, edited)
+      checkWalletTx(shop, values, edited)
+      const takesMoney = type === 'self' || type === 'expense'
+      if (takesMoney && !(await confirmLowBalance(shop, [values.accountId], values, edited))) return declined
+      if (type === 'wasooli' && !(await confirmOverpayment(book, values, edited))) return declined
+      await storeWalletTx(shop, uid, values, edited)
+    },
+  })
+  if (!saved) return
+  const amount = money(fieldAmount(saved.amount))
+  notice(`${title} ${edited ? 'update' : 'save'} ho gaya • ${amount}`)
+  if (type === 'wasooli' && !edited)
+    showFeedbackAnimation({ kind: 'paymentDone', title: 'Udhaar wasool!', detail: amount, note: saved.customerName })
+}
+
+function startOf(book: WalletBook, type: string, edited?: WalletTx): Entry {
+  const first = book.accounts.find(({ active }) => active)?.uid
+  const from = edited ? edited.accountId || cashId : (type === 'self' && first) || cashId
+  return {
+    from,
+    to: edited?.toAccountId || (from === cashId ? (first ?? '') : cashId),
+    amount: fieldText(edited?.amount ?? 0),
+    fee: fieldText(edited?.cost ?? 0),
+    customerName: edited?.customerName ?? '',
+    phone: edited?.phone ?? '',
+    note: edited?.note ?? '',
+    cat: edited?.cat ?? categories[0],
+  }
+}
+
+const fromCustomer = (customer: WalletCustomer) => ({
+  customerName: customer.name,
+  phone: customer.phone,
+  amount: fieldText(remainingUdhaar(customer)),
+})
+
+function entryValues(book: WalletBook, type: string, entry: Entry, edited?: WalletTx): WalletTxValues {
+  const { createdAt: _, profit: __, ...before } = edited ?? (readFields(walletTxs.fields, { type }) as WalletTx)
+  const values = { ...before, accountId: entry.from, amount: fieldAmount(entry.amount), note: entry.note.trim() }
+  if (entry.from !== before.accountId) values.accountName = walletAccountLabel(book, entry.from)
+  if (type === 'expense') return { ...values, cat: entry.cat }
+  if (type === 'self') {
+    const toAccountName = entry.to === before.toAccountId ? before.toAccountName : walletAccountLabel(book, entry.to)
+    return { ...values, cost: fieldAmount(entry.fee), toAccountId: entry.to, toAccountName }
+  }
+  if (type !== 'wasooli') return values
+  // Khatas go by phone number, so the payment gets the number of the customer whom the form has found.
+  const customer = customerByPhoneOrName(book, entry.phone, entry.customerName)
+  return { ...values, customerName: entry.customerName.trim(), phone: customer?.phone ?? entry.phone.trim() }
+}
+
+/** What the customer owes, as if the edited payment had not been made. */
+function dueBefore(customer: WalletCustomer, edited?: WalletTx): number {
+  const own = edited && walletCustomerKey(edited) === customer.key ? edited.amount : 0
+  return Math.max(customer.udhaarGiven - customer.wasooli + own, 0)
+}
+
+async function confirmOverpayment(book: WalletBook, values: WalletTxValues, edited?: WalletTx): Promise<boolean> {
+  const customer = customerByKey(book, walletCustomerKey(values))
+  const due = customer ? dueBefore(customer, edited) : 0
+  if (!customer || !isDue(values.amount - due)) return true
+  return confirm({
+    title: 'Udhaar se zyada?',
+    text: `${customerLabel(customer)} ka baqi udhaar ${money(due)} hai, aap ${money(values.amount)} likh rahe hain. Phir bhi save karein?`,
+    yes: 'Save',
+  })
+}
+
+interface FieldsProps {
+  form: FormState<Entry>
+  edited?: WalletTx
+}
+
+function EntryFields({ type, form, edited }: FieldsProps & { type: string }) {
+  const { values, set } = form
+  return (
+    <>
+      <Text size="label">{helpTexts[type]}</Text>
+      {type === 'wasooli' && <DebtorFields form={form} edited={edited} />}
+      <NumberField label="Raqam" size="cash" {...textOf(form, 'amount')} />
+      {type === 'expense' && (
+        <Stack gap={4}>
+          <Text size="label">Kis cheez ka</Text>
+          <Chips
+            label="Kis cheez ka"
+            choices={categories.map((value) => ({ value, label: value }))}
+            value={values.cat}
+            onChange={(cat) => set({ cat })}
+          />
+        </Stack>
+      )}
+      <AccountChips
+        withCash
+        label={accountLabels[type] ?? 'Kahan se diya'}
+        edited={edited}
+        value={values.from}
+        onChange={(from) => set({ from, to: from === values.to ? '' : values.to })}
+      />
+      {type === 'self' && (
+        <>
+          <AccountChips
+            withCash
+            label="Kahan gaye (mein)"
+            without={values.from}
+            edited={edited}
+            value={values.to}
+            onChange={(to) => set({ to })}
+          />
+          <NumberField label="Fee / kharcha (agar laga)" hint="0" {...textOf(form, 'fee')} />
+        </>
+      )}
+      <TextField
+        label="Note (optional)"
+        hint={type === 'commission' ? `${formatDate(Date.now(), 'MMMM')} ki commission` : 'Koi baat'}
+        {...textOf(form, 'note')}
+      />
+    </>
+  )
+}
+
+function DebtorFields({ form, edited }: FieldsProps) {
+  const book = useShop(walletBook)
+  const { loaded } = book.transactions
+  const found = loaded ? customerByPhoneOrName(book, form.values.phone, form.values.customerName) : undefined
+  const debtors = loaded && !edited ? owingCustomers(book).slice(0, 12) : []
+  return (
+    <>
+      {debtors.length > 0 && (
+        <ChipGroup label="Udhaar wale">
+          {debtors.map((customer) => (
+            <Chip
+              key={customer.key}
+              label={`${customerLabel(customer)} • ${money(remainingUdhaar(customer))}`}
+              selected={customer === found}
+              onPress={() => form.set(fromCustomer(customer))}
+            />
+          ))}
+        </ChipGroup>
+      )}
+      <Grid columns={[2, 2]}>
+        <TextField label="Customer ka naam" hint="Ali Raza" {...textOf(form, 'customerName')} />
+        <TextField label="Mobile" hint="03xx-xxxxxxx" keys="tel" isPrivate {...textOf(form, 'phone')} />
+      </Grid>
+      {found && <InfoBox tone="warning">Is customer ka baqi udhaar: {money(dueBefore(found, edited))}</InfoBox>}
+    </>
+  )
+}

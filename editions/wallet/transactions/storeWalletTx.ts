@@ -1,0 +1,65 @@
+import { accepted, refuse } from '../../../core/database/refusal.ts'
+import { fallsShort } from '../../../core/formats/tolerances.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { dateTimeText } from '../../../kit/formats/dateText.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { cashId, labelWalletTxType, type WalletTx, walletEffectOn } from '../../shared/wallet/walletTx.ts'
+import { chargesTable, isDayLocked, walletBook, wholeWalletBook } from '../book/shopWallet.ts'
+import { balanceWithout, findTid, walletAccountLabel } from '../book/walletBook.ts'
+import { type WalletTxValues, walletTxProblem } from '../book/walletTxProblem.ts'
+import { walletCalls } from '../data.ts'
+
+// The steps of saving that the transaction form and the entry form share.
+
+/** Stops the press with the reason why this cannot be stored, before the user is asked anything. */
+export function checkWalletTx(shop: ShopController, values: WalletTxValues, edited?: WalletTx): void {
+  const problem = walletTxProblem(values, chargesTable(shop), isDayLocked(shop, edited?.createdAt ?? Date.now()))
+  if (problem) refuse(problem)
+}
+
+export async function confirmUsedTid(shop: ShopController, tid: string, edited?: WalletTx): Promise<boolean> {
+  const other = tid && findTid(await wholeWalletBook(shop), tid, edited?.uid)
+  if (!other) return true
+  const found = `${labelWalletTxType(other.type)} ${money(other.amount)} (${dateTimeText(other.createdAt)})`
+  return confirm({
+    title: 'Ye TID pehle bhi likha hai!',
+    text: `TID ${tid} - ${found}.\nKahin ye transaction dobara to nahi likh rahe?`,
+    yes: 'Phir bhi save karein',
+    danger: true,
+  })
+}
+
+/** Asks when one of these accounts would end below zero. */
+export async function confirmLowBalance(
+  shop: ShopController,
+  ids: readonly string[],
+  values: WalletTxValues,
+  edited?: WalletTx,
+): Promise<boolean> {
+  if (!chargesTable(shop).warnLowBalance) return true
+  const book = walletBook(shop)
+  const lines = [...new Set(ids.map((id) => id || cashId))].flatMap((id) => {
+    const after = balanceWithout(book, id, edited?.uid) + walletEffectOn(values, id)
+    const whose = id === cashId ? 'Galle ka cash' : `${walletAccountLabel(book, id, values.accountName)} ka balance`
+    return fallsShort(after, 0) ? `${whose} minus ho jayega (${money(after)}).` : []
+  })
+  if (lines.length === 0) return true
+  const text = [...lines, 'Phir bhi save karein?'].join('\n')
+  return confirm({ title: 'Balance kam hai!', text, yes: 'Haan, save karein' })
+}
+
+/** Stores a new transaction under `uid`, or what the user changed of an edited one. */
+export async function storeWalletTx(
+  shop: ShopController,
+  uid: string,
+  values: WalletTxValues,
+  edited?: WalletTx,
+): Promise<WalletTx> {
+  const calls = walletCalls(shop)
+  if (!edited) return accepted(await calls.addWalletTx(uid, values))
+  return accepted(await calls.editWalletTx(edited.uid, changedValues(edited, values)))
+}
+
+export const changedValues = <V extends object>(before: V, after: V): Partial<V> =>
+  Object.fromEntries(Object.entries(after).filter(([key, value]) => value !== before[key as keyof V])) as Partial<V>

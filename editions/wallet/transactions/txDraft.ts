@@ -1,0 +1,158 @@
+import { quantityText } from '../../../core/formats/numberText.ts'
+import { roundMoney } from '../../../core/formats/rounding.ts'
+import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { isMoneyKind, isSendingKind, type WalletTx } from '../../shared/wallet/walletTx.ts'
+import { type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
+import type { WalletTxValues } from '../book/walletTxProblem.ts'
+import { type ChargeQuote, type ChargesTable, quoteCharges } from '../charges/chargesTable.ts'
+import { customerByPhoneOrName, type WalletCustomer } from '../customers/walletCustomer.ts'
+import type { WalletReceiptFields } from '../receiptFill/parseWalletReceipt.ts'
+
+/** The transaction form as it is typed. */
+export interface TxDraft {
+  type: string
+  accountId: string
+  amount: string
+  /** none while the charges follow the table */
+  typedCharges?: number
+  /** of a purchase */
+  cost: string
+  customerName: string
+  /** the name came from a known number, and goes again with it */
+  isNameKnown: boolean
+  phone: string
+  cnic: string
+  tid: string
+  note: string
+  isUdhaar: boolean
+  paidNow: string
+  custBank: string
+  custAcc: string
+  custTitle: string
+}
+
+const noCustomer = { customerName: '', isNameKnown: false, phone: '', cnic: '' }
+const noBank = { custBank: '', custAcc: '', custTitle: '' }
+
+export const emptyDraft = (type: string, accountId: string): TxDraft => ({
+  ...{
+    type,
+    accountId,
+    amount: '',
+    typedCharges: undefined,
+    cost: '',
+    tid: '',
+    note: '',
+    isUdhaar: false,
+    paidNow: '',
+  },
+  ...noCustomer,
+  ...noBank,
+})
+
+/** A stored number in a field: empty for 0. */
+export const fieldText = (amount: number): string => (amount ? quantityText(amount) : '')
+
+export const fieldAmount = (text: string): number => roundMoney(typedNumber(text) ?? 0)
+
+export function draftOf(tx: WalletTx): TxDraft {
+  const { customerName, phone, cnic, tid, note, custBank, custAcc, custTitle } = tx
+  return {
+    ...emptyDraft(tx.type, tx.accountId),
+    ...{ customerName, phone, cnic, tid, note, custBank, custAcc, custTitle },
+    amount: fieldText(tx.amount),
+    typedCharges: tx.charges,
+    cost: fieldText(tx.cost),
+    isUdhaar: tx.udhaar > 0,
+    paidNow: tx.udhaar > 0 ? fieldText(tx.amount + tx.charges - tx.udhaar) : '',
+  }
+}
+
+export const asksBankDetails = (table: ChargesTable, type: string): boolean =>
+  table.customerBankDetails && ['sale', 'buy', 'transfer'].includes(type)
+
+function quoteOf(draft: TxDraft, amount: number, table: ChargesTable, edited?: WalletTx): ChargeQuote {
+  const { type } = draft
+  if (!isMoneyKind(type)) return { charges: 0, cost: fieldAmount(draft.cost), commission: 0 }
+  // Correcting a phone number must not change an old day's profit.
+  const quote = edited?.type === type && edited.amount === amount ? edited : quoteCharges(table, type, amount)
+  const charges = draft.typedCharges ?? (amount > 0 ? quote.charges : 0)
+  return { charges, cost: quote.cost, commission: quote.commission }
+}
+
+/** The transaction that the form stands for. */
+export function draftValues(draft: TxDraft, book: WalletBook, table: ChargesTable, edited?: WalletTx): WalletTxValues {
+  const { type, accountId } = draft
+  const amount = fieldAmount(draft.amount)
+  const quote = quoteOf(draft, amount, table, edited)
+  const unpaid = roundMoney(amount + quote.charges - fieldAmount(draft.paidNow))
+  // What the form does not show is not stored; an edit leaves it as it is.
+  const bank = asksBankDetails(table, type) ? draft : (edited ?? noBank)
+  const customer = isMoneyKind(type) ? draft : (edited ?? noCustomer)
+  return {
+    ...{ type, accountId, amount, ...quote, toAccountId: '', toAccountName: '', cat: '' },
+    accountName: edited?.accountId === accountId ? edited.accountName : walletAccountLabel(book, accountId),
+    udhaar: draft.isUdhaar && isSendingKind(type) ? Math.max(unpaid, 0) : 0,
+    customerName: customer.customerName.trim(),
+    phone: customer.phone.trim(),
+    cnic: customer.cnic.trim(),
+    tid: draft.tid.trim(),
+    note: draft.note.trim(),
+    custBank: bank.custBank,
+    custAcc: bank.custAcc.trim(),
+    custTitle: bank.custTitle.trim(),
+  }
+}
+
+export const withKind = (draft: TxDraft, type: string): TxDraft =>
+  type === draft.type
+    ? draft
+    : { ...draft, type, typedCharges: undefined, isUdhaar: draft.isUdhaar && isSendingKind(type) }
+
+function lastBankOf(customer: WalletCustomer, type: string) {
+  const { custBank, custAcc, custTitle } =
+    customer.rows.find((tx) => tx.type === type && (tx.custBank || tx.custAcc)) ?? noBank
+  return { custBank, custAcc, custTitle }
+}
+
+export const withCustomer = (draft: TxDraft, customer: WalletCustomer): TxDraft => ({
+  ...draft,
+  ...lastBankOf(customer, draft.type),
+  customerName: customer.name,
+  isNameKnown: true,
+  phone: customer.phone,
+  cnic: customer.cnic,
+})
+
+/** A known number fills what is still empty. What an earlier number filled goes, so that no stranger gets it. */
+export function withPhone(draft: TxDraft, phone: string, book: WalletBook): TxDraft {
+  const [before, known] = [draft.phone, phone].map((number) => customerByPhoneOrName(book, number, ''))
+  const next = { ...draft, phone }
+  if (before && before !== known) {
+    if (next.cnic === before.cnic) next.cnic = ''
+    const bank = lastBankOf(before, draft.type)
+    if (next.custAcc === bank.custAcc && next.custBank === bank.custBank) Object.assign(next, noBank)
+  }
+  if (next.isNameKnown || !next.customerName)
+    Object.assign(next, { customerName: known?.name ?? '', isNameKnown: known !== undefined })
+  if (!known) return next
+  const hasBank = next.custBank || next.custAcc || next.custTitle
+  return { ...next, cnic: next.cnic || known.cnic, ...(!hasBank && lastBankOf(known, draft.type)) }
+}
+
+/** Takes over what was read from a screenshot or message. Empty fields leave the form alone. */
+export function withReceipt(start: TxDraft, read: WalletReceiptFields, book: WalletBook, table: ChargesTable): TxDraft {
+  const switched = withKind(start, read.type || start.type)
+  const draft = read.mobile ? withPhone(switched, read.mobile, book) : { ...switched }
+  if (book.accountById(read.shopAccountId)) draft.accountId = read.shopAccountId
+  if (read.amount > 0) draft.amount = fieldText(read.amount)
+  if (read.tid) draft.tid = read.tid
+  if (read.name) Object.assign(draft, { customerName: read.name, isNameKnown: false })
+  // The receipt's bank must not stand beside an account number that was only remembered.
+  if (read.bankCode && read.bankCode !== draft.custBank)
+    Object.assign(draft, { custBank: read.bankCode, custAcc: start.custAcc, custTitle: start.custTitle })
+  if (read.accountNo && read.accountNo !== read.mobile) draft.custAcc = read.accountNo
+  if (read.name && asksBankDetails(table, draft.type)) draft.custTitle = read.name
+  if (read.billRef && !draft.note) draft.note = `Ref ${read.billRef}`
+  return draft
+}
