@@ -9,6 +9,7 @@ import { pullJson, syncJson } from './changesJson.ts'
 import { cloudCursor } from './cloudCursors.ts'
 import { commit } from './commit.ts'
 import { HubStore } from './HubStore.ts'
+import { positionOf } from './history.ts'
 import { nextInOutbox, outboxCount, outboxDone } from './outbox.ts'
 import { addDevice, checkToken, pairedDevices } from './pairedDevices.ts'
 import { recordCount } from './storedDocuments.ts'
@@ -171,4 +172,22 @@ test('another account finds an empty store, and unsent changes of the last one a
   expect([copy.meta('owner_uid'), outboxCount(copy)]).toEqual(['a', 1])
   copy.close()
   rmSync(folder, { recursive: true })
+})
+
+test.each([
+  { days: 80, logged: 3, stock: 48 },
+  { days: 100, logged: 1, stock: 98 },
+])('$days days after a store was put back, a recovery leaves a stock of $stock', ({ days, logged, stock }) => {
+  let now = 1_000
+  store = new HubStore(':memory:', { now: () => now })
+  commit(store, [put('products', 'p', { name: 'Chai', stockQuantity: 100 })])
+  const lost = { ...positionOf(store), rev: 9, at: 2_000 }
+  now = 3_000
+  commit(store, [add('p', { stockQuantity: -1 }), add('q', { stockQuantity: -1 })])
+  now += days * 86_400_000
+  commit(store, [add('p', { stockQuantity: -1 })])
+  expect(store.database.all('SELECT 1 FROM write_log')).toHaveLength(logged)
+  const own = put('products', 'p', { name: 'Chai', stockQuantity: 50 })
+  commit(store, [{ ...own, onlyIfMissing: true, recover: { seen: lost, last: lost } }])
+  expect(pull('products').docs.find(({ id }: { id: string }) => id === 'p').data.stockQuantity).toBe(stock)
 })

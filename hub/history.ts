@@ -7,13 +7,30 @@ import type { HubStore } from './HubStore.ts'
  * but at other times: so a device's position tells whether the store still has what that device has seen.
  */
 
+const day = 86_400_000
+/** For so long after a store was put back, a device's figures can still take the place of the copy's. */
+const logDays = 90
+
 /** Ends a commit or a download that reached this revision. */
 export function advanceTo(store: HubStore, rev: number): void {
   if (rev === store.rev) return
-  const at = Math.max(store.now(), lastCommit(store).at + 1)
+  const before = lastCommit(store).at
+  const at = Math.max(store.now(), before + 1)
+  if (Math.floor(at / day) > Math.floor(before / day)) pruneWriteLog(store, at - logDays * day)
   store.database.all('INSERT INTO history (rev, at) VALUES (?, ?)', rev, at)
   store.setMeta('rev', rev)
 }
+
+/** The history itself stays: a backup or a device of any age must still be told whether its position was lost. */
+function pruneWriteLog(store: HubStore, upTo: number): void {
+  const sql = 'SELECT rev FROM history WHERE at <= ? ORDER BY rev DESC LIMIT 1'
+  const rev = store.database.all<{ rev: number }>(sql, upTo)[0]?.rev ?? 0
+  if (rev <= logPrunedTo(store)) return
+  store.database.all('DELETE FROM write_log WHERE rev <= ?', rev)
+  store.setMeta('log_pruned_to', rev)
+}
+
+const logPrunedTo = (store: HubStore) => Number(store.meta('log_pruned_to') ?? 0)
 
 const lastCommit = ({ database }: HubStore) =>
   database.all<{ rev: number; at: number }>('SELECT rev, at FROM history ORDER BY rev DESC LIMIT 1')[0]
@@ -50,6 +67,8 @@ export function acceptRecovery(store: HubStore, recovery: unknown): number | und
   const last = readPosition(asMap(recovery).last)
   if (!seen || !last || seen.store !== last.store || !wasLost(store, last)) return undefined
   const copyRev = revOfCopy(store, last)
+  // Without all the writes since the copy, the device's data would undo some of them.
+  if (copyRev < logPrunedTo(store)) return undefined
   const [bestSeen = 0, bestLast = 0]: number[] = JSON.parse(store.meta('best_recovery') ?? '[]')
   if (seen.rev < copyRev || (seen.at - bestSeen || last.at - bestLast) < 0) return undefined
   store.setMeta('best_recovery', JSON.stringify([seen.at, last.at]))

@@ -1,8 +1,7 @@
 import { isMap } from '../core/database/field.ts'
 import { ApiError } from '../core/sync/client/ApiError.ts'
-import { isCollection, isDocumentId, type SyncWrite } from '../core/sync/protocol.ts'
+import { isCollection, isDocumentId, maxCommitWrites, type SyncWrite } from '../core/sync/protocol.ts'
 
-const maxWrites = 1000
 /** Merging is slow for huge objects. The largest records have under a hundred fields. */
 const maxFields = 10_000
 
@@ -12,7 +11,7 @@ const isKeyList = (keys: unknown) => Array.isArray(keys) && keys.every((key) => 
 
 /** What a device sent as a batch; the first write that is wrong refuses all of it. */
 export function validateWrites(writes: unknown): SyncWrite[] {
-  if (!Array.isArray(writes) || writes.length > maxWrites) throw badRequest('Invalid writes.')
+  if (!Array.isArray(writes) || writes.length > maxCommitWrites) throw badRequest('Invalid writes.')
   writes.forEach((write, number) => {
     const wellFormed =
       isMap(write) &&

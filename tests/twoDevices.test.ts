@@ -3,17 +3,21 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { login, register } from '../core/account/signIn.ts'
+import { docFamily } from '../core/database/documents/docFamily.ts'
+import { decimal } from '../core/database/field.ts'
 import { nodeFiles } from '../core/database/files/nodeFiles.ts'
 import { enqueue } from '../core/database/outbox.ts'
 import { accepted, refusalOf } from '../core/database/refusal.ts'
 import { ShopStore } from '../core/database/ShopStore.ts'
 import type { Tx } from '../core/database/Tx.ts'
 import { testData } from '../core/database/testShop.ts'
+import { addProduct } from '../core/products/productWrites.ts'
 import { articleProducts } from '../core/products/variants.ts'
 import { exportBackup, restoreDatabase } from '../core/shop/backup/backup.ts'
 import type { ShopController } from '../core/shop/ShopController.ts'
 import type { Fields, SyncWrite } from '../core/sync/protocol.ts'
-import { syncNow } from '../core/sync/runs/sync.ts'
+import { syncNow, uploadAllData } from '../core/sync/runs/sync.ts'
+import { ownServerStaleKey } from '../core/sync/syncKeys.ts'
 import { openServer } from '../server/api.ts'
 import type { garmentsData } from '../store/garments/data.ts'
 import { allData } from '../web/data.ts'
@@ -28,17 +32,26 @@ let http: Awaited<ReturnType<typeof listen>>
 let deviceCount: number
 /** the writes of every commit, in the order in which they were sent */
 let sent: SyncWrite[]
+let isAnswerLost: (writes: SyncWrite[]) => boolean
 let a: ShopController
 let b: ShopController
 
-const send: typeof fetch = (input, init) => {
-  sent.push(...(JSON.parse(String(init?.body ?? '{}')).writes ?? []))
-  return fetch(input, init)
+const send: typeof fetch = async (input, init) => {
+  const { writes = [] } = JSON.parse(String(init?.body ?? '{}'))
+  sent.push(...writes)
+  const answer = await fetch(input, init)
+  if (isAnswerLost(writes)) throw new TypeError('The line broke.')
+  return answer
 }
+
+const shelves = docFamily('qd_cfg', 'shelf_', { counted: decimal() }, { keptOnRestore: ['counted'] })
 
 const openShop = () =>
   openDevice(
-    new ShopStore(nodeFiles(join(folder, `device${++deviceCount}`)), [...allData, testData]),
+    new ShopStore(nodeFiles(join(folder, `device${++deviceCount}`)), [
+      ...allData,
+      { ...testData, families: [...(testData.families ?? []), shelves] },
+    ]),
     http.address,
     send,
   )
@@ -78,6 +91,7 @@ beforeEach(async () => {
   http = await listen((request, response) => server.handle(request, response))
   deviceCount = 0
   sent = []
+  isAnswerLost = () => false
   a = await openShop()
   const profile = { shopName: 'Bismillah', ownerName: 'Ali', mobile: '', city: '', email: 'ali@shop.pk', createdAt: 1 }
   await register(a, 'ali@shop.pk', 'secret1', { ...profile, businessType: 'general' })
@@ -214,6 +228,22 @@ async function sellOnUdhaar(shop: ShopController, quantity: number) {
 const takeWasooli = async (shop: ShopController, uid: string, amount: number) =>
   accepted(await shop.db.receiveCustomerPayment({ uid, customerId: umar(shop).id, amount, note: '' }))
 
+test('a bill of 600 different products arrives once, also when the line breaks in the middle', async () => {
+  await inTx(a, (tx) => {
+    for (let count = 0; count < 600; count++) addProduct(tx, { name: `Maal ${count}`, stockQuantity: 5 })
+    tx.query('DELETE FROM pending_sync')
+  })
+  await uploadAllData(a)
+  const lines = a.products.rows.map(({ id }) => ({ productId: id, quantity: 2, salePrice: 1 }))
+  accepted(await a.db.addSale({ billNumber: 'B-1', grandTotal: 1200 }, lines))
+  isAnswerLost = (writes) => writes.some((write) => write.inc)
+  await syncNow(a)
+  isAnswerLost = () => false
+  await sync(a, b)
+  expect(b.saleItems.rows).toHaveLength(600)
+  expect(new Set(b.products.rows.map((product) => product.stockQuantity))).toEqual(new Set([3]))
+})
+
 describe('a restored backup', () => {
   beforeEach(openBooks)
 
@@ -264,6 +294,52 @@ describe('a restored backup', () => {
       expect(books(shop)).toEqual({ stock: 16, owes: 5800, bills: 1 })
       expect([await read(shop, 'st_cfg', 'offers'), await read(shop, 'o1')]).toEqual([{ gst: 17 }, { paid: 70 }])
     }
+  })
+
+  test.each([
+    ['imei', 'mob_set', { value: 1 }, { value: 1 }],
+    ['ep_accounts', 'account1', { value: 1 }, { value: 1 }],
+    ['hw_cfg', 'item_1', { value: 1 }, { value: 1 }],
+    ['ep_accounts', 'ep_close_20260214', { value: 2 }, { value: 1 }],
+    ['repairs', 'job1', { value: 2 }, undefined],
+    ['ep_tx', 'entry1', { value: 2 }, undefined],
+    ['zv_log', 'pay_1', { value: 2 }, undefined],
+  ])('treats %s/%s as its family says', async (collection, uid, afterEdit, afterDeletion) => {
+    await write(a, uid, { value: 1 }, collection)
+    await sync(a)
+    const backup = await exportBackup(a)
+    await write(a, uid, { value: 2 }, collection)
+    await restore(a, backup)
+    expect(await read(b, uid, collection)).toEqual(afterEdit)
+    accepted(await a.db.deleteDoc(collection, uid))
+    await restore(a, backup)
+    expect(await read(b, uid, collection)).toEqual(afterDeletion)
+  })
+
+  test('brings back the name of a stock item, but not an older count', async () => {
+    await write(a, 'shelf_1', { name: 'Aata', counted: 10 }, 'qd_cfg')
+    await sync(a)
+    const backup = await exportBackup(a)
+    await write(a, 'shelf_1', { name: 'Ghalat', counted: 4 }, 'qd_cfg')
+    await restore(a, backup)
+    expect(await read(b, 'shelf_1', 'qd_cfg')).toEqual({ name: 'Aata', counted: 4 })
+    accepted(await a.db.deleteDoc('qd_cfg', 'shelf_1'))
+    await restore(a, backup)
+    expect(await read(b, 'shelf_1', 'qd_cfg')).toEqual({ name: 'Aata', counted: 10 })
+  })
+
+  test('keeps bills that the server of this computer has not heard of yet', async () => {
+    server.close()
+    server = openServer({ folder: join(folder, 'server'), onThisComputer: true })
+    await login(a, 'ali@shop.pk', 'secret1')
+    const backup = await exportBackup(a)
+    await sellOnUdhaar(a, 2)
+    // as if the bill had gone to a Main device that this one has left since
+    await inTx(a, (tx) => tx.query('DELETE FROM pending_sync'))
+    await a.prefs.set({ [ownServerStaleKey]: true })
+    expect(await restoreDatabase(a, backup.bytes)).toBeUndefined()
+    await sync(a)
+    expect(books(a)).toEqual({ stock: 16, owes: 5800, bills: 1 })
   })
 
   test.each(['never arrived', 'arrived later'])('counts its own unsent bills once when they %s', async (fate) => {

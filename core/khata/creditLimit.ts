@@ -12,12 +12,17 @@ import { updateCustomer } from './customerWrites.ts'
 import { type Customer, customers } from './party.ts'
 
 /** How much udhaar a customer may have: one document per customer, keyed by the customer's uid. */
-export const creditLimits = docFamily('offers', 'cx_', {
-  k: oneOf('climit'),
-  /** -1 the shop's default, 0 no limit, above 0 this customer's own */
-  limit: looseDecimal(-1),
-  name: text(),
-})
+export const creditLimits = docFamily(
+  'offers',
+  'cx_',
+  {
+    k: oneOf('climit'),
+    /** -1 the shop's default, 0 no limit, above 0 this customer's own */
+    limit: looseDecimal(-1),
+    name: text(),
+  },
+  { onRestore: 'overwrite' },
+)
 
 export type CreditLimit = DocOf<typeof creditLimits>
 

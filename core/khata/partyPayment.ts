@@ -13,7 +13,7 @@ export const customerPayments = docFamily(
     note: text(),
     deleted: flag(),
   },
-  { load: 'history', order: oldestFirst('at'), deletion: 'mark' },
+  { onRestore: 'keep', load: 'history', order: oldestFirst('at'), deletion: 'mark' },
 )
 
 export type CustomerPayment = DocOf<typeof customerPayments>
@@ -30,7 +30,7 @@ export const supplierPayments = docFamily(
     note: text(),
     deleted: flag(),
   },
-  { load: 'history', order: oldestFirst('at'), deletion: 'mark' },
+  { onRestore: 'keep', load: 'history', order: oldestFirst('at'), deletion: 'mark' },
 )
 
 export type SupplierPayment = DocOf<typeof supplierPayments>

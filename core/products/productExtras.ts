@@ -2,29 +2,34 @@ import { type DocOf, docFamily } from '../database/documents/docFamily.ts'
 import { flag, looseDecimal, oneOf, text } from '../database/field.ts'
 
 /** What a shop may keep of a product beside its row: one document per product, keyed by the product's uid. */
-export const extras = docFamily('offers', 'px_', {
-  k: oneOf('px'),
-  brand: text(),
-  /** name in Urdu script, printed under the item */
-  urdu: text(),
-  dealer: looseDecimal(),
-  /** the retail price printed on the packet */
-  mrp: looseDecimal(),
-  /** lowest rate allowed at the counter */
-  minRate: looseDecimal(),
-  rack: text(),
-  maxStock: looseDecimal(),
-  /** tax percent */
-  gst: looseDecimal(),
-  /** item discount in rupees */
-  disc: looseDecimal(),
-  /** quantity from which the wholesale rate applies */
-  wsQty: looseDecimal(),
-  desc: text(),
-  season: text(),
-  design: text(),
-  deleted: flag(),
-})
+export const extras = docFamily(
+  'offers',
+  'px_',
+  {
+    k: oneOf('px'),
+    brand: text(),
+    /** name in Urdu script, printed under the item */
+    urdu: text(),
+    dealer: looseDecimal(),
+    /** the retail price printed on the packet */
+    mrp: looseDecimal(),
+    /** lowest rate allowed at the counter */
+    minRate: looseDecimal(),
+    rack: text(),
+    maxStock: looseDecimal(),
+    /** tax percent */
+    gst: looseDecimal(),
+    /** item discount in rupees */
+    disc: looseDecimal(),
+    /** quantity from which the wholesale rate applies */
+    wsQty: looseDecimal(),
+    desc: text(),
+    season: text(),
+    design: text(),
+    deleted: flag(),
+  },
+  { onRestore: 'overwrite' },
+)
 
 export type ProductExtras = Omit<DocOf<typeof extras>, 'k' | 'deleted' | 'uid' | 'updatedAt'>
 

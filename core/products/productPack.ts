@@ -19,7 +19,7 @@ export const packs = docFamily(
     wsRate: looseDecimal(),
     deleted: flag(),
   },
-  { deletion: 'mark' },
+  { onRestore: 'overwrite', deletion: 'mark' },
 )
 
 export interface ProductPack {

@@ -6,7 +6,12 @@ import type { ShopController } from '../shop/ShopController.ts'
 import type { Product } from './product.ts'
 
 /** Ties a product to its garment article, size and colour; the document's key is the product's uid. */
-export const garmentVariants = docFamily('variants', '', { article: text(), size: text(), color: text() })
+export const garmentVariants = docFamily(
+  'variants',
+  '',
+  { article: text(), size: text(), color: text() },
+  { onRestore: 'overwrite' },
+)
 
 export type GarmentVariant = Omit<DocOf<typeof garmentVariants>, 'updatedAt'>
 

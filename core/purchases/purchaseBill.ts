@@ -44,7 +44,7 @@ export const purchaseBills = docFamily(
     note: text(),
     deleted: flag(),
   },
-  { load: 'history', order: oldestFirst('at'), deletion: 'mark' },
+  { onRestore: 'keep', load: 'history', order: oldestFirst('at'), deletion: 'mark' },
 )
 
 export type PurchaseBill = DocOf<typeof purchaseBills>

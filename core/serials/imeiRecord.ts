@@ -66,6 +66,7 @@ export const imeiUnits = docFamily(
     withItems: list(text()),
   },
   {
+    onRestore: 'keep',
     randomKeys: true,
     time: 'addedAt',
     load: 'history',
@@ -121,7 +122,7 @@ export const imeiTags = docFamily(
   'imei',
   'mph_',
   { kind: text('mph'), ref: text(), tag: text(), data: text(), at: integer() },
-  { load: 'onDemand' },
+  { onRestore: 'keep', load: 'onDemand' },
 )
 
 export type ImeiTag = DocOf<typeof imeiTags>

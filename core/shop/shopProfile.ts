@@ -5,15 +5,20 @@ import type { Tx } from '../database/Tx.ts'
 import type { ShopController } from './ShopController.ts'
 
 /** Who the account is. The business kind, once chosen, never changes. */
-export const shopProfiles = docFamily('profile', 'main', {
-  shopName: text(),
-  ownerName: text(),
-  mobile: text(),
-  city: text(),
-  email: text(),
-  businessType: text(),
-  createdAt: integer(),
-})
+export const shopProfiles = docFamily(
+  'profile',
+  'main',
+  {
+    shopName: text(),
+    ownerName: text(),
+    mobile: text(),
+    city: text(),
+    email: text(),
+    businessType: text(),
+    createdAt: integer(),
+  },
+  { onRestore: 'revive' },
+)
 
 export type ShopProfile = ReturnType<typeof shopProfiles.read>
 

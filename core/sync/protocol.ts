@@ -170,6 +170,8 @@ export const revCursor = '__rev'
 /** At most this much travels in one request or answer; photos lie inside records, so counting them is not enough. */
 export const maxBatchWrites = 300
 export const maxBatchBytes = 4 * 1024 * 1024
+/** A receiver refuses a commit with more. */
+export const maxCommitWrites = 1000
 export const pageSize = 1000
 
 /** The key of one outbox row: the same however often the row is sent. */

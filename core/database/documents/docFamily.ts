@@ -24,6 +24,18 @@ export type DocOf<F> = F extends DocFamily<infer V> ? Doc<V> : never
 /** Adds an amount to the sum that a book keeps under a key, such as the stock of one item. */
 export type Post = (book: string, key: string, amount: number) => void
 
+/**
+ * What a restored backup does to a document that the sync target already knows:
+ * - `overwrite`: the backup's version replaces it (names, rates, settings)
+ * - `revive`: the target's version stays; a removed document comes back
+ * - `keep`: the target's version stays, and so does a removal, which took back stock or money
+ */
+export type RestoreRule = 'overwrite' | 'revive' | 'keep'
+
+/** Settings, and whatever a kind keeps in its `_cfg` collection, are master records. */
+export const defaultRestoreRule = (collection: string, prefix = ''): RestoreRule =>
+  collection.endsWith('_cfg') || isSingleKey(prefix) ? 'overwrite' : 'revive'
+
 interface DocOptions<V, Index extends string> {
   /** written into every document as `k` */
   tag?: string
@@ -36,6 +48,10 @@ interface DocOptions<V, Index extends string> {
   load?: 'first' | 'history' | 'onDemand'
   /** whether `removeDoc` removes a document (the default) or keeps it with `deleted: true` */
   deletion?: 'remove' | 'mark'
+  /** by default `overwrite` for a single document and in a `_cfg` collection, else `revive` */
+  onRestore?: RestoreRule
+  /** fields that keep the target's value when a restore overwrites the document, such as the last stock count */
+  keptOnRestore?: readonly (string & keyof V)[]
   /** What a live document adds to the shop's sums. It may depend on nothing but this document. */
   post?(doc: Doc<V>, post: Post): void
   /** Raise it when `post`, or a field that it reads, changes: the sums of existing shops are then counted again. */
@@ -60,6 +76,8 @@ export interface DocFamily<V = unknown, Index extends string = never> {
   readonly fields: Fields
   readonly load: 'first' | 'history' | 'onDemand'
   readonly deletion: 'remove' | 'mark'
+  readonly onRestore: RestoreRule
+  readonly keptOnRestore: readonly string[]
   readonly postVersion: number
   readonly randomKeys: boolean
   readonly time?: string
@@ -92,6 +110,8 @@ export function docFamily<F extends Fields, Index extends string = never>(
     fields,
     load: options.load ?? 'first',
     deletion: options.deletion ?? 'remove',
+    onRestore: options.onRestore ?? defaultRestoreRule(collection, prefix),
+    keptOnRestore: options.keptOnRestore ?? [],
     post: options.post,
     postVersion: options.postVersion ?? 1,
     randomKeys,

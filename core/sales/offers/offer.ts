@@ -27,7 +27,7 @@ export const offers = docFamily(
     endMs: integer(),
     active: flag(true),
   },
-  { randomKeys: true },
+  { onRestore: 'overwrite', randomKeys: true },
 )
 
 export type Offer = DocOf<typeof offers>

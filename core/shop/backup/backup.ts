@@ -1,5 +1,6 @@
 import { formatDate } from '../../formats/dates.ts'
 import { runSync } from '../../sync/runs/runSync.ts'
+import { ownServerStaleKey } from '../../sync/syncKeys.ts'
 import type { ShopController } from '../ShopController.ts'
 import { runBackup } from './runBackup.ts'
 
@@ -27,7 +28,9 @@ export async function restoreDatabase(shop: ShopController, bytes: Uint8Array): 
 }
 
 async function sendWaiting(shop: ShopController): Promise<void> {
-  if ((await shop.db.outboxFigures()).pending > 0) await runSync(shop, false)
+  // This computer's own server has not heard of what was exchanged elsewhere, and would take the backup as it is.
+  const isServerBehind = shop.account.isOnOwnServer && shop.prefs.flag(ownServerStaleKey)
+  if (isServerBehind || (await shop.db.outboxFigures()).pending > 0) await runSync(shop, false)
 }
 
 /** Copies the database into the backup folders, unless the user has switched that off. */

@@ -1,6 +1,7 @@
 import type { Calls } from '../../database/operations.ts'
 import { ApiError } from '../client/ApiError.ts'
 import type { ApiClient } from '../client/apiClient.ts'
+import { commitsOfChange } from './batchWrites.ts'
 import { type BlockedDocs, block } from './blockedDocs.ts'
 import { lacksCollection, sendCommit } from './sendCommit.ts'
 import type { endSending, nextToSend, readyOutbox } from './syncPush.ts'
@@ -36,7 +37,8 @@ export async function pushPending(db: Calls<PushOperations>, ask: ApiClient): Pr
       continue
     }
     try {
-      await sendCommit(ask, opKey, writes, (write) => write.base)
+      for (const part of commitsOfChange(opKey, writes))
+        await sendCommit(ask, part.opKey, part.writes, (write) => write.base)
       await db.endSending(row, 'SENT')
       forbidden = 0
     } catch (failure) {

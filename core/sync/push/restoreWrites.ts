@@ -1,55 +1,26 @@
-import { creditLimits } from '../../khata/creditLimit.ts'
-import { customerPayments, supplierPayments } from '../../khata/partyPayment.ts'
-import { extras } from '../../products/productExtras.ts'
-import { productFieldSwitches } from '../../products/productFields.ts'
-import { packs } from '../../products/productPack.ts'
-import { purchaseBills } from '../../purchases/purchaseBill.ts'
-import { offers } from '../../sales/offers/offer.ts'
-import { returnPolicies } from '../../sales/returns/returnPolicy.ts'
-import { imeiUnits } from '../../serials/imeiRecord.ts'
-import { shopLogos } from '../../shop/shopLogo.ts'
-import { shopSettings } from '../../shop/shopSettings.ts'
+import { defaultRestoreRule } from '../../database/documents/docFamily.ts'
+import type { Families } from '../../database/documents/Families.ts'
 import type { SyncWrite } from '../protocol.ts'
 import { sumsOf } from '../syncedRecords.ts'
 
-/*
- * What a restored backup does at the target. Stock and balances there include all that happened after the backup was
- * made, so they stay, and so do the entries that explain them.
+/**
+ * The writes that bring back one record or document of a restored backup, given as a whole with its figures.
+ *
+ * Stock and balances at the target include all that happened after the backup was made, so they stay, and so do the
+ * entries that explain them. Each family says what its documents are: see `RestoreRule`.
  */
-
-/** Names, rates and settings, beside the `_cfg` collection of each business kind. */
-const masterFamilies = [
-  creditLimits,
-  extras,
-  offers,
-  packs,
-  productFieldSwitches,
-  returnPolicies,
-  shopLogos,
-  shopSettings,
-]
-
-/** Deleting one of these took back its stock or khata, so it must stay deleted. */
-const postedFamilies = [customerPayments, supplierPayments, purchaseBills, imeiUnits]
-
-function isMasterDoc({ col, id }: SyncWrite): boolean {
-  if (col === 'ep_accounts') return !id.startsWith('ep_close_')
-  const isListed = masterFamilies.some((family) => family.has({ collection: col, uid: id }))
-  return isListed || col === 'variants' || col.endsWith('_cfg')
-}
-
-/** The writes that bring back one record or document, given as a whole with its figures. */
-export function restoreWrites(whole: SyncWrite): SyncWrite[] {
-  const { col, id, set = {} } = whole
-  const sums = sumsOf(col)
-  if (sums.length > 0) {
-    const withoutSums = Object.fromEntries(Object.entries(set).filter(([name]) => !sums.includes(name)))
+export function restoreWrites(families: Families, { col, id, set = {} }: SyncWrite): SyncWrite[] {
+  const family = families.of(col, id)
+  const kept = family?.keptOnRestore ?? sumsOf(col)
+  if (kept.length > 0) {
+    const others = Object.fromEntries(Object.entries(set).filter(([name]) => !kept.includes(name)))
     return [
-      { col, id, set, onlyIfMissing: true },
-      { col, id, set: withoutSums },
+      // A removed record still has its figures at the target. A removed document has not.
+      { col, id, set, onlyIfMissing: true, ...(family && { revive: true }) },
+      { col, id, set: others },
     ]
   }
-  if (isMasterDoc(whole)) return [{ col, id, set, whole: true }]
-  const staysDeleted = postedFamilies.some((family) => family.has({ collection: col, uid: id }))
-  return [{ col, id, set, onlyIfMissing: true, ...(!staysDeleted && { revive: true }) }]
+  const rule = family?.onRestore ?? defaultRestoreRule(col)
+  if (rule === 'overwrite') return [{ col, id, set, whole: true }]
+  return [{ col, id, set, onlyIfMissing: true, ...(rule === 'revive' && { revive: true }) }]
 }

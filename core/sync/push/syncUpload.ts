@@ -100,7 +100,7 @@ function writesOfKind(tx: Tx, kind: UploadKind, writes: SyncWrite[]): SyncWrite[
   if (kind === 'renew') return writes
   // The row that makes a document follows anyway, and would undo what others did to it after this upload.
   const older = writes.filter((write) => !awaitsCreation(tx, write))
-  if (kind === 'restore') return older.flatMap(restoreWrites)
+  if (kind === 'restore') return older.flatMap((write) => restoreWrites(tx.families, write))
   if (kind !== 'recover') return older
   const { seen, last } = parseMap(tx.getPreference(recoveryKey))
   return older.map((write) => ({ ...write, onlyIfMissing: true, recover: { seen, last } as Recovery }))

@@ -52,6 +52,7 @@ export const repairJobs = docFamily(
     withItems: list(text()),
   },
   {
+    onRestore: 'keep',
     time: 'createdAt',
     load: 'history',
     order: newestFirst('createdAt'),

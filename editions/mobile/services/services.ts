@@ -41,7 +41,7 @@ export const serviceRecords = docFamily(
     at: integer(),
     note: text(),
   },
-  { load: 'history', order: newestFirst('at'), deletion: 'mark' },
+  { onRestore: 'keep', load: 'history', order: newestFirst('at'), deletion: 'mark' },
 )
 
 export type ServiceRecord = DocOf<typeof serviceRecords>
