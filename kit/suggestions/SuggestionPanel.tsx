@@ -3,13 +3,18 @@ import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { CompactKeyHint } from '../keyboard/CompactKeyHint.tsx'
 import { hasKeyboard } from '../keyboard/focus.ts'
 import { useShared } from '../sharedValue.ts'
+import { say } from '../texts/say.ts'
 import { classes } from '../theme/styling.ts'
 import { followFocus, offered, pickSuggestion } from './attachedField.ts'
 import { type PanelPlace, panelPlace } from './panelPlace.ts'
 import type { SuggestionRow } from './rankSuggestions.ts'
 import css from './SuggestionPanel.module.css'
 
-const headings = { recent: 'PEHLE DHOONDA', match: 'MILTI JULTI CHEEZEIN', guess: 'KYA AAP KA MATLAB' }
+const headings = () => ({
+  recent: say('TYPED BEFORE', 'PEHLE DHOONDA'),
+  match: say('MATCHES', 'MILTI JULTI CHEEZEIN'),
+  guess: say('DID YOU MEAN', 'KYA AAP KA MATLAB'),
+})
 
 const rowId = (index: number) => `suggestion-${index}`
 
@@ -51,9 +56,9 @@ export function SuggestionPanel() {
       </div>
       {place.maxHeight >= 300 && hasKeyboard() && (
         <footer className={css.keys}>
-          <CompactKeyHint arrows text="chunein" />
-          <CompactKeyHint keys="Enter" text="lein" />
-          <CompactKeyHint keys="Esc" text="band" />
+          <CompactKeyHint arrows text={say('select', 'chunein')} />
+          <CompactKeyHint keys="Enter" text={say('take', 'lein')} />
+          <CompactKeyHint keys="Esc" text={say('close', 'band')} />
         </footer>
       )}
     </div>
@@ -72,7 +77,7 @@ function Row({ id, row, heading, highlighted, query }: RowProps) {
   const detail = [row.tag, row.detail].filter(Boolean).join(' • ')
   return (
     <>
-      {heading && <p className={css.heading}>{headings[row.from]}</p>}
+      {heading && <p className={css.heading}>{headings()[row.from]}</p>}
       {/* biome-ignore lint/a11y/useFocusableInteractive: the focus stays in the field, which moves the highlight */}
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: the field's Enter does the same */}
       <div

@@ -107,7 +107,7 @@ export const bench: KindBench = {
     leave: (page) => page.keyboard.press('Escape'),
   },
   menu: {
-    Tickets: { press: row('Tickets'), shows: 'P40000' },
+    Tickets: { press: row('Tickets'), shows: 'Total Tickets' },
     Customers: { press: row('Customers'), shows: '0 walk-in' },
     Payments: { press: row('Payments'), shows: 'RV-29999' },
     Profit: { press: row('Profit'), shows: 'Ticket-wise Profit' },

@@ -1,0 +1,79 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, onTestFinished, test } from 'vitest'
+import { login, register } from '../../core/account/signIn.ts'
+import { nodeFiles } from '../../core/database/files/nodeFiles.ts'
+import { accepted } from '../../core/database/refusal.ts'
+import { ShopStore } from '../../core/database/ShopStore.ts'
+import { syncNow } from '../../core/sync/runs/sync.ts'
+import { accessOf, agencyCalls } from '../../editions/airvane/agency.ts'
+import { ledgerOf } from '../../editions/airvane/ledger/AgencyLedger.ts'
+import { openServer } from '../../server/api.ts'
+import { allData } from '../../web/data.ts'
+import { listen, openDevice } from '../openDevice.ts'
+import { noRefund } from './testAgency.ts'
+
+async function twoDevices() {
+  const folder = mkdtempSync(join(tmpdir(), 'tallivo-agency-'))
+  const api = openServer({ folder, onThisComputer: false, isFromOwnWindow: () => true })
+  const { address, close } = await listen((request, response) => api.handle(request, response))
+  const [office, counter] = await Promise.all(
+    [1, 2].map(() => openDevice(new ShopStore(nodeFiles(), allData), address)),
+  )
+  onTestFinished(() => {
+    for (const shop of [office, counter]) shop.end()
+    close()
+    api.close()
+    rmSync(folder, { recursive: true })
+  })
+  const email = 'md@example.com'
+  await register(office, email, 'secret1', {
+    shopName: 'Sky Travels',
+    ownerName: 'Ali',
+    mobile: '',
+    city: '',
+    email,
+    businessType: 'airvane',
+    createdAt: 1,
+  })
+  await login(counter, email, 'secret1')
+  const exchange = async () => {
+    for (const shop of [office, counter, office]) await syncNow(shop)
+  }
+  return { office, counter, exchange }
+}
+
+test('two devices keep both their changes of one ticket, and a deleted clerk is out on the other device', async () => {
+  const { office, counter, exchange } = await twoDevices()
+  const [md, clerk] = [agencyCalls(office), agencyCalls(counter)]
+  accepted(await md.addAgencyDemoData())
+  accepted(
+    await md.addUser('user_1', {
+      name: 'Bilal',
+      username: 'bilal',
+      pass: 'digest',
+      role: 'staff',
+      active: true,
+      perms: { edit: true },
+    }),
+  )
+  await exchange()
+  expect(accessOf(counter).can('edit')).toBe(false)
+  accepted(await clerk.logIn('user_1', 'digest'))
+
+  accepted(await clerk.editTicket('tix_demo_3', { remarks: 'Window seat' }))
+  accepted(await md.saveTicketRefund({ uid: 'tix_demo_3', rfCust: 0, rfSup: 0 }, { ...noRefund, rfCust: 60_000 }))
+  accepted(await md.softDeleteDoc('payment', 'pay_demo_1'))
+  await exchange()
+  accepted(await md.restoreDeletedDoc('payment', 'pay_demo_1'))
+  accepted(await md.deleteAgencyUser('user_1'))
+  await exchange()
+
+  for (const ledger of [office, counter].map(ledgerOf)) {
+    expect(ledger.records.tickets.get('tix_demo_3')).toMatchObject({ remarks: 'Window seat', status: 'refunded' })
+    // open on the demo tickets: 57,800 + 3,200 + 39,000 + 37,900
+    expect(ledger.totalOf('receivable', 0).total).toBe(137_900)
+  }
+  expect([accessOf(counter).can('edit'), accessOf(counter).isMd, accessOf(office).isMd]).toEqual([false, false, true])
+})
