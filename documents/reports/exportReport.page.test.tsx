@@ -2,7 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { showInFrame } from '../../kit/frame/showInFrame.tsx'
-import { exportReport } from './exportReport.ts'
+import { kitServices } from '../../kit/kitServices.ts'
+import { exportReport, outputReport } from './exportReport.ts'
 
 const shop = { prefs: { businessName: 'Rehmat' } } as ShopController
 const report = { title: 'Kam stock / order', sections: [{ headers: ['Item'], rows: [['Chai']] }] }
@@ -36,4 +37,16 @@ test('an output that fails says so, and is not answered as done', async () => {
   await choose(/^PDF/)
   expect(await done).toBeUndefined()
   await expect.element(page.getByText('Nahi ho saka: font nahi mila')).toBeVisible()
+})
+
+test('WhatsApp gets the report as text, and the print dialog gets it as a PDF', async () => {
+  const opened = vi.spyOn(kitServices(), 'openOutside').mockImplementation(() => {})
+  expect(await outputReport(shop, report, 'wa')).toBe(true)
+  expect(decodeURIComponent(opened.mock.calls[0][0])).toMatch(/Rehmat.*Chai/s)
+
+  const letterhead = { contact: 'Multan', logo: '' }
+  expect(await outputReport(shop, report, 'print', { letterhead })).toBe(true)
+  const frame = document.querySelector('iframe')!
+  expect(await (await fetch(frame.src)).text()).toMatch(/^%PDF/)
+  frame.remove()
 })
