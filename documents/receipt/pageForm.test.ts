@@ -9,6 +9,8 @@ const table = { tableHeader: ['Tareekh'] }
 test.each<[string, Partial<ReceiptData>, string, string, string, string | undefined]>([
   ['a bill', {}, 'INVOICE', 'Bill to', 'Haji Saleem', 'BAQI'],
   ['a paid bill of nobody', { settled: true, customerName: '' }, 'INVOICE', 'Bill to', 'Walk-in Customer', 'PAID'],
+  ['a cancelled bill', { returned: true }, 'INVOICE', 'Bill to', 'Haji Saleem', undefined],
+  ['an estimate', { title: 'ESTIMATE' }, 'ESTIMATE', 'Bill to', 'Haji Saleem', undefined],
   ['a wallet slip', { kind: 'slip' }, 'SLIP', 'Bill to', 'Haji Saleem', 'BAQI'],
   [
     'a quotation',

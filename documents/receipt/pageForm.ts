@@ -22,10 +22,12 @@ export function pageForm(receipt: ReceiptData): PageForm {
   const report = alwaysTitled && customerName === ''
   const hasTable = receipt.tableHeader.length > 0
   // A quotation must not pass for a paid invoice.
-  const quotation = receipt.kind === 'statement' && !hasTable && receipt.items.length > 0
+  const quotation = title === 'ESTIMATE' || (receipt.kind === 'statement' && !hasTable && receipt.items.length > 0)
   const ownTitle = alwaysTitled || quotation || dayClosing || (titlesChallans && receipt.qtyOnly)
   const supplier = receipt.subtitle === 'Supplier Statement'
-  const withoutStamp = receipt.qtyOnly || dayClosing || quotation || (alwaysTitled && receipt.stamp === '')
+  // Nothing is owed on a bill that was returned or cancelled.
+  const isVoid = receipt.returned && !receipt.settled
+  const withoutStamp = isVoid || receipt.qtyOnly || dayClosing || quotation || (alwaysTitled && receipt.stamp === '')
   return {
     title: ownTitle ? title.toUpperCase() : receipt.kind === 'slip' ? 'SLIP' : hasTable ? 'KHATA' : 'INVOICE',
     ownTitle,

@@ -7,11 +7,18 @@ import { goodsPages } from './goodsPages.tsx'
 import { autoPartsAlerts, openClaims } from './home/alerts.ts'
 import { type AutoPartsStore, autoParts } from './kind.ts'
 import { entries } from './menu.ts'
+import { editDealerOrder } from './orders/editDealerOrder.tsx'
 import { billLayout, keys } from './selling.ts'
 import { modeLabels } from './settings/settings.ts'
 import { useStaffLock } from './staffPin/staffPin.tsx'
 
-const screens: BooksScreens = { entries, goods: goodsPages, billLayout, counter: { keys, tool: entries.fit } }
+const screens: BooksScreens = {
+  entries,
+  goods: goodsPages,
+  billLayout,
+  editDelivery: editDealerOrder,
+  counter: { keys, tool: entries.fit },
+}
 
 export function AutoPartsShell() {
   const { locked, unlock } = useStaffLock()

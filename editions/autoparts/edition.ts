@@ -5,7 +5,6 @@ import { tradeSuggestions } from '../books/suggestions.ts'
 import { autoParts } from './kind.ts'
 
 export const autoPartsShop: Edition = {
-  unfinished: true,
   home: async () => (await import('./AutoPartsShell.tsx')).AutoPartsShell,
   suggestions: (shop) =>
     tradeSuggestions(booksStore(shop, autoParts), (part) =>

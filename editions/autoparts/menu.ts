@@ -1,6 +1,7 @@
 import { menuEntries } from '../../shell/menu/MenuEntry.ts'
 import { openNewSale } from '../books/counter/openNewSale.tsx'
-import { booksEntries } from '../books/menu.ts'
+import { booksEntries, demoEntry } from '../books/menu.ts'
+import type { autoPartsData } from './data.ts'
 import { ownerOnly, toggleStaffLock } from './staffPin/staffPin.tsx'
 
 export const entries = menuEntries({
@@ -31,6 +32,11 @@ export const entries = menuEntries({
     label: 'Mechanic / Khata',
     screen: async () => (await import('./khata/AutoPartsKhataScreen.tsx')).AutoPartsKhataScreen,
   },
-  del: { ...booksEntries.del, label: 'Dealer Orders' },
+  del: {
+    ...booksEntries.del,
+    label: 'Dealer Orders',
+    screen: async () => (await import('./orders/DealerOrdersScreen.tsx')).DealerOrdersScreen,
+  },
+  demo: demoEntry((shop) => shop.calls<typeof autoPartsData>('autoparts').seedDemoData()),
   ret: { ...booksEntries.ret, label: 'Return / Claim' },
 })

@@ -1,4 +1,7 @@
-import { menuEntries } from '../../shell/menu/MenuEntry.ts'
+import { accepted } from '../../core/database/refusal.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { notice } from '../../kit/overlays/notice.ts'
+import { type MenuEntry, menuEntries } from '../../shell/menu/MenuEntry.ts'
 
 /**
  * The entries whose screens belong to the template. A kind spreads them into its own entries and changes words and icons
@@ -51,4 +54,13 @@ export const booksEntries = menuEntries({
   rep: { icon: 'reports', label: 'Reports' },
   set: { icon: 'settings', label: 'Settings' },
   demo: { icon: 'star', label: 'Demo data' },
+})
+
+/** The entry that fills an empty shop with the kind's example. */
+export const demoEntry = (seed: (shop: ShopController) => Promise<unknown>): MenuEntry => ({
+  ...booksEntries.demo,
+  async run(shop) {
+    accepted(await seed(shop))
+    notice('Demo data ban gaya')
+  },
 })

@@ -1,6 +1,7 @@
 import type { Tx } from '../../core/database/Tx.ts'
 import type { BooksKind, TradeKind } from './BooksKind.ts'
 import { saveBill, setBillCancelled } from './bills/billWrites.ts'
+import { addDelivery, changeDelivery, clearDeliveries } from './deliveries/deliveryWrites.ts'
 import { addItem, addItems, changeItem, deleteItem } from './items/itemWrites.ts'
 import {
   addCustomer,
@@ -54,6 +55,9 @@ export const tradeOperations = (kind: TradeKind) => ({
     addReturn,
     shiftStock,
     countStock,
+    addDelivery,
+    changeDelivery,
+    clearDeliveries,
   }),
 })
 

@@ -1,6 +1,8 @@
 import type { BooksScreens } from '../books/shell/BooksScreens.ts'
 import { BooksShell, useBooksStore } from '../books/shell/BooksShell.tsx'
 import { tradeBadges, tradeSearch } from '../books/shell/tradeShell.tsx'
+import { challanAction } from './deliveries/ChallanScreen.tsx'
+import { editDelivery } from './deliveries/editDelivery.tsx'
 import { goodsPages } from './goodsPages.tsx'
 import { hardwareAlerts } from './home/alerts.ts'
 import { type HardwareStore, hardware } from './kind.ts'
@@ -12,6 +14,9 @@ const screens: BooksScreens = {
   entries,
   goods: goodsPages,
   billLayout,
+  editDelivery,
+  billActions: ({ settings }: HardwareStore, bill) =>
+    settings.challan && !bill.cancelled ? [challanAction({ billId: bill.uid })] : [],
   counter: { keys, tool: entries.calc, shades: { isTinted: (item) => item.cat === 'paint', pick: pickShade } },
 }
 

@@ -6,7 +6,6 @@ import { tradeSuggestions } from '../books/suggestions.ts'
 import { hardware } from './kind.ts'
 
 export const hardwareShop: Edition = {
-  unfinished: true,
   home: async () => (await import('./HardwareShell.tsx')).HardwareShell,
   suggestions: (shop) =>
     tradeSuggestions(booksStore(shop, hardware), ({ brand, size, cat }) =>

@@ -1,4 +1,5 @@
 import type { DocOf } from '../../core/database/documents/docFamily.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
 import type { TradeKind } from '../books/BooksKind.ts'
 import type { BooksStore } from '../books/BooksStore.ts'
 import { unitSummary } from '../books/items/item.ts'
@@ -6,8 +7,10 @@ import type { PartyKind } from '../books/items/rates.ts'
 import { numberText } from '../books/records.ts'
 import { tradeFamilies, tradeRules } from '../books/trade.ts'
 import { dayClosings } from './closing/dayClosing.ts'
+import type { hardwareData } from './data.ts'
 import { expenses } from './expenses/expense.ts'
 import { hardwareCategories, itemFields, nameWithSize, sellingUnit } from './items/item.ts'
+import { rateChanges } from './rates/rateChange.ts'
 import { settingsFields } from './settings/settings.ts'
 import { shades } from './shades/shade.ts'
 import { words } from './words.ts'
@@ -24,6 +27,7 @@ const families = {
   shades,
   expenses,
   closings: dayClosings,
+  rateChanges,
 }
 
 const partyKinds: readonly PartyKind[] = [
@@ -63,3 +67,6 @@ export const hardware: TradeKind & { families: typeof families } = {
 }
 
 export type HardwareStore = BooksStore<typeof hardware>
+
+/** The template's operations and the hardware store's own. */
+export const hardwareDb = (shop: ShopController) => shop.calls<typeof hardwareData>('hardware')

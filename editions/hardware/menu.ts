@@ -1,5 +1,6 @@
 import { menuEntries } from '../../shell/menu/MenuEntry.ts'
-import { booksEntries } from '../books/menu.ts'
+import { booksEntries, demoEntry } from '../books/menu.ts'
+import { hardwareDb } from './kind.ts'
 
 export const entries = menuEntries({
   ...booksEntries,
@@ -19,9 +20,34 @@ export const entries = menuEntries({
     label: 'Thekedar / Udhaar',
     screen: async () => (await import('./khata/ThekedarKhataScreen.tsx')).ThekedarKhataScreen,
   },
-  rate: { icon: 'rate_board', label: 'Aaj ka Rate' },
-  shade: { icon: 'paint_shade', label: 'Paint Shade' },
-  exp: { icon: 'expense', label: 'Kharche' },
-  close: { icon: 'closing', label: 'Day Closing' },
-  calc: { icon: 'calculator', label: 'Maal Calculator' },
+  rate: {
+    icon: 'rate_board',
+    label: 'Aaj ka Rate',
+    screen: async () => (await import('./rates/HardwareRateChangeScreen.tsx')).HardwareRateChangeScreen,
+  },
+  shade: {
+    icon: 'paint_shade',
+    label: 'Paint Shade',
+    screen: async () => (await import('./shades/PaintShadeScreen.tsx')).PaintShadeScreen,
+  },
+  exp: {
+    icon: 'expense',
+    label: 'Kharche',
+    screen: async () => (await import('./expenses/HardwareExpensesScreen.tsx')).HardwareExpensesScreen,
+  },
+  close: {
+    icon: 'closing',
+    label: 'Day Closing',
+    screen: async () => (await import('./closing/HardwareDayClosingScreen.tsx')).HardwareDayClosingScreen,
+  },
+  calc: {
+    icon: 'calculator',
+    label: 'Maal Calculator',
+    screen: async () => (await import('./calculator/MaterialCalculatorScreen.tsx')).MaterialCalculatorScreen,
+  },
+  del: {
+    ...booksEntries.del,
+    screen: async () => (await import('./deliveries/DeliveriesScreen.tsx')).DeliveriesScreen,
+  },
+  demo: demoEntry((shop) => hardwareDb(shop).loadHardwareDemo()),
 })

@@ -36,3 +36,6 @@ export function decimalText(text: string, allowNegative = false): string {
   const [whole, ...rest] = plain.replace(/[^\d.]/g, '').split('.')
   return minus + whole + (rest.length > 0 ? `.${rest.join('')}` : '')
 }
+
+/** A stored number as the text that its field begins with: empty for 0 and for none. */
+export const numberFieldText = (amount: number | undefined): string => (amount ? String(amount) : '')

@@ -2,15 +2,12 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { buildPageFor } from '../buildPage.ts'
+import { afterAll, expect, test } from 'vitest'
 import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'tallivo-counter-'))
 let program: OpenProgram
 let page: Page
-
-beforeAll(() => buildPageFor('hardware'), 120_000)
 
 afterAll(async () => {
   await program?.close()

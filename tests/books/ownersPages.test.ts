@@ -3,19 +3,16 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { strFromU8, unzipSync } from 'fflate'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { autoPartsData } from '../../editions/autoparts/data.ts'
 import { autoParts } from '../../editions/autoparts/kind.ts'
 import { testBooks } from '../../editions/books/testBooks.ts'
 import { fillSmallShop } from '../../editions/books/testSmallShop.ts'
-import { buildPageFor } from '../buildPage.ts'
 import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'tallivo-owner-'))
 let program: OpenProgram
 let page: Page
-
-beforeAll(() => buildPageFor('autoparts'), 120_000)
 
 afterAll(async () => {
   await program?.close()

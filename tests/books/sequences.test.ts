@@ -10,13 +10,13 @@ import { customerBalance, supplierBalance } from '../../editions/books/parties/b
 import { agingBuckets, customerKhata, supplierKhata } from '../../editions/books/parties/khata.ts'
 import { sumOf } from '../../editions/books/records.ts'
 import { itemHistory } from '../../editions/books/stock/itemHistory.ts'
-import { godamQty, vodevuQty } from '../../editions/books/stock/stock.ts'
+import { godamQty, shortStockItems, vodevuQty } from '../../editions/books/stock/stock.ts'
 import { testBooks } from '../../editions/books/testBooks.ts'
 import { hardwareData } from '../../editions/hardware/data.ts'
 import { hardware } from '../../editions/hardware/kind.ts'
 import { updateSettings } from '../../editions/shared/settings/settingsDocument.ts'
 import { netOf, recount } from './recount.ts'
-import { type Dice, steps } from './steps.ts'
+import { type Dice, hardwareSteps, steps as tradeSteps } from './steps.ts'
 
 const seeds = Number(process.env.TALLIVO_SEEDS ?? 6)
 const stepsPerRun = 200
@@ -65,12 +65,13 @@ function expectFigures(books: TradeStore, counted: ReturnType<typeof recount>, n
 }
 
 test.each([
-  { kind: autoParts, data: autoPartsData },
-  { kind: hardware, data: hardwareData },
+  { kind: autoParts, data: autoPartsData, ownSteps: {} },
+  { kind: hardware, data: hardwareData, ownSteps: hardwareSteps },
 ])(
   'after random work the books of $kind.id equal a plain recount',
   { timeout: seeds * 10_000 },
-  async ({ kind, data }) => {
+  async ({ kind, data, ownSteps }) => {
+    const steps = { ...tradeSteps, ...ownSteps } as typeof tradeSteps
     const names = Object.entries(steps).flatMap(([name, [weight]]) => Array<string>(weight).fill(name))
     const stored = new Set<string>()
     for (let seed = 1; seed <= seeds; seed++) {
@@ -98,3 +99,18 @@ test.each([
     expect([...stored].sort()).toEqual(Object.keys(steps).sort())
   },
 )
+
+test.each([
+  { kind: autoParts, data: autoPartsData, seed: 'seedDemoData' },
+  { kind: hardware, data: hardwareData, seed: 'loadHardwareDemo' },
+])('the demo data of $kind.id is made once, and is a shop that could be real', async ({ kind, data, seed }) => {
+  const { books, source, tx } = await testBooks<TradeKind>(kind, data)
+  const fill = Object(books.db)[seed]
+  expect((await Promise.all([fill(), fill()])).map(isRefused)).toEqual([false, true])
+  const counted = tx((tx) => recount(tx, kind.prefix))
+  expectFigures(books, counted, source.time, 'of the demo')
+  expect(counted.items.filter(({ godam, vodevu }) => godam < 0 || vodevu < 0)).toEqual([])
+  expect([...counted.customers, ...counted.suppliers].filter(({ balance }) => balance < 0)).toEqual([])
+  expect(books.bills.rows.filter((bill) => bill.date > source.time || billProfit(bill) <= 0)).toEqual([])
+  expect(shortStockItems(books).length).toBeGreaterThan(0)
+})

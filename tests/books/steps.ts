@@ -1,7 +1,13 @@
+import { expect } from 'vitest'
+import { accepted } from '../../core/database/refusal.ts'
 import type { TradeStore } from '../../editions/books/BooksStore.ts'
 import { cartFigures, openCart, withItem, withLine } from '../../editions/books/counter/cart.ts'
 import { allUnits } from '../../editions/books/items/item.ts'
 import type { Place } from '../../editions/books/stock/stockMove.ts'
+import { closingBreakdown } from '../../editions/hardware/closing/closingBreakdown.ts'
+import { expenses } from '../../editions/hardware/expenses/expense.ts'
+import { type HardwareStore, hardwareDb } from '../../editions/hardware/kind.ts'
+import { rateChanges } from '../../editions/hardware/rates/rateChange.ts'
 
 /** The choices of one random run. */
 export interface Dice {
@@ -221,5 +227,49 @@ export const steps: Record<string, [weight: number, step: Step]> = {
         loc: dice.oneOf(places),
         qty: amount(dice, 20),
       }),
+  ],
+  deliver: [
+    2,
+    ({ db, kind, bills }, dice) =>
+      db.addDelivery(kind.families.deliveries.newId(), { bill: idIn(dice, bills), charge: 150, step: dice.below(4) }),
+  ],
+  moveDelivery: [1, (books, dice) => books.db.changeDelivery(idIn(dice, books.deliveries), { step: dice.below(4) })],
+  clearDeliveries: [1, ({ db, deliveries }) => db.clearDeliveries(deliveries.rows.map(({ uid }) => uid))],
+}
+
+/** What only the hardware store does. */
+export const hardwareSteps: Record<string, [weight: number, step: (books: HardwareStore, dice: Dice) => unknown]> = {
+  spend: [
+    2,
+    ({ shop }, dice) =>
+      hardwareDb(shop).addExpense(expenses.newId(), {
+        amount: amount(dice, 90),
+        method: dice.oneOf(['cash', 'online']),
+      }),
+  ],
+  changeExpense: [
+    1,
+    (books, dice) => hardwareDb(books.shop).changeExpense(idIn(dice, books.expenses), { amount: amount(dice, 90) }),
+  ],
+  deleteExpense: [1, (books, dice) => hardwareDb(books.shop).deleteExpense(idIn(dice, books.expenses))],
+  changeRates: [
+    2,
+    ({ shop, items }, dice) => {
+      const changes = items.rows.map(({ uid }) => ({
+        item: uid,
+        rates: { retail: amount(dice, 300), cost: amount(dice, 99) },
+      }))
+      return hardwareDb(shop).applyRateChange(rateChanges.newId(), '', changes)
+    },
+  ],
+  undoRates: [1, (books, dice) => hardwareDb(books.shop).undoRateChange(idIn(dice, books.rateChanges))],
+  closeDay: [
+    2,
+    async (books, dice) => {
+      const day = dice.oneOf(books.bills.rows)?.date ?? 0
+      const { opening, cashIn, cashOut } = closingBreakdown(books, day)
+      const closing = accepted(await hardwareDb(books.shop).closeDay(day, { opening, counted: amount(dice, 900) }))
+      expect(closing, 'the stored closing has the figures of the screen').toMatchObject({ cashIn, cashOut })
+    },
   ],
 }

@@ -1,32 +1,23 @@
-import { useState } from 'react'
 import { accepted } from '../../../core/database/refusal.ts'
 import { quantityText } from '../../../core/formats/numberText.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
-import type { ReceiptStyle } from '../../../core/receipts/receipt.ts'
-import { printReceiptPage } from '../../../documents/print/printReceiptPage.ts'
-import { ReceiptPreviewFrame } from '../../../documents/receipt/ReceiptPreviewFrame.tsx'
-import { slipStyle } from '../../../documents/receipt/receiptStyles.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
-import type { Choice } from '../../../kit/buttons/Chips.tsx'
-import { Segmented } from '../../../kit/buttons/Segmented.tsx'
 import { dateTimeText } from '../../../kit/formats/dateText.ts'
 import { openPage } from '../../../kit/frame/openPage.ts'
 import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
-import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
-import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
 import { useMenu } from '../../../shell/menu/useMenu.ts'
-import { printPaper, sendPaper } from '../../shared/papers/paper.tsx'
 import { type BooksStore, isTrade, type TradeStore } from '../BooksStore.ts'
 import { partyKindOf } from '../items/rates.ts'
 import { billPaper } from '../papers/billPaper.ts'
+import { PaperPage } from '../papers/PaperPage.tsx'
 import { billPartyName, customerBalance } from '../parties/balances.ts'
 import { methodLabel } from '../parties/payment.ts'
 import { placeLabel } from '../stock/stockMove.ts'
@@ -35,19 +26,10 @@ import { type BooksBill, billNet, billNumberText, billProfit, billUnpaid } from 
 
 export const openBill = (id: string): void => void openPage(<BillView id={id} />)
 
-const styles: Choice<ReceiptStyle>[] = [
-  { value: 'thermal80', label: '80mm' },
-  { value: 'thermal58', label: '58mm' },
-  { value: 'a4', label: 'A4 / PNG' },
-]
-
 /** One bill as it is printed, with its figures and all that can follow it. */
 export function BillView({ id }: { id: string }) {
   const books = useBooks()
   const { billLayout } = useScreens()
-  const isNarrow = useNarrowerThan(900)
-  const { shop } = books
-  const [style, setStyle] = useState<ReceiptStyle>(slipStyle(shop.prefs.paperSize))
   const bill = books.bills.get(id)
   if (!bill) {
     return (
@@ -56,33 +38,15 @@ export function BillView({ id }: { id: string }) {
       </Page>
     )
   }
-  const paper = billPaper(books, bill, billLayout)
-  const print = () =>
-    style === 'a4' ? printReceiptPage(shop, paper.receipt, `Bill_${paper.receipt.billNo}`) : printPaper(shop, paper)
-  const buttons = (
-    <Panes stackBelow={0}>
-      <Button wide kind="primary" icon="printer" label="Print" onPress={print} />
-      <Button wide kind="send" icon="whatsapp" label="WhatsApp" onPress={() => sendPaper(shop, paper, style)} />
-    </Panes>
-  )
   return (
-    <Page
+    <PaperPage
       title="Bill Print / Share"
       subtitle="80mm • 58mm • A4 PNG (WhatsApp)"
-      actions={[{ label: 'Share', icon: 'share', run: () => sendPaper(shop, paper) }]}
-      bottom={isNarrow && buttons}
+      name="Bill"
+      paper={billPaper(books, bill, billLayout)}
     >
-      <Panes shares={[3, 2]} stackBelow={640} gap={16}>
-        <Stack>
-          <Segmented label="Bill ki shakal" choices={styles} value={style} onChange={setStyle} wide />
-          <ReceiptPreviewFrame receipt={paper.receipt} style={style} />
-        </Stack>
-        <Stack>
-          {!isNarrow && buttons}
-          <BillCard bill={bill} />
-        </Stack>
-      </Panes>
-    </Page>
+      <BillCard bill={bill} />
+    </PaperPage>
   )
 }
 

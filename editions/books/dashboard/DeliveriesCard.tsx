@@ -3,7 +3,7 @@ import { Pill } from '../../../kit/surfaces/Pill.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
 import { RowsCard } from '../../shared/dashboard/dashboardCards.tsx'
-import type { DeliveryOrder } from '../deliveries/delivery.ts'
+import { type DeliveryOrder, stepTones } from '../deliveries/delivery.ts'
 import { booksEntries } from '../menu.ts'
 import { useTrade } from '../useBooks.ts'
 
@@ -14,8 +14,6 @@ interface Props<Delivery> {
   whom: (delivery: Delivery) => string
   detail: (delivery: Delivery) => string
 }
-
-const stepTones = ['neutral', 'warning', 'info', 'success'] as const
 
 /** The first five deliveries or dealer orders, and how far each has come. */
 export function DeliveriesCard<Delivery extends DeliveryOrder>({ deliveries, whom, detail, ...card }: Props<Delivery>) {

@@ -7,7 +7,10 @@ import {
   type ValuesOf,
   within,
 } from '../../../core/database/field.ts'
-import { booksFamily, type Prefix } from '../records.ts'
+import { quantityText } from '../../../core/formats/numberText.ts'
+import { dayLength } from '../../shared/ledger/ledger.ts'
+import type { BooksBillLine } from '../bills/bill.ts'
+import { booksFamily, dotted, type Prefix } from '../records.ts'
 
 export const lastStep = 3
 
@@ -39,3 +42,22 @@ export const deliveryFamily = <Own extends Fields>(prefix: Prefix, own: Own) =>
   booksFamily(`${prefix}_log`, 'del_', [deliveryFields, own], { tag: 'del', order: newestFirst('date', 'no') })
 
 export const isRunning = (delivery: DeliveryOrder): boolean => delivery.step < lastStep
+
+/** It arrived, and its date is more than 30 days ago: it may be cleared from the list. */
+export const isOld = (delivery: DeliveryOrder, now: number): boolean =>
+  !isRunning(delivery) && now - delivery.date > 30 * dayLength
+
+export const stepTones = ['neutral', 'warning', 'info', 'success'] as const
+
+/** "5 dzn Oil Filter • 100 pc Plug" */
+export const goodsSummary = (lines: readonly BooksBillLine[]): string =>
+  dotted(...lines.map(({ qty, unit, name }) => `${quantityText(qty, unit)} ${name}`))
+
+/** The pieces of a text between its separators, without the empty ones. */
+export const piecesOf = (text: string, separators: RegExp): string[] =>
+  text
+    .split(separators)
+    .map((piece) => piece.trim())
+    .filter(Boolean)
+
+export const cityOf = (address: string): string => piecesOf(address, /,/).at(-1) ?? ''

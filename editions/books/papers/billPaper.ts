@@ -93,7 +93,7 @@ const qtyText = (books: BooksStore, line: BooksBillLine, layout: BillLayout) =>
   quantityText(line.qty, layout.unitWord?.(books, line) ?? line.unit)
 
 /** "= 24 pc" for a line that is not in the item's base unit. */
-function inBaseUnits(books: BooksStore, line: BooksBillLine): string {
+export function inBaseUnits(books: BooksStore, line: BooksBillLine): string {
   if (line.f === 1 || !isTrade(books)) return ''
   return `= ${quantityText(baseQty(line), books.items.get(line.item)?.base)}`
 }

@@ -1,5 +1,6 @@
 import { type DocOf, newestFirst } from '../../../core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, mapOf } from '../../../core/database/field.ts'
+import { dayKey } from '../../../core/formats/dates.ts'
 import { booksFamily } from '../../books/records.ts'
 
 const closingFields = {
@@ -28,6 +29,11 @@ export const dayClosings = booksFamily('hw_log', 'close_', [closingFields, {}], 
 })
 
 export type DayClosing = DocOf<typeof dayClosings>
+
+export const dayClosingId = (day: number): string => dayClosings.prefix + dayKey(day).replaceAll('-', '')
+
+/** What stays in the drawer for the next day. */
+export const closingCarry = ({ counted, deposit }: DayClosing): number => counted - deposit
 
 export const closingDifference = ({ counted, expected }: DayClosing): number => counted - expected
 

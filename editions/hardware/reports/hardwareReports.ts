@@ -1,9 +1,10 @@
 import type { DateRange } from '../../../core/formats/dates.ts'
-import { columnSum, type ReportSection } from '../../../kit/data/report.ts'
+import { columnSum, type Report, type ReportSection } from '../../../kit/data/report.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { lineAmount } from '../../books/bills/bill.ts'
 import { datedIn, periodBills, periodTotals } from '../../books/dashboard/periodTotals.ts'
+import type { DeliveryOrder } from '../../books/deliveries/delivery.ts'
 import { customerName } from '../../books/parties/balances.ts'
 import { methodLabel } from '../../books/parties/payment.ts'
 import { sumOf } from '../../books/records.ts'
@@ -65,41 +66,42 @@ export const deliveryReport: HardwareReport = {
   tone: 'blue',
   title: 'Delivery report',
   subtitle: 'Chakkar, kiraya, driver',
-  make(books, period) {
-    const { numberText, steps } = books.kind.delivery
-    const trips = datedIn(books.deliveries.rows, period)
-    const rows = trips.map(({ no, date, site, cust, driver, vehicle, step, charge }) => [
-      numberText(no),
-      dateText(date),
-      site || customerName(books, cust),
-      driver,
-      vehicle,
-      steps[step],
-      charge,
-    ])
-    const drivers = [...Map.groupBy(trips, ({ driver }) => driver || '-')].map(([driver, own]) => [
-      driver,
-      own.length,
-      sumOf(own, ({ charge }) => charge),
-    ])
-    const charges = columnSum(rows, 6)
-    const headers = ['D #', 'Tareekh', 'Site / customer', 'Driver', 'Gari', 'Haal', 'Kiraya']
-    return {
-      title: this.title,
-      subtitle: period.name,
-      sections: [
-        { title: 'Delivery', headers, rows, amounts: [6], total: ['Kul', '', '', '', '', trips.length, charges] },
-        { title: 'Driver', headers: ['Driver', 'Chakkar', 'Kiraya'], rows: drivers, amounts: [2] },
-      ],
-      summary: [
-        ['Chakkar', String(trips.length)],
-        ['Kiraya', money(charges)],
-      ],
-    }
-  },
+  make: (books, period) => tripsReport(books, datedIn(books.deliveries.rows, period), period.name),
 }
 
-export const expenseReport: HardwareReport = {
+export function tripsReport(books: HardwareStore, trips: readonly DeliveryOrder[], subtitle: string): Report {
+  const { numberText, steps } = books.kind.delivery
+  const rows = trips.map(({ no, date, site, cust, driver, vehicle, step, charge }) => [
+    numberText(no),
+    dateText(date),
+    site || customerName(books, cust),
+    driver,
+    vehicle,
+    steps[step],
+    charge,
+  ])
+  const drivers = [...Map.groupBy(trips, ({ driver }) => driver || '-')].map(([driver, own]) => [
+    driver,
+    own.length,
+    sumOf(own, ({ charge }) => charge),
+  ])
+  const charges = columnSum(rows, 6)
+  const headers = ['D #', 'Tareekh', 'Site / customer', 'Driver', 'Gari', 'Haal', 'Kiraya']
+  return {
+    title: deliveryReport.title,
+    subtitle,
+    sections: [
+      { title: 'Delivery', headers, rows, amounts: [6], total: ['Kul', '', '', '', '', trips.length, charges] },
+      { title: 'Driver', headers: ['Driver', 'Chakkar', 'Kiraya'], rows: drivers, amounts: [2] },
+    ],
+    summary: [
+      ['Chakkar', String(trips.length)],
+      ['Kiraya', money(charges)],
+    ],
+  }
+}
+
+export const expenseReport = {
   icon: 'expense',
   tone: 'red',
   title: 'Kharche aur asal munafa',
@@ -140,7 +142,7 @@ export const expenseReport: HardwareReport = {
       ],
     }
   },
-}
+} satisfies HardwareReport
 
 const statusLabels = { even: 'Barabar', short: 'SHORT', over: 'OVER' }
 

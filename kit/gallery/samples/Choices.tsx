@@ -2,13 +2,14 @@ import { useState } from 'react'
 import { Checkbox } from '../../buttons/Checkbox.tsx'
 import { Chips } from '../../buttons/Chips.tsx'
 import { Segmented } from '../../buttons/Segmented.tsx'
+import { StepBar } from '../../buttons/StepBar.tsx'
 import { Stepper } from '../../buttons/Stepper.tsx'
 import { Switch } from '../../buttons/Switch.tsx'
 import { Tabs } from '../../buttons/Tabs.tsx'
 import { Card } from '../../surfaces/Card.tsx'
 import { Stack } from '../../surfaces/Stack.tsx'
 
-export const title = 'Chips, Segmented, Tabs, Switch, Checkbox, Stepper'
+export const title = 'Chips, Segmented, Tabs, Switch, Checkbox, Stepper, StepBar'
 export const group = 'Buttons'
 
 const periods = ['Aaj', 'Hafta', 'Mahina', 'Saal', 'Sab'].map((label) => ({ value: label, label }))
@@ -32,6 +33,7 @@ export function Sample() {
   const [state, setState] = useState('pending')
   const [on, setOn] = useState(true)
   const [quantity, setQuantity] = useState(2.5)
+  const [step, setStep] = useState(1)
   return (
     <Card>
       <Stack gap={16}>
@@ -41,6 +43,12 @@ export function Sample() {
         <Chips label="Muddat" choices={periods} value={period} onChange={setPeriod} />
         <Chips label="Payment Method" form="tile" oneLine choices={ways} value={way} onChange={setWay} />
         <Tabs label="Bills" choices={states} value={state} onChange={setState} />
+        <StepBar
+          label="Order"
+          steps={['Packing', 'Bilty', 'Raste mein', 'Pohanch gaya']}
+          step={step}
+          onChange={setStep}
+        />
         <Stack row wrap gap={24}>
           <Switch first label="Wholesale Mode" on={on} onChange={setOn} />
           <Switch first label="Sounds" on={!on} onChange={(next) => setOn(!next)} />

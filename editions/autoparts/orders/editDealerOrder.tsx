@@ -1,0 +1,124 @@
+import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
+import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
+import { type BooksBill, billNet, billNumberText } from '../../books/bills/bill.ts'
+import { cityOf, goodsSummary } from '../../books/deliveries/delivery.ts'
+import { CustomerButton, deliverySaver } from '../../books/deliveries/deliveryParts.tsx'
+import { billPartyName } from '../../books/parties/balances.ts'
+import { dotted } from '../../books/records.ts'
+import type { AutoPartsStore } from '../kind.ts'
+import type { DealerOrder } from './orderPapers.ts'
+
+function ofDealer(books: AutoPartsStore, cust: string) {
+  const { city = '', address = '', phone = '' } = books.customers.get(cust) ?? {}
+  return { cust, site: city || cityOf(address), phone }
+}
+
+function startValues(books: AutoPartsStore, bill?: BooksBill, order?: DealerOrder) {
+  const { cust, site, phone } = order ?? ofDealer(books, bill?.cust ?? '')
+  return {
+    cust,
+    site,
+    phone,
+    items: order?.items ?? goodsSummary(bill?.lines ?? []),
+    /** empty for a company that is typed */
+    cargo: order?.driver ?? books.settings.cargo[0] ?? '',
+    otherCargo: '',
+    vehicle: order?.vehicle ?? '',
+    cartons: numberFieldText(order?.cartons),
+    charge: numberFieldText(order ? order.charge : bill?.delivery),
+    salesman: order?.salesman ?? bill?.salesman ?? '',
+  }
+}
+
+type Values = ReturnType<typeof startValues>
+
+/** The form of an `order`, of a new one for an invoice, or of one without an invoice. */
+export function editDealerOrder(books: AutoPartsStore, invoice?: BooksBill, order?: DealerOrder): Promise<unknown> {
+  const bill = invoice ?? books.bills.get(order?.bill ?? '')
+  const start = startValues(books, bill, order)
+  const store = deliverySaver(books, order)
+  return openForm({
+    title: order ? `Order ${books.kind.delivery.numberText(order.no)} badlein` : 'Naya dealer order',
+    subtitle:
+      bill && dotted(`Invoice ${billNumberText(books, bill)}`, billPartyName(books, bill), money(billNet(bill))),
+    icon: 'delivery',
+    width: 600,
+    values: start,
+    fields: (form) => <OrderFields books={books} form={form} start={start} picksDealer={!bill && !order?.bill} />,
+    saved: 'Order save ho gaya',
+    save({ cust, salesman, ...typed }) {
+      const [items, vehicle] = [typed.items.trim(), typed.vehicle.trim()]
+      if (!cust && !items) return 'Dealer ya maal likhein'
+      return store({
+        ...(!order && { bill: bill?.uid, step: vehicle ? 1 : 0 }),
+        ...{ cust, salesman, items, vehicle },
+        site: typed.site.trim(),
+        phone: typed.phone.trim(),
+        driver: typed.cargo || typed.otherCargo.trim(),
+        cartons: Math.round(typedNumber(typed.cartons) ?? 0),
+        charge: typedNumber(typed.charge) ?? 0,
+      })
+    },
+  })
+}
+
+interface Props {
+  books: AutoPartsStore
+  form: FormState<Values>
+  start: Values
+  picksDealer: boolean
+}
+
+/** The listed names and the order's own, which may have left the list since. */
+const choicesOf = (names: readonly string[], own: string) =>
+  [...new Set([...names, own])].filter(Boolean).map((name) => ({ value: name, label: name }))
+
+function OrderFields({ books, form, start, picksDealer }: Props) {
+  const { values, set } = form
+  const { cargo, salesmen } = books.settings
+  const names = salesmen.map(({ n }) => n)
+  return (
+    <>
+      {picksDealer && (
+        <CustomerButton
+          books={books}
+          cust={values.cust}
+          none="Dealer chunein"
+          onPick={(id) => set(ofDealer(books, id))}
+        />
+      )}
+      <TextField label="Maal (5 dzn oil filter • 100 plug ...)" lines={2} {...textOf(form, 'items')} />
+      <Panes>
+        <TextField label="Shehar (jaise Peshawar)" {...textOf(form, 'site')} />
+        <TextField label="Dealer phone (WhatsApp)" keys="tel" {...textOf(form, 'phone')} />
+      </Panes>
+      <SectionTitle caption>Cargo</SectionTitle>
+      <Chips
+        label="Cargo"
+        choices={[...choicesOf(cargo, start.cargo), { value: '', label: 'Doosri company' }]}
+        {...textOf(form, 'cargo')}
+      />
+      {values.cargo === '' && <TextField label="Cargo company ka naam" {...textOf(form, 'otherCargo')} />}
+      <Panes>
+        <TextField label="Bilty number" {...textOf(form, 'vehicle')} />
+        <NumberField label="Carton" {...textOf(form, 'cartons')} />
+        <NumberField label="Kiraya (Rs.)" {...textOf(form, 'charge')} />
+      </Panes>
+      {names.length > 0 && (
+        <Dropdown
+          label="Salesman"
+          choices={[{ value: '', label: 'Koi nahi' }, ...choicesOf(names, start.salesman)]}
+          {...textOf(form, 'salesman')}
+        />
+      )}
+    </>
+  )
+}

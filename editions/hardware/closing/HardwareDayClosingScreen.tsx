@@ -1,0 +1,112 @@
+import { useMemo, useState } from 'react'
+import { accepted } from '../../../core/database/refusal.ts'
+import { isDue } from '../../../core/formats/tolerances.ts'
+import { exportReport } from '../../../documents/reports/exportReport.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import type { Report } from '../../../kit/data/report.ts'
+import { dateText } from '../../../kit/formats/dateText.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { LoadingPage } from '../../../kit/frame/LoadingPage.tsx'
+import { useNarrowerThan } from '../../../kit/frame/widths.ts'
+import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { CashClosing, todayStart } from '../../../store/closing/CashClosing.tsx'
+import { ClosedDays, mostClosedDays } from '../../../store/closing/ClosedDays.tsx'
+import type { ClosingTexts, DrawerRow } from '../../../store/closing/DrawerCards.tsx'
+import type { DrawerCount } from '../../../store/closing/drawerCount.ts'
+import { sumOf } from '../../books/records.ts'
+import { useBooks } from '../../books/useBooks.ts'
+import { printPaper } from '../../shared/papers/paper.tsx'
+import { type HardwareStore, type hardware, hardwareDb } from '../kind.ts'
+import { closingSection } from '../reports/hardwareReports.ts'
+import { closingBreakdown, closingLineLabel } from './closingBreakdown.ts'
+import { closingPaper } from './closingPaper.ts'
+import { closingDifference, closingStatus, dayClosingId } from './dayClosing.ts'
+
+const texts: Partial<ClosingTexts> = {
+  opening: 'Opening — subah galle mein (kal ka bacha)',
+  counted: 'Gina hua cash (total)',
+  note: 'Note (farq ki wajah ...)',
+  closeAgain: 'Dobara save',
+  even: (amount) => `Hisaab barabar • ${amount}`,
+  short: (amount) => `Cash SHORT (kam) • ${amount}`,
+  over: (amount) => `Cash OVER (zyada) • ${amount}`,
+}
+
+export function HardwareDayClosingScreen() {
+  const books = useBooks<typeof hardware>()
+  const isNarrow = useNarrowerThan(900)
+  const [day, setDay] = useState(todayStart)
+  const cash = useMemo(() => closingBreakdown(books, day), [books, day])
+  if (!books.loaded) return <LoadingPage title="Day Closing" />
+  const stored = books.closings.get(dayClosingId(day))
+  const isEven = (size: number) => size <= books.settings.closingTolerance
+  const days = books.closings.rows
+    .slice(0, mostClosedDays)
+    .map((closing) => ({ ...closing, note: `hona ${money(closing.expected)}`, difference: closingDifference(closing) }))
+  const report = (
+    <Button size="small" icon="reports" label="Report" onPress={() => exportReport(books.shop, allClosings(books))} />
+  )
+  return (
+    <CashClosing
+      title="Day Closing"
+      subtitle={isNarrow ? dateText(day) : 'Shaam ko galla ginein • software short / over bataye ga'}
+      day={day}
+      onDay={setDay}
+      opening={stored?.opening ?? cash.opening}
+      netCash={cash.cashIn - cash.cashOut}
+      rows={[...drawerRows(cash.incoming, 'success'), ...drawerRows(cash.outgoing, 'danger')]}
+      stored={stored}
+      isClosed={!!stored}
+      isEven={isEven}
+      countsNotes
+      allowsNoCount
+      texts={texts}
+      onClose={(count) => close(books, day, count)}
+      actions={() =>
+        stored
+          ? [{ label: 'Print', icon: 'printer', run: () => printPaper(books.shop, closingPaper(books, stored)) }]
+          : []
+      }
+      remark={<Text size="label">Sirf cash (galla) • online / bank alag</Text>}
+      history={<ClosedDays title="Pichle din" days={days} onDay={setDay} isEven={isEven} trailing={report} />}
+    />
+  )
+}
+
+const drawerRows = (amounts: Record<string, number>, tone: DrawerRow['tone']): DrawerRow[] =>
+  Object.entries(amounts).map(([key, amount]) => ({
+    label: closingLineLabel(key),
+    amount,
+    tone: amount > 0 ? tone : 'neutral',
+  }))
+
+const nothingCounted = {
+  title: 'Gina hua cash 0 hai',
+  text: 'Galle mein jitna cash hai wo likhein. Phir bhi 0 save karein?',
+  yes: 'Haan, save',
+}
+
+async function close({ shop, settings }: HardwareStore, day: number, count: DrawerCount): Promise<boolean> {
+  if (count.counted <= 0 && isDue(count.expected) && !(await confirm(nothingCounted))) return false
+  const closing = accepted(await hardwareDb(shop).closeDay(day, { ...count, by: shop.account.email }))
+  const status = closingStatus(closing, settings.closingTolerance)
+  const amount = money(Math.abs(closingDifference(closing)))
+  const result = { even: 'hisaab barabar', short: `cash SHORT ${amount}`, over: `cash OVER ${amount}` }
+  notice(`Din band — ${result[status]}`, status === 'short')
+  return true
+}
+
+function allClosings({ closings, settings: { closingTolerance } }: HardwareStore): Report {
+  const short = closings.rows.filter((closing) => closingStatus(closing, closingTolerance) === 'short')
+  return {
+    title: 'Day closing report',
+    subtitle: 'Rozana galla',
+    sections: [closingSection(closings.rows, closingTolerance)],
+    summary: [
+      ['Din', `${closings.rows.length}`],
+      ['Kul short', money(sumOf(short, (closing) => -closingDifference(closing)))],
+    ],
+  }
+}

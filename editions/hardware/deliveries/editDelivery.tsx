@@ -1,0 +1,65 @@
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { openForm } from '../../../kit/overlays/openForm.tsx'
+import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import type { TradeStore } from '../../books/BooksStore.ts'
+import { type BooksBill, billNumberText } from '../../books/bills/bill.ts'
+import { type DeliveryOrder, goodsSummary } from '../../books/deliveries/delivery.ts'
+import { CustomerButton, deliverySaver } from '../../books/deliveries/deliveryParts.tsx'
+import { billPartyName } from '../../books/parties/balances.ts'
+
+/** The form of a `delivery`, of a new one for a bill, or of one without a bill. */
+export function editDelivery(books: TradeStore, forBill?: BooksBill, delivery?: DeliveryOrder): Promise<unknown> {
+  const bill = forBill ?? books.bills.get(delivery?.bill ?? '')
+  const store = deliverySaver(books, delivery)
+  return openForm({
+    title: delivery ? 'Delivery badlein' : 'Nayi delivery',
+    subtitle: bill && `Bill ${billNumberText(books, bill)} • ${billPartyName(books, bill)}`,
+    icon: 'delivery',
+    width: 600,
+    values: {
+      cust: delivery?.cust ?? bill?.cust ?? '',
+      items: delivery?.items ?? goodsSummary(bill?.lines.slice(0, 4) ?? []),
+      site: delivery?.site ?? bill?.site ?? '',
+      address: delivery?.address ?? books.customers.get(bill?.cust ?? '')?.address ?? '',
+      driver: delivery?.driver ?? '',
+      vehicle: delivery?.vehicle ?? '',
+      phone: delivery?.phone ?? '',
+      charge: numberFieldText(delivery ? delivery.charge : bill?.delivery),
+    },
+    fields: (form) => (
+      <>
+        {!bill && (
+          <CustomerButton
+            books={books}
+            cust={form.values.cust}
+            none="Customer chunein"
+            onPick={(cust) => form.set({ cust })}
+          />
+        )}
+        <TextField label="Maal (20 bori cement • 6 pipe)" lines={2} {...textOf(form, 'items')} />
+        <Panes>
+          <TextField label="Site" {...textOf(form, 'site')} />
+          <TextField label="Pata" {...textOf(form, 'address')} />
+        </Panes>
+        <Panes>
+          <TextField label="Driver" {...textOf(form, 'driver')} />
+          <TextField label="Gari (loader / rickshaw / truck)" {...textOf(form, 'vehicle')} />
+        </Panes>
+        <Panes>
+          <TextField label="Driver phone" keys="tel" {...textOf(form, 'phone')} />
+          <NumberField label="Kiraya (Rs.)" {...textOf(form, 'charge')} />
+        </Panes>
+      </>
+    ),
+    saved: 'Delivery save ho gayi',
+    save: ({ charge, ...texts }) =>
+      store({
+        ...Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, text.trim()])),
+        ...(!delivery && { bill: bill?.uid }),
+        charge: typedNumber(charge) ?? 0,
+      }),
+  })
+}

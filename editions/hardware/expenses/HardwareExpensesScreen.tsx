@@ -1,0 +1,152 @@
+import { useState } from 'react'
+import { accepted } from '../../../core/database/refusal.ts'
+import { exportReport } from '../../../documents/reports/exportReport.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { Chip } from '../../../kit/buttons/Chip.tsx'
+import { ChipGroup, Chips } from '../../../kit/buttons/Chips.tsx'
+import { ListRow } from '../../../kit/data/ListRow.tsx'
+import { VirtualList } from '../../../kit/data/VirtualList.tsx'
+import { dateText } from '../../../kit/formats/dateText.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { type Period, periodRange } from '../../../kit/formats/periodRange.ts'
+import { LoadingPage } from '../../../kit/frame/LoadingPage.tsx'
+import { Page } from '../../../kit/frame/Page.tsx'
+import { useNarrowerThan } from '../../../kit/frame/widths.ts'
+import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { datedIn, periodTotals } from '../../books/dashboard/periodTotals.ts'
+import { dotted, sumOf } from '../../books/records.ts'
+import { useBooks } from '../../books/useBooks.ts'
+import { SharesCard } from '../../shared/dashboard/dashboardCards.tsx'
+import { periodChoices, periodLabel } from '../../shared/dashboard/periods.ts'
+import { type HardwareStore, type hardware, hardwareDb } from '../kind.ts'
+import { expenseReport } from '../reports/hardwareReports.ts'
+import {
+  type BooksExpense,
+  expenseCategories,
+  expenseCategoryLabel,
+  expenseCategoryOf,
+  sourceLabel,
+} from './expense.ts'
+import { quickExpenseDialog } from './quickExpenseDialog.tsx'
+
+const totalOf = (expenses: readonly BooksExpense[]) => sumOf(expenses, ({ amount }) => amount)
+
+export function HardwareExpensesScreen() {
+  const books = useBooks<typeof hardware>()
+  const isNarrow = useNarrowerThan(900)
+  const [period, setPeriod] = useState<Period>('month')
+  const title = isNarrow ? 'Kharche' : 'Vodevu ke Kharche'
+  if (!books.loaded) return <LoadingPage title={title} />
+  const range = { ...periodRange(period), name: periodLabel(period) }
+  const expenses = datedIn(books.expenses.rows, range)
+  const [profit, spent] = [periodTotals(books, range).profit, totalOf(expenses)]
+  const list = <ExpenseList books={books} expenses={expenses} />
+  const categories = <Categories books={books} expenses={expenses} />
+  return (
+    <Page
+      title={title}
+      subtitle={dotted(range.name, !isNarrow && 'asal munafa = profit - kharcha')}
+      actions={[
+        { label: 'PDF / Excel', icon: 'pdf', run: () => exportReport(books.shop, expenseReport.make(books, range)) },
+        { label: 'Naya kharcha', icon: 'add', kind: 'primary', run: () => quickExpenseDialog(books) },
+      ]}
+      band={<Chips label="Muddat" choices={periodChoices} value={period} onChange={setPeriod} oneLine />}
+    >
+      <Stack>
+        <Grid columns={[3, 3]}>
+          <StatTile label="Profit (maal par)" value={<Money amount={profit} />} />
+          <StatTile label="Kharcha" value={<Money amount={spent} />} sub={`${expenses.length} entries`} />
+          <StatTile
+            label="Asal munafa"
+            value={<Money amount={profit - spent} />}
+            valueTone={profit >= spent ? 'success' : 'danger'}
+          />
+        </Grid>
+        <Panes shares={[6, 4]} stackBelow={isNarrow ? 900 : 0} gap={12}>
+          {isNarrow ? categories : list}
+          {isNarrow ? list : categories}
+        </Panes>
+      </Stack>
+    </Page>
+  )
+}
+
+interface Props {
+  books: HardwareStore
+  expenses: readonly BooksExpense[]
+}
+
+function Categories({ books, expenses }: Props) {
+  const shares = [...Map.groupBy(expenses, ({ cat }) => expenseCategoryOf(cat))]
+    .map(([{ label, tone }, own]) => ({ label, tone, amount: totalOf(own) }))
+    .sort((a, b) => b.amount - a.amount)
+  return (
+    <Stack>
+      <SectionCard title="Jaldi add karein">
+        <ChipGroup label="Jaldi add karein">
+          {expenseCategories.map(({ key, label, icon }) => (
+            <Chip key={key} label={label} icon={icon} onPress={() => quickExpenseDialog(books, key)} />
+          ))}
+        </ChipGroup>
+      </SectionCard>
+      <SharesCard title="Kis cheez par kitna" empty="Abhi koi kharcha nahi" shares={shares} />
+    </Stack>
+  )
+}
+
+function ExpenseList({ books, expenses }: Props) {
+  const add = <Button icon="add" label="Naya kharcha" onPress={() => quickExpenseDialog(books)} />
+  return (
+    <SectionCard title="Kharche" subtitle={`${expenses.length} • ${money(totalOf(expenses))}`} flush>
+      {expenses.length === 0 && <EmptyState icon="expense" title="Koi kharcha nahi" action={add} />}
+      <VirtualList
+        label="Kharche"
+        rows={expenses}
+        rowKey={({ uid }) => uid}
+        rowHeight={52}
+        onOpen={(expense) => quickExpenseDialog(books, expense.cat, expense)}
+        onMore={(expense) => askToDelete(books, expense)}
+      >
+        {(expense) => {
+          const { icon, tone, label } = expenseCategoryOf(expense.cat)
+          return (
+            <ListRow>
+              <IconBadge icon={icon} tone={tone} size={34} />
+              <TwoLineText
+                title={dotted(label, expense.note)}
+                sub={dotted(dateText(expense.date), sourceLabel(expense.method))}
+              />
+              <Text size="lineTotal">
+                <Money amount={expense.amount} />
+              </Text>
+              <Button
+                kind="quiet"
+                size="small"
+                icon="delete"
+                iconOnly
+                label="Delete"
+                onPress={() => askToDelete(books, expense)}
+              />
+            </ListRow>
+          )
+        }}
+      </VirtualList>
+    </SectionCard>
+  )
+}
+
+async function askToDelete({ shop }: HardwareStore, { uid, cat, amount }: BooksExpense): Promise<void> {
+  const text = dotted(expenseCategoryLabel(cat), money(amount))
+  if (await confirm({ title: 'Kharcha delete karein?', text, yes: 'Delete', danger: true }))
+    accepted(await hardwareDb(shop).deleteExpense(uid))
+}

@@ -1,0 +1,48 @@
+import { refusalOf } from '../../../core/database/refusal.ts'
+import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { DateField } from '../../../kit/fields/DateField.tsx'
+import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { openForm } from '../../../kit/overlays/openForm.tsx'
+import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { paymentMethods } from '../../books/parties/payment.ts'
+import { changedValues } from '../../books/records.ts'
+import { type HardwareStore, hardwareDb } from '../kind.ts'
+import { type BooksExpense, expenseCategories, expenses, sourceLabel } from './expense.ts'
+
+const categories = expenseCategories.map(({ key, label, icon }) => ({ value: key, label, icon }))
+const sources = paymentMethods.map((value: string) => ({ value, label: sourceLabel(value) }))
+
+/** The form of an `expense`, or of a new one of this category. */
+export async function quickExpenseDialog(books: HardwareStore, category = 'chai', expense?: BooksExpense) {
+  const db = hardwareDb(books.shop)
+  const newId = expenses.newId()
+  const { cat = category, method = 'cash', date = Date.now(), note = '' } = expense ?? {}
+  const saved = await openForm({
+    title: expense ? 'Kharcha badlein' : 'Naya kharcha',
+    icon: 'expense',
+    values: { cat, method, date, note, amount: numberFieldText(expense?.amount) },
+    fields: (form) => (
+      <>
+        <Chips label="Kharche ki qisam" choices={categories} {...textOf(form, 'cat')} />
+        <NumberField label="Raqam (Rs.)" {...textOf(form, 'amount')} />
+        <TextField label="Tafseel (jaise bijli bill October, chai 3 cup)" {...textOf(form, 'note')} />
+        <Panes stackBelow={0}>
+          <Dropdown label="Kahan se diya" choices={sources} {...textOf(form, 'method')} />
+          <DateField label="Tareekh" value={form.values.date} onChange={(date) => form.set({ date })} />
+        </Panes>
+      </>
+    ),
+    async save(typed) {
+      const values = { ...typed, amount: typedNumber(typed.amount) ?? 0, note: typed.note.trim() }
+      if (expense) return refusalOf(await db.changeExpense(expense.uid, changedValues(expense, values)))
+      return refusalOf(await db.addExpense(newId, { ...values, by: books.shop.account.email }))
+    },
+  })
+  if (saved) notice(`Kharcha save: ${money(typedNumber(saved.amount) ?? 0)}`)
+}
