@@ -30,6 +30,7 @@ export function Chip({
   label,
   icon,
   swatch,
+  picture,
   count,
   selected = false,
   form = 'tint',
