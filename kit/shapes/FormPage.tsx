@@ -74,7 +74,7 @@ export function FormPage({
       {...page}
       bottom={
         <Stack row align="center" justify="space-between">
-          {summary}
+          {summary && <Stack grow>{summary}</Stack>}
           {otherSaves.map(({ label, icon, keys, save }) => (
             <Button
               key={label}
@@ -92,7 +92,7 @@ export function FormPage({
             ref={button}
             kind="primary"
             size="main"
-            wide={!summary}
+            wide={!summary && otherSaves.length === 0}
             label={saveLabel}
             enter="save"
             disabled={!canSave}

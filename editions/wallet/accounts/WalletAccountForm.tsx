@@ -5,6 +5,7 @@ import { useShopController } from '../../../core/shop/useShop.ts'
 import { Switch } from '../../../kit/buttons/Switch.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
+import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { hasKeyboard } from '../../../kit/keyboard/focus.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
@@ -17,7 +18,7 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { walletCalls } from '../data.ts'
 import { changedValues } from '../transactions/storeWalletTx.ts'
-import { fieldAmount, fieldText } from '../transactions/txDraft.ts'
+import { fieldAmount } from '../transactions/txDraft.ts'
 import type { CatalogueEntry } from './bankCatalogue.ts'
 import { CatalogueTiles } from './CatalogueTiles.tsx'
 import { argbOf, initialsCode, newAccountId, type WalletAccount, walletAccounts } from './walletAccount.ts'
@@ -33,7 +34,11 @@ export function WalletAccountForm({ edited, bank }: { edited?: WalletAccount; ba
   const [uid] = useState(newAccountId)
   const form = usePageForm(() => {
     const start = edited ?? { ...blank, ...(bank && fromCatalogue(bank)) }
-    return { ...start, openingBalance: fieldText(start.openingBalance), lowAlert: fieldText(start.lowAlert) }
+    return {
+      ...start,
+      openingBalance: numberFieldText(start.openingBalance),
+      lowAlert: numberFieldText(start.lowAlert),
+    }
   })
   const { values, set } = form
 

@@ -101,12 +101,8 @@ function MoneySummary({ book }: { book: WalletBook }) {
           <StatTile label="Banks" valueTone="info" value={<Money amount={accountsTotal(book, bank)} />} />
         </Grid>
         <Grid columns={[2, 2]} gap={8}>
-          <Button
-            icon="edit"
-            label={`Opening ${amountText(book.openingCash)}`}
-            onPress={() => void editOpeningCash(shop)}
-          />
-          <Button icon="wallet_green" label="Jama / Nikala" onPress={() => void addCashAdjustment(shop)} />
+          <Button fits label={`Opening ${amountText(book.openingCash)}`} onPress={() => void editOpeningCash(shop)} />
+          <Button fits label="Jama / Nikala" onPress={() => void addCashAdjustment(shop)} />
         </Grid>
       </Stack>
     </Card>

@@ -3,6 +3,7 @@ import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { Segmented } from '../../../kit/buttons/Segmented.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
+import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../kit/shapes/usePageForm.ts'
@@ -10,7 +11,7 @@ import { cashId, walletTxs } from '../../shared/wallet/walletTx.ts'
 import { isDayLocked, walletBook } from '../book/shopWallet.ts'
 import { closedTodayText } from '../closing/walletClosing.ts'
 import { walletCalls } from '../data.ts'
-import { fieldAmount, fieldText } from '../transactions/txDraft.ts'
+import { fieldAmount } from '../transactions/txDraft.ts'
 import { walletAccounts } from './walletAccount.ts'
 
 export async function editOpeningCash(shop: ShopController): Promise<void> {
@@ -18,7 +19,7 @@ export async function editOpeningCash(shop: ShopController): Promise<void> {
     title: 'Opening cash',
     subtitle: 'Pehli entry se pehle galle mein kitna cash tha',
     width: 420,
-    values: { amount: fieldText(walletBook(shop).openingCash) },
+    values: { amount: numberFieldText(walletBook(shop).openingCash) },
     fields: (form) => <NumberField label="Opening cash" hint="0" {...textOf(form, 'amount')} />,
     save: async ({ amount }) => {
       const cash = { name: 'Cash in hand', kind: 'cash', openingBalance: fieldAmount(amount) }

@@ -8,7 +8,7 @@ import { FieldButton } from '../../../kit/fields/FieldButton.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import type { TextFieldProps } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
@@ -19,7 +19,7 @@ import { Text } from '../../../kit/surfaces/Text.tsx'
 import { currentTheme } from '../../../kit/theme/currentTheme.ts'
 import { labelWalletTxType, type MoneyKind, moneyKinds, walletTxIcon } from '../../shared/wallet/walletTx.ts'
 import { chargesTable } from '../book/shopWallet.ts'
-import { fieldAmount, fieldText } from '../transactions/txDraft.ts'
+import { fieldAmount } from '../transactions/txDraft.ts'
 import {
   type ChargePlan,
   type ChargesTable,
@@ -196,7 +196,7 @@ function PlanNumber({ value, onChange, ...field }: NumberProps) {
       {...field}
       size="small"
       prefix={field.label.includes('%') ? undefined : currentTheme().currency.trim()}
-      value={numberOf(typed) === value ? typed : fieldText(value)}
+      value={numberOf(typed) === value ? typed : numberFieldText(value)}
       onChange={(text) => {
         setTyped(text)
         onChange(numberOf(text))

@@ -86,7 +86,7 @@ function DueCard({ customer }: { customer: WalletCustomer }) {
           />
           <Button
             kind="send"
-            icon="whatsapp"
+            fits
             label="Khata bhejein"
             onPress={() => sendPaper(shop, { receipt: walletKhataReceipt(shop, customer) })}
           />

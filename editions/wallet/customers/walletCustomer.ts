@@ -1,3 +1,4 @@
+import { roundMoney } from '../../../core/formats/rounding.ts'
 import { phoneKey, sameName } from '../../../core/formats/texts.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
 import { memoize } from '../../../core/shop/memoize.ts'
@@ -24,7 +25,7 @@ export interface WalletCustomer {
 }
 
 export const remainingUdhaar = (customer: WalletCustomer): number =>
-  Math.max(customer.udhaarGiven - customer.wasooli, 0)
+  Math.max(roundMoney(customer.udhaarGiven - customer.wasooli), 0)
 
 export const owes = (customer: WalletCustomer): boolean => isDue(remainingUdhaar(customer))
 

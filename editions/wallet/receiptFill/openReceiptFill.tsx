@@ -19,16 +19,12 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { labelWalletTxType } from '../../shared/wallet/walletTx.ts'
 import { bankNameFor } from '../accounts/bankCatalogue.ts'
-import { parseWalletReceipt, type ReceiptAccount, type WalletReceiptFields } from './parseWalletReceipt.ts'
+import { hasFindings, parseWalletReceipt, type ReceiptAccount, type WalletReceiptFields } from './parseWalletReceipt.ts'
 import { readScreenshot } from './readScreenshot.ts'
 
 /** Reads a screenshot or a message, shows what it says, and gives that back once the user confirms it. */
 export const openReceiptFill = (accounts: readonly ReceiptAccount[]): Promise<WalletReceiptFields | undefined> =>
   openLayer<WalletReceiptFields>((close) => <WalletReceiptFillScreen accounts={accounts} close={close} />)
-
-/** A kind or a name alone can be read into any text, so only figures count. */
-export const hasFindings = ({ amount, tid, accountNo, billRef }: WalletReceiptFields): boolean =>
-  amount > 0 || Boolean(tid || accountNo || billRef)
 
 const foundRows = (read: WalletReceiptFields) =>
   filledRows([

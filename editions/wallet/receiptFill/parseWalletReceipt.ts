@@ -61,6 +61,10 @@ export function parseWalletReceipt(receipt: string, accounts: readonly ReceiptAc
   }
 }
 
+/** A kind or a name alone can be read into any text, so only figures count. */
+export const hasFindings = ({ amount, tid, accountNo, billRef }: WalletReceiptFields): boolean =>
+  amount > 0 || Boolean(tid || accountNo || billRef)
+
 const labelLine =
   /^((?:total |transaction )?amount|amount (?:sent|received)|(?:trx|txn|trans|transaction) id|tid|(?:transaction|reference|ref|account|mobile|consumer) no\.?|rrn|stan|account (?:title|name|number)|a\/c|(?:sent )?to|(?:received )?from|(?:bank|beneficiary)(?: name)?|receiver|sender|name|fee|charges|fee & charges|mobile number|reference) ?[:-]?$/i
 

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { useShop } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
@@ -22,7 +23,7 @@ import {
 import { walletBook } from '../book/shopWallet.ts'
 import { balanceWithout } from '../book/walletBook.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'
-import { fieldAmount, fieldText } from './txDraft.ts'
+import { fieldAmount } from './txDraft.ts'
 
 interface Props {
   values: WalletTxValues
@@ -30,6 +31,13 @@ interface Props {
   onCharges: () => void
   /** the udhaar fields */
   children: ReactNode
+}
+
+/** The cash that changes hands at the counter. */
+export function cashDue(values: WalletTxValues): [label: string, amount: number] {
+  if (isSendingKind(values.type)) return ['Customer se lein', walletPaidNow(values)]
+  if (values.type === 'buy') return ['Customer ko dein', walletTxTotal(values)]
+  return ['Galle se jayenge', values.amount + values.cost]
 }
 
 /** What the typed transaction comes to, and what it leaves in the account and the drawer. */
@@ -42,11 +50,7 @@ export function TxSummary({ values, edited, onCharges, children }: Props) {
     const balance = balanceWithout(book, id, edited?.uid) + walletEffectOn(values, id)
     return <KeyValueRow label={label} tone={balance < 0 ? 'danger' : undefined} value={<Money amount={balance} />} />
   }
-  const [totalLabel, total] = isMoneyKind(type)
-    ? isSendingKind(type)
-      ? ['Customer se lein', walletPaidNow(values)]
-      : ['Customer ko dein', walletTxTotal(values)]
-    : ['Galle se jayenge', amount + cost]
+  const [totalLabel, total] = cashDue(values)
   return (
     <Card>
       <Stack gap={8}>
@@ -81,7 +85,7 @@ export async function askCharges(current: number): Promise<number | undefined> {
     title: 'Charges badlein',
     width: 380,
     saveLabel: 'OK',
-    values: { charges: fieldText(current) },
+    values: { charges: numberFieldText(current) },
     fields: ({ values, set }) => (
       <NumberField label="Charges" hint="0" value={values.charges} onChange={(charges) => set({ charges })} />
     ),

@@ -22,6 +22,7 @@ import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
 import { currentTheme } from '../../../kit/theme/currentTheme.ts'
 import {
   cashId,
@@ -42,7 +43,7 @@ import { filledText, openReceiptFill } from '../receiptFill/openReceiptFill.tsx'
 import { printWalletSlip } from '../slips/walletPapers.ts'
 import { walletTxShortcuts } from './menu.ts'
 import { checkWalletTx, confirmLowBalance, confirmUsedTid, storeWalletTx } from './storeWalletTx.ts'
-import { askCharges, TxSummary } from './TxSummary.tsx'
+import { askCharges, cashDue, TxSummary } from './TxSummary.tsx'
 import {
   asksBankDetails,
   draftOf,
@@ -69,6 +70,8 @@ const kindChoices = counterKinds.map((value) => ({
   icon: walletTxIcon(value),
 }))
 
+const keyed = (text: string, keys: string) => (keys && hasKeyboard() ? `${text} • ${keys}` : text)
+
 /** The screen on which the agent records what a customer sends, takes out or pays. */
 export function WalletTxForm({ kind = 'sale', edited }: { kind?: string; edited?: WalletTx }) {
   const shop = useShopController()
@@ -84,6 +87,7 @@ export function WalletTxForm({ kind = 'sale', edited }: { kind?: string; edited?
     edited || book.accountById(draft.accountId) ? draft : { ...draft, accountId: offered[0]?.uid ?? '' }
   const draft = withAccount(form.values)
   const values = draftValues(draft, book, table, edited)
+  const [dueLabel, due] = cashDue(values)
   const change = (next: Partial<TxDraft>) => {
     form.set(next)
     focusField(amountField.current)
@@ -139,6 +143,12 @@ export function WalletTxForm({ kind = 'sale', edited }: { kind?: string; edited?
       }
       isChanged={edited ? form.changed.length > 0 : Boolean(draft.amount || draft.phone || draft.tid)}
       saveLabel={edited ? 'Update karein' : 'Save'}
+      summary={
+        <div>
+          <Text size="label">{dueLabel}</Text>
+          <Text size="lineTotal">{money(due)}</Text>
+        </div>
+      }
       save={() => save('close')}
       otherSaves={[
         ...(edited ? [] : [{ label: 'Save + Agla', icon: 'add', keys: nextKeys, save: () => save('next') }]),
@@ -162,7 +172,7 @@ export function WalletTxForm({ kind = 'sale', edited }: { kind?: string; edited?
               <NoAccountYet />
             ) : (
               <AccountChips
-                label="Kis account se"
+                label={keyed(isSendingKind(draft.type) ? 'Kis account se' : 'Kis account mein', keyOf('ep.account'))}
                 value={draft.accountId}
                 edited={edited}
                 onChange={(accountId) => change({ accountId })}
@@ -255,7 +265,7 @@ function UdhaarFields({ form }: { form: PageForm<TxDraft> }) {
     <>
       <Switch
         label="Udhaar"
-        detail={['Customer poore paise abhi nahi de raha', hasKeyboard() && keys].filter(Boolean).join(' • ')}
+        detail={keyed('Customer poore paise abhi nahi de raha', keys)}
         on={isUdhaar}
         onChange={(isUdhaar) => form.set({ isUdhaar })}
       />

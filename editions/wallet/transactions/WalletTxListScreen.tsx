@@ -18,8 +18,9 @@ import { WalletTxRow } from './WalletTxRow.tsx'
 
 const kinds: ListFilter<WalletTx> = {
   label: 'Qisam',
+  form: 'dropdown',
   choices: [
-    { value: 'all', label: 'Sab' },
+    { value: 'all', label: 'Sab qisam' },
     { value: 'udhaar', label: 'Udhaar wali', keeps: (tx) => tx.udhaar > 0 },
     ...walletTxKinds.map((value) => ({
       value,

@@ -9,6 +9,7 @@ import { showFeedbackAnimation } from '../../../kit/feedback/showFeedbackAnimati
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
+import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
@@ -38,7 +39,7 @@ import {
   type WalletCustomer,
 } from '../customers/walletCustomer.ts'
 import { checkWalletTx, confirmLowBalance, storeWalletTx } from './storeWalletTx.ts'
-import { fieldAmount, fieldText } from './txDraft.ts'
+import { fieldAmount } from './txDraft.ts'
 
 const helpTexts: Record<string, string> = {
   self: 'Apne hi accounts ke darmiyan paise: JazzCash se bank, bank se cash nikala, cash bank mein jama... Munafa par asar nahi (sirf fee kharcha hai).',
@@ -99,8 +100,8 @@ function startOf(book: WalletBook, type: string, edited?: WalletTx): Entry {
   return {
     from,
     to: edited?.toAccountId || (from === cashId ? (first ?? '') : cashId),
-    amount: fieldText(edited?.amount ?? 0),
-    fee: fieldText(edited?.cost ?? 0),
+    amount: numberFieldText(edited?.amount ?? 0),
+    fee: numberFieldText(edited?.cost ?? 0),
     customerName: edited?.customerName ?? '',
     phone: edited?.phone ?? '',
     note: edited?.note ?? '',
@@ -111,7 +112,7 @@ function startOf(book: WalletBook, type: string, edited?: WalletTx): Entry {
 const fromCustomer = (customer: WalletCustomer) => ({
   customerName: customer.name,
   phone: customer.phone,
-  amount: fieldText(remainingUdhaar(customer)),
+  amount: numberFieldText(remainingUdhaar(customer)),
 })
 
 function entryValues(book: WalletBook, type: string, entry: Entry, edited?: WalletTx): WalletTxValues {

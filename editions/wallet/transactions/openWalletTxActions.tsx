@@ -76,7 +76,7 @@ export async function openWalletTxActions(shop: ShopController, uid: string): Pr
     ),
     foot: (close) => (
       <Stack grow>
-        <Grid gap={8}>
+        <Grid columns={[2, 2]} gap={8}>
           {(isMoneyKind(tx.type) || tx.type === 'wasooli') && (
             <>
               <Button kind="primary" icon="printer" label="Print" onPress={() => close('print')} />

@@ -1,6 +1,5 @@
-import { quantityText } from '../../../core/formats/numberText.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { isMoneyKind, isSendingKind, type WalletTx } from '../../shared/wallet/walletTx.ts'
 import { type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'
@@ -50,9 +49,6 @@ export const emptyDraft = (type: string, accountId: string): TxDraft => ({
   ...noBank,
 })
 
-/** A stored number in a field: empty for 0. */
-export const fieldText = (amount: number): string => (amount ? quantityText(amount) : '')
-
 export const fieldAmount = (text: string): number => roundMoney(typedNumber(text) ?? 0)
 
 export function draftOf(tx: WalletTx): TxDraft {
@@ -60,11 +56,11 @@ export function draftOf(tx: WalletTx): TxDraft {
   return {
     ...emptyDraft(tx.type, tx.accountId),
     ...{ customerName, phone, cnic, tid, note, custBank, custAcc, custTitle },
-    amount: fieldText(tx.amount),
+    amount: numberFieldText(tx.amount),
     typedCharges: tx.charges,
-    cost: fieldText(tx.cost),
+    cost: numberFieldText(tx.cost),
     isUdhaar: tx.udhaar > 0,
-    paidNow: tx.udhaar > 0 ? fieldText(tx.amount + tx.charges - tx.udhaar) : '',
+    paidNow: tx.udhaar > 0 ? numberFieldText(roundMoney(tx.amount + tx.charges - tx.udhaar)) : '',
   }
 }
 
@@ -145,7 +141,7 @@ export function withReceipt(start: TxDraft, read: WalletReceiptFields, book: Wal
   const switched = withKind(start, read.type || start.type)
   const draft = read.mobile ? withPhone(switched, read.mobile, book) : { ...switched }
   if (book.accountById(read.shopAccountId)) draft.accountId = read.shopAccountId
-  if (read.amount > 0) draft.amount = fieldText(read.amount)
+  if (read.amount > 0) draft.amount = numberFieldText(read.amount)
   if (read.tid) draft.tid = read.tid
   if (read.name) Object.assign(draft, { customerName: read.name, isNameKnown: false })
   // The receipt's bank must not stand beside an account number that was only remembered.
