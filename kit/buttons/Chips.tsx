@@ -9,6 +9,8 @@ export interface Choice<Value> {
   value: Value
   label: string
   icon?: IconKey
+  /** on a chip, in place of the icon: a logo */
+  picture?: ReactNode
   /** a number after the label: what is waiting behind it */
   count?: number
 }
@@ -39,6 +41,7 @@ export function Chips<Value>({ label, choices, value, onChange, form, oneLine, c
           key={String(choice.value)}
           label={choice.label}
           icon={choice.icon}
+          picture={choice.picture}
           count={choice.count}
           form={form}
           selected={choice.value === value}

@@ -1,5 +1,6 @@
 import { notice } from '../overlays/notice.ts'
 import { pickFile } from './pickFile.ts'
+import { type JpegLimits, scaledJpeg } from './scaledJpeg.ts'
 
 export interface PickedPhoto {
   /** a JPEG as "data:image/jpeg;base64," text */
@@ -7,11 +8,7 @@ export interface PickedPhoto {
   bytes: number
 }
 
-interface Limits {
-  /** of the longer side in pixels; smaller pictures keep their size */
-  side: number
-  /** from 1 to 100 */
-  quality: number
+interface Limits extends JpegLimits {
   camera?: boolean
   /** what the user is told when it cannot be read */
   problem?: (error: unknown) => string
@@ -29,27 +26,13 @@ export async function pickPhoto({ camera, problem, ...limits }: Limits): Promise
   }
 }
 
-export async function scalePhoto(
-  file: Blob,
-  { side, quality }: Pick<Limits, 'side' | 'quality'>,
-): Promise<PickedPhoto> {
+export async function scalePhoto(file: Blob, limits: JpegLimits): Promise<PickedPhoto> {
   const picture = await createImageBitmap(file)
-  const scale = Math.min(1, side / Math.max(picture.width, picture.height))
-  const width = Math.max(1, Math.round(picture.width * scale))
-  const height = Math.max(1, Math.round(picture.height * scale))
-  const canvas = new OffscreenCanvas(width, height)
-  const context = canvas.getContext('2d')!
-  // JPEG has no transparency; without this a transparent logo would get a black background
-  context.fillStyle = '#fff'
-  context.fillRect(0, 0, width, height)
-  context.imageSmoothingQuality = 'high'
-  context.drawImage(picture, 0, 0, width, height)
-  picture.close()
-  const jpeg = await canvas.convertToBlob({ type: 'image/jpeg', quality: quality / 100 })
+  const jpeg = await scaledJpeg(picture, limits).finally(() => picture.close())
   return { url: await dataUrl(jpeg), bytes: jpeg.size }
 }
 
-function dataUrl(blob: Blob): Promise<string> {
+export function dataUrl(blob: Blob): Promise<string> {
   return new Promise((resolve, reject) => {
     const reader = new FileReader()
     reader.onload = () => resolve(String(reader.result))

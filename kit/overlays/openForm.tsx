@@ -35,6 +35,8 @@ interface Form<V> {
   save: (values: V) => Promise<string | undefined> | string | undefined
   /** a second button that ends the form in another way, such as going back to a default */
   otherSave?: { label: string; save: Form<V>['save'] }
+  /** adds a "Delete" button: asks, deletes, and answers true when the record is gone, which closes the form */
+  onDelete?: () => Promise<boolean>
   /** the button stays off until this holds; where the reason is not obvious, refuse in `save` instead */
   canSave?: (values: V) => boolean
   /** may follow what is typed */
@@ -126,6 +128,14 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
               <FeatureIcon name="failed" size={18} />
               {refusal}
             </p>
+          )}
+          {form.onDelete && (
+            <Button
+              kind="danger"
+              label="Delete"
+              enter="skip"
+              onPress={async () => (await form.onDelete?.()) && close()}
+            />
           )}
           <Button kind="quiet" label="Cancel" enter="skip" onPress={() => busy.current || close()} />
           {form.otherSave && <Button label={form.otherSave.label} enter="skip" onPress={() => save(form.otherSave)} />}

@@ -16,17 +16,27 @@ interface Props {
   onOpen?: () => void
   /** the name of that button where the card's text does not say it */
   label?: string
+  /** that button takes the focus when it appears */
+  autoFocus?: boolean
   children: ReactNode
 }
 
-export function Card({ space = 'normal', tone, flat, selected, grow, onOpen, label, children }: Props) {
+export function Card({ space = 'normal', tone, flat, selected, grow, onOpen, label, autoFocus, children }: Props) {
   const look = {
     className: classes(css.card, css[space], tone && css.toned, flat && css.flat, selected && css.on, grow && css.grow),
     style: toneStyle(tone),
   }
   if (!onOpen) return <div {...look}>{children}</div>
   return (
-    <button type="button" {...look} data-opens="" aria-label={label} aria-pressed={selected} onClick={onOpen}>
+    <button
+      type="button"
+      {...look}
+      data-opens=""
+      aria-label={label}
+      aria-pressed={selected}
+      autoFocus={autoFocus}
+      onClick={onOpen}
+    >
       {children}
     </button>
   )

@@ -25,6 +25,8 @@ const usualTexts = {
   amount: 'Raqam (Rs.)',
   method: 'Tareeqa',
   ref: 'Ref / TID',
+  /** where the reference of a cash payment has a label of its own */
+  cashRef: '',
   chequeRef: 'Cheque #',
   date: 'Tareekh',
   note: 'Note',
@@ -43,13 +45,19 @@ interface PaymentSheet<More, Stored> {
   without?: readonly ('ref' | 'date' | 'note')[]
   /** the kind's own values, such as the vehicle or the bill that is paid; may also preset `method` or `date` */
   more?: More
+  /** over the amount: the choice of the party */
+  firstFields?: (form: FormState<Values<More>>) => ReactNode
+  /** chips that fill in the amount */
+  quickAmounts?: (values: Values<More>) => readonly Choice<number>[]
   /** the fields for them, under the method */
   moreFields?: (form: FormState<Values<More>>) => ReactNode
   /** at the foot: which bills the amount would pay */
   preview?: (amount: number, values: Values<More>) => ReactNode
   texts?: Partial<typeof usualTexts>
+  /** the label of a second button, which saves too and tells `save` that it was the one pressed */
+  otherSave?: string
   /** Stores it. Make its uid before opening the sheet, so that a double press stores one payment. */
-  save: (payment: TypedPayment & More) => Promise<Stored | Refused> | Refused
+  save: (payment: TypedPayment & More, byOtherButton: boolean) => Promise<Stored | Refused> | Refused
 }
 
 /** Asks for a payment from or to a party. Answers what `save` stored, nothing when the user went away. */
@@ -60,6 +68,17 @@ export async function openPaymentSheet<Stored, More extends object = object>(
   const amount = sheet.due > halfRupee ? String(roundMoney(sheet.due)) : ''
   const start = { amount, method: sheet.methods[0]?.value ?? '', ref: '', date: Date.now(), note: '' }
   let stored: Stored | undefined
+  const save = async (values: Values<More>, byOtherButton: boolean) => {
+    const amount = amountOf(values)
+    if (amount <= 0) return texts.noAmount
+    const answer = await sheet.save(
+      { ...values, amount, ref: values.ref.trim(), note: values.note.trim() },
+      byOtherButton,
+    )
+    if (isRefused(answer)) return answer.refused
+    stored = answer
+    return undefined
+  }
   await openForm<Values<More>>({
     title: sheet.title,
     subtitle: sheet.subtitle,
@@ -68,14 +87,8 @@ export async function openPaymentSheet<Stored, More extends object = object>(
     saveLabel: texts.save,
     values: { ...start, ...(sheet.more as More) },
     fields: (form) => <PaymentFields sheet={sheet} form={form} texts={texts} />,
-    save: async (values) => {
-      const amount = amountOf(values)
-      if (amount <= 0) return texts.noAmount
-      const answer = await sheet.save({ ...values, amount, ref: values.ref.trim(), note: values.note.trim() })
-      if (isRefused(answer)) return answer.refused
-      stored = answer
-      return undefined
-    },
+    save: (values) => save(values, false),
+    otherSave: sheet.otherSave ? { label: sheet.otherSave, save: (values) => save(values, true) } : undefined,
   })
   return stored
 }
@@ -91,10 +104,20 @@ interface FieldsProps<More> {
 function PaymentFields<More>({ sheet, form, texts }: FieldsProps<More>) {
   const { values, set } = form as unknown as FormState<Values<object>>
   const has = (field: 'ref' | 'date' | 'note') => !sheet.without?.includes(field)
-  const refLabel = values.method === 'cheque' ? texts.chequeRef : texts.ref
+  const refLabel =
+    values.method === 'cheque' ? texts.chequeRef : (values.method === 'cash' && texts.cashRef) || texts.ref
   return (
     <>
+      {sheet.firstFields?.(form)}
       <NumberField label={texts.amount} size="cash" value={values.amount} onChange={(amount) => set({ amount })} />
+      {sheet.quickAmounts && (
+        <Chips
+          label="Jaldi raqam"
+          choices={sheet.quickAmounts(form.values)}
+          value={amountOf(values)}
+          onChange={(amount) => set({ amount: String(amount) })}
+        />
+      )}
       {sheet.methods.length > 0 && (
         <Chips
           label={texts.method}

@@ -51,6 +51,7 @@ export function SettingsPage({ subtitle, children, beside }: Props) {
 
 interface ProfileProps<V> {
   rows: SettingRows<V>
+  nameLabel?: string
   /** an example, shown in the tagline's label */
   tagline?: string
   /** after name, tagline, address and phone: the owner, a licence number */
@@ -58,11 +59,16 @@ interface ProfileProps<V> {
 }
 
 /** Who the shop is on its bills, and its logo. */
-export function ProfileSection<V extends Profile>({ rows, tagline, more = [] }: ProfileProps<V>) {
+export function ProfileSection<V extends Profile>({
+  rows,
+  nameLabel = 'Vodevu ka naam',
+  tagline,
+  more = [],
+}: ProfileProps<V>) {
   const { shopName, address, phone, businessType } = letterheadOf(useShopController(), rows.settings)
   const logo = useShop(shopLogo)
   const usual = [
-    { key: 'shop', label: 'Vodevu ka naam' },
+    { key: 'shop', label: nameLabel },
     { key: 'tagline', label: tagline ? `Tagline (${tagline})` : 'Tagline' },
     { key: 'address', label: 'Address' },
     { key: 'phone', label: 'Phone / WhatsApp' },
@@ -84,7 +90,7 @@ export function ProfileSection<V extends Profile>({ rows, tagline, more = [] }: 
 }
 
 /** What belongs to this device: printer, keys, look and sound, and the sync. */
-export function AppSection({ children }: { children?: ReactNode }) {
+export function AppSection({ children, hasOwnPrinter }: { children?: ReactNode; hasOwnPrinter?: boolean }) {
   const paper = useShop(({ prefs }) => prefs.paperSize)
   const { opener, commands } = useMenu()
   const [support] = commands([commonEntries.support])
@@ -92,13 +98,15 @@ export function AppSection({ children }: { children?: ReactNode }) {
   return (
     <>
       <SettingsSection title="App">
-        <SettingsRow
-          icon="printer"
-          title="Printer"
-          detail="80mm Bluetooth • 58mm • A4"
-          value={paper}
-          onOpen={() => openEntry(commonEntries.printer)}
-        />
+        {!hasOwnPrinter && (
+          <SettingsRow
+            icon="printer"
+            title="Printer"
+            detail="80mm Bluetooth • 58mm • A4"
+            value={paper}
+            onOpen={() => openEntry(commonEntries.printer)}
+          />
+        )}
         <SettingsRow
           icon="keyboard"
           title="Shortcut Keys"

@@ -1,0 +1,25 @@
+import { Glyph } from '../icons/Glyph.tsx'
+import { Photo } from './Photo.tsx'
+import css from './Thumbnail.module.css'
+
+interface Props {
+  /** without one it is the tile that adds a photo */
+  source?: string
+  /** the tag at its foot */
+  label: string
+  /** turns the tag green */
+  approved?: boolean
+  onOpen: () => void
+}
+
+/** One of a record's photos, small. */
+export function Thumbnail({ source, label, approved, onOpen }: Props) {
+  return (
+    <button type="button" className={css.thumbnail} onClick={onOpen}>
+      <Photo source={source ?? ''} fallback={<Glyph name={source === undefined ? 'add' : 'photo'} size={24} />} />
+      <span className={css.tag} data-approved={approved || undefined}>
+        {label}
+      </span>
+    </button>
+  )
+}
