@@ -1,0 +1,170 @@
+import { formatDate } from '../../../core/formats/dates.ts'
+import { amountText } from '../../../core/formats/numberText.ts'
+import { dotted } from '../../../core/formats/texts.ts'
+import { isDue } from '../../../core/formats/tolerances.ts'
+import {
+  barcodeTextOf,
+  filledRows,
+  linesBlock,
+  moneyText,
+  type ReceiptData,
+  type ReceiptItemLine,
+  receiptData,
+} from '../../../core/receipts/receipt.ts'
+import { receiptDateTime } from '../../../core/receipts/receiptHeader.ts'
+import { receiptQrPayload } from '../../../core/receipts/receiptQrPayload.ts'
+import { printReceiptPage } from '../../../documents/print/printReceiptPage.ts'
+import { leftCell, printerSafeText } from '../../../documents/print/slipText.ts'
+import { attempt } from '../../../documents/reports/exportReport.ts'
+import { dateText, dateTimeText } from '../../../kit/formats/dateText.ts'
+import { counted } from '../../../kit/formats/numberWords.ts'
+import { chooseOption } from '../../../kit/overlays/chooseOption.tsx'
+import { openWhatsAppChat, type Paper, printPaper, sendPaper } from '../../shared/papers/paper.tsx'
+import { customers } from '../khata/customer.ts'
+import type { PrintKhata } from '../khata/PrintKhata.ts'
+import { orderGross, orderTax, orderTotal, type PrintOrder } from '../orders/order.ts'
+import { hasSize, lineAmount, measureText, type PrintOrderLine, sizeText } from '../orders/orderLine.ts'
+import { isByArea } from '../rates/rate.ts'
+import { shortNumberText } from '../records.ts'
+
+/** An order's bill in all its forms. */
+export const billPaper = (khata: PrintKhata, order: PrintOrder): Paper => ({
+  receipt: orderBillReceipt(khata, order),
+  slip: () => orderBillText(khata, order),
+  text: orderBillWhatsAppText(khata, order),
+})
+
+const billOutputs = [
+  { key: 'slip', label: 'Slip print', icon: 'printer' },
+  { key: 'png', label: 'Tasveer bhejein', icon: 'photo' },
+  { key: 'a4', label: 'A4 bill', icon: 'a4' },
+  { key: 'text', label: 'WhatsApp text', icon: 'whatsapp' },
+] as const
+
+export type BillOutput = (typeof billOutputs)[number]['key']
+
+/** Hands the bill out in the given way; without one it asks. */
+export async function showOrderBillMenu(khata: PrintKhata, order: PrintOrder, given?: BillOutput): Promise<void> {
+  const { shop } = khata
+  const output = given ?? (await chooseOption({ title: `Bill ${khata.label(order)}`, options: [...billOutputs] }))
+  if (!output) return
+  await shop.until(() => khata.loaded)
+  const paper = billPaper(khata, order)
+  const ways = {
+    slip: () => printPaper(shop, paper),
+    png: () => sendPaper(shop, paper),
+    a4: () => printReceiptPage(shop, paper.receipt, `Bill_${barcodeTextOf(paper.receipt.billNo)}`),
+    text: () => openWhatsAppChat(paper.receipt.customerPhone, paper.text ?? ''),
+  }
+  await attempt(ways[output])
+}
+
+function orderBillReceipt(khata: PrintKhata, order: PrintOrder): ReceiptData {
+  const { letterhead } = khata
+  const amount = (value: number) => moneyText(letterhead.currency, value)
+  const customer = khata.get(customers, order.cust)
+  const billNo = khata.label(order)
+  const [tax, total, paid, open] = [orderTax(order), orderTotal(order), khata.paidOn(order), khata.openAmount(order)]
+  const terms = khata.settings.terms.trim()
+  return receiptData({
+    ...letterhead,
+    kind: 'invoice',
+    title: 'INVOICE',
+    subtitle: 'Printing Bill',
+    billNo,
+    barcodeText: barcodeTextOf(billNo),
+    date: order.date,
+    customerName: customer?.name ?? 'Customer',
+    customerPhone: customer?.phone ?? '',
+    metaRows: filledRows([
+      ['Bill No', billNo],
+      ['Tareekh', formatDate(order.date, receiptDateTime)],
+      ['Customer', customer?.name ?? ''],
+      ['Mobile', customer?.phone ?? ''],
+      ['Delivery', order.due > 0 ? formatDate(order.due, 'dd MMM, hh:mm a') : ''],
+    ]),
+    itemHeader: 'Kaam / Size',
+    items: order.lines.map(receiptLine),
+    summaryRows: filledRows([
+      [`Kul (${counted(order.lines.length, 'line')})`, amount(orderGross(order))],
+      ['Discount', order.disc > 0 ? `- ${amount(order.disc)}` : ''],
+      [`Tax ${shortNumberText(order.taxPct)}%`, tax > 0 ? amount(tax) : ''],
+    ]),
+    totalLabel: 'TOTAL',
+    total,
+    paidRows: [['Advance / Wusool', amount(paid)]],
+    dueRow: isDue(open) ? ['BAQI', amount(open)] : undefined,
+    paymentMethod: paid > 0 ? 'Advance' : 'Udhaar',
+    settled: !order.cancelled && !isDue(open),
+    stamp: order.cancelled ? 'CANCEL' : isDue(open) ? 'BAQI' : 'PAID',
+    returned: order.cancelled,
+    blocks: terms ? [linesBlock('Note', terms)] : [],
+    qrData: receiptQrPayload('XK', billNo, total, new Date(order.date)),
+    qrTitle: 'Bill check karein',
+    qrCaption: 'Order ka haal poochne ke liye bill number batayein.',
+  })
+}
+
+const receiptLine = (line: PrintOrderLine): ReceiptItemLine => ({
+  name: line.name,
+  qtyText: shortNumberText(line.unit === 'pack' && line.pack > 0 ? line.qty * line.pack : line.qty),
+  rateText: amountText(line.price, 2).replace(/\.?0?0$/, ''),
+  amountText: amountText(lineAmount(line)),
+  tags: [],
+  subText: dotted(sizeText(line), measureText(line), line.note),
+})
+
+function orderBillWhatsAppText(khata: PrintKhata, order: PrintOrder): string {
+  const { shopName, currency } = khata.letterhead
+  const amount = (value: number) => moneyText(currency, value)
+  const lineText = (line: PrintOrderLine) =>
+    `• ${line.name}${hasSize(line) ? ` (${sizeText(line)})` : ''} x ${shortNumberText(line.qty)} = ${amount(lineAmount(line))}`
+  return [
+    `*${shopName}*`,
+    `Bill ${khata.label(order)} • ${dateText(order.date)}`,
+    `Customer: ${khata.customerName(order.cust)}`,
+    '',
+    ...order.lines.map(lineText),
+    '',
+    `Total: ${amount(orderTotal(order))}`,
+    `Wusool: ${amount(khata.paidOn(order))}`,
+    `*Baqi: ${amount(khata.openAmount(order))}*`,
+    ...(order.due > 0 ? [`Delivery: ${dateTimeText(order.due)}`] : []),
+    '',
+    'Shukriya!\n',
+  ].join('\n')
+}
+
+/** Always 32 columns, which every slip printer has. */
+function orderBillText(khata: PrintKhata, order: PrintOrder): string {
+  const { shopName, address, phone } = khata.letterhead
+  const rule = '-'.repeat(32)
+  const sum = (label: string, amount: number) => leftCell(label, 20) + amountText(amount).padStart(12)
+  const lineRows = (line: PrintOrderLine) => {
+    const quantity = isByArea(line.unit) && line.qty === 1 ? '' : `x${shortNumberText(line.qty)}`
+    return [
+      line.name,
+      `  ${leftCell(`${sizeText(line)} ${quantity}`.trim(), 20)}${amountText(lineAmount(line)).padStart(10)}`,
+    ]
+  }
+  return [
+    shopName.toUpperCase(),
+    address,
+    phone,
+    rule,
+    `${khata.label(order)}   ${formatDate(order.date, 'dd/MM/yy hh:mm a')}`,
+    `Customer: ${khata.customerName(order.cust)}`,
+    rule,
+    ...order.lines.flatMap(lineRows),
+    rule,
+    sum('TOTAL', orderTotal(order)),
+    sum('Wusool', khata.paidOn(order)),
+    sum('BAQI', khata.openAmount(order)),
+    rule,
+    ...(order.due > 0 ? [`Delivery: ${formatDate(order.due, 'dd MMM hh:mm a')}`] : []),
+    'Shukriya! Dobara tashreef layein',
+    'Software: Tallivo',
+  ]
+    .map((line) => `${printerSafeText(line)}\n`)
+    .join('')
+}

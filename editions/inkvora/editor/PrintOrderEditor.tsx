@@ -1,0 +1,161 @@
+import { useRef, useState } from 'react'
+import { isRefused } from '../../../core/database/refusal.ts'
+import { dotted, errorText } from '../../../core/formats/texts.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { openPage } from '../../../kit/frame/openPage.ts'
+import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
+import { useLeaveQuestion, usePage } from '../../../kit/frame/PageStack.tsx'
+import { useNarrowerThan } from '../../../kit/frame/widths.ts'
+import { KeyCap } from '../../../kit/keyboard/KeyCap.tsx'
+import { useShortcutLabels } from '../../../kit/keyboard/shortcuts.ts'
+import { useShortcuts } from '../../../kit/keyboard/useShortcuts.ts'
+import { confirmDiscard } from '../../../kit/overlays/confirm.tsx'
+import { dismissNotices, notice } from '../../../kit/overlays/notice.ts'
+import { refuseTooLarge } from '../../../kit/overlays/openForm.tsx'
+import { type PageForm, usePageForm } from '../../../kit/shapes/usePageForm.ts'
+import { Card } from '../../../kit/surfaces/Card.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { openEntry } from '../../../shell/menu/MenuEntry.ts'
+import { type BillOutput, showOrderBillMenu } from '../bills/billPaper.ts'
+import { customers } from '../khata/customer.ts'
+import { CustomerField, pickCustomer } from '../khata/customerParts.tsx'
+import { type PrintKhata, useKhata } from '../khata/PrintKhata.ts'
+import { entries, orderShortcuts } from '../menu.ts'
+import { orders, type PrintOrder } from '../orders/order.ts'
+import type { PrintOrderLine } from '../orders/orderLine.ts'
+import { orderPage } from '../pages.tsx'
+import { numberIn } from '../recordForms.ts'
+import { OrderLines } from './OrderLines.tsx'
+import { OrderDetails, OrderTotals } from './OrderTotals.tsx'
+import { draftLine, type EditorStart, editedValues, type OrderDraft, startDraft, typedOrder } from './orderDraft.ts'
+import { pickLine, QuickPick } from './pickLine.tsx'
+import { useNextBillLabel } from './useNextBillLabel.ts'
+
+export const openOrderEditor = (start: EditorStart = {}): void => void openPage(<PrintOrderEditor {...start} />)
+
+/** Takes a new order, or changes one. Nothing is stored until it is saved. */
+function PrintOrderEditor(start: EditorStart) {
+  const { order: edited } = start
+  const khata = useKhata()
+  const isPhone = useNarrowerThan(900)
+  const form = usePageForm(() => startDraft(start, khata.settings))
+  const { cust, rows } = form.values
+  const taxPct = edited?.taxPct || khata.settings.taxPct
+  const fields = useRef<HTMLDivElement>(null)
+  const save = useOrderSave(khata, form, taxPct, edited, fields)
+  const nextLabel = useNextBillLabel(khata)
+  const [lastAdded, setLastAdded] = useState<number>()
+
+  function add(line: PrintOrderLine | undefined): void {
+    if (!line) return
+    const row = draftLine(line)
+    form.set({ rows: [...form.latest().rows, row] })
+    setLastAdded(row.key)
+  }
+  const search = async () => add(await pickLine(khata))
+  useShortcuts(orderShortcuts, { 'xk.line': search, 'xk.save': () => save() })
+  useLeaveQuestion(() => form.changed.length === 0 || confirmDiscard())
+
+  const keyOf = useShortcutLabels(orderShortcuts)
+  const name = edited ? 'Order Edit' : 'Naya Order'
+  const label = edited ? khata.label(edited) : nextLabel
+  const calculator: PageAction = { label: 'Calculator', icon: 'calculator', run: () => openEntry(entries.calc) }
+  return (
+    <Page
+      title={isPhone ? name : dotted(name, label)}
+      subtitle={
+        isPhone
+          ? dotted(label, khata.get(customers, cust)?.name ?? 'Customer chunein')
+          : `${keyOf('xk.line')} = line add • ${keyOf('xk.save')} = save`
+      }
+      actions={[isPhone ? calculator : { label: 'Line add', icon: 'add', run: search }]}
+      bottom={
+        <Stack row gap={8} justify="end">
+          <Button icon="printer" label="Print" shrinks enter="skip" onPress={() => save('slip')} />
+          <Button icon="whatsapp" kind="send" label="Bhejein" shrinks enter="skip" onPress={() => save('png')} />
+          <Button icon="save" kind="primary" label="Save Order" enter="save" wide={isPhone} onPress={() => save()} />
+        </Stack>
+      }
+    >
+      <div ref={fields}>
+        <Panes shares={[2, 1]} stackBelow={660} gap={14}>
+          <Stack>
+            <Card>
+              <Stack>
+                <CustomerField
+                  khata={khata}
+                  value={cust}
+                  onChange={(cust) => form.set({ cust })}
+                  without={edited}
+                  autoFocus={!cust}
+                />
+                <QuickPick khata={khata} onPick={add} />
+              </Stack>
+            </Card>
+            <OrderLines rows={rows} focused={lastAdded} onChange={(rows) => form.set({ rows })} />
+            <Button
+              icon="add"
+              label="Line add karein"
+              enter="skip"
+              wide
+              end={!isPhone && <KeyCap keys={keyOf('xk.line')} />}
+              onPress={search}
+            />
+          </Stack>
+          <Stack>
+            <OrderTotals {...{ khata, form, taxPct, edited }} />
+            <OrderDetails {...{ khata, form, edited }} />
+          </Stack>
+        </Panes>
+      </div>
+    </Page>
+  )
+}
+
+/** Saves, once at a time, and goes on to the order's page; with an output it also hands out the bill. */
+function useOrderSave(
+  khata: PrintKhata,
+  form: PageForm<OrderDraft>,
+  taxPct: number,
+  edited: PrintOrder | undefined,
+  fields: { current: HTMLElement | null },
+) {
+  const page = usePage()
+  const [newId] = useState(orders.newId)
+  const isSaving = useRef(false)
+
+  function store(draft: OrderDraft) {
+    const typed = typedOrder(draft, taxPct)
+    if (edited) return khata.db.changeOrder(edited.uid, editedValues(edited, typed, khata.settings))
+    const { advance, method, ref } = draft
+    return khata.db.addOrder(newId, typed, {
+      amount: numberIn(advance),
+      method,
+      ref: method === 'cash' ? '' : ref.trim(),
+    })
+  }
+
+  async function askForCustomer(): Promise<void> {
+    notice('Pehle customer chunein', true)
+    const cust = await pickCustomer(khata)
+    if (!cust) return
+    dismissNotices()
+    form.set({ cust })
+  }
+
+  return async (output?: BillOutput): Promise<void> => {
+    if (isSaving.current) return
+    if (!khata.get(customers, form.latest().cust)) return askForCustomer()
+    const problem = refuseTooLarge(fields.current)
+    if (problem) return notice(problem, true)
+    isSaving.current = true
+    const saved = await store(form.latest()).catch((error) => ({ refused: `Save nahi hua: ${errorText(error)}` }))
+    isSaving.current = false
+    if (isRefused(saved)) return notice(saved.refused, true)
+    if (edited && !output) page.close()
+    else page.replace(orderPage(saved.uid))
+    notice(edited ? 'Order update ho gaya' : 'Order save ho gaya')
+    if (output) await showOrderBillMenu(khata, saved, output)
+  }
+}

@@ -1,0 +1,227 @@
+import { useRef } from 'react'
+import { dotted } from '../../../core/formats/texts.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { Chip } from '../../../kit/buttons/Chip.tsx'
+import { ChipGroup } from '../../../kit/buttons/Chips.tsx'
+import { Segmented } from '../../../kit/buttons/Segmented.tsx'
+import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import { decimalText } from '../../../kit/formats/typedNumber.ts'
+import { Page } from '../../../kit/frame/Page.tsx'
+import { useNarrowerThan } from '../../../kit/frame/widths.ts'
+import { useTypeAnywhere } from '../../../kit/keyboard/useTypeAnywhere.ts'
+import { textOf, usePageForm } from '../../../kit/shapes/usePageForm.ts'
+import { Card } from '../../../kit/surfaces/Card.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { openWhatsAppChat } from '../../shared/papers/paper.tsx'
+import { type PrintKhata, useKhata } from '../khata/PrintKhata.ts'
+import {
+  hasSize,
+  lineAmount,
+  lineOfRate,
+  lineSqFt,
+  measureText,
+  newLine,
+  type PrintOrderLine,
+  type SizeUnit,
+  sidesText,
+  sizeText,
+  sizeUnitNames,
+  sqInchesPerSqFt,
+} from '../orders/orderLine.ts'
+import { countedUnit, isByArea } from '../rates/rate.ts'
+import { lineRateText, rateText } from '../rates/rateTexts.ts'
+import { choicesOf, numberIn } from '../recordForms.ts'
+import { shortNumberText } from '../records.ts'
+import { openOrderEditor } from './PrintOrderEditor.tsx'
+import { activeRates } from './pickLine.tsx'
+
+type Mode = SizeUnit | 'pc'
+type Tile = 'l' | 'w' | 'qty'
+
+const modes = choicesOf<Mode>({ ft: 'Feet', in: 'Inch', cm: 'cm', pc: 'Pieces' })
+const tiles = choicesOf<Tile>({ l: 'Lambai', w: 'Chaurai', qty: 'Tadaad' })
+const presets: Record<SizeUnit, string[]> = {
+  ft: ['2x3', '3x6', '4x8', '6x10'],
+  in: ['4x6', '8x12', '12x18', '24x36'],
+  cm: ['21x30', '30x42', '60x90', '100x200'],
+}
+
+/** Tells a customer what a size costs, and turns the answer into an order. */
+export function SizeRateCalculator() {
+  const khata = useKhata()
+  const isPhone = useNarrowerThan(900)
+  const form = usePageForm(() => ({
+    mode: khata.settings.sizeUnit as Mode,
+    rate: '',
+    l: '',
+    w: '',
+    qty: '',
+    tile: 'l' as Tile,
+  }))
+  const { values, set } = form
+  const offered = activeRates(khata)
+  const rate =
+    offered.find(({ uid }) => uid === values.rate) ??
+    offered.find(({ unit }) => isByArea(unit) === (values.mode !== 'pc')) ??
+    offered.at(0)
+  const su = values.mode === 'pc' ? 'ft' : values.mode
+  const isCounted = values.mode === 'pc' || (!!rate && !isByArea(rate.unit))
+  const tile = isCounted ? 'qty' : values.tile
+  const size = isCounted ? {} : { l: numberIn(values.l), w: numberIn(values.w) }
+  const line = {
+    ...(rate ? lineOfRate(rate, su) : newLine({ su, unit: isCounted ? 'piece' : 'sqft' })),
+    ...size,
+    qty: numberIn(values.qty) || 1,
+  }
+  const hasPrice = !!rate && lineAmount(line) > 0
+  const typedInto = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
+  useTypeAnywhere(() => typedInto.current?.focus())
+  return (
+    <Page
+      title="Size / Rate Calculator"
+      subtitle={dotted('Size likhein, rate khud lag jaye', !isPhone && 'keyboard se bhi likh sakte hain')}
+      bottom={
+        <Stack row gap={8} justify="end">
+          <Button
+            kind="send"
+            icon="whatsapp"
+            label="Bhejein"
+            shrinks
+            enter="skip"
+            disabled={!hasPrice}
+            onPress={() => openWhatsAppChat('', priceMessage(khata, line))}
+          />
+          <Button
+            kind="primary"
+            icon="add"
+            label="Order mein daalein"
+            wide={isPhone}
+            disabled={!hasPrice}
+            onPress={() => openOrderEditor({ lines: [line] })}
+          />
+        </Stack>
+      }
+    >
+      <Panes shares={[2, 1]} stackBelow={660} gap={14}>
+        <Card>
+          <Stack>
+            <Segmented
+              label="Size ki unit"
+              wide
+              choices={modes}
+              value={values.mode}
+              onChange={(mode) => set({ mode })}
+            />
+            <Panes stackBelow={0}>
+              {tiles.map(({ value: key, label }) => (
+                // biome-ignore lint/a11y/noStaticElementInteractions: only remembers where the keypad types
+                <div key={key} onFocus={() => set({ tile: key })}>
+                  <NumberField
+                    label={label}
+                    hint="—"
+                    size="main"
+                    ref={key === tile ? typedInto : undefined}
+                    isChanged={key === tile}
+                    disabled={isCounted && key !== 'qty'}
+                    suffix={key !== 'qty' && sizeUnitNames[su]}
+                    {...textOf(form, key)}
+                  />
+                </div>
+              ))}
+            </Panes>
+            {rate ? (
+              <Dropdown
+                label="Material (rate list se)"
+                choices={offered.map((one) => ({ value: one.uid, label: dotted(one.name, rateText(one)) }))}
+                value={rate.uid}
+                onChange={(rate) => set({ rate })}
+              />
+            ) : (
+              <InfoBox>Rate list khali hai. Pehle Rate List mein rate daalein.</InfoBox>
+            )}
+            <Result line={line} isCounted={isCounted} unit={rate ? countedUnit(rate) : 'pcs'} />
+            {!isCounted && (
+              <ChipGroup label="Aam size">
+                {presets[su].map((preset) => {
+                  const [l, w] = preset.split('x')
+                  return (
+                    <Chip
+                      key={preset}
+                      label={`${preset} ${sizeUnitNames[su]}`}
+                      selected={values.l === l && values.w === w}
+                      onPress={() => set({ l, w })}
+                    />
+                  )
+                })}
+              </ChipGroup>
+            )}
+          </Stack>
+        </Card>
+        <Keypad text={values[tile]} onChange={(text) => set({ [tile]: text })} />
+      </Panes>
+    </Page>
+  )
+}
+
+function Result({ line, isCounted, unit }: { line: PrintOrderLine; isCounted: boolean; unit: string }) {
+  const [quantity, sqFt] = [shortNumberText(line.qty), lineSqFt(line)]
+  const area = hasSize(line) ? `${sidesText(line)} = ${measureText(line)}` : '—'
+  const all =
+    sqFt > 0 && `x ${quantity} = ${shortNumberText(sqFt)} sq ft • ${shortNumberText(sqFt * sqInchesPerSqFt)} sq inch`
+  return (
+    <Card tone="kind">
+      <Stack row justify="space-between" wrap>
+        <div>
+          <Text size="name">{isCounted ? `${quantity} ${unit}` : area}</Text>
+          <Text size="small">{all}</Text>
+        </div>
+        <Text size="figure" tone="kind">
+          <Money amount={lineAmount(line)} />
+        </Text>
+      </Stack>
+    </Card>
+  )
+}
+
+function Keypad({ text, onChange }: { text: string; onChange: (text: string) => void }) {
+  return (
+    <Card space="small">
+      <Grid columns={[3, 3]} gap={8}>
+        {[...'123456789.0'].map((key) => (
+          <Button
+            key={key}
+            label={key}
+            size="main"
+            wide
+            enter="skip"
+            onPress={() => onChange(decimalText(text + key).slice(0, 8))}
+          />
+        ))}
+        <Button
+          label="Mitayein"
+          icon="key_backspace"
+          size="main"
+          shrinks
+          wide
+          enter="skip"
+          onPress={() => onChange(text.slice(0, -1))}
+        />
+      </Grid>
+    </Card>
+  )
+}
+
+const priceMessage = (khata: PrintKhata, line: PrintOrderLine) =>
+  [
+    `*${khata.letterhead.shopName}*`,
+    dotted(line.name, sizeText(line), `x ${shortNumberText(line.qty)}`),
+    `Rate: ${lineRateText(line)}`,
+    `*Total: ${money(lineAmount(line))}*`,
+  ].join('\n')

@@ -1,0 +1,9 @@
+import { useEffect, useState } from 'react'
+import type { PrintKhata } from '../khata/PrintKhata.ts'
+
+/** The number that the next order gets; "…" until the database has answered. */
+export function useNextBillLabel(khata: PrintKhata): string {
+  const [no, setNo] = useState<number>()
+  useEffect(() => void khata.db.nextOrderNo().then(setNo), [khata])
+  return no ? khata.label({ no }) : '…'
+}

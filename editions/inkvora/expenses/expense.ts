@@ -1,0 +1,24 @@
+import { type DocOf, docFamily, newestFirst } from '../../../core/database/documents/docFamily.ts'
+import { looseDecimal, looseInteger, looseText } from '../../../core/database/field.ts'
+import { methodField } from '../payments/payment.ts'
+
+export const expenseCategories = [
+  'Material',
+  'Ink',
+  'Bijli',
+  'Kiraya',
+  'Tankhwah',
+  'Machine repair',
+  'Transport',
+  'Chai / khana',
+  'Other',
+]
+
+export const expenses = docFamily(
+  'xk_log',
+  'exp_',
+  { date: looseInteger(), cat: looseText('Other'), amount: looseDecimal(), method: methodField, note: looseText() },
+  { tag: 'exp', load: 'history', order: newestFirst('date') },
+)
+
+export type PrintExpense = DocOf<typeof expenses>

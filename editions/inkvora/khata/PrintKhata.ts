@@ -1,0 +1,263 @@
+import { useMemo } from 'react'
+import type { Doc, DocFamily } from '../../../core/database/documents/docFamily.ts'
+import { type DateRange, isWithin } from '../../../core/formats/dates.ts'
+import { roundTo3Decimals } from '../../../core/formats/rounding.ts'
+import { dotted } from '../../../core/formats/texts.ts'
+import { isDue, isPositive, roundingRest } from '../../../core/formats/tolerances.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import type { LedgerRow } from '../../../kit/data/LedgerTable.tsx'
+import { allocate, daysSince, runningRows } from '../../shared/ledger/ledger.ts'
+import { type Letterhead, letterheadOf, settingsOf } from '../../shared/settings/settingsDocument.ts'
+import type { inkvoraData } from '../data.ts'
+import { expenses } from '../expenses/expense.ts'
+import {
+  materialBooks,
+  materials,
+  materialUse,
+  type PrintMaterial,
+  stockMoves,
+  usualInkAlert,
+} from '../materials/material.ts'
+import {
+  dayNumber,
+  deliveredAt,
+  inHand,
+  jobSummary,
+  orderLabel,
+  orders,
+  orderTotal,
+  type PrintOrder,
+} from '../orders/order.ts'
+import { methodText, type PrintPayment, payments } from '../payments/payment.ts'
+import { sumOf } from '../records.ts'
+import { type PrintShopConfig, printSettings } from '../settings/settings.ts'
+import { customerBooks, customers, type PrintCustomer } from './customer.ts'
+
+/** The families that come after the shop is usable. */
+export const historyFamilies = [orders, payments, expenses, stockMoves]
+
+interface Settlement {
+  paid: readonly PrintPayment[]
+  opening: number
+  /** the paid part of each order, by its uid */
+  parts: Map<string, number>
+}
+
+/** By the list of a customer's orders, which stays the same array until one of them changes. */
+const settlements = new WeakMap<readonly PrintOrder[], Settlement>()
+
+/**
+ * Answers every question about money and material, always from the shop as it is now. Balances and stock are tallies and
+ * right from the start; whatever concerns single bills needs `loaded`.
+ */
+export class PrintKhata {
+  readonly shop: ShopController
+
+  constructor(shop: ShopController) {
+    this.shop = shop
+  }
+
+  get db() {
+    return this.shop.calls<typeof inkvoraData>('inkvora')
+  }
+
+  get settings(): PrintShopConfig {
+    return settingsOf(this.shop, printSettings)
+  }
+
+  get letterhead(): Letterhead {
+    return letterheadOf(this.shop, this.settings)
+  }
+
+  get loaded(): boolean {
+    return this.shop.docs.loaded(...historyFamilies)
+  }
+
+  all<V>(family: DocFamily<V>): readonly Doc<V>[] {
+    return this.shop.docs.of(family).rows
+  }
+
+  get<V>(family: DocFamily<V>, uid: string): Doc<V> | undefined {
+    return this.shop.docs.get(family, uid)
+  }
+
+  label({ no }: Pick<PrintOrder, 'no'>): string {
+    return orderLabel(this.settings.prefix, no)
+  }
+
+  customerName(cust: string): string {
+    return this.get(customers, cust)?.name ?? (cust ? 'Customer' : 'Walk-in')
+  }
+
+  customerPhone(cust: string): string {
+    return this.get(customers, cust)?.phone ?? ''
+  }
+
+  /** Without the opening balance. */
+  workTotal(cust: string): number {
+    return this.shop.tallies.get(customerBooks.work, cust)
+  }
+
+  paidTotal(cust: string): number {
+    return this.shop.tallies.get(customerBooks.paid, cust)
+  }
+
+  billCount(cust: string): number {
+    return this.shop.tallies.get(customerBooks.bills, cust)
+  }
+
+  /** Above 0 the customer owes; below 0 the shop holds an advance. */
+  balance(cust: string): number {
+    return (this.get(customers, cust)?.opening ?? 0) + this.workTotal(cust) - this.paidTotal(cust)
+  }
+
+  totalReceivable(): number {
+    const ids = new Set(this.shop.tallies.of(customerBooks.work).sums.keys())
+    for (const { uid } of this.all(customers)) ids.add(uid)
+    return sumOf([...ids], (cust) => Math.max(0, this.balance(cust)))
+  }
+
+  /** The highest balance first. */
+  owingCustomers(): PrintCustomer[] {
+    return this.all(customers)
+      .map((customer) => ({ customer, balance: this.balance(customer.uid) }))
+      .filter(({ balance }) => isDue(balance))
+      .sort((a, b) => b.balance - a.balance)
+      .map(({ customer }) => customer)
+  }
+
+  /** The newest first, cancelled ones too. */
+  ordersOf(cust: string): readonly PrintOrder[] {
+    return this.shop.docs.of(orders).where('cust', cust)
+  }
+
+  paymentsOf(cust: string): readonly PrintPayment[] {
+    return this.shop.docs.of(payments).where('cust', cust)
+  }
+
+  /** A payment goes to the order that it names, then to the opening balance, then to the oldest bills. */
+  paidOn({ cust, uid }: PrintOrder): number {
+    const [billed, paid] = [this.ordersOf(cust), this.paymentsOf(cust)]
+    const opening = this.get(customers, cust)?.opening ?? 0
+    let settlement = settlements.get(billed)
+    if (settlement?.paid !== paid || settlement.opening !== opening) {
+      const bills = billed.map((order) => ({ id: order.uid, date: order.date, amount: orderTotal(order) })).reverse()
+      const credits = paid.map(({ uid, amount, ord }) => ({ id: uid, amount, due: ord })).reverse()
+      const { dues } = allocate([{ id: 'opening', date: 0, amount: opening }, ...bills], credits, {
+        tolerance: roundingRest,
+      })
+      settlement = { paid, opening, parts: new Map(dues.map((due) => [due.id, due.paid])) }
+      settlements.set(billed, settlement)
+    }
+    return settlement.parts.get(uid) ?? 0
+  }
+
+  openAmount(order: PrintOrder): number {
+    return Math.max(0, orderTotal(order) - this.paidOn(order))
+  }
+
+  /** The oldest first. */
+  openOrders(cust: string): PrintOrder[] {
+    return this.ordersOf(cust)
+      .filter((order) => isPositive(this.openAmount(order)))
+      .reverse()
+  }
+
+  /** Days since the customer's oldest open bill; none without one. */
+  debtAge(cust: string): number | undefined {
+    const oldest = this.ordersOf(cust).findLast((order) => isPositive(this.openAmount(order)))
+    return oldest?.date ? Math.max(0, daysSince(oldest.date, Date.now())) : undefined
+  }
+
+  /** Which bills an amount would pay; the opening balance is left aside. */
+  allocationPreview(cust: string, amount: number) {
+    const open = this.openOrders(cust).map((order) => ({
+      id: order.uid,
+      date: order.date,
+      amount: this.openAmount(order),
+      order,
+    }))
+    return allocate(open, [{ id: '', amount }], { tolerance: roundingRest }).dues.filter(({ paid }) => paid > 0)
+  }
+
+  /** The customer's khata, the oldest row first. A row's key is the uid of its order or payment. */
+  statementRows(cust: string): LedgerRow[] {
+    const opening = this.get(customers, cust)?.opening ?? 0
+    const first = { key: '', date: 0, title: 'Opening baqi', detail: 'Purana hisaab', isOpening: true }
+    const bills = this.ordersOf(cust)
+      .filter(({ cancelled }) => !cancelled)
+      .reverse()
+      .map((order) => ({
+        record: order,
+        title: `Bill ${this.label(order)}`,
+        detail: jobSummary(order),
+        debit: orderTotal(order),
+        credit: 0,
+      }))
+    const paid = this.paymentsOf(cust)
+      .toReversed()
+      .map((payment) => ({
+        record: payment,
+        title: `Payment • ${methodText(payment)}`,
+        detail: dotted(payment.ref && `Ref ${payment.ref}`, payment.note),
+        debit: 0,
+        credit: payment.amount,
+      }))
+    const movements = [...bills, ...paid]
+      .sort((a, b) => a.record.createdAt - b.record.createdAt)
+      .map(({ record, ...row }) => ({ ...row, key: record.uid, date: record.date }))
+    const sides = { debit: Math.max(opening, 0), credit: Math.max(-opening, 0) }
+    return runningRows([...(isPositive(Math.abs(opening)) ? [{ ...first, ...sides }] : []), ...movements])
+  }
+
+  /** Neither cancelled nor delivered, the newest first. */
+  jobsInHand(): readonly PrintOrder[] {
+    return this.shop.docs.of(orders).where('stage', inHand)
+  }
+
+  /** The last delivery first. */
+  deliveredIn(range: DateRange): PrintOrder[] {
+    const found: PrintOrder[] = []
+    for (let day = dayNumber(range.start); day <= dayNumber(range.end); day++)
+      found.push(...this.shop.docs.of(orders).where('stage', String(day)))
+    return found.filter((order) => isWithin(range, deliveredAt(order))).sort((a, b) => deliveredAt(b) - deliveredAt(a))
+  }
+
+  /** The records of a period, the newest first. Cancelled orders are left out. */
+  recordsIn(range: DateRange) {
+    const dated = <Row extends { date: number }>(rows: readonly Row[]) => {
+      const firstOlder = rows.findIndex(({ date }) => date < range.start)
+      return rows.slice(0, firstOlder < 0 ? rows.length : firstOlder).filter(({ date }) => date <= range.end)
+    }
+    return {
+      orders: dated(this.all(orders)).filter(({ cancelled }) => !cancelled),
+      payments: dated(this.all(payments)),
+      expenses: dated(this.all(expenses)),
+      moves: dated(this.all(stockMoves)),
+    }
+  }
+
+  stockOf(material: PrintMaterial) {
+    const { kind, opening, alert, level, uid } = material
+    const sum = (book: string) => this.shop.tallies.get(book, uid)
+    const moved = sum(materialBooks.moved)
+    const used = materialUse(material, sum(materialBooks.sqFt), sum(materialBooks.units))
+    const left = kind === 'ink' ? level : roundTo3Decimals(opening + moved - used)
+    const isLow = left <= (kind === 'ink' && alert <= 0 ? usualInkAlert : alert)
+    return { moved, used, left, isLow, received: opening + sum(materialBooks.stockIn) }
+  }
+
+  lowMaterials(): PrintMaterial[] {
+    return this.all(materials).filter((material) => this.stockOf(material).isLow)
+  }
+}
+
+/** The khata for a screen. It is another object after every change, so `useMemo` may depend on it. */
+export function useKhata(): PrintKhata {
+  const shop = useShopController()
+  const docs = useShop(({ docs }) => docs)
+  const tallies = useShop(({ tallies }) => tallies)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the khata reads them through the shop
+  return useMemo(() => new PrintKhata(shop), [shop, docs, tallies])
+}

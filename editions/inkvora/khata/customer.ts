@@ -1,0 +1,38 @@
+import { alphabetical, type DocOf, docFamily } from '../../../core/database/documents/docFamily.ts'
+import { liveDoc } from '../../../core/database/documents/documents.ts'
+import { removeDoc } from '../../../core/database/documents/familyDocs.ts'
+import { tally } from '../../../core/database/documents/tallies.ts'
+import { looseDecimal, looseInteger, looseText } from '../../../core/database/field.ts'
+import { refuse } from '../../../core/database/refusal.ts'
+import type { Tx } from '../../../core/database/Tx.ts'
+
+export const customers = docFamily(
+  'xk_cfg',
+  'cust_',
+  {
+    name: looseText(),
+    phone: looseText(),
+    address: looseText(),
+    /** above 0 the customer owed the shop */
+    opening: looseDecimal(),
+    note: looseText(),
+    createdAt: looseInteger(),
+  },
+  { tag: 'cust', time: 'createdAt', order: alphabetical('name') },
+)
+
+export type PrintCustomer = DocOf<typeof customers>
+
+/** Tallies by customer. `records` counts his orders, cancelled ones too, and his payments. */
+export const customerBooks = { work: 'xk.work', paid: 'xk.paid', bills: 'xk.bills', records: 'xk.records' }
+
+export const customerInUse = 'Is customer ke bills / payments hain, delete nahi ho sakta'
+
+export function requireCustomer(tx: Tx, uid: string): void {
+  if (!liveDoc(tx, customers, uid)) refuse('Pehle customer chunein')
+}
+
+export function deleteCustomer(tx: Tx, uid: string): void {
+  if (tally(tx, customerBooks.records, uid) > 0) refuse(customerInUse)
+  removeDoc(tx, customers, uid)
+}

@@ -1,0 +1,81 @@
+import { dotted } from '../../../core/formats/texts.ts'
+import { useDocs } from '../../../core/shop/useDocs.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { ListRow } from '../../../kit/data/ListRow.tsx'
+import { VirtualList } from '../../../kit/data/VirtualList.tsx'
+import { dateText } from '../../../kit/formats/dateText.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { openSheet } from '../../../kit/overlays/openSheet.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
+import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
+import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { useKhata } from '../khata/PrintKhata.ts'
+import { deleteRecord } from '../recordForms.ts'
+import { deletedMeanwhile } from '../records.ts'
+import { materialAmount, materials, type PrintMaterial, stockMoves } from './material.ts'
+import { addStockEntry, editMaterial } from './materialForms.tsx'
+
+export const showMaterialSheet = ({ uid, name }: PrintMaterial): Promise<unknown> =>
+  openSheet({ title: name, width: 480, content: (close) => <MaterialSheet uid={uid} close={close} /> })
+
+/** The account of a roll or a counted material, and its entries. */
+function MaterialSheet({ uid, close }: { uid: string; close: () => void }) {
+  const khata = useKhata()
+  const moves = useDocs(stockMoves).where('stock', uid)
+  const material = khata.get(materials, uid)
+  if (!material) return <Text tone="muted">{deletedMeanwhile}</Text>
+  const { moved, used, left, isLow } = khata.stockOf(material)
+  const edit = () => {
+    close()
+    return editMaterial(khata, material)
+  }
+  return (
+    <Stack>
+      <div>
+        <KeyValueRow label="Shuru" value={materialAmount(material, material.opening)} />
+        <KeyValueRow label="Aaya (+)" value={materialAmount(material, moved)} />
+        <KeyValueRow label="Orders mein laga" value={materialAmount(material, used)} />
+        <KeyValueRow label="Baqi" total tone={isLow ? 'danger' : 'success'} value={materialAmount(material, left)} />
+      </div>
+      <Grid columns={[2, 2]} gap={8}>
+        <Button kind="primary" icon="add" label="Maal add / kam" wide onPress={() => addStockEntry(khata, material)} />
+        <Button icon="edit" label="Edit" wide onPress={edit} />
+      </Grid>
+      <SectionTitle caption>Entries</SectionTitle>
+      {moves.length === 0 && <Text tone="muted">{khata.loaded ? 'Koi entry nahi' : '…'}</Text>}
+      <VirtualList label="Entries" rows={moves} rowKey={(move) => move.uid} rowHeight={52}>
+        {({ uid, qty, cost, date, note }) => (
+          <ListRow>
+            <IconBadge
+              icon={qty < 0 ? 'arrow_down' : 'arrow_up'}
+              tone={qty < 0 ? 'danger' : 'success'}
+              size={30}
+              round
+            />
+            <TwoLineText
+              title={dotted((qty < 0 ? '' : '+') + materialAmount(material, qty), cost > 0 && money(cost))}
+              sub={dotted(dateText(date), note)}
+            />
+            <Button
+              size="small"
+              kind="quiet"
+              icon="delete"
+              iconOnly
+              label="Entry delete"
+              onPress={() =>
+                deleteRecord(khata, stockMoves, uid, {
+                  title: 'Entry delete?',
+                  text: 'Ye stock entry hata di jaye gi.',
+                })
+              }
+            />
+          </ListRow>
+        )}
+      </VirtualList>
+    </Stack>
+  )
+}

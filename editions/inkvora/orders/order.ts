@@ -1,0 +1,100 @@
+import { type Doc, docFamily, newestFirst } from '../../../core/database/documents/docFamily.ts'
+import {
+  listOf,
+  looseDecimal,
+  looseInteger,
+  looseText,
+  mapOf,
+  oneOf,
+  strictFlag,
+  type ValuesOf,
+} from '../../../core/database/field.ts'
+import { roundRupees } from '../../../core/formats/rounding.ts'
+import { dayLength } from '../../shared/ledger/ledger.ts'
+import { customerBooks } from '../khata/customer.ts'
+import { materialBooks } from '../materials/material.ts'
+import { sumOf } from '../records.ts'
+import { lineAmount, lineCost, lineFields, lineSqFt, sidesText } from './orderLine.ts'
+import { isBeingMade, type OrderStatus, statuses, statusStyles } from './status.ts'
+
+const orderFields = {
+  no: looseInteger(),
+  date: looseInteger(),
+  cust: looseText(),
+  lines: listOf(lineFields),
+  disc: looseDecimal(),
+  taxPct: looseDecimal(),
+  status: oneOf<OrderStatus>('design', ...statuses),
+  /** when the order first took each status */
+  statusAt: mapOf(looseInteger()),
+  due: looseInteger(),
+  staff: looseText(),
+  note: looseText(),
+  cancelled: strictFlag(),
+  createdAt: looseInteger(),
+}
+
+export type OrderValues = ValuesOf<typeof orderFields>
+export type PrintOrder = Doc<OrderValues>
+
+/** The index `stage` holds the jobs in hand under this key, and delivered ones under their `dayNumber`. */
+export const inHand = 'inHand'
+export const dayNumber = (at: number): number => Math.floor(at / dayLength)
+
+/** An order is also its bill. */
+export const orders = docFamily('xk_ord', 'ord_', orderFields, {
+  tag: 'ord',
+  load: 'history',
+  time: 'createdAt',
+  order: newestFirst('date', 'no'),
+  indexes: {
+    stage(order) {
+      if (order.cancelled) return []
+      return [order.status === 'delivered' ? String(dayNumber(deliveredAt(order))) : inHand]
+    },
+  },
+  post(order, post) {
+    post(customerBooks.records, order.cust, 1)
+    if (order.cancelled) return
+    post(customerBooks.bills, order.cust, 1)
+    post(customerBooks.work, order.cust, orderTotal(order))
+    for (const line of order.lines.filter(({ stock }) => stock)) {
+      post(materialBooks.sqFt, line.stock, lineSqFt(line))
+      post(materialBooks.units, line.stock, line.qty * line.use)
+    }
+  },
+})
+
+type Priced = Pick<OrderValues, 'lines' | 'disc' | 'taxPct'> & { cancelled?: boolean }
+
+export const orderGross = ({ lines }: Priced): number => sumOf(lines, lineAmount)
+export const orderCost = ({ lines }: Priced): number => sumOf(lines, lineCost)
+export const orderSqFt = ({ lines }: Priced): number => sumOf(lines, lineSqFt)
+
+export const orderTax = (order: Priced): number =>
+  order.taxPct > 0 ? roundRupees(((orderGross(order) - order.disc) * order.taxPct) / 100) : 0
+
+export const orderTotal = (order: Priced): number =>
+  order.cancelled ? 0 : roundRupees(Math.max(0, orderGross(order) - order.disc + orderTax(order)))
+
+export const deliveredAt = (order: OrderValues): number => order.statusAt.delivered ?? order.date
+
+export const isLate = ({ cancelled, due, status }: OrderValues, now = Date.now()): boolean =>
+  !cancelled && due > 0 && due < now && isBeingMade(status)
+
+/** "Panaflex 10x3 + 2 aur" */
+export function jobSummary({ lines }: OrderValues): string {
+  if (lines.length === 0) return ''
+  const first = `${lines[0].name} ${sidesText(lines[0], 'x')}`.trimEnd()
+  return lines.length > 1 ? `${first} + ${lines.length - 1} aur` : first
+}
+
+export const orderLabel = (prefix: string, no: number): string => prefix + String(no).padStart(4, '0')
+
+export const stateText = (order: OrderValues): string => (order.cancelled ? 'Cancel' : statusStyles[order.status].label)
+
+/** Six in the evening, so many days from now: when an order is promised unless the user says otherwise. */
+export function eveningIn(days: number, now: number): number {
+  const today = new Date(now)
+  return new Date(today.getFullYear(), today.getMonth(), today.getDate() + days, 18).getTime()
+}

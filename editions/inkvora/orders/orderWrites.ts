@@ -1,0 +1,67 @@
+import { liveDoc, upsertDoc } from '../../../core/database/documents/documents.ts'
+import { nextNo } from '../../../core/database/documents/familyDocs.ts'
+import { refuse } from '../../../core/database/refusal.ts'
+import type { Tx } from '../../../core/database/Tx.ts'
+import { halfRupee, isPositive } from '../../../core/formats/tolerances.ts'
+import { storedSettings } from '../../shared/settings/settingsDocument.ts'
+import { requireCustomer } from '../khata/customer.ts'
+import { addPayment, type PrintPayment } from '../payments/payment.ts'
+import { isByArea } from '../rates/rate.ts'
+import { changedValues, deletedMeanwhile } from '../records.ts'
+import { printSettings } from '../settings/settings.ts'
+import { type OrderValues, orderLabel, orders, orderTotal, type PrintOrder } from './order.ts'
+import { hasSize, type PrintOrderLine, storedLine } from './orderLine.ts'
+
+/** What the editor asks for. */
+export type TypedOrder = Omit<OrderValues, 'no' | 'statusAt' | 'cancelled' | 'createdAt'>
+
+export type Advance = Pick<PrintPayment, 'amount' | 'method' | 'ref'>
+
+export const nextOrderNo = (tx: Tx): number => nextNo(tx, orders)
+
+/** Stores a new order together with its advance. A second call with the same uid stores nothing. */
+export function addOrder(tx: Tx, uid: string, typed: TypedOrder, advance?: Advance): PrintOrder {
+  const stored = liveDoc(tx, orders, uid)
+  if (stored) return stored
+  requireCustomer(tx, typed.cust)
+  const order = { ...typed, lines: checkedLines(tx, typed.lines), no: nextOrderNo(tx), cancelled: false }
+  const total = orderTotal(order)
+  if (advance && advance.amount > total + halfRupee) refuse('Advance total se zyada hai')
+  const saved = writeOrder(tx, uid, { ...order, statusAt: { [order.status]: tx.now }, createdAt: tx.now }, total)
+  if (advance && isPositive(advance.amount)) {
+    const note = `Advance ${orderLabel(storedSettings(tx, printSettings).prefix, order.no)}`
+    addPayment(tx, { ...advance, date: order.date, cust: order.cust, ord: uid, note })
+  }
+  return saved
+}
+
+/** Writes only the named keys, so that what another device has changed of the same order stays. */
+export function changeOrder(tx: Tx, uid: string, named: Partial<TypedOrder & { cancelled: boolean }>): PrintOrder {
+  const stored = liveDoc(tx, orders, uid) ?? refuse(deletedMeanwhile)
+  const changes: Partial<OrderValues> = changedValues(stored, {
+    ...named,
+    ...(named.lines && { lines: checkedLines(tx, named.lines) }),
+  })
+  if (changes.cust !== undefined) requireCustomer(tx, changes.cust)
+  const { status } = changes
+  if (status && !stored.statusAt[status]) changes.statusAt = { ...stored.statusAt, [status]: tx.now }
+  if (Object.keys(changes).length === 0) return stored
+  const total = orderTotal({ ...stored, ...changes })
+  return writeOrder(tx, uid, changes, total === orderTotal(stored) ? undefined : total)
+}
+
+function checkedLines(tx: Tx, typed: readonly PrintOrderLine[]): PrintOrderLine[] {
+  const lines = typed.filter(({ name, qty }) => name.trim() && qty > 0)
+  if (lines.length === 0) refuse('Kam az kam ek kaam (line) add karein')
+  const unsized = lines.find((line) => isByArea(line.unit) && !hasSize(line))
+  if (unsized) refuse(`"${unsized.name}" ka size (lambai x chaurai) likhein`)
+  return storedSettings(tx, printSettings).autoStock ? lines : lines.map((line) => ({ ...line, stock: '' }))
+}
+
+/** `total` is stored for other readers of the document; the program always works it out from the lines. */
+function writeOrder(tx: Tx, uid: string, values: Partial<OrderValues>, total?: number): PrintOrder {
+  const write = orders.write(values, uid)
+  if (values.lines) write.data.lines = values.lines.map(storedLine)
+  if (total !== undefined) write.data.total = total
+  return liveDoc(tx, orders, upsertDoc(tx, write))!
+}

@@ -1,0 +1,45 @@
+import { isDue } from '../../../core/formats/tolerances.ts'
+import { linesBlock, moneyText, type ReceiptData } from '../../../core/receipts/receipt.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { paymentReceipt } from '../../shared/ledger/partyPapers.ts'
+import { customers } from '../khata/customer.ts'
+import { plainLetterhead } from '../khata/khataPapers.ts'
+import type { PrintKhata } from '../khata/PrintKhata.ts'
+import { methodText, type PaymentMethod, type PrintPayment } from './payment.ts'
+
+const methodPictures: Partial<Record<PaymentMethod, string>> = { jc: 'assets/banks/JC.png', ep: 'assets/banks/EP.png' }
+
+/** Shows the customer's balance as it is now, with this payment already counted. */
+export function customerPaymentReceipt(khata: PrintKhata, payment: PrintPayment): ReceiptData {
+  const letterhead = plainLetterhead(khata)
+  const { name = '', phone = '' } = khata.get(customers, payment.cust) ?? {}
+  const balance = khata.balance(payment.cust)
+  const method = methodText(payment)
+  const thanks = isDue(balance)
+    ? `Baqi ${moneyText(letterhead.currency, balance)} jald ada farma dein.`
+    : 'Aap ka khata clear hai!'
+  return {
+    ...paymentReceipt(letterhead, {
+      ...payment,
+      qrKind: 'XKRCV',
+      name,
+      balance,
+      method,
+      reference: ['Ref / TID', payment.ref],
+    }),
+    subtitle: 'Payment Receipt',
+    customerPhone: phone,
+    badgeImage: methodPictures[payment.method],
+    badgeText: method,
+    blocks: [linesBlock('Shukriya', thanks)],
+    qrCaption: 'Apna khata dekhne ke liye shop par rabta karein.',
+  }
+}
+
+export const paymentThanksText = (khata: PrintKhata, payment: PrintPayment): string =>
+  [
+    `Assalam o Alaikum ${khata.customerName(payment.cust)},`,
+    `${khata.letterhead.shopName} ko aap ki payment *${money(payment.amount)}* (${methodText(payment)}) mil gayi.`,
+    `Baqi: *${money(Math.max(khata.balance(payment.cust), 0))}*`,
+    'Shukriya!',
+  ].join('\n')

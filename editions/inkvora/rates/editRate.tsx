@@ -1,0 +1,103 @@
+import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { Switch } from '../../../kit/buttons/Switch.tsx'
+import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
+import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import type { PrintKhata } from '../khata/PrintKhata.ts'
+import { materials } from '../materials/material.ts'
+import { materialChoices } from '../materials/materialForms.tsx'
+import { choicesOf, deleteRecord, fieldText, namedChoices, numberIn, saveRecord } from '../recordForms.ts'
+import { shortNumberText } from '../records.ts'
+import { type PrintRate, rates, unitLabel, unitNames, usualCategories } from './rate.ts'
+
+const startOf = (rate?: PrintRate) => ({
+  name: rate?.name ?? '',
+  cat: rate?.cat ?? usualCategories[0],
+  unit: rate?.unit ?? 'sqft',
+  pack: String(rate?.pack || 1000),
+  rate: fieldText(rate?.rate),
+  cost: fieldText(rate?.cost),
+  stock: rate?.stock ?? '',
+  use: String(rate?.use ?? 1),
+  active: rate?.active ?? true,
+})
+
+type Typed = ReturnType<typeof startOf>
+
+const typedRate = (typed: Typed) => ({
+  ...typed,
+  name: typed.name.trim(),
+  pack: typed.unit === 'pack' ? Math.trunc(numberIn(typed.pack)) : 0,
+  rate: numberIn(typed.rate),
+  cost: numberIn(typed.cost),
+  use: typed.use === '' ? 1 : numberIn(typed.use),
+})
+
+export function editRate(khata: PrintKhata, rate?: PrintRate): Promise<unknown> {
+  const start = startOf(rate)
+  return openForm({
+    title: rate ? 'Rate edit' : 'Naya rate',
+    values: start,
+    fields: (form) => <RateFields khata={khata} form={form} ownCategory={start.cat} />,
+    save(typed) {
+      const values = typedRate(typed)
+      if (!values.name) return 'Naam likhein'
+      return values.rate > 0 ? saveRecord(khata, rates, rate, values) : 'Rate likhein'
+    },
+    onDelete:
+      rate &&
+      (() =>
+        deleteRecord(khata, rates, rate.uid, {
+          title: 'Rate delete?',
+          text: `"${rate.name}" rate list se hat jaye ga. Purane bills par asar nahi.`,
+        })),
+  })
+}
+
+function RateFields({ khata, form, ownCategory }: { khata: PrintKhata; form: FormState<Typed>; ownCategory: string }) {
+  const { values, set } = form
+  const unit = unitLabel(typedRate(values))
+  const material = khata.get(materials, values.stock)
+  return (
+    <>
+      <TextField label="Kaam / material ka naam" required {...textOf(form, 'name')} />
+      <Chips
+        label="Qisam"
+        choices={namedChoices(usualCategories, ownCategory)}
+        value={values.cat}
+        onChange={(cat) => set({ cat })}
+      />
+      <Dropdown
+        label="Kis hisaab se"
+        choices={choicesOf(unitNames)}
+        value={values.unit}
+        onChange={(unit) => set({ unit })}
+      />
+      {values.unit === 'pack' && <NumberField label="Ek pack mein kitne (pcs)" {...textOf(form, 'pack')} />}
+      <Panes stackBelow={0}>
+        <NumberField label="Rate (customer)" required suffix={`/ ${unit}`} {...textOf(form, 'rate')} />
+        <NumberField label="Laagat (cost)" {...textOf(form, 'cost')} />
+      </Panes>
+      <Dropdown
+        label="Stock se kam ho (optional)"
+        choices={[{ value: '', label: 'Koi nahi' }, ...materialChoices(khata)]}
+        value={values.stock}
+        onChange={(stock) => set({ stock })}
+      />
+      {material?.kind === 'count' && (
+        <NumberField label={`Har 1 ${unit} par kitna ${material.unit} lagta hai`} {...textOf(form, 'use')} />
+      )}
+      {material?.kind === 'roll' && (
+        <InfoBox>
+          Order mein jitne sq ft lagein ge, roll se utne feet (sq ft / {shortNumberText(material.width)} ft) khud kam ho
+          jayein ge.
+        </InfoBox>
+      )}
+      <Switch label="Rate chalu hai" on={values.active} onChange={(active) => set({ active })} />
+    </>
+  )
+}

@@ -1,0 +1,43 @@
+import type { Doc, DocFamily } from '../../core/database/documents/docFamily.ts'
+import { accepted, refusalOf } from '../../core/database/refusal.ts'
+import type { Choice } from '../../kit/buttons/Chips.tsx'
+import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { confirm } from '../../kit/overlays/confirm.tsx'
+import type { PrintKhata } from './khata/PrintKhata.ts'
+import { changedValues } from './records.ts'
+
+/** What a form's `save` does: adds the record, or stores what differs from `before`. Answers the refusal, if any. */
+export async function saveRecord<V extends object>(
+  { db }: PrintKhata,
+  family: DocFamily<V>,
+  before: Doc<NoInfer<V>> | undefined,
+  values: Partial<NoInfer<V>>,
+  newId = family.newId(),
+): Promise<string | undefined> {
+  if (!before) return refusalOf(await db.addRecord(family.name, newId, values))
+  return refusalOf(await db.changeRecord(family.name, before.uid, changedValues<Partial<V>>(before, values)))
+}
+
+/** Asks and deletes. True when the record is gone. */
+export async function deleteRecord(
+  { db }: PrintKhata,
+  family: Pick<DocFamily, 'name'>,
+  uid: string,
+  question: { title: string; text: string },
+): Promise<boolean> {
+  if (!(await confirm({ ...question, yes: 'Delete', danger: true }))) return false
+  accepted(await db.deleteRecord(family.name, uid))
+  return true
+}
+
+/** A number as a field begins with it: empty for 0. */
+export const fieldText = (value = 0): string => (value === 0 ? '' : String(value))
+
+export const numberIn = (text: string): number => typedNumber(text) ?? 0
+
+export const choicesOf = <Key extends string>(labels: Record<Key, string>): Choice<Key>[] =>
+  Object.entries<string>(labels).map(([value, label]) => ({ value: value as Key, label }))
+
+/** The usual names as choices, with a record's own one when it is not among them. */
+export const namedChoices = (usual: readonly string[], own: string): Choice<string>[] =>
+  [...new Set([...usual, own])].map((value) => ({ value, label: value }))

@@ -1,0 +1,126 @@
+import { useMemo, useState } from 'react'
+import { amountText } from '../../../core/formats/numberText.ts'
+import { exportReport } from '../../../documents/reports/exportReport.ts'
+import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { BarChart } from '../../../kit/data/BarChart.tsx'
+import { ListRow } from '../../../kit/data/ListRow.tsx'
+import { VirtualList } from '../../../kit/data/VirtualList.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import { type Period, periodRange } from '../../../kit/formats/periodRange.ts'
+import { LoadingPage } from '../../../kit/frame/LoadingPage.tsx'
+import { openPage } from '../../../kit/frame/openPage.ts'
+import { Page } from '../../../kit/frame/Page.tsx'
+import { Glyph } from '../../../kit/icons/Glyph.tsx'
+import { ReportPage } from '../../../kit/shapes/ReportPage.tsx'
+import { Card } from '../../../kit/surfaces/Card.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { type PrintKhata, useKhata } from '../khata/PrintKhata.ts'
+import { datedPeriods, newCredit, periodFigures, reportPeriodLabel, workBars } from './periodFigures.ts'
+import { buildPrintReport, printReports, type ReportKey, summaryReport } from './printReports.ts'
+
+const reportKeys = Object.keys(printReports) as ReportKey[]
+
+export function PrintReportsScreen() {
+  const khata = useKhata()
+  const [period, setPeriod] = useState<Period>('month')
+  if (!khata.loaded) return <LoadingPage title="Reports" />
+  return (
+    <Page
+      title="Reports"
+      subtitle="PDF • Excel • WhatsApp"
+      actions={[
+        {
+          label: 'Export',
+          icon: 'share',
+          kind: 'primary',
+          run: () => exportReport(khata.shop, summaryReport(khata, period)),
+        },
+      ]}
+      band={<Chips label="Period" choices={datedPeriods} value={period} onChange={setPeriod} />}
+    >
+      <Panes shares={[3, 2]} stackBelow={700} gap={14}>
+        <Summary khata={khata} period={period} />
+        <Card space="none">
+          <VirtualList
+            label="Reports"
+            rows={reportKeys}
+            rowKey={(key) => key}
+            rowHeight={58}
+            onOpen={(key) => openPage(<PrintReportView report={key} start={period} />)}
+          >
+            {(key) => (
+              <ListRow height={58}>
+                <IconBadge icon={printReports[key].icon} size={36} />
+                <TwoLineText title={printReports[key].title} sub={printReports[key].detail} />
+                <Glyph name="chevron" />
+              </ListRow>
+            )}
+          </VirtualList>
+        </Card>
+      </Panes>
+    </Page>
+  )
+}
+
+function Summary({ khata, period }: { khata: PrintKhata; period: Period }) {
+  const range = periodRange(period)
+  const { work, received, sqFt, spent, profit } = periodFigures(khata, range)
+  return (
+    <Card>
+      <Stack gap={16}>
+        <Grid columns={[2, 2]}>
+          <StatTile
+            form="highlighted"
+            icon="printer"
+            label={`${reportPeriodLabel(period)} ka kaam`}
+            value={<Money amount={work} />}
+          />
+          <StatTile
+            form="badge"
+            icon="payments"
+            tone="success"
+            valueTone="success"
+            label="Wusool"
+            value={<Money amount={received} />}
+          />
+        </Grid>
+        <BarChart bars={workBars(khata, period)} names={['Kaam']} valueText={(amount) => money(amount)} />
+        <Grid gap={8}>
+          <StatTile label="Print hua" value={`${amountText(sqFt)} sq ft`} />
+          <StatTile label="Naya udhaar" valueTone="danger" value={<Money amount={newCredit(khata, range)} />} />
+          <StatTile label="Kharcha" value={<Money amount={spent} />} />
+          <StatTile
+            label="Munafa (andaza)"
+            valueTone={profit < 0 ? 'danger' : 'success'}
+            value={<Money amount={profit} />}
+          />
+        </Grid>
+      </Stack>
+    </Card>
+  )
+}
+
+function PrintReportView({ report: key, start }: { report: ReportKey; start: Period }) {
+  const khata = useKhata()
+  const [period, setPeriod] = useState(start)
+  const report = useMemo(() => buildPrintReport(khata, key, period), [khata, key, period])
+  return (
+    <ReportPage
+      title={report.title}
+      subtitle={report.subtitle}
+      report={report}
+      band={
+        !('hasNoPeriod' in printReports[key]) && (
+          <Chips label="Period" choices={datedPeriods} value={period} onChange={setPeriod} />
+        )
+      }
+      actions={[{ label: 'Export', icon: 'share', kind: 'primary', run: () => exportReport(khata.shop, report) }]}
+    />
+  )
+}

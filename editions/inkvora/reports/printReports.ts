@@ -1,0 +1,222 @@
+import { type DateRange, isWithin } from '../../../core/formats/dates.ts'
+import { roundMoney } from '../../../core/formats/rounding.ts'
+import { columnSum, type Report, type ReportRow, type ReportSection } from '../../../kit/data/report.ts'
+import { dateText, dateTimeText } from '../../../kit/formats/dateText.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { type Period, periodRange } from '../../../kit/formats/periodRange.ts'
+import type { IconKey } from '../../../kit/icons/IconKey.ts'
+import { ageText } from '../khata/customerParts.tsx'
+import type { PrintKhata } from '../khata/PrintKhata.ts'
+import { materialAmount, materials, materialUse } from '../materials/material.ts'
+import { isLate, jobSummary, orders, orderTotal, stateText } from '../orders/order.ts'
+import { lineAmount, lineCost, lineSqFt } from '../orders/orderLine.ts'
+import { methodText } from '../payments/payment.ts'
+import { countedUnit, isByArea } from '../rates/rate.ts'
+import { shortNumberText, sumOf } from '../records.ts'
+import { newCredit, periodFigures, reportPeriodLabel } from './periodFigures.ts'
+import { amountsBy, paymentCells, paymentHeaders, totalAmount } from './recordCells.ts'
+
+interface ReportKind {
+  title: string
+  detail: string
+  icon: IconKey
+  /** always shows the state of today */
+  hasNoPeriod?: boolean
+  sections: (khata: PrintKhata, range: DateRange) => ReportSection[]
+}
+
+export const printReports = {
+  day: { title: 'Roz ka hisaab', detail: 'Har din ka kaam, wusooli aur kharcha', icon: 'calendar', sections: byDay },
+  cat: { title: 'Kaam ki qisam', detail: 'Kaun sa kaam kitna hua', icon: 'categories', sections: byCategory },
+  cust: { title: 'Customer-wise', detail: 'Kis ne kitna kaam karwaya', icon: 'customers', sections: byCustomer },
+  due: {
+    title: 'Udhaar list',
+    detail: 'Kis se kitne lene hain',
+    icon: 'due_list',
+    hasNoPeriod: true,
+    sections: dueList,
+  },
+  pay: { title: 'Wusooli', detail: 'Cash, bank aur wallet', icon: 'payments', sections: received },
+  profit: { title: 'Munafa / nuqsan', detail: 'Kaam, laagat aur kharcha', icon: 'profit', sections: profitAndLoss },
+  mat: { title: 'Material istemal', detail: 'Kitna laga, kitna baqi', icon: 'roll', sections: materialUsed },
+  late: { title: 'Late jobs', detail: 'Jo waqt par tayyar nahi hue', icon: 'clock', sections: lateJobs },
+} satisfies Record<string, ReportKind>
+
+export type ReportKey = keyof typeof printReports
+
+export function buildPrintReport(khata: PrintKhata, key: ReportKey, period: Period, now = Date.now()): Report {
+  const { title, hasNoPeriod, sections }: ReportKind = printReports[key]
+  const subtitle = hasNoPeriod ? 'Aaj tak' : reportPeriodLabel(period, now)
+  return { title, subtitle, sections: sections(khata, periodRange(period, now)) }
+}
+
+/** The figures of the reports page, for its export. */
+export function summaryReport(khata: PrintKhata, period: Period): Report {
+  const range = periodRange(period)
+  const { bills, work, received, sqFt, cost, spent, profit } = periodFigures(khata, range)
+  const rows = Object.entries({
+    'Kaam (bills)': work,
+    Wusool: received,
+    'Naya udhaar': newCredit(khata, range),
+    'Print hua (sq ft)': sqFt,
+    'Material laagat': cost,
+    Kharcha: spent,
+    'Munafa (andaza)': profit,
+  })
+  return {
+    title: 'Report',
+    subtitle: reportPeriodLabel(period),
+    summary: [
+      ['Bills', String(bills)],
+      ['Kaam', money(work)],
+      ['Wusool', money(received)],
+    ],
+    sections: [{ title: 'Khulasa', headers: ['Cheez', 'Raqam'], rows, amounts: [1] }, ...byCategory(khata, range)],
+  }
+}
+
+const largestFirst = (rows: ReportRow[], column: number) => rows.sort((a, b) => Number(b[column]) - Number(a[column]))
+
+function byDay(khata: PrintKhata, range: DateRange): ReportSection[] {
+  const dated = khata.recordsIn(range)
+  const perDay = <Row extends { date: number }>(rows: Row[]) =>
+    Map.groupBy(rows, ({ date }) => new Date(date).setHours(0, 0, 0, 0))
+  const [billed, paid, spent] = [perDay(dated.orders), perDay(dated.payments), perDay(dated.expenses)]
+  const days = [...new Set([...billed.keys(), ...paid.keys(), ...spent.keys()])].sort((a, b) => b - a)
+  const rows = days.map((day) => {
+    const bills = billed.get(day) ?? []
+    const [came, went] = [totalAmount(paid.get(day) ?? []), totalAmount(spent.get(day) ?? [])]
+    return [dateText(day), bills.length, sumOf(bills, orderTotal), came, went, came - went]
+  })
+  const total = ['KUL', ...[1, 2, 3, 4, 5].map((column) => columnSum(rows, column))]
+  return [{ headers: ['Tareekh', 'Bills', 'Kaam', 'Wusool', 'Kharcha', 'Bacha'], rows, amounts: [2, 3, 4, 5], total }]
+}
+
+function byCategory(khata: PrintKhata, range: DateRange): ReportSection[] {
+  const lines = khata.recordsIn(range).orders.flatMap((order) => order.lines)
+  const categories = [...Map.groupBy(lines, ({ cat }) => cat)].map(([cat, group]) => [
+    cat,
+    group.length,
+    roundMoney(sumOf(group, lineSqFt)),
+    sumOf(group, lineAmount),
+  ])
+  const jobs = [...Map.groupBy(lines, ({ name }) => name)].map(([name, group]) => {
+    const quantity = sumOf(group, (line) => (isByArea(line.unit) ? lineSqFt(line) : line.qty))
+    const unit = isByArea(group[0].unit) ? 'sq ft' : countedUnit(group[0])
+    const [amount, cost] = [sumOf(group, lineAmount), sumOf(group, lineCost)]
+    return [name, `${shortNumberText(quantity)} ${unit}`, amount, cost, amount - cost]
+  })
+  return [
+    { title: 'Qisam', headers: ['Qisam', 'Lines', 'Sq ft', 'Raqam'], rows: largestFirst(categories, 3), amounts: [3] },
+    {
+      title: 'Kaam / material',
+      headers: ['Kaam', 'Tadaad', 'Raqam', 'Laagat', 'Munafa'],
+      rows: largestFirst(jobs, 2),
+      amounts: [2, 3, 4],
+      right: [1],
+    },
+  ]
+}
+
+function byCustomer(khata: PrintKhata, range: DateRange): ReportSection[] {
+  const dated = khata.recordsIn(range)
+  const paid = new Map(amountsBy(dated.payments, ({ cust }) => cust))
+  const rows = [...Map.groupBy(dated.orders, ({ cust }) => cust)].map(([cust, bills]) => [
+    khata.customerName(cust),
+    bills.length,
+    sumOf(bills, orderTotal),
+    paid.get(cust) ?? 0,
+    khata.balance(cust),
+  ])
+  return [
+    { headers: ['Customer', 'Bills', 'Kaam', 'Wusool', 'Kul baqi'], rows: largestFirst(rows, 2), amounts: [2, 3, 4] },
+  ]
+}
+
+function dueList(khata: PrintKhata): ReportSection[] {
+  const rows = khata
+    .owingCustomers()
+    .map(({ uid, name, phone }) => [
+      name,
+      phone,
+      khata.openOrders(uid).length,
+      ageText(khata, uid) || 'opening',
+      khata.balance(uid),
+    ])
+  return [
+    {
+      headers: ['Customer', 'Phone', 'Baqi bills', 'Purana', 'Baqi'],
+      rows,
+      amounts: [4],
+      total: ['KUL', '', '', '', columnSum(rows, 4)],
+    },
+  ]
+}
+
+function received(khata: PrintKhata, range: DateRange): ReportSection[] {
+  const paid = khata.recordsIn(range).payments
+  const rows = paid.map((payment) => paymentCells(khata, payment))
+  return [
+    { title: 'Tareeqa', headers: ['Tareeqa', 'Raqam'], rows: amountsBy(paid, methodText), amounts: [1] },
+    { title: 'Payments', headers: paymentHeaders, rows, amounts: [4], total: ['', 'KUL', '', '', totalAmount(paid)] },
+  ]
+}
+
+function profitAndLoss(khata: PrintKhata, range: DateRange): ReportSection[] {
+  const { work, discount, cost, spent, profit } = periodFigures(khata, range)
+  const rows = Object.entries({
+    'Kaam (bills ka total)': work,
+    'Discount diya': discount,
+    'Material laagat (rate list ki cost se)': -cost,
+    Kharcha: -spent,
+    'Munafa (andaza)': profit,
+  })
+  const byKind = amountsBy(khata.recordsIn(range).expenses, ({ cat }) => cat)
+  return [
+    { title: 'Hisaab', headers: ['Cheez', 'Raqam'], rows, amounts: [1] },
+    { title: 'Kharcha qisam-wise', headers: ['Qisam', 'Raqam'], rows: byKind, amounts: [1] },
+  ]
+}
+
+function materialUsed(khata: PrintKhata, range: DateRange): ReportSection[] {
+  const dated = khata.recordsIn(range)
+  const linesByMaterial = Map.groupBy(
+    dated.orders.flatMap((order) => order.lines),
+    ({ stock }) => stock,
+  )
+  const rows = khata.all(materials).map((material) => {
+    const lines = linesByMaterial.get(material.uid) ?? []
+    const moves = dated.moves.filter(({ stock }) => stock === material.uid)
+    return [
+      material.name,
+      materialAmount(
+        material,
+        materialUse(
+          material,
+          sumOf(lines, lineSqFt),
+          sumOf(lines, ({ qty, use }) => qty * use),
+        ),
+      ),
+      sumOf(moves, ({ qty }) => Math.max(qty, 0)),
+      sumOf(moves, ({ qty }) => Math.max(-qty, 0)),
+      materialAmount(material, khata.stockOf(material).left),
+    ]
+  })
+  return [{ headers: ['Material', 'Laga', 'Aaya', 'Nikla', 'Ab baqi'], rows, right: [1, 4] }]
+}
+
+function lateJobs(khata: PrintKhata, range: DateRange): ReportSection[] {
+  const rows = khata
+    .all(orders)
+    .filter(
+      (order) => !order.cancelled && isWithin(range, order.due) && (isLate(order) || order.statusAt.ready > order.due),
+    )
+    .map((order) => [
+      khata.label(order),
+      khata.customerName(order.cust),
+      jobSummary(order),
+      dateTimeText(order.due),
+      isLate(order) ? `Abhi tak ${stateText(order)}` : `Late tayyar hua (${dateTimeText(order.statusAt.ready)})`,
+    ])
+  return [{ headers: ['Bill', 'Customer', 'Kaam', 'Delivery thi', 'Haal'], rows }]
+}
