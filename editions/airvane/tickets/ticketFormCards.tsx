@@ -1,5 +1,5 @@
-import { useState } from 'react'
-import { accepted, refuse } from '../../../core/database/refusal.ts'
+import { refusalOf } from '../../../core/database/refusal.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { Switch } from '../../../kit/buttons/Switch.tsx'
@@ -8,7 +8,7 @@ import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
-import { Fold } from '../../../kit/surfaces/Fold.tsx'
+import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
@@ -114,59 +114,56 @@ export function FlightsCard({ draft, set, profile }: Props) {
   )
 }
 
+/** Adds a one-time customer by his name alone. Answers his id, nothing when cancelled. */
+async function addWalkIn(shop: ShopController, phone: string): Promise<string | undefined> {
+  const uid = parties.newId()
+  const typed = await openForm({
+    title: say('New walk-in customer', 'Naya walk-in customer'),
+    width: 420,
+    values: { name: '' },
+    fields: ({ values, set }) => (
+      <TextField label={say('Walk-in name', 'Walk-in ka naam')} {...binder(values, set)('name')} />
+    ),
+    save: async ({ name }) => {
+      if (!name.trim()) return say('Enter walk-in name', 'Walk-in ka naam likhein')
+      const code = nextPartyCode(shop.docs.of(parties).rows, 'customer')
+      return refusalOf(
+        await agencyCalls(shop).addParty(uid, { ...blankParty, name: name.trim(), code, phone, walkIn: true }),
+      )
+    },
+  })
+  const name = typed?.name.trim()
+  if (name) notice(say(`Walk-in "${name}" added and selected`, `Walk-in "${name}" add ho gaya aur select bhi`))
+  return typed && uid
+}
+
 export function PartiesCard({ draft, set, profile }: Props) {
   const shop = useShopController()
-  const [name, setName] = useState('')
-
-  async function addWalkIn() {
-    if (!name.trim()) refuse(say('Enter walk-in name', 'Walk-in ka naam likhein'))
-    const code = nextPartyCode(shop.docs.of(parties).rows, 'customer')
-    const values = { ...blankParty, name: name.trim(), code, phone: draft.contact.trim(), walkIn: true }
-    const party = accepted(await agencyCalls(shop).addParty(parties.newId(), values))
-    set({ soldTo: party.uid })
-    setName('')
-    notice(say(`Walk-in "${party.name}" added and selected`, `Walk-in "${party.name}" add ho gaya aur select bhi`))
+  const adder = (label: string, key: 'soldTo' | 'supplier', add: () => Promise<string | undefined>) => {
+    const addAndSelect = async () => {
+      const id = await add()
+      if (id) set({ [key]: id })
+    }
+    return <Button kind="link" size="small" enter="skip" label={label} onPress={addAndSelect} />
   }
-
-  async function addSupplier() {
-    const supplier = await showPartyForm(shop, 'supplier')
-    if (supplier) set({ supplier })
-  }
-
-  const newSupplier = accessOf(shop).can('parties') && (
-    <Button
-      kind="link"
-      size="small"
-      enter="skip"
-      label={say('+ New Supplier', '+ Naya Supplier')}
-      onPress={addSupplier}
-    />
+  const adders = accessOf(shop).can('parties') && (
+    <Stack row gap={8}>
+      {adder('+ Walk-in', 'soldTo', () => addWalkIn(shop, draft.contact.trim()))}
+      {adder('+ Supplier', 'supplier', () => showPartyForm(shop, 'supplier'))}
+    </Stack>
   )
   return (
-    <SectionCard title="Parties" icon="parties" trailing={newSupplier}>
-      <Stack>
-        <Panes stackBelow={560}>
-          <AgencyPartyField
-            label="Sold to"
-            required
-            offers="buyersFirst"
-            value={draft.soldTo}
-            onChange={(id) => set(withBuyer(shop.docs.of(parties).get(id), profile))}
-          />
-          <AgencyPartyField label="Supplier / vendor" required offers="suppliers" {...binder(draft, set)('supplier')} />
-        </Panes>
-        <Fold summary={say('New walk-in customer', 'Naya walk-in customer')}>
-          <Stack row align="end" wrap>
-            <TextField
-              label={say('Walk-in name', 'Walk-in ka naam')}
-              value={name}
-              onChange={setName}
-              onSubmit={addWalkIn}
-            />
-            <Button icon="user_add" label={say('Add walk-in', 'Walk-in add karein')} enter="skip" onPress={addWalkIn} />
-          </Stack>
-        </Fold>
-      </Stack>
+    <SectionCard title="Parties" icon="parties" trailing={adders}>
+      <Panes stackBelow={560}>
+        <AgencyPartyField
+          label="Sold to"
+          required
+          offers="buyersFirst"
+          value={draft.soldTo}
+          onChange={(id) => set(withBuyer(shop.docs.of(parties).get(id), profile))}
+        />
+        <AgencyPartyField label="Supplier / vendor" required offers="suppliers" {...binder(draft, set)('supplier')} />
+      </Panes>
     </SectionCard>
   )
 }
