@@ -22,8 +22,13 @@ export function tradeSuggestions(books: TradeStore, itemDetail: (item: StockItem
       return { text: name, detail: dotted(phone, company), tag: 'Supplier', icon: 'suppliers' }
     }),
   ]
-  return (asked) => [
-    ...(asked.size === 0 || asked.has('item') ? items() : []),
+  return nameSuggestions(items, parties)
+}
+
+/** Offers goods where an item is typed, parties where a party is, and both in other fields. */
+export const nameSuggestions =
+  (goods: () => Suggestion[], parties: () => Suggestion[]): SuggestionProvider =>
+  (asked) => [
+    ...(asked.size === 0 || asked.has('item') ? goods() : []),
     ...(asked.size === 0 || asked.has('party') ? parties() : []),
   ]
-}

@@ -15,6 +15,8 @@ export interface BillLineView {
   name: string
   /** rate and quantity in words */
   detail: string
+  /** in red under the detail, such as that the stock is short */
+  warning?: string
   quantity: number
   /** what minus and plus change it by */
   step: number
@@ -90,6 +92,7 @@ function BillLine(props: LineProps) {
     <>
       <span className={css.name}>{name}</span>
       <span className={css.detail}>{detail}</span>
+      {line.warning && <span className={classes(css.detail, css.warning)}>{line.warning}</span>}
     </>
   )
   return (

@@ -17,6 +17,8 @@ interface Props<Found> {
   none: (text: string) => ReactNode
   /** a button at the end of the search field */
   suffix?: ReactNode
+  /** it stands in a page and takes only the height of its rows */
+  inPage?: boolean
   /** under the list, by what is typed: a way to add what was not found */
   children?: (text: string) => ReactNode
 }
@@ -34,7 +36,7 @@ export function SearchList<Found>(props: Props<Found>) {
     setMarked((marked + step + found.length) % found.length)
   }
   return (
-    <div className={css.search}>
+    <div className={css.search} data-in-page={props.inPage || undefined}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: hears the arrows of the field inside */}
       <div data-own-arrows="" onKeyDown={move}>
         <TextField

@@ -34,6 +34,8 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
   selected?: string | number
   /** a record or form that appears beside the list on wide windows */
   beside?: ReactNode
+  /** it keeps to its least width, for a table with many columns */
+  isBesideNarrow?: boolean
   /** a table, with cards where it has no space */
   columns?: readonly Column<Row>[]
   card?: (row: Row) => ReactNode
@@ -122,7 +124,11 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
           )}
           {pages.count > 1 && <Pager {...pages.pager} />}
         </div>
-        {fills && props.beside && <aside className={css.beside}>{props.beside}</aside>}
+        {fills && props.beside && (
+          <aside className={css.beside} data-narrow={props.isBesideNarrow || undefined}>
+            {props.beside}
+          </aside>
+        )}
       </div>
     </Page>
   )

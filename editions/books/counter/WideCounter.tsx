@@ -7,20 +7,18 @@ import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { money } from '../../../kit/formats/money.ts'
 import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
-import { KeyCap } from '../../../kit/keyboard/KeyCap.tsx'
 import { KeyHintsBar } from '../../../kit/keyboard/KeyHintsBar.tsx'
-import type { KeyHint } from '../../../kit/keyboard/keyHints.ts'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
-import { customerName } from '../parties/balances.ts'
 import { placeChoices } from '../stock/stockMove.ts'
 import { changeCart } from './Counter.ts'
 import { withoutParty } from './cart.ts'
+import { CustomerButtons, MainSaveButton, SaveBillButtons, WithKey } from './counterControls.tsx'
 import { editNote, validityChoices } from './counterDialogs.tsx'
-import type { CounterAction, CounterKeys } from './counterKeys.ts'
+import { type CounterKeys, counterKeyHints } from './counterKeys.ts'
 import {
   AmountField,
   CartLines,
@@ -65,7 +63,7 @@ export function WideCounter({ view, keys }: ViewProps & { keys: CounterKeys }) {
       >
         <CartLines view={view} />
       </SplitCounter>
-      {!pushed && <KeyHintsBar hints={keyHintsOf(view, keys)} />}
+      {!pushed && <KeyHintsBar hints={counterKeyHints(view, keys)} />}
     </Page>
   )
 }
@@ -89,47 +87,18 @@ function pageActions({ actions, keyOf, cart, heldCount, counter, isBill }: Count
   ].filter((action) => !!action)
 }
 
-/** These show their keys on their own buttons. */
-const shownElsewhere: readonly CounterAction[] = [
-  'search',
-  'party',
-  'save',
-  'hold',
-  'held',
-  'salesman',
-  'disc',
-  'delivery',
-  'given',
-]
-
-function keyHintsOf({ actions, keyOf }: CounterView, { menu, ids }: CounterKeys): KeyHint[] {
-  const offered = (Object.keys(ids) as CounterAction[]).filter((action) => actions[action] && keyOf(action))
-  const labelOf = (action: CounterAction) => menu.actions.find(({ id }) => id === ids[action])?.label ?? ''
-  const hints = offered.filter((action) => !shownElsewhere.includes(action))
-  return [['↑ ↓', 'line'], ['+ −', 'miqdar'], ...hints.map((action): KeyHint => [keyOf(action), labelOf(action)])]
-}
-
 function PartyRow({ view }: ViewProps) {
   const { counter, books, cart, actions, keyOf } = view
   const { site } = books.kind.words
   return (
     <>
-      <Button
-        size="small"
-        icon="user"
-        label={customerName(books, cart.cust)}
-        end={<KeyCap keys={keyOf('party')} />}
-        onPress={actions.party}
+      <CustomerButtons
+        books={books}
+        cust={cart.cust}
+        keys={keyOf('party')}
+        onChoose={actions.party}
+        onRemove={() => counter.cart.set(withoutParty(cart))}
       />
-      {cart.cust && (
-        <Button
-          size="small"
-          icon="close"
-          iconOnly
-          label="Customer hatayein"
-          onPress={() => counter.cart.set(withoutParty(cart))}
-        />
-      )}
       <Button size="small" label={cart.site ? `${site}: ${cart.site}` : site} onPress={actions.site} />
       <RateChoice view={view} />
     </>
@@ -151,25 +120,19 @@ function Balance({ view: { books, cart, figures, isBill } }: ViewProps) {
 
 function Totals({ view }: ViewProps) {
   const { counter, books, cart, figures, options, isBill, actions, keyOf } = view
-  const withKey = (label: string, action: CounterAction) => (
-    <Stack row gap={4} align="center">
-      {label}
-      <KeyCap keys={keyOf(action)} />
-    </Stack>
-  )
   const freight = books.kind.words.freight + (cart.withDelivery ? ` • ${options.delivery?.[1].split(' ')[0]}` : '')
   return (
     <>
       <Stack gap={0}>
         <KeyValueRow label={`Subtotal (${linesText(view)})`} value={<Money amount={figures.subtotal} />} />
         <KeyValueRow
-          label={withKey(discountLabel(view), 'disc')}
+          label={<WithKey label={discountLabel(view)} keys={keyOf('disc')} />}
           value={figures.disc > 0 ? <Money amount={figures.disc} sign="−" /> : '—'}
           tone={figures.disc > 0 ? 'danger' : undefined}
           onOpen={actions.disc}
         />
         <KeyValueRow
-          label={withKey(freight, 'delivery')}
+          label={<WithKey label={freight} keys={keyOf('delivery')} />}
           value={cart.delivery > 0 ? <Money amount={cart.delivery} /> : '—'}
           onOpen={actions.delivery}
         />
@@ -230,26 +193,12 @@ function Validity({ view: { counter, cart } }: ViewProps) {
 }
 
 function SaveButtons({ view: { isBill, isBusy, save, keyOf, options, actions } }: ViewProps) {
+  const saving = { keys: keyOf('save'), isBusy, save }
+  if (isBill) return <SaveBillButtons {...saving} />
   return (
     <>
-      <Button
-        kind="primary"
-        size="checkout"
-        wide
-        fits
-        label={isBill ? 'Save + Print' : 'Quotation save'}
-        end={<KeyCap keys={keyOf('save')} light />}
-        disabled={isBusy}
-        onPress={() => void save('print')}
-      />
-      {isBill ? (
-        <>
-          <Button kind="send" wide icon="whatsapp" label="WhatsApp" disabled={isBusy} onPress={() => void save('wa')} />
-          <Button wide icon="save" label="Save" disabled={isBusy} onPress={() => void save('plain')} />
-        </>
-      ) : (
-        <Button wide icon="delivery" label={options.freight} onPress={actions.delivery} />
-      )}
+      <MainSaveButton label="Quotation save" {...saving} />
+      <Button wide icon="delivery" label={options.freight} onPress={actions.delivery} />
     </>
   )
 }

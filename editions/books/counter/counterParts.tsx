@@ -6,11 +6,8 @@ import { Segmented } from '../../../kit/buttons/Segmented.tsx'
 import { BillLines, type BillLineView } from '../../../kit/counter/BillLines.tsx'
 import { ListRow } from '../../../kit/data/ListRow.tsx'
 import { VirtualList } from '../../../kit/data/VirtualList.tsx'
-import { FieldButton } from '../../../kit/fields/FieldButton.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
-import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
-import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
 import { useMenu } from '../../../shell/menu/useMenu.ts'
 import type { TradeStore } from '../BooksStore.ts'
@@ -18,12 +15,12 @@ import { baseQty, billNumberText, lineAmount, nextNumber } from '../bills/bill.t
 import { ItemRow } from '../items/ItemRow.tsx'
 import { allUnits, categoryOf } from '../items/item.ts'
 import { baseRateFor } from '../items/rates.ts'
-import { methodLabel } from '../parties/payment.ts'
 import { quotationNumberText } from '../quotations/quotation.ts'
 import { dotted } from '../records.ts'
 import { vodevuQty } from '../stock/stock.ts'
 import { changeCart } from './Counter.ts'
 import { type PricedLine, withLine } from './cart.ts'
+import { CounterSearchField, MethodSegments } from './counterControls.tsx'
 import { editLine, editShade } from './counterDialogs.tsx'
 import type { CounterView } from './useCounter.tsx'
 
@@ -53,23 +50,7 @@ export const discountLabel = ({ cart }: CounterView): string =>
   cart.discPct > 0 ? `Discount ${quantityText(cart.discPct)}%` : 'Discount'
 
 export function SearchField({ view: { books, search } }: ViewProps) {
-  const hint = books.kind.words.search.counter
-  return (
-    <TextField
-      ref={search.field}
-      label={hint}
-      hideLabel
-      hint={hint}
-      icon="search"
-      value={search.text}
-      onChange={search.setText}
-      onSubmit={search.submit}
-      suffix={!search.text && <FieldButton icon="barcode" label="Scan" mouseOnly onPress={search.scan} />}
-      autoFocus={!useNarrowerThan(900)}
-      clearable
-      isPrivate
-    />
-  )
+  return <CounterSearchField search={search} hint={books.kind.words.search.counter} />
 }
 
 const storedCategories = memoize((items: TradeStore['items']) => items.values('cat'))
@@ -191,16 +172,7 @@ export function RateChoice({ view: { counter, books, cart }, wide }: ViewProps &
 }
 
 export function MethodChoice({ view: { counter, books, cart } }: ViewProps) {
-  const choices = books.kind.billMethods.map((value) => ({ value, label: methodLabel(value) }))
-  return (
-    <Segmented
-      label="Tareeqa"
-      choices={choices}
-      value={cart.method}
-      onChange={(method) => changeCart(counter, { method })}
-      wide
-    />
-  )
+  return <MethodSegments books={books} value={cart.method} onChange={(method) => changeCart(counter, { method })} />
 }
 
 /** The cash handed over, or the part of an udhaar bill that is paid now. Other methods pay the whole bill. */

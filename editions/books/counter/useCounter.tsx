@@ -1,8 +1,6 @@
 import { useCallback, useRef, useState } from 'react'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { focusField } from '../../../kit/keyboard/focus.ts'
-import { useShortcutLabels } from '../../../kit/keyboard/shortcuts.ts'
-import { useShortcuts } from '../../../kit/keyboard/useShortcuts.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { useShared } from '../../../kit/sharedValue.ts'
 import { allUnits } from '../items/item.ts'
@@ -12,7 +10,7 @@ import { type SaveMode, useAfterSave, useSaveOnce } from './afterSave.tsx'
 import { type Counter, changeCart, optionsOf } from './Counter.ts'
 import { type CartFigures, cartFigures, nextCart, withItem, withLine } from './cart.ts'
 import { chooseParty, chooseSalesman, chooseSite, editDiscount, editFreight, editLine } from './counterDialogs.tsx'
-import type { CounterAction, CounterKeys } from './counterKeys.ts'
+import { type CounterKeys, useCounterKeys } from './counterKeys.ts'
 import { useHeldBills } from './heldBills.tsx'
 import { heldStore, holdCart, reopenHeldCart } from './holdCart.ts'
 import { openNewSale } from './openNewSale.tsx'
@@ -29,18 +27,14 @@ export function useCounter(counter: Counter, keys: CounterKeys) {
   const search = useItemSearch(counter, figures)
   const { save, isBusy } = useSave(counter, search.focus)
   const amountField = useRef<CounterField>(null)
-  const labelOf = useShortcutLabels(keys.menu)
-  const keyOf = (action: CounterAction) => labelOf(keys.ids[action] ?? '')
   const isBill = cart.makes === 'bill'
 
-  const actions: Partial<Record<CounterAction, () => unknown>> = {
+  const { actions, keyOf } = useCounterKeys(keys, !isBusy, (keyOf) => ({
     ...cartActions(counter, figures, keyOf('held')),
     search: search.focus,
     save: () => save('print'),
     ...(isBill && { wa: () => save('wa'), given: () => focusField(amountField.current) }),
-  }
-  const byId = Object.entries(keys.ids).map(([action, id]) => [id, actions[action as CounterAction]])
-  useShortcuts(keys.menu, Object.fromEntries(byId), { enabled: !isBusy })
+  }))
 
   const heldCount = useHeldBills(heldStore(counter)).length
   const options = optionsOf(counter)

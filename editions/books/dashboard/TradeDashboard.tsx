@@ -14,16 +14,9 @@ import { useToday } from '../../../shell/home/useToday.ts'
 import { type MenuEntry, openEntry } from '../../../shell/menu/MenuEntry.ts'
 import type { MenuRow } from '../../../shell/menu/OwnShell.tsx'
 import { useMenu } from '../../../shell/menu/useMenu.ts'
-import {
-  DashboardPage,
-  DashboardRow,
-  type Figure,
-  FirstRun,
-  type Hint,
-  PhoneHome,
-} from '../../shared/dashboard/DashboardPage.tsx'
+import { DashboardPage, DashboardRow, FirstRun, type Hint, PhoneHome } from '../../shared/dashboard/DashboardPage.tsx'
 import { SharesCard, TableCard } from '../../shared/dashboard/dashboardCards.tsx'
-import { changeText, marginText, periodLabel } from '../../shared/dashboard/periods.ts'
+import { periodLabel } from '../../shared/dashboard/periods.ts'
 import { letterhead, type TradeStore } from '../BooksStore.ts'
 import { categoryOf, displayName, type StockItem } from '../items/item.ts'
 import { booksEntries } from '../menu.ts'
@@ -33,8 +26,9 @@ import { dotted } from '../records.ts'
 import { orderQtyText } from '../stock/reorder.ts'
 import { shortStockItems, totalQty } from '../stock/stock.ts'
 import { useScreens, useTrade } from '../useBooks.ts'
-import { categorySale, itemSale, type PeriodTotals, periodTotals } from './periodTotals.ts'
+import { categorySale, itemSale, periodTotals } from './periodTotals.ts'
 import { SalesChart } from './SalesChart.tsx'
+import { fromBills, profitFigure, saleFigure } from './saleFigures.tsx'
 import { shortStockTitle } from './tradeAlerts.ts'
 
 /** What a kind's home has of its own. */
@@ -65,10 +59,6 @@ export const isEmptyShop = ({ items, bills }: TradeStore): boolean =>
 
 const openShortList = () => openEntry(booksEntries.items, { sub: 'short' })
 
-/** A figure that is made from the bills waits for all of them. */
-const fromBills = (books: TradeStore, amount: number, hidden = false) =>
-  books.loaded ? <Money amount={amount} hidden={hidden} /> : '…'
-
 function shortStockHint(books: TradeStore, short: readonly StockItem[], more?: string): Hint | false {
   const text = dotted(...short.slice(0, 3).map(displayName), more)
   const title = `${short.length} ${shortStockTitle(books)}`
@@ -89,8 +79,6 @@ function Wide({ receivable, expenses, list }: Props) {
     () => ({ totals: periodTotals(books, range), categories: categorySale(books, itemSale(books, range)) }),
     [books.bills, books.items, period, today],
   )
-  const change =
-    period === 'today' && `kal se ${changeText(totals.sale, periodTotals(books, periodRange('yesterday')).sale)}`
   const owed = receivableTotal(books)
   const regular = books.kind.partyKinds[1]
   const regulars = `${books.customers.where('kind', regular.key).length} ${regular.label.toLowerCase()}`
@@ -101,13 +89,7 @@ function Wide({ receivable, expenses, list }: Props) {
       period={period}
       onPeriod={setPeriod}
       figures={[
-        {
-          icon: 'sale',
-          label: `${periodLabel(period)} ki sale`,
-          value: fromBills(books, totals.sale),
-          sub: books.loaded && dotted(`${amountText(totals.bills)} bills`, change),
-          onOpen: opener(entries.bills),
-        },
+        { ...saleFigure(books, period, totals), onOpen: opener(entries.bills) },
         profitFigure(books, totals, expenses?.(range)),
         {
           icon: 'due_list',
@@ -156,20 +138,6 @@ function Wide({ receivable, expenses, list }: Props) {
       </DashboardRow>
     </DashboardPage>
   )
-}
-
-function profitFigure(books: TradeStore, { profit, sale }: PeriodTotals, expenses: number | undefined): Figure {
-  const look = { icon: 'profit', tone: 'success', label: expenses === undefined ? 'Profit' : 'Asal munafa' } as const
-  const left = profit - (expenses ?? 0)
-  if (books.hidesCost) return { ...look, value: <Money amount={0} hidden />, sub: 'PIN se khule ga' }
-  const sub =
-    expenses === undefined ? marginText(profit, sale) : `Profit ${amountText(profit)} − kharcha ${amountText(expenses)}`
-  return {
-    ...look,
-    value: fromBills(books, left),
-    valueTone: left < 0 ? 'danger' : 'success',
-    sub: books.loaded && sub,
-  }
 }
 
 function ShortStockCard({ items }: { items: readonly StockItem[] }) {

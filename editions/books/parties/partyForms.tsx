@@ -26,9 +26,10 @@ function valuesToStore(typed: Typed, start: Typed | undefined) {
   return Object.fromEntries(stored)
 }
 
-export const bound = ({ values, set }: FormState<Typed>, key: string) => ({
+/** Ties a field to one of a form's values. */
+export const bound = <V, Key extends keyof V>({ values, set }: FormState<V>, key: Key) => ({
   value: values[key],
-  onChange: (text: string) => set({ [key]: text }),
+  onChange: (value: V[Key]) => set({ [key]: value } as object),
 })
 
 /** Adds a customer or changes one. Answers the id, nothing when the user went away. */

@@ -43,3 +43,5 @@ const methodLabels = new Map([
 ])
 
 export const methodLabel = (method: string): string => methodLabels.get(method) ?? method
+
+export const methodChoices = paymentMethods.map((value: string) => ({ value, label: methodLabel(value) }))

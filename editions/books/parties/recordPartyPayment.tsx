@@ -6,9 +6,7 @@ import { sendPaper } from '../../shared/papers/paper.tsx'
 import { type TradeStore, untilLoaded } from '../BooksStore.ts'
 import { customerBalance, customerName, customerSites, supplierBalance, supplierName } from './balances.ts'
 import { booksPaymentReceipt } from './khataPapers.ts'
-import { methodLabel, paymentMethods } from './payment.ts'
-
-const methods = paymentMethods.map((value) => ({ value, label: methodLabel(value) }))
+import { methodChoices, methodLabel } from './payment.ts'
 
 /** Takes money from a customer, for one vehicle or site if one is given, or pays a supplier. Then offers the receipt. */
 export async function recordPartyPayment(books: TradeStore, side: 'cust' | 'sup', party: string, site = '') {
@@ -22,7 +20,7 @@ export async function recordPartyPayment(books: TradeStore, side: 'cust' | 'sup'
     title: isSupplier ? 'Supplier ko payment' : 'Wasooli (payment li)',
     subtitle: `${(isSupplier ? supplierName : customerName)(books, party)} • baqi ${money(due)}`,
     due,
-    methods,
+    methods: methodChoices,
     more: { site },
     moreFields: ({ values, set }) =>
       sites.length > 0 && (

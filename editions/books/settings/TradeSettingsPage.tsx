@@ -52,6 +52,10 @@ export const booksFiles = ({ id, prefix, families }: BooksKind, name: string, sh
     },
   ] as const
 
+/** "120 / 14": how many records each list has. */
+export const countsText = (...lists: { rows: readonly unknown[]; loaded: boolean }[]): string =>
+  lists.map(({ rows, loaded }) => (loaded ? amountText(rows.length) : '…')).join(' / ')
+
 export function TradeSettingsPage({ name, subtitle, tagline, demo, sheets, children }: Props) {
   const books = useTrade()
   const rows = useSettingRows(books.kind.families.settings)
@@ -60,8 +64,6 @@ export function TradeSettingsPage({ name, subtitle, tagline, demo, sheets, child
   const askDemo = async () => {
     if (await confirm({ title: 'Demo data?', text: demo, yes: 'Haan' })) openEntry(entries.demo)
   }
-  const count = (...lists: { rows: readonly unknown[]; loaded: boolean }[]) =>
-    lists.map(({ rows, loaded }) => (loaded ? amountText(rows.length) : '…')).join(' / ')
   const { quoteDays, quoteNote } = rows.settings
   return (
     <SettingsPage
@@ -71,9 +73,9 @@ export function TradeSettingsPage({ name, subtitle, tagline, demo, sheets, child
           <AppSection />
           <DataSection
             counts={[
-              [books.kind.words.items, count(books.items)],
-              ['Bills / quotations / purchase', count(books.bills, books.quotations, books.purchases)],
-              ['Customers / suppliers', count(books.customers, books.suppliers)],
+              [books.kind.words.items, countsText(books.items)],
+              ['Bills / quotations / purchase', countsText(books.bills, books.quotations, books.purchases)],
+              ['Customers / suppliers', countsText(books.customers, books.suppliers)],
             ]}
             actions={[
               ...backupActions(books.shop, ...booksFiles(books.kind, name, sheets)),

@@ -2,7 +2,7 @@ import { quantityText } from '../../../core/formats/numberText.ts'
 import { roundTo3Decimals } from '../../../core/formats/rounding.ts'
 import type { WorksheetSpec } from '../../../documents/workbook/writeWorksheetXml.ts'
 import { dateText, dateTimeText } from '../../../kit/formats/dateText.ts'
-import type { TradeStore } from '../BooksStore.ts'
+import type { BooksStore, TradeStore } from '../BooksStore.ts'
 import { type BooksBill, billNet, billNumberText, billUnpaid } from '../bills/bill.ts'
 import type { StockItem } from '../items/item.ts'
 import { partyKindOf } from '../items/rates.ts'
@@ -37,6 +37,21 @@ export const rateAndStockColumns = (books: TradeStore): Columns<StockItem> => ({
 export const sidePartyName = (books: TradeStore, { kind, party }: { kind: string; party: string }): string =>
   (kind === 'sup' ? supplierName : customerName)(books, party)
 
+/** The first and the last columns of every kind's sheet of bills. */
+export const billHeadColumns = (books: BooksStore): Columns<BooksBill> => ({
+  'Bill #': (bill) => billNumberText(books, bill),
+  Tareekh: ({ date }) => dateTimeText(date),
+  Customer: (bill) => billPartyName(books, bill),
+})
+
+export const billMoneyColumns: Columns<BooksBill> = {
+  Total: billNet,
+  Diya: ({ paid }) => paid,
+  Baqi: billUnpaid,
+  Tareeqa: ({ method }) => methodLabel(method),
+  Status: ({ cancelled }) => (cancelled ? 'Cancel' : ''),
+}
+
 interface OwnColumns {
   /** after the vehicle or site of a bill, and after its goods */
   salesman?: Columns<BooksBill>
@@ -54,19 +69,13 @@ export function tradeSheets(books: TradeStore, own: OwnColumns = {}): WorksheetS
   )
   return [
     sheetOf('Bills', books.bills.rows, {
-      'Bill #': (bill) => billNumberText(books, bill),
-      Tareekh: ({ date }) => dateTimeText(date),
-      Customer: (bill) => billPartyName(books, bill),
+      ...billHeadColumns(books),
       [site]: (bill) => bill.site,
       ...own.salesman,
       Rate: ({ rate }) => partyKindOf(kind, rate).label,
       [items]: lineNames,
       ...own.tax,
-      Total: billNet,
-      Diya: ({ paid }) => paid,
-      Baqi: billUnpaid,
-      Tareeqa: ({ method }) => methodLabel(method),
-      Status: ({ cancelled }) => (cancelled ? 'Cancel' : ''),
+      ...billMoneyColumns,
     }),
     sheetOf('Quotations', books.quotations.rows, {
       'Q #': quotationNumberText,

@@ -5,7 +5,7 @@ import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
-import type { TradeStore } from '../BooksStore.ts'
+import type { BooksStore, TradeStore } from '../BooksStore.ts'
 import { BillTile } from '../bills/BillTile.tsx'
 import { openBill } from '../bills/BillView.tsx'
 import { billNumberText } from '../bills/bill.ts'
@@ -30,6 +30,17 @@ export function tradeBadges(books: TradeStore) {
     deliveries: { badge: books.deliveries.rows.filter(isRunning).length },
   }
 }
+
+/** The bills among the results of the top bar's search. */
+export const billsFound = (books: BooksStore) =>
+  searchGroup({
+    title: 'BILLS',
+    records: books.bills.rows,
+    texts: (bill) => [billNumberText(books, bill), billPartyName(books, bill), bill.site],
+    cap: 40,
+    row: (bill) => <BillTile books={books} bill={bill} />,
+    open: ({ uid }) => openBill(uid),
+  })
 
 /** The search of the top bar. */
 export function tradeSearch(books: TradeStore) {
@@ -60,14 +71,7 @@ export function tradeSearch(books: TradeStore) {
       ),
       open: ({ uid }) => openEntry(booksEntries.cust, { recordId: uid }),
     }),
-    searchGroup({
-      title: 'BILLS',
-      records: books.bills.rows,
-      texts: (bill) => [billNumberText(books, bill), billPartyName(books, bill), bill.site],
-      cap: 40,
-      row: (bill) => <BillTile books={books} bill={bill} />,
-      open: ({ uid }) => openBill(uid),
-    }),
+    billsFound(books),
     searchGroup({
       title: 'QUOTATIONS',
       records: books.quotations.rows,

@@ -1,0 +1,66 @@
+import { quantityText } from '../../../core/formats/numberText.ts'
+import { letterhead } from '../../books/BooksStore.ts'
+import { counterKeys } from '../../books/counter/counterKeys.ts'
+import { type BillLayout, partyPhone } from '../../books/papers/billPaper.ts'
+import { dotted } from '../../books/records.ts'
+import type { MedicalStore } from '../kind.ts'
+import { unitWord } from '../medicines/medicine.ts'
+import { expiryText, shortExpiryText } from '../stock/expiry.ts'
+import { batchTexts, type MedicalBill, type MedicineLine } from './bill.ts'
+
+export const saleKeys = counterKeys('Medical store ka counter', {
+  search: ['md.search', 'Dawai search'],
+  party: ['md.cust', 'Customer'],
+  formula: ['md.formula', 'Formula'],
+  barcode: ['md.barcode', 'Barcode'],
+  udhaar: ['md.udhaar', 'Udhaar'],
+  disc: ['md.disc', 'Discount'],
+  qty: ['md.qty', 'Tadaad'],
+  unit: ['md.unit', 'Goli / patta / dabba'],
+  given: ['md.given', 'Cash diya'],
+  hold: ['md.hold', 'Bill hold'],
+  held: ['md.held', 'Ruke hue bills'],
+  save: ['md.save', 'Save + Print'],
+  wa: ['md.wa', 'WhatsApp'],
+  clear: ['md.clear', 'Sab hatayein'],
+})
+
+const pharmacistLine = ({ settings: { pharmacist, pharmReg } }: MedicalStore, regLabel: string) =>
+  pharmacist && `Pharmacist: ${pharmacist}${pharmReg && ` (${regLabel}${pharmReg})`}`
+
+export const licenceLine = ({ settings }: MedicalStore): string => settings.dl && `Drug License # ${settings.dl}`
+
+export const billLayout: BillLayout = {
+  qrCaption: 'Wapsi ke liye ye bill sath layein.',
+  heading: (books: MedicalStore) => ({
+    subtitle: 'Medicine Bill',
+    tagline:
+      [licenceLine(books), pharmacistLine(books, 'Reg # ')].filter(Boolean).join('\n') || letterhead(books).tagline,
+  }),
+  rows: (books, bill: MedicalBill) => [
+    ['Phone', partyPhone(books, bill)],
+    ['Doctor', bill.doctor],
+    ['Dawaiyan', `${bill.lines.length}`],
+  ],
+  slipHead: (books: MedicalStore) =>
+    [books.kind.licence?.(books.settings) ?? '', pharmacistLine(books, '')].filter(Boolean),
+  slipRows: (_, { cancelled }) => (cancelled ? ['*** CANCEL ***'] : []),
+  lineNote({ alloc, sch }: MedicineLine) {
+    const numbers = batchTexts(alloc, ', ')
+    return dotted(numbers && `B# ${numbers}`, alloc[0]?.e > 0 && `Exp ${shortExpiryText(alloc[0].e)}`, sch && 'Rx')
+  },
+  slipNote({ alloc }: MedicineLine) {
+    const numbers = batchTexts(alloc, ', ')
+    return numbers && `B# ${numbers}  Exp ${expiryText(alloc[0].e)}`
+  },
+  chatNote: () => '',
+  unitWord: (books: MedicalStore, { item, unit }) => unitWord(books.medicines.get(item), unit),
+  discountLabel: ({ discPct }: MedicalBill) => percentOffLabel(discPct),
+  freight: { picture: '', slip: '' },
+  thanks: 'Shukriya! Sehat mand rahein',
+  detailedSlip: false,
+  omitsKhata: true,
+}
+
+export const percentOffLabel = (discPct: number): string =>
+  discPct > 0 ? `Discount ${quantityText(discPct)}%` : 'Discount'

@@ -1,0 +1,76 @@
+import type { DocOf } from '../../core/database/documents/docFamily.ts'
+import { amountText, quantityText } from '../../core/formats/numberText.ts'
+import type { BooksKind, BooksWords } from '../books/BooksKind.ts'
+import type { BooksStore } from '../books/BooksStore.ts'
+import { methodLabel, paymentFamily } from '../books/parties/payment.ts'
+import { dotted } from '../books/records.ts'
+import { bills } from './counter/bill.ts'
+import type { medicalData } from './data.ts'
+import { medicines } from './medicines/medicine.ts'
+import { customers, distributors } from './parties/party.ts'
+import { type Purchase, purchaseBonus, purchases, purchaseTotal } from './purchases/purchase.ts'
+import { isClaim, isSetOff, type MedicalReturn, returns, returnTotal } from './returns/return.ts'
+import { settings } from './settings/settings.ts'
+import { stockMoves } from './stock/stockMove.ts'
+
+const families = {
+  settings,
+  medicines,
+  customers,
+  suppliers: distributors,
+  bills,
+  purchases,
+  returns,
+  stockMoves,
+  payments: paymentFamily('md', 'dist'),
+}
+
+const words: BooksWords = {
+  item: 'Dawai',
+  items: 'Dawaiyan',
+  site: '',
+  party: 'customer',
+  freight: '',
+  searchBills: 'Bill #, customer ya dawai',
+  bill: { takeBack: 'Dawai wapas', whenCancelled: 'Stock aur hisaab dobara ban jaye ga.' },
+  khata: {
+    opening: ['Pichla baqi', ''],
+    billDetail: ({ lines, method }) => `${lines.length} items • ${methodLabel(method)}`,
+    paymentDetail: ({ ref, note }) => dotted(ref, note),
+    purchase(purchase: Purchase) {
+      const { billNo, lines, paid } = purchase
+      const bonus = purchaseBonus(purchase)
+      const extras = [bonus > 0 && `bonus ${quantityText(bonus)}`, paid > 0 && `${amountText(paid)} diya`]
+      return [`Purchase bill ${billNo}`.trim(), dotted(`${lines.length} items`, ...extras)]
+    },
+    returned(goods: MedicalReturn) {
+      const { lines, reason, settled } = goods
+      if (!isClaim(goods)) return ['Dawai wapas', `${lines.length} items`]
+      const title = reason === 'expiry' ? 'Expiry return (claim)' : 'Return (claim)'
+      return [title, dotted(`${lines.length} dawaiyan`, settled ? 'mil gaya' : 'claim baqi')]
+    },
+  },
+}
+
+const rules: Omit<BooksKind, 'families'> = {
+  id: 'medical',
+  prefix: 'md',
+  words,
+  supplierSide: 'dist',
+  billMethods: ['cash', 'udhaar', 'card', 'online'],
+  purchaseTotal: (purchase: Purchase) => purchaseTotal(purchase),
+  returnTotal: (goods: MedicalReturn) => returnTotal(goods),
+  isSetOff,
+  licence: ({ dl }: DocOf<typeof settings>) => dl && `DL # ${dl}`,
+}
+
+/** The pharmacy as the template sees it. */
+export const medical = { ...rules, families } satisfies BooksKind
+
+export type MedicalStore = BooksStore<typeof medical>
+
+export const isEmptyPharmacy = ({ medicines, bills }: MedicalStore): boolean =>
+  medicines.rows.length === 0 && bills.loaded && bills.rows.length === 0
+
+/** The pharmacy's own operations; the template's are `books.db`. */
+export const medicalCalls = ({ shop }: Pick<MedicalStore, 'shop'>) => shop.calls<typeof medicalData>('medical')

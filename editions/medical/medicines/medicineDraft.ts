@@ -1,0 +1,47 @@
+import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { typedAmount } from '../../books/parties/partyForms.tsx'
+import { comesInStrips, type Medicine } from './medicine.ts'
+
+/** A medicine as its form holds it. */
+export function medicineDraft(medicine: Medicine | undefined, name = '') {
+  const { formula = '', company = '', rack = '', form = 'tab', barcode = '', dist = '' } = medicine ?? {}
+  const { perPatta = 10, perDabba = 10, minStock = 0, schedule = false, narcotic = false } = medicine ?? {}
+  return {
+    ...{ name: medicine?.name ?? name, formula, company, rack, form, barcode, dist, schedule, narcotic },
+    ...{ perPatta: String(perPatta), perDabba: String(perDabba) },
+    tp: typedAmount(medicine?.tp),
+    rate: typedAmount(medicine?.rate),
+    /** in strips, where it has any */
+    minimum: typedAmount(Math.trunc(minStock / perPatta)),
+    ...{ batch: '', expiry: '', opening: '' },
+  }
+}
+
+export type MedicineDraft = ReturnType<typeof medicineDraft>
+
+export const wholeOf = (text: string): number => Math.round(typedNumber(text) ?? 0)
+
+const packOf = (text: string) => Math.min(Math.max(wholeOf(text), 1), 1000)
+
+export function medicineOf(draft: MedicineDraft) {
+  const { form, dist, schedule, narcotic } = draft
+  const perPatta = comesInStrips(form) ? packOf(draft.perPatta) : 1
+  return {
+    ...{ form, dist, schedule, narcotic, perPatta },
+    name: draft.name.trim(),
+    formula: draft.formula.trim(),
+    company: draft.company.trim(),
+    barcode: draft.barcode.trim(),
+    rack: draft.rack.trim().toUpperCase(),
+    perDabba: packOf(draft.perDabba),
+    rate: typedNumber(draft.rate) ?? 0,
+    tp: typedNumber(draft.tp) ?? 0,
+    minStock: wholeOf(draft.minimum) * perPatta,
+  }
+}
+
+/** The values that differ from those a form began with, so that other devices' edits stay. */
+export function changedValues<V extends object>(start: V, values: V): Partial<V> {
+  const differs = ([key, value]: [string, unknown]) => JSON.stringify(value) !== JSON.stringify(start[key as keyof V])
+  return Object.fromEntries(Object.entries(values).filter(differs)) as Partial<V>
+}

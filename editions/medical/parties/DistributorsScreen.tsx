@@ -1,0 +1,177 @@
+import { useMemo, useState } from 'react'
+import { accepted } from '../../../core/database/refusal.ts'
+import { isDue } from '../../../core/formats/tolerances.ts'
+import { outputReport } from '../../../documents/reports/exportReport.ts'
+import { Chips, type Choice } from '../../../kit/buttons/Chips.tsx'
+import type { Report } from '../../../kit/data/report.ts'
+import { dateText } from '../../../kit/formats/dateText.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { openPage } from '../../../kit/frame/openPage.ts'
+import { usePage } from '../../../kit/frame/PageStack.tsx'
+import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { ListPage } from '../../../kit/shapes/ListPage.tsx'
+import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
+import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { untilLoaded } from '../../books/BooksStore.ts'
+import { byBalance } from '../../books/parties/aging.ts'
+import { payableTotal, supplierBalance } from '../../books/parties/balances.ts'
+import { callActions, deleteAction, KhataPage, PartyGone } from '../../books/parties/KhataPage.tsx'
+import { supplierKhata } from '../../books/parties/khata.ts'
+import { supplierStatement } from '../../books/parties/khataPapers.ts'
+import { dotted, lineNames } from '../../books/records.ts'
+import { type MedicalStore, medicalCalls } from '../kind.ts'
+import { openPurchaseBill, openPurchaseForm } from '../purchases/openPurchase.tsx'
+import { hasBills } from '../purchases/purchaseWrites.ts'
+import { isPendingClaim, returnTotal } from '../returns/return.ts'
+import { useMedical } from '../useMedical.ts'
+import { claimsOn, duesTo, pendingClaims, totalOverdue } from './dues.ts'
+import type { Distributor } from './party.ts'
+import { showDistributorEditor } from './partyEditors.tsx'
+import { askToDeletePayment, Balance, distributorPaymentSheet, showStatement } from './partyParts.tsx'
+
+const openDistributor = (id: string) => openPage(<DistributorKhata id={id} />)
+
+export function DistributorsScreen() {
+  const books = useMedical()
+  const rows = useMemo(() => byBalance(books.suppliers.rows, (id) => supplierBalance(books, id)), [books])
+  return (
+    <ListPage
+      title="Distributors"
+      subtitle={() =>
+        `${rows.length} distributors • kul dena ${money(payableTotal(books))} • overdue ${money(totalOverdue(books))}`
+      }
+      rows={rows}
+      loadingOlder={!books.loaded}
+      rowKey={({ uid }) => uid}
+      search={{
+        hint: 'Distributor dhoondein',
+        texts: ({ name, phone, salesman, note }) => [name, phone, salesman, note],
+      }}
+      row={(distributor) => <DistributorTile distributor={distributor} />}
+      onOpen={({ uid }) => openDistributor(uid)}
+      add={{ label: 'Naya distributor', icon: 'add', run: () => showDistributorEditor(books) }}
+      empty={{ icon: 'distributor', title: 'Abhi koi distributor nahi' }}
+    />
+  )
+}
+
+function DistributorTile({ distributor }: { distributor: Distributor }) {
+  const books = useMedical()
+  const { uid, name, phone, terms } = distributor
+  const { overdue } = duesTo(books, distributor)
+  return (
+    <>
+      <IconBadge icon="distributor" size={38} round />
+      <TwoLineText title={name} sub={dotted(phone, `Terms ${terms} din`)} />
+      <Stack gap={0} align="end">
+        <Balance amount={supplierBalance(books, uid)} />
+        {books.loaded && (
+          <Text size="label" tone={isDue(overdue) ? 'danger' : undefined} oneLine>
+            {isDue(overdue) ? `${money(overdue)} overdue` : 'theek'}
+          </Text>
+        )}
+      </Stack>
+    </>
+  )
+}
+
+function DistributorKhata({ id }: { id: string }) {
+  const books = useMedical()
+  const { back } = usePage()
+  const [tab, setTab] = useState<'' | 'purchases' | 'returns' | 'payments'>('')
+  const distributor = books.suppliers.get(id)
+  if (!distributor) return <PartyGone name="Distributor" />
+  const { name, phone, salesman, terms } = distributor
+  const billCount = books.purchases.where('supplier', id).length
+  const khata = books.loaded ? supplierKhata(books, id) : undefined
+  const tabs: Choice<typeof tab>[] = [
+    { value: '', label: 'Khata' },
+    { value: 'purchases', label: 'Bills', count: billCount },
+    { value: 'returns', label: 'Claims', count: claimsOn(books, id).filter(isPendingClaim).length },
+    { value: 'payments', label: 'Payments' },
+  ]
+  const statement = () => ({ ...supplierStatement(books, distributor), subtitle: 'Distributor Statement' })
+  const remove = () => medicalCalls(books).deleteDistributor(id)
+  return (
+    <KhataPage
+      title={name}
+      subtitle={dotted('Distributor', salesman && `Salesman: ${salesman}`, phone, `Terms ${terms} din`)}
+      actions={[
+        { label: 'Purchase', icon: 'purchase', run: () => openPurchaseForm({ dist: id }) },
+        { label: 'Edit', icon: 'edit', run: () => showDistributorEditor(books, distributor) },
+        ...callActions(phone),
+        deleteAction({ title: 'Distributor delete?', name, refusal: billCount > 0 && hasBills, remove, done: back }),
+      ]}
+      state="Aap ne dena hai"
+      balance={supplierBalance(books, id)}
+      figures={books.loaded && <Dues distributor={distributor} />}
+      buttons={[
+        { label: 'Statement', icon: 'a4', run: () => showStatement(books, statement) },
+        { label: 'Excel', icon: 'excel', run: () => distributorKhataExcel(books, distributor) },
+        {
+          label: 'Payment dein',
+          icon: 'money_out',
+          kind: 'primary',
+          run: () => distributorPaymentSheet(books, distributor),
+        },
+      ]}
+      head={<Chips label="Khata" choices={tabs} value={tab} onChange={setTab} oneLine />}
+      rows={khata?.filter((row) => !tab || books[tab].get(row.id))}
+      sides={['Maal', 'Diye']}
+      onOpen={(row) => openRow(books, row.id)}
+    />
+  )
+}
+
+async function openRow(books: MedicalStore, id: string): Promise<void> {
+  const [payment, claim] = [books.payments.get(id), books.returns.get(id)]
+  if (payment) return askToDeletePayment(books, payment)
+  if (!claim) return openPurchaseBill(id)
+  const title = claim.settled ? 'Claim abhi baqi hai?' : 'Claim mil gaya?'
+  if (await confirm({ title, text: dotted(money(returnTotal(claim)), lineNames(claim)), yes: 'Haan' }))
+    accepted(await medicalCalls(books).setClaimSettled(id, !claim.settled))
+}
+
+const ages = ['0-30 din', '31-60 din', '60+ din']
+
+function Dues({ distributor }: { distributor: Distributor }) {
+  const books = useMedical()
+  const { aging, overdue, nextPayment } = duesTo(books, distributor)
+  return (
+    <div>
+      {ages.map((label, at) => (
+        <KeyValueRow key={label} label={label} value={<Money amount={aging[at]} />} />
+      ))}
+      {isDue(overdue) && <KeyValueRow label="Overdue" value={<Money amount={overdue} />} tone="danger" />}
+      <KeyValueRow label="Claim baqi" value={<Money amount={pendingClaims(books, distributor.uid)} />} />
+      {nextPayment > 0 && <KeyValueRow label="Agli payment" value={dateText(nextPayment)} />}
+      {distributor.note && <Text size="label">{distributor.note}</Text>}
+    </div>
+  )
+}
+
+async function distributorKhataExcel(books: MedicalStore, distributor: Distributor): Promise<void> {
+  await untilLoaded(books)
+  const { uid, name } = distributor
+  const { aging } = duesTo(books, distributor)
+  const rows = supplierKhata(books, uid).map(({ id, date, title, detail, debit, credit, balance }) => [
+    ...[dateText(date), `${title} ${detail}`.trim(), books.purchases.get(id)?.billNo ?? ''],
+    ...[debit || '', credit || '', balance],
+  ])
+  const report: Report = {
+    title: 'Distributor Khata',
+    subtitle: name,
+    sections: [
+      { title: 'Khata', headers: ['Tareekh', 'Tafseel', 'Bill #', 'Maal', 'Diye', 'Baqi'], rows, amounts: [3, 4, 5] },
+    ],
+    summary: [
+      ['Dena hai', money(supplierBalance(books, uid))],
+      ...ages.map((label, at) => [label, money(aging[at])] as const),
+    ],
+  }
+  await outputReport(books.shop, report, 'excel')
+}

@@ -1,0 +1,185 @@
+import { refusalOf } from '../../../core/database/refusal.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { Switch } from '../../../kit/buttons/Switch.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { bound, typedAmount } from '../../books/parties/partyForms.tsx'
+import { dotted } from '../../books/records.ts'
+import type { MedicalStore } from '../kind.ts'
+import { unitChoice } from '../medicines/medicine.ts'
+import { changedValues, wholeOf } from '../medicines/medicineDraft.ts'
+import { pickMedicine } from '../medicines/pickMedicine.tsx'
+import {
+  customerKinds,
+  customers,
+  type Distributor,
+  distributors,
+  type MedicalCustomer,
+  type RegularMedicine,
+} from './party.ts'
+
+const partyDraft = (party?: Distributor | MedicalCustomer) => ({
+  name: party?.name ?? '',
+  phone: party?.phone ?? '',
+  note: party?.note ?? '',
+  opening: typedAmount(party?.opening),
+})
+
+const partyOf = ({ name, phone, note, opening }: ReturnType<typeof partyDraft>) => ({
+  ...{ name: name.trim(), phone: phone.trim(), note: note.trim() },
+  opening: typedNumber(opening) ?? 0,
+})
+
+/** Adds a distributor or changes one. Answers the id. */
+export async function showDistributorEditor(books: MedicalStore, stored?: Distributor): Promise<string | undefined> {
+  const uid = stored?.uid ?? distributors.newId()
+  const start = { ...partyDraft(stored), salesman: stored?.salesman ?? '', terms: String(stored?.terms ?? 30) }
+  const valuesOf = (typed: typeof start) => ({
+    ...partyOf(typed),
+    salesman: typed.salesman.trim(),
+    terms: Math.round(typedNumber(typed.terms) ?? 30),
+  })
+  const saved = await openForm({
+    title: stored ? 'Distributor edit' : 'Naya distributor',
+    icon: 'distributor',
+    values: start,
+    fields: (form) => (
+      <>
+        <TextField label="Naam" {...bound(form, 'name')} />
+        <Grid columns={[2, 2]} gap={10}>
+          <TextField label="Phone / WhatsApp" keys="tel" {...bound(form, 'phone')} />
+          <TextField label="Salesman" {...bound(form, 'salesman')} />
+          <NumberField label="Payment terms (din)" {...bound(form, 'terms')} />
+          <NumberField label="Pichla dena" allowNegative {...bound(form, 'opening')} />
+        </Grid>
+        <TextField label="Note (companies, visit ka din)" {...bound(form, 'note')} />
+      </>
+    ),
+    async save(typed) {
+      const values = valuesOf(typed)
+      return refusalOf(
+        await (stored
+          ? books.db.changeSupplier(uid, changedValues(valuesOf(start), values))
+          : books.db.addSupplier(uid, values)),
+      )
+    },
+  })
+  return saved && uid
+}
+
+function customerDraft(stored?: MedicalCustomer) {
+  const { kind = '', doctor = '', regular = [], remindDay = 10 } = stored ?? {}
+  return {
+    ...partyDraft(stored),
+    kind,
+    doctor,
+    regular,
+    reminder: regular.length === 0 || !!stored?.reminder,
+    day: String(remindDay),
+  }
+}
+
+type CustomerDraft = ReturnType<typeof customerDraft>
+
+const customerOf = (typed: CustomerDraft) => ({
+  ...partyOf(typed),
+  ...{ kind: typed.kind, doctor: typed.doctor.trim(), regular: typed.regular },
+  reminder: typed.reminder && typed.regular.length > 0,
+  // Every month has these days.
+  remindDay: Math.min(Math.max(Math.round(typedNumber(typed.day) ?? 10), 1), 28),
+})
+
+export async function showCustomerEditor(books: MedicalStore, stored?: MedicalCustomer): Promise<void> {
+  const uid = stored?.uid ?? customers.newId()
+  const start = customerDraft(stored)
+  await openForm({
+    title: stored ? 'Customer edit' : 'Naya customer',
+    icon: 'customers',
+    width: 580,
+    values: start,
+    fields: (form) => (
+      <>
+        <TextField label="Naam" {...bound(form, 'name')} />
+        <Panes stackBelow={300}>
+          <TextField label="Phone / WhatsApp" keys="tel" {...bound(form, 'phone')} />
+          <NumberField label="Pehle ka udhaar" allowNegative {...bound(form, 'opening')} />
+        </Panes>
+        <Chips label="Qisam" choices={customerKinds} {...bound(form, 'kind')} />
+        <Panes>
+          <TextField label="Note (BP + Sugar)" {...bound(form, 'note')} />
+          <TextField label="Doctor (Dr. Farooq, Noor Clinic)" {...bound(form, 'doctor')} />
+        </Panes>
+        <MonthlyMedicines books={books} form={form} />
+      </>
+    ),
+    async save(typed) {
+      const values = customerOf(typed)
+      return refusalOf(
+        await (stored
+          ? books.db.changeCustomer(uid, changedValues(customerOf(start), values))
+          : books.db.addCustomer(uid, values)),
+      )
+    },
+  })
+}
+
+function MonthlyMedicines({ books, form }: { books: MedicalStore; form: FormState<CustomerDraft> }) {
+  const { regular, reminder } = form.values
+  async function add(): Promise<void> {
+    const added = await monthlyMedicineDialog(books)
+    if (added) form.set({ regular: [...regular, added] })
+  }
+  return (
+    <>
+      <SectionTitle trailing={<Button size="small" icon="add" label="Dawai" enter="skip" onPress={add} />}>
+        Har mahine ki dawai
+      </SectionTitle>
+      {regular.map(({ name, dose, qty }, at) => (
+        <Stack key={at} row align="center">
+          <TwoLineText title={name} sub={dotted(dose, `${qty} / mahina`)} />
+          <Button
+            kind="quiet"
+            size="small"
+            icon="close"
+            iconOnly
+            enter="skip"
+            label={`${name} hatayein`}
+            onPress={() => form.set({ regular: regular.toSpliced(at, 1) })}
+          />
+        </Stack>
+      ))}
+      {regular.length > 0 && (
+        <Panes stackBelow={300} gap={20}>
+          <Switch label="Har mahine yaad dilayein" on={reminder} onChange={(reminder) => form.set({ reminder })} />
+          <NumberField label="Har mahine ki" suffix="tareekh" {...bound(form, 'day')} />
+        </Panes>
+      )}
+    </>
+  )
+}
+
+async function monthlyMedicineDialog(books: MedicalStore): Promise<RegularMedicine | undefined> {
+  const medicine = await pickMedicine(books, 'Har mahine ki dawai')
+  if (!medicine) return undefined
+  const typed = await openForm({
+    title: medicine.name,
+    saveLabel: 'Add',
+    values: { dose: '1 subah', qty: '30' },
+    fields: (form) => (
+      <Panes stackBelow={300}>
+        <TextField label="Khurak (1 subah, 1+1)" {...bound(form, 'dose')} />
+        <NumberField label={`${unitChoice(medicine, 'goli').label} / mahina`} {...bound(form, 'qty')} />
+      </Panes>
+    ),
+    save: ({ qty }) => (wholeOf(qty) > 0 ? undefined : 'Tadaad likhein'),
+  })
+  return typed && { med: medicine.uid, name: medicine.name, dose: typed.dose.trim(), qty: wholeOf(typed.qty) }
+}

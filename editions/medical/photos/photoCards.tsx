@@ -1,0 +1,80 @@
+import { useEffect, useState } from 'react'
+import { accepted } from '../../../core/database/refusal.ts'
+import { useDocs } from '../../../core/shop/useDocs.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { pickPhoto } from '../../../kit/files/pickPhoto.ts'
+import { dateText } from '../../../kit/formats/dateText.ts'
+import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { openSheet } from '../../../kit/overlays/openSheet.tsx'
+import { Card } from '../../../kit/surfaces/Card.tsx'
+import { Photo } from '../../../kit/surfaces/Photo.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { ZoomPhoto } from '../../../kit/surfaces/ZoomPhoto.tsx'
+import { dotted } from '../../books/records.ts'
+import { type MedicalStore, medicalCalls } from '../kind.ts'
+import { useMedical } from '../useMedical.ts'
+import { type PrescriptionPhoto, photos } from './photo.ts'
+
+export async function pickPrescriptionPhoto(): Promise<string | undefined> {
+  return (await pickPhoto({ side: 1000, quality: 70, problem: () => 'Ye photo nahi chal saki' }))?.url
+}
+
+export async function savePrescriptionPhoto(books: MedicalStore, owner: string): Promise<void> {
+  const image = await pickPrescriptionPhoto()
+  if (!image) return
+  accepted(await medicalCalls(books).addPhoto({ owner, image, caption: books.customers.get(owner)?.doctor ?? '' }))
+  notice('Parchi save ho gayi')
+}
+
+/** The photos of a customer or of a distributor's bill; they are read only while they are shown. */
+export function usePhotos(owner: string): PrescriptionPhoto[] {
+  const { shop } = useMedical()
+  const list = useDocs(photos)
+  const [shown, setShown] = useState<PrescriptionPhoto[]>([])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new handle means that a photo has come or gone
+  useEffect(() => void medicalCalls({ shop }).photosOf(owner).then(setShown), [shop, owner, list])
+  return shown.filter((photo) => photo.owner === owner)
+}
+
+export function PhotoRow({ shown }: { shown: readonly PrescriptionPhoto[] }) {
+  const books = useMedical()
+  return (
+    <Stack row wrap gap={8}>
+      {shown.map((photo) => (
+        <Card
+          key={photo.uid}
+          space="none"
+          flat
+          label={`Photo ${dateText(photo.date)}`}
+          onOpen={() => showPhoto(books, photo)}
+        >
+          <Photo source={photo.image} size={86} />
+          <Text size="label" align="center">
+            {dateText(photo.date)}
+          </Text>
+        </Card>
+      ))}
+    </Stack>
+  )
+}
+
+function showPhoto(books: MedicalStore, { uid, image, date, caption }: PrescriptionPhoto): Promise<unknown> {
+  async function remove(close: () => void): Promise<void> {
+    if (!(await confirm({ title: 'Photo delete?', text: 'Ye parchi hata dein?', yes: 'Delete', danger: true }))) return
+    accepted(await medicalCalls(books).deletePhoto(uid))
+    close()
+  }
+  return openSheet({
+    title: dotted(dateText(date), caption),
+    width: 860,
+    content: () => <ZoomPhoto source={image} label="Parchi" />,
+    foot: (close) => (
+      <>
+        <Button kind="danger" icon="delete" label="Delete" onPress={() => remove(close)} />
+        <Button label="Band karein" autoFocus onPress={() => close()} />
+      </>
+    ),
+  })
+}

@@ -1,0 +1,120 @@
+import { useState } from 'react'
+import { accepted } from '../../../core/database/refusal.ts'
+import { exportReport } from '../../../documents/reports/exportReport.ts'
+import { Chip } from '../../../kit/buttons/Chip.tsx'
+import type { Report } from '../../../kit/data/report.ts'
+import { dateText } from '../../../kit/formats/dateText.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { openPage } from '../../../kit/frame/openPage.ts'
+import { pickRecord } from '../../../kit/pickers/pickRecord.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import type { EntryProps } from '../../../shell/menu/MenuEntry.ts'
+import { useOpenedRecord } from '../../../shell/menu/useMenu.ts'
+import { reportHead, untilLoaded } from '../../books/BooksStore.ts'
+import { billNet, billNumberText } from '../../books/bills/bill.ts'
+import { billPartyName, customerName } from '../../books/parties/balances.ts'
+import { dotted, lineNames, sumOf } from '../../books/records.ts'
+import { ReturnList, returnSums } from '../../books/returns/ReturnList.tsx'
+import { type MedicalStore, medicalCalls } from '../kind.ts'
+import { distributorName } from '../parties/dues.ts'
+import { useMedical } from '../useMedical.ts'
+import { CustomerReturnScreen } from './CustomerReturnScreen.tsx'
+import { DistributorReturnScreen } from './DistributorReturnScreen.tsx'
+import { isClaim, isPendingClaim, type MedicalReturn, returnReasonLabel, returnTotal } from './return.ts'
+
+const openReturnOf = (bill: string) => openPage(<CustomerReturnScreen id={bill} />)
+
+/** Returns and claims. Opened for a bill, it shows the form for that bill. */
+export function ReturnsScreen({ recordId }: EntryProps) {
+  const books = useMedical()
+  const [side, setSide] = useState('')
+  useOpenedRecord(recordId, openReturnOf)
+  const pending = sumOf(books.returns.rows.filter(isPendingClaim), returnTotal)
+  const toggle = async ({ uid, settled }: MedicalReturn) =>
+    accepted(await medicalCalls(books).setClaimSettled(uid, !settled))
+  const figures = (found: readonly MedicalReturn[]) => {
+    const sums = returnSums(books, found)
+    return (
+      <Grid columns={[3, 3]} gap={10}>
+        <StatTile label="Customer wapsi" value={<Money amount={sums.customers} />} />
+        <StatTile label="Distributor ko" value={<Money amount={sums.suppliers} />} />
+        <StatTile label="Claim baqi" value={<Money amount={pending} />} valueTone="warning" />
+      </Grid>
+    )
+  }
+  return (
+    <ReturnList
+      books={books}
+      rows={books.returns.rows}
+      title="Returns"
+      subtitle={(found) => `${found.length} returns • claim baqi ${money(pending)}`}
+      supplier="Distributor"
+      side={side}
+      onSide={setSide}
+      figures={figures}
+      actions={(found, { period }) => [
+        { label: 'Distributor return', icon: 'distributor', run: () => openPage(<DistributorReturnScreen />) },
+        {
+          label: 'Report',
+          icon: 'pdf',
+          run: () => exportReport(books.shop, returnsReport(books, found, period), reportHead(books)),
+        },
+      ]}
+      add={{ label: 'Customer wapsi', icon: 'return', run: () => pickBill(books) }}
+      detail={(goods) =>
+        dotted(isClaim(goods) && returnReasonLabel(goods.reason), lineNames({ lines: goods.lines.slice(0, 3) }))
+      }
+      status={(goods) =>
+        isClaim(goods) && (
+          <Chip
+            label={goods.settled ? 'Claim mila' : 'Claim baqi'}
+            icon={goods.settled ? 'check' : 'clock'}
+            selected={goods.settled}
+            onPress={() => toggle(goods)}
+          />
+        )
+      }
+    />
+  )
+}
+
+async function pickBill(books: MedicalStore): Promise<void> {
+  await untilLoaded(books)
+  const bill = await pickRecord({
+    title: 'Kis bill ki wapsi?',
+    hint: books.kind.words.searchBills,
+    records: books.bills.rows.filter(({ cancelled }) => !cancelled),
+    recordKey: ({ uid }) => uid,
+    texts: (one) => [billNumberText(books, one), billPartyName(books, one), lineNames(one)],
+    limit: 40,
+    none: 'Koi bill nahi mila',
+    row: (one) => (
+      <>
+        <TwoLineText
+          title={dotted(billNumberText(books, one), billPartyName(books, one))}
+          sub={dotted(dateText(one.date), lineNames(one))}
+        />
+        <Text size="name">
+          <Money amount={billNet(one)} />
+        </Text>
+      </>
+    ),
+  })
+  if (bill) void openReturnOf(bill.uid)
+}
+
+function returnsReport(books: MedicalStore, found: readonly MedicalReturn[], subtitle: string): Report {
+  const rows = found.map((goods) => [
+    dateText(goods.date),
+    ...(isClaim(goods)
+      ? ['Distributor', distributorName(books, goods.party)]
+      : ['Customer', customerName(books, goods.party)]),
+    ...[lineNames(goods), returnReasonLabel(goods.reason), returnTotal(goods)],
+  ])
+  const headers = ['Tareekh', 'Qisam', 'Naam', 'Dawaiyan', 'Wajah', 'Raqam']
+  return { title: 'Returns', subtitle, sections: [{ title: 'Returns', headers, rows, amounts: [5] }] }
+}

@@ -1,0 +1,88 @@
+import type { BookView } from '../../../core/shop/lists/TallyList.ts'
+import { memoize } from '../../../core/shop/memoize.ts'
+import { sumOf } from '../../books/records.ts'
+import type { MedicalStore } from '../kind.ts'
+import type { Medicine } from '../medicines/medicine.ts'
+import { batchBook, type MedicineBatch, pieceCost, readBatches, stockBook } from './batches.ts'
+import { daysToExpiry, isExpired } from './expiry.ts'
+
+// The stock as the page reads it. All of it comes from tallies, so it is right before the history is loaded.
+
+const batchesIn = memoize(({ sums }: BookView) => {
+  const all = readBatches(sums)
+  return { all, held: all.filter(({ stock }) => stock !== 0) }
+})
+
+export const medicineStock = ({ shop }: MedicalStore, med: string): number => shop.tallies.get(stockBook, med)
+
+/** The earliest expiry first. Without `all` the empty ones are left out. */
+export const batchesOf = ({ shop }: MedicalStore, med: string, all = false): readonly MedicineBatch[] =>
+  batchesIn(shop.tallies.of(batchBook(med)))[all ? 'all' : 'held']
+
+export const batchesInStock = (books: MedicalStore, med: string): MedicineBatch[] =>
+  batchesOf(books, med).filter(({ stock }) => stock > 0)
+
+export const sellableStock = (books: MedicalStore, med: string): number =>
+  sumOf(batchesInStock(books, med), ({ exp, stock }) => (isExpired(exp, Date.now()) ? 0 : stock))
+
+export const nearestExpiry = (books: MedicalStore, med: string): number =>
+  batchesOf(books, med).find(({ stock, exp }) => stock > 0 && exp > 0)?.exp ?? 0
+
+export function expiresSoon(books: MedicalStore, med: string): boolean {
+  const exp = nearestExpiry(books, med)
+  return exp > 0 && daysToExpiry(exp, Date.now()) <= books.settings.expiryDays
+}
+
+export const stockCostValue = (books: MedicalStore, medicine: Medicine): number =>
+  sumOf(batchesOf(books, medicine.uid), (batch) => Math.max(batch.stock, 0) * pieceCost(batch, medicine))
+
+export const stockRetailValue = (books: MedicalStore, { uid, rate }: Medicine): number =>
+  Math.max(medicineStock(books, uid), 0) * rate
+
+export const isShort = (books: MedicalStore, { uid, minStock }: Medicine): boolean =>
+  minStock > 0 && medicineStock(books, uid) <= minStock
+
+export const shortMedicines = (books: MedicalStore): Medicine[] =>
+  books.medicines.rows.filter((medicine) => isShort(books, medicine))
+
+/** Whole boxes that bring the stock to twice its minimum; at least one. */
+export function reorderQty(books: MedicalStore, { uid, minStock, perPatta, perDabba }: Medicine): number {
+  const need = Math.max(2 * minStock - medicineStock(books, uid), perPatta)
+  const box = perPatta * perDabba
+  return Math.ceil(need / box) * box
+}
+
+export interface ExpiringBatch {
+  medicine: Medicine
+  batch: MedicineBatch
+  /** below 0 once it has expired */
+  days: number
+  value: number
+}
+
+function expiringBatches(books: MedicalStore, within: number): ExpiringBatch[] {
+  const now = Date.now()
+  const found: ExpiringBatch[] = []
+  for (const medicine of books.medicines.rows) {
+    for (const batch of batchesOf(books, medicine.uid)) {
+      if (batch.stock <= 0 || batch.exp <= 0) continue
+      const days = daysToExpiry(batch.exp, now)
+      if (days <= within) found.push({ medicine, batch, days, value: batch.stock * pieceCost(batch, medicine) })
+    }
+  }
+  return found.sort((a, b) => a.days - b.days)
+}
+
+const lastWatchList = memoize((_: object) => ({ sources: [] as unknown[], list: [] as ExpiringBatch[] }))
+
+/** The batches that have expired or will within the alert days, soonest first. Menu, bell and pages share one list. */
+export function expiryWatchList(books: MedicalStore): readonly ExpiringBatch[] {
+  const { expiryDays } = books.settings
+  const sources = [books.medicines, expiryDays, new Date().toDateString()]
+  const last = lastWatchList(books.shop.tallies)
+  if (sources.some((source, at) => source !== last.sources[at]))
+    Object.assign(last, { sources, list: expiringBatches(books, expiryDays) })
+  return last.list
+}
+
+export const valueOfBatches = (batches: readonly ExpiringBatch[]): number => sumOf(batches, ({ value }) => value)
