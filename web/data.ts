@@ -2,7 +2,10 @@ import { coreData } from '../core/data.ts'
 import type { Data } from '../core/database/operations.ts'
 import { airvaneData } from '../editions/airvane/data.ts'
 import { autoPartsData } from '../editions/autoparts/data.ts'
+import { restaurantData } from '../editions/dinaro/data.ts'
 import { hardwareData } from '../editions/hardware/data.ts'
+import { inkvoraData } from '../editions/inkvora/data.ts'
+import { medicalData } from '../editions/medical/data.ts'
 import { mobileData } from '../editions/mobile/data.ts'
 import { sharedData } from '../editions/shared/data.ts'
 import { walletData } from '../editions/wallet/data.ts'
@@ -17,6 +20,9 @@ export const allData: readonly Data[] = [
   autoPartsData,
   garmentsData,
   hardwareData,
+  inkvoraData,
+  medicalData,
   mobileData,
+  restaurantData,
   walletData,
 ]

@@ -1,7 +1,10 @@
 import { airTicketAgency } from '../editions/airvane/edition.ts'
 import { autoPartsShop } from '../editions/autoparts/edition.ts'
 import { computerShop } from '../editions/computer/edition.ts'
+import { restaurant } from '../editions/dinaro/edition.ts'
 import { hardwareShop } from '../editions/hardware/edition.ts'
+import { printShop } from '../editions/inkvora/edition.ts'
+import { medicalStore } from '../editions/medical/edition.ts'
 import { mobileShop } from '../editions/mobile/edition.ts'
 import { walletShop } from '../editions/wallet/edition.ts'
 import type { Editions } from '../shell/Edition.ts'
@@ -18,6 +21,9 @@ export const editions: Editions = {
   voltaq: plainStore,
   distributor: plainStore,
   airvane: airTicketAgency,
+  inkvora: printShop,
+  dinaro: restaurant,
   hardware: hardwareShop,
+  medical: medicalStore,
   autoparts: autoPartsShop,
 }
