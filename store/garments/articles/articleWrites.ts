@@ -1,4 +1,4 @@
-import { docArticle } from '../../../core/database/documents/docQueries.ts'
+import { type DocRow, docArticle, readDocRow } from '../../../core/database/documents/docQueries.ts'
 import { deleteDoc, upsertDoc } from '../../../core/database/documents/documents.ts'
 import { type Refused, refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
@@ -36,13 +36,13 @@ export interface ArticleInput {
 }
 
 export function variantsOf(tx: Tx, article: string): ArticleProduct[] {
-  const rows = tx.query<{ uid: string }>(
-    `SELECT uid FROM docs INDEXED BY index_docs_article WHERE col = 'variants' AND ${docArticle} = ? ORDER BY rowid`,
+  const rows = tx.query<DocRow>(
+    `SELECT * FROM docs INDEXED BY index_docs_article WHERE col = 'variants' AND ${docArticle} = ? ORDER BY rowid`,
     article.trim(),
   )
-  return rows.flatMap(({ uid }) => {
-    const product = tx.find(products, 'uid', uid)
-    return product ? [{ product, variant: garmentVariants.read(tx.getDoc('variants', uid)!) }] : []
+  return rows.flatMap((row) => {
+    const product = tx.find(products, 'uid', row.uid)
+    return product ? [{ product, variant: garmentVariants.read(readDocRow(row)) }] : []
   })
 }
 

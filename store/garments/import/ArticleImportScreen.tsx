@@ -82,8 +82,8 @@ function figures(rows: readonly ArticleRow[]) {
   ]
 }
 
-/** An article is about a dozen products. */
-const ARTICLES_A_SLICE = 50
+/** A row makes four records. With many more to a transaction the page would read its lists anew after each one. */
+const ROWS_A_SLICE = 420
 
 async function store(shop: ShopController, rows: readonly ArticleRow[], run: BulkRun) {
   const all = groupArticles(rows, storedNames(articleNames(shop)), returnPolicyOf(shop).categories[0])
@@ -93,6 +93,6 @@ async function store(shop: ShopController, rows: readonly ArticleRow[], run: Bul
     articles += made.articles
     variants += made.variants
   }
-  await inSlices(all, run, storeSlice, ARTICLES_A_SLICE)
+  await inSlices(all, run, storeSlice, Math.ceil((ROWS_A_SLICE * all.length) / rows.length))
   return { notice: `${articles} article • ${variants} size/color bane` }
 }

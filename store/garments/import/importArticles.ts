@@ -64,9 +64,9 @@ function articleInput(tx: Tx, { article, category, rows: written }: ImportedArti
 
 /** Barcodes, brands and seasons go onto new and stored products alike. A barcode that is taken is passed over. */
 function takeDetails(tx: Tx, { article, rows }: ImportedArticle): void {
+  const rowsOf = Map.groupBy(rows, ({ colour, size }) => combinationKey(knownSpelling(colour), knownSpelling(size)))
   for (const { product, variant } of variantsOf(tx, article)) {
-    const key = combinationKey(variant.color, variant.size)
-    const row = rows.find(({ colour, size }) => combinationKey(knownSpelling(colour), knownSpelling(size)) === key)
+    const row = rowsOf.get(combinationKey(variant.color, variant.size))?.[0]
     if (!row) continue
     const { barcode, brand, season } = row
     if (barcode && barcode !== product.barcode && !tx.find(products, 'barcode', barcode))

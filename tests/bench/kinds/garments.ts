@@ -34,6 +34,17 @@ function product(id: number) {
 const button = (name: RegExp) => (page: Page) => page.getByRole('button', { name }).first()
 const home = (page: Page) => button(/^Home/)(page).click()
 
+async function offerArticles(page: Page): Promise<void> {
+  const rows = Array.from({ length: 20_000 }, (_, row) => {
+    const { article, color, size } = variantOf(products + row + 1)
+    return [article, color, size, 3, 600, 1_000, 7_000_000_000_000 + row, 'Noor'].join()
+  })
+  const buffer = Buffer.from(['Article,Color,Size,Qty,Khareed,Sale,Barcode,Brand', ...rows].join('\n'))
+  page.once('filechooser', (chooser) => chooser.setFiles({ name: 'articles.csv', mimeType: '', buffer }))
+  await button(/^Menu$/)(page).click()
+  await button(/Excel se Articles/)(page).click()
+}
+
 export const bench: KindBench = {
   shop: '2,000 articles of 12 variants, 100,000 bills, 1,000 credit notes',
   fill({ add, addTables, pick, timeOf }) {
@@ -74,5 +85,14 @@ export const bench: KindBench = {
       press: button(/^All Time/),
       shows: 'ReportsAll Time',
     },
+  },
+  jobs: {
+    'file of 20,000 rows read': {
+      prepare: offerArticles,
+      press: button(/^File chunein/),
+      shows: 'Import (20000)',
+      limit: 2_000,
+    },
+    '20,000 sizes and colours imported': { press: button(/^Import \(/), shows: '20000 size/color', limit: 5_000 },
   },
 }
