@@ -6,6 +6,7 @@ import { answerFromStore } from '../hub/answerFromStore.ts'
 import { needPost, queryOf, readApiRequest, tokenOf } from '../hub/apiRequest.ts'
 import { Accounts } from './Accounts.ts'
 import { accountStores } from './accountStores.ts'
+import { guestActions, noteGuestKey } from './guests/guestActions.ts'
 import { linkPage } from './linkPage.ts'
 import { isLinkPurpose, type MailTransport } from './MailedLinks.ts'
 import { openServerDatabase } from './openServerDatabase.ts'
@@ -36,6 +37,7 @@ export function openServer({ folder, mail, now = Date.now, onThisComputer = fals
   const openActions: Record<string, OpenAction> = {
     ping: () => ({ ok: true, app: 'Tallivo Server', time: now() }),
     ...signInActions(accounts),
+    ...guestActions(database, stores.of, now),
   }
   const accountActions: Record<string, AccountAction> = {
     account: (account) => accounts.describe(account),
@@ -50,7 +52,7 @@ export function openServer({ folder, mail, now = Date.now, onThisComputer = fals
     },
     ...supportActions(tickets, onThisComputer),
   }
-  const readOnly = new Set(['ping', 'account', 'features', 'support'])
+  const readOnly = new Set(['ping', 'account', 'features', 'support', 'guest_menu', 'guest_photo', 'guest_status'])
 
   async function answer(incoming: IncomingMessage): Promise<object | string> {
     const action = queryOf(incoming).get('action') ?? ''
@@ -67,6 +69,7 @@ export function openServer({ folder, mail, now = Date.now, onThisComputer = fals
     if (!accounts.isVerified(account)) throw new ApiError(401, 'not_verified', 'Pehle apni email verify karein.')
     const found = answerFromStore(stores.of(account.id), request)
     if (found === undefined) throw new ApiError(404, 'unknown_action', 'Unknown action.')
+    noteGuestKey(database, account.id, stores.of(account.id), request)
     return found
   }
 

@@ -9,9 +9,10 @@ export function preloadFonts(): Plugin {
     apply: 'build',
     transformIndexHtml: {
       order: 'post',
-      handler: (_html, { bundle }) =>
+      // The guests' menu page uses the phone's own fonts.
+      handler: (_html, { bundle, path }) =>
         Object.keys(bundle ?? {})
-          .filter((file) => firstScreen.test(file))
+          .filter((file) => firstScreen.test(file) && !path.startsWith('/menu/'))
           .map((file): HtmlTagDescriptor => {
             const attrs = { rel: 'preload', as: 'font', type: 'font/woff2', crossorigin: true, href: `/${file}` }
             return { tag: 'link', attrs, injectTo: 'head' }

@@ -15,6 +15,8 @@ export interface PdfReport {
   heading?: { title: string; subtitle?: string }
   /** labelled values before the first table */
   figures?: readonly (readonly [label: string, value: string])[]
+  /** bars under the figures */
+  chart?: readonly { label: string; amount: number }[]
   tables: readonly PdfTable[]
   /** sums in a box after the last table */
   summary?: readonly { text: string; bold?: boolean; marked?: boolean }[]
@@ -42,6 +44,7 @@ export async function drawReport(
   const { width, height } = pdf.internal.pageSize
   const area = { left: side, right: width - side, top, bottom: height - footHeight, y: top }
   if (report.figures?.length) drawFigures(pdf, report.figures, area)
+  if (report.chart) drawChart(pdf, report.chart, report.accent, area)
   for (const table of report.tables) {
     // a title or a row of headings never stands alone at the foot of a page
     keepTogether(pdf, area, 70)
@@ -178,4 +181,17 @@ function drawSummary(pdf: jsPDF, { summary = [], accent }: PdfReport, area: Page
     writeText(pdf, text, x, y + 9, { size: size * scale, bold, colour: marked ? accent : '#24304a' })
     x += widths[place] * scale + gap
   })
+}
+
+function drawChart(pdf: jsPDF, points: NonNullable<PdfReport['chart']>, colour: string, area: PageArea): void {
+  const tallest = 90
+  const most = Math.max(...points.map(({ amount }) => amount))
+  const width = (area.right - area.left) / points.length
+  points.forEach(({ label, amount }, at) => {
+    const height = most > 0 ? Math.max((amount / most) * tallest, 1) : 1
+    const left = area.left + at * width
+    pdf.setFillColor(colour).rect(left + width * 0.15, area.y + tallest - height, width * 0.7, height, 'F')
+    writeText(pdf, label, left + width / 2, area.y + tallest + 4, { size: 7, colour: muted, align: 'center' })
+  })
+  area.y += tallest + 28
 }

@@ -35,6 +35,8 @@ export interface ExportOptions {
   letterhead?: { name?: string; contact?: string; logo?: string }
   /** else only a report with more than eight columns lies on its side */
   landscape?: boolean
+  /** bars that the PDF draws under the summary */
+  chart?: readonly { label: string; amount: number }[]
   /** a PDF of the caller's own design, instead of the tables */
   pdf?: () => Promise<Blob | undefined>
 }
@@ -113,6 +115,7 @@ export function reportPdf(
     lines: [contact].filter(Boolean),
     heading: { title, subtitle },
     figures: summary,
+    chart: options.chart,
     logo: letterhead?.logo ?? shopLogo(shop),
     accent: currentTheme().main,
     tables: sections.map(pdfTable),

@@ -15,6 +15,11 @@ export function playBeep(): void {
   play('sounds/beep.mp3', 0.8)
 }
 
+/** A bell that calls somebody to a task, such as food that is ready. Its own setting decides whether it sounds. */
+export function playAlert(name: string): void {
+  play(`sounds/${name}.mp3`, 1)
+}
+
 function play(file: string, volume: number): HTMLAudioElement {
   const player = players.get(file) ?? new Audio(new URL(file, document.baseURI).href)
   players.set(file, player)

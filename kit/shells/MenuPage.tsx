@@ -11,6 +11,8 @@ import { Card } from '../surfaces/Card.tsx'
 import css from './MenuPage.module.css'
 
 interface Props {
+  /** for a kind in which "Menu" means something else */
+  title?: string
   subtitle?: string
   commands: readonly Command[]
   columns?: readonly ColumnStep[]
@@ -20,10 +22,10 @@ interface Props {
 }
 
 /** Every tool of an edition, for windows without a side menu and for what has no row in it. */
-export function MenuPage({ subtitle, commands, columns, forms, foot }: Props) {
+export function MenuPage({ title = 'Menu', subtitle, commands, columns, forms, foot }: Props) {
   const [form, setForm] = useState(0)
   return (
-    <Page title="Menu" subtitle={subtitle}>
+    <Page title={title} subtitle={subtitle}>
       {forms && (
         <Tabs label="Menu" choices={forms.map((label, value) => ({ value, label }))} value={form} onChange={setForm} />
       )}

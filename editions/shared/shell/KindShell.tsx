@@ -28,6 +28,8 @@ type Frame = ComponentProps<typeof OwnShell>
 
 interface Props extends Omit<Frame, 'head' | 'foot' | 'top' | 'bottom'>, Partial<Pick<Frame, 'head' | 'foot' | 'top'>> {
   letterhead: Letterhead
+  /** for a kind that keeps a logo of its own; else the shop's */
+  logo?: string
   /** under the shop's name; its address unless given */
   secondLine?: string
   /** the foot of the side menu */
@@ -66,7 +68,7 @@ export function KindShell(props: Props) {
   const { entries, letterhead, secondLine = letterhead.address, person, places, main } = props
   const logo = useShop(shopLogo)
   useLetterheadEverywhere(letterhead)
-  const mark = <ShopLogo logo={logo} kind={letterhead.businessType} size={48} />
+  const mark = <ShopLogo logo={props.logo ?? logo} kind={letterhead.businessType} size={48} />
   return (
     <ShellContext value={props}>
       <OwnShell
@@ -77,7 +79,7 @@ export function KindShell(props: Props) {
         top={() => <TopBar />}
         {...props}
         entries={{ ...commonEntries, menu: menuPage, ...entries }}
-        bottom={{ places: [...places, menuPage], main }}
+        bottom={{ places: [...places, { ...menuPage, label: props.menuLook?.title ?? menuPage.label }], main }}
       />
     </ShellContext>
   )

@@ -1,0 +1,192 @@
+import { useState } from 'react'
+import { dotted } from '../../../core/formats/texts.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { openPage } from '../../../kit/frame/openPage.ts'
+import { Page } from '../../../kit/frame/Page.tsx'
+import { usePage } from '../../../kit/frame/PageStack.tsx'
+import { WorkScene } from '../../../kit/icons/scenes/WorkScene.tsx'
+import { Card } from '../../../kit/surfaces/Card.tsx'
+import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
+import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { attachCart, detachCart, orderCart } from '../counter/cart.ts'
+import { NewOrderScreen } from '../counter/NewOrderScreen.tsx'
+import type { RestaurantOrder } from '../orders/order.ts'
+import {
+  lineName,
+  lineText,
+  orderChange,
+  orderSubtotal,
+  orderTax,
+  orderTotal,
+  orderTypes,
+  placeLabel,
+  restaurantOrders,
+} from '../orders/order.ts'
+import { orderDisplayStatus, ticketsOfOrder } from '../orders/orderLists.ts'
+import { Amount, OrderStatusPill } from '../orders/orderViews.tsx'
+import { printOrderBill, showBillPrintChooser, showKotPrintChooser } from '../papers/slipChoosers.tsx'
+import { assignRiderToOrder } from '../riders/deliveries.tsx'
+import { usePermission } from '../staff/access.ts'
+import { dayText, timeText } from '../times.ts'
+import { removeLine, reprintBill } from './billActions.tsx'
+import { PaymentPanel } from './PaymentPanel.tsx'
+
+export function BillScreen({ orderId }: { orderId: string }) {
+  const shop = useShopController()
+  const page = usePage()
+  // A merge hands the screen over to the bill that took this one in.
+  const [shownId, show] = useState(orderId)
+  const order = useShop(({ docs }) => docs.get(restaurantOrders, shownId))
+  if (!order) return <Page title="Bill">{null}</Page>
+  const isOpen = order.status === 'open'
+  const print = () => (isOpen ? showBillPrintChooser(shop, order, { unpaid: true }) : reprintBill(shop, order))
+  return (
+    <Page
+      title={`Bill #${order.no} • ${placeLabel(order)}`}
+      subtitle={dotted(order.customer || orderTypes[order.type].label, order.by)}
+      actions={[{ label: 'Print', icon: 'printer', run: print }]}
+    >
+      <Panes shares={[4, 3]} stackBelow={760}>
+        <Stack gap={12}>
+          <BillHead order={order} />
+          <BillRounds order={order} />
+        </Stack>
+        <Stack>
+          <Card>
+            {isOpen ? (
+              <PaymentPanel key={order.uid} order={order} close={() => page.close()} show={show} />
+            ) : (
+              <BillSummary order={order} print={print} />
+            )}
+          </Card>
+        </Stack>
+      </Panes>
+    </Page>
+  )
+}
+
+function BillHead({ order }: { order: RestaurantOrder }) {
+  const shop = useShopController()
+  const mayAssign = usePermission('riders') && order.status !== 'cancelled'
+  const isOnTheWay = useShop(() => !!order.rider && orderDisplayStatus(shop, order) === 'assigned')
+  const { label, icon } = orderTypes[order.type]
+  return (
+    <Card>
+      <Stack gap={8}>
+        <Stack row gap={12} align="center">
+          <IconBadge icon={icon} tone="kind" size={40} />
+          <TwoLineText
+            title={`${label} • ${placeLabel(order)}`}
+            sub={dotted(
+              `${dayText(order.createdAt)} ${timeText(order.createdAt)}`,
+              order.by,
+              order.src === 'qr' && 'QR order',
+            )}
+          />
+          {isOnTheWay && <WorkScene name="onTheWay" width={72} />}
+          <OrderStatusPill order={order} />
+        </Stack>
+        {order.note && <Text size="label">Note: {order.note}</Text>}
+        {order.type === 'delivery' && (
+          <>
+            <TwoLineText long title={`${order.customer}  ${order.phone}`} sub={order.address} />
+            <Stack row wrap gap={8}>
+              <Button
+                label={order.riderName ? `Rider: ${order.riderName}` : 'Rider assign'}
+                icon="rider"
+                disabled={!mayAssign}
+                onPress={() => assignRiderToOrder(shop, order, 'Pehle Users & Roles mein Rider banayein')}
+              />
+              <Button
+                label="Rider slip"
+                icon="printer"
+                onPress={() => printOrderBill(shop, order, { forRider: true })}
+              />
+            </Stack>
+          </>
+        )}
+      </Stack>
+    </Card>
+  )
+}
+
+function BillRounds({ order }: { order: RestaurantOrder }) {
+  const shop = useShopController()
+  const mayDelete = usePermission('delete_item')
+  const isOpen = order.status === 'open'
+  const rounds = [...Map.groupBy(order.lines, ({ r }) => r)].sort(([a], [b]) => a - b)
+  const addItems = async () => {
+    attachCart(order)
+    await openPage(<NewOrderScreen />)
+    // The next order must not land on this bill because the user went back without sending.
+    if (orderCart.get().lines.length === 0) detachCart()
+  }
+  return (
+    <Card>
+      <Stack gap={8}>
+        {rounds.map(([round, lines]) => (
+          <Stack key={round} gap={4}>
+            {order.rounds > 1 && <SectionTitle caption>Round {round}</SectionTitle>}
+            {lines.map((line) => (
+              <Stack key={line.id} row gap={8} align="center">
+                <Stack grow>
+                  <Text>
+                    {lineText(line)}
+                    {line.note && `  (${line.note})`}
+                  </Text>
+                </Stack>
+                <Amount value={line.p * line.q} />
+                {isOpen && (
+                  <Button
+                    label={`${lineName(line)} delete`}
+                    icon={mayDelete ? 'delete' : 'lock'}
+                    iconOnly
+                    size="small"
+                    kind="quiet"
+                    onPress={() => removeLine(shop, order, line)}
+                  />
+                )}
+              </Stack>
+            ))}
+          </Stack>
+        ))}
+        {isOpen && (
+          <Stack row wrap gap={8}>
+            <Button label="Add more items" icon="add" onPress={() => void addItems()} />
+            <Button
+              label="Reprint KOT"
+              icon="printer"
+              onPress={() => showKotPrintChooser(shop, ticketsOfOrder(shop, order))}
+            />
+          </Stack>
+        )}
+      </Stack>
+    </Card>
+  )
+}
+
+function BillSummary({ order, print }: { order: RestaurantOrder; print: () => unknown }) {
+  const row = (label: string, amount: number, sign?: '−') =>
+    amount > 0 && <KeyValueRow label={label} value={<Money amount={amount} sign={sign} />} />
+  return (
+    <Stack gap={12}>
+      <div>
+        {row('Subtotal', orderSubtotal(order))}
+        {row('Discount', order.discount, '−')}
+        {row('Tax', orderTax(order))}
+        {row('Delivery', order.delivery)}
+        <KeyValueRow total label="Total" value={<Money amount={orderTotal(order)} />} />
+        {order.status === 'paid' && row(`Paid (${order.payMethod})`, order.received)}
+        {row('Wapsi', orderChange(order))}
+      </div>
+      <Button label="Print bill" icon="printer" kind="primary" wide onPress={print} />
+    </Stack>
+  )
+}

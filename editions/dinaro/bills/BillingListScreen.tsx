@@ -1,0 +1,114 @@
+import { useDeferredValue, useMemo, useState } from 'react'
+import { dotted } from '../../../core/formats/texts.ts'
+import { useDocs } from '../../../core/shop/useDocs.ts'
+import { useShop } from '../../../core/shop/useShop.ts'
+import { Tabs } from '../../../kit/buttons/Tabs.tsx'
+import { ListRow } from '../../../kit/data/ListRow.tsx'
+import { VirtualList } from '../../../kit/data/VirtualList.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { matchesSearch } from '../../../kit/formats/matchesSearch.ts'
+import { Page } from '../../../kit/frame/Page.tsx'
+import { Glyph } from '../../../kit/icons/Glyph.tsx'
+import { hasKeyboard } from '../../../kit/keyboard/focus.ts'
+import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
+import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { Pill } from '../../../kit/surfaces/Pill.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { useToday } from '../../../shell/home/useToday.ts'
+import type { RestaurantOrder } from '../orders/order.ts'
+import { lineText, orderSearchTexts, orderTotal, orderTypes, placeLabel, restaurantOrders } from '../orders/order.ts'
+import { openOrders } from '../orders/orderLists.ts'
+import { Amount, OrderStatusPill, openBill } from '../orders/orderViews.tsx'
+import { momentText } from '../times.ts'
+
+const mostListed = 300
+
+export function BillingListScreen() {
+  const orders = useDocs(restaurantOrders)
+  const open = useShop(openOrders)
+  const today = useToday()
+  const [tab, setTab] = useState('open')
+  const [text, setText] = useState('')
+  const query = useDeferredValue(text)
+  const found = useMemo(() => {
+    const matches = matchesSearch(query)
+    const listed: RestaurantOrder[] = []
+    // The search goes through all years; only the list is cut.
+    for (const order of tab === 'open' ? open : orders.rows) {
+      if (tab === 'today' ? order.createdAt < today.start : tab === 'all' && listed.length === mostListed) break
+      if (matches(...orderSearchTexts(order))) listed.push(order)
+    }
+    return listed
+  }, [orders, open, tab, query, today])
+  const tabs = [
+    { value: 'open', label: `Open bills (${open.length})` },
+    { value: 'today', label: 'Aaj' },
+    { value: 'all', label: 'Sab' },
+  ]
+  return (
+    <Page
+      title="Billing / Orders"
+      band={
+        <Panes stackBelow={700}>
+          <Tabs label="Bills" choices={tabs} value={tab} onChange={setTab} />
+          <TextField
+            label="Bill dhoondein"
+            hideLabel
+            hint="Bill #, table, customer, phone…"
+            icon="search"
+            clearable
+            isPrivate
+            autoFocus={hasKeyboard()}
+            value={text}
+            onChange={setText}
+            onSubmit={() => found[0] && query === text && openBill(found[0].uid)}
+          />
+        </Panes>
+      }
+    >
+      {found.length === 0 && orders.loaded && (
+        <EmptyState icon="sales_list" title={tab === 'open' ? 'Koi bill khula nahi' : 'Koi order nahi'} />
+      )}
+      <VirtualList
+        label="Orders"
+        form="cards"
+        rows={found}
+        rowKey={({ uid }) => uid}
+        rowHeight={104}
+        onOpen={({ uid }) => openBill(uid)}
+      >
+        {(order) => <OrderCard order={order} />}
+      </VirtualList>
+    </Page>
+  )
+}
+
+function OrderCard({ order }: { order: RestaurantOrder }) {
+  const { label, icon } = orderTypes[order.type]
+  return (
+    <ListRow height={92}>
+      <IconBadge icon={icon} tone="kind" size={40} />
+      <Stack gap={4} grow>
+        <Stack row gap={8} align="center">
+          <TwoLineText
+            title={`#${order.no} • ${placeLabel(order)}`}
+            sub={dotted(label, momentText(order.createdAt), order.src === 'qr' && 'QR')}
+          />
+          <Amount value={orderTotal(order)} />
+        </Stack>
+        <Text size="label" oneLine>
+          {order.lines.map(lineText).join(', ')}
+        </Text>
+        <Stack row gap={4}>
+          <OrderStatusPill order={order} />
+          {order.rounds > 1 && <Pill>{order.rounds} rounds</Pill>}
+          {order.riderName && <Pill icon="rider">{order.riderName}</Pill>}
+        </Stack>
+      </Stack>
+      {order.status === 'open' && <Glyph name="chevron" />}
+    </ListRow>
+  )
+}

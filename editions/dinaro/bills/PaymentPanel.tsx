@@ -1,0 +1,161 @@
+import { useState } from 'react'
+import { accepted } from '../../../core/database/refusal.ts'
+import { amountText } from '../../../core/formats/numberText.ts'
+import { roundRupees } from '../../../core/formats/rounding.ts'
+import { dotted } from '../../../core/formats/texts.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useShopController } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { Chip } from '../../../kit/buttons/Chip.tsx'
+import { ChipGroup, Chips } from '../../../kit/buttons/Chips.tsx'
+import { BillTotal } from '../../../kit/counter/BillTotal.tsx'
+import { showFeedbackAnimation } from '../../../kit/feedback/showFeedbackAnimation.ts'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import { numberProblem } from '../../../kit/formats/typedNumber.ts'
+import { hasKeyboard } from '../../../kit/keyboard/focus.ts'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { restaurantCalls } from '../calls.ts'
+import { fieldText, numberIn } from '../forms.ts'
+import type { RestaurantOrder } from '../orders/order.ts'
+import { orderChange, orderSubtotal, orderTax, orderTotal } from '../orders/order.ts'
+import { printOrderBill, showBillPrintChooser } from '../papers/slipChoosers.tsx'
+import { restaurantSettingsOf } from '../settings/settings.ts'
+import { permit } from '../staff/access.ts'
+import { cancelBill, mergeIntoBill, moveBill, splitBill } from './billActions.tsx'
+import type { BillPayment } from './operations.ts'
+import { paymentMethods, quickCashAmounts } from './quickCash.ts'
+
+interface Props {
+  order: RestaurantOrder
+  close: () => void
+  /** puts another bill on the screen */
+  show: (orderId: string) => void
+}
+
+export function PaymentPanel({ order, close, show }: Props) {
+  const shop = useShopController()
+  const [discount, setDiscount] = useState(fieldText(order.discount))
+  const [delivery, setDelivery] = useState(fieldText(order.delivery))
+  const [received, setReceived] = useState('')
+  const [method, setMethod] = useState('Cash')
+  const [isBusy, setBusy] = useState(false)
+  const draft = { ...order, discount: numberIn(discount), delivery: numberIn(delivery) }
+  const [subtotal, tax, total] = [orderSubtotal(draft), orderTax(draft), orderTotal(draft)]
+
+  async function pay(): Promise<void> {
+    if (isBusy) return
+    const problem = [discount, delivery, received].map(numberProblem).find(Boolean)
+    if (problem) return notice(problem, true)
+    setBusy(true)
+    const payment = { discount: draft.discount, delivery: draft.delivery, method, received: numberIn(received), total }
+    await takePayment(shop, order, payment, close).finally(() => setBusy(false))
+  }
+
+  const share = (percent: number) => (
+    <Button
+      label={`${percent}%`}
+      size="small"
+      enter="skip"
+      onPress={() => setDiscount(fieldText(roundRupees((subtotal * percent) / 100)))}
+    />
+  )
+  return (
+    <Stack gap={12}>
+      <Stack row gap={8} align="end">
+        <Stack grow>
+          <NumberField label="Discount (Rs)" hint="0" value={discount} onChange={setDiscount} />
+        </Stack>
+        {share(5)}
+        {share(10)}
+        <Stack grow>
+          <NumberField label="Delivery (Rs)" hint="0" value={delivery} onChange={setDelivery} />
+        </Stack>
+      </Stack>
+      <BillTotal
+        label={dotted(`Subtotal ${money(subtotal)}`, tax > 0 && `Tax ${money(tax)}`)}
+        amount={total}
+        decimals={0}
+      />
+      <Chips label="Payment ka tareeqa" form="tile" choices={paymentMethods} value={method} onChange={setMethod} />
+      {method === 'Cash' && (
+        <>
+          <NumberField
+            label="Customer ne diye (Rs)"
+            hint={money(total)}
+            autoFocus={hasKeyboard()}
+            value={received}
+            onChange={setReceived}
+            onSubmit={pay}
+          />
+          <ChipGroup label="Quick cash">
+            {quickCashAmounts(total).map((amount) => (
+              <Chip
+                key={amount}
+                label={amount ? amountText(amount) : 'Exact'}
+                onPress={() => setReceived(fieldText(amount || total))}
+              />
+            ))}
+          </ChipGroup>
+          <KeyValueRow
+            label="Wapsi"
+            tone="success"
+            value={<Money amount={Math.max(numberIn(received) - total, 0)} />}
+          />
+        </>
+      )}
+      <Button
+        label={isBusy ? 'Please wait…' : 'Generate Bill & Print'}
+        kind="primary"
+        size="main"
+        wide
+        busy={isBusy}
+        onPress={pay}
+      />
+      <Stack row wrap gap={8}>
+        <Button
+          label="Unpaid bill"
+          icon="printer"
+          size="small"
+          onPress={() => showBillPrintChooser(shop, draft, { unpaid: true })}
+        />
+        {order.type === 'dine' && (
+          <Button label="Table badlein" icon="table" size="small" onPress={() => moveBill(shop, order, show)} />
+        )}
+        <Button label="Bill milayein" icon="transfer" size="small" onPress={() => mergeIntoBill(shop, order)} />
+        <Button label="Bill alag karein" icon="copy" size="small" onPress={() => splitBill(shop, order)} />
+        <Button
+          label="Order cancel"
+          icon="cancelled"
+          size="small"
+          kind="danger"
+          onPress={async () => (await cancelBill(shop, order)) && close()}
+        />
+      </Stack>
+    </Stack>
+  )
+}
+
+async function takePayment(
+  shop: ShopController,
+  order: RestaurantOrder,
+  payment: BillPayment,
+  close: () => void,
+): Promise<void> {
+  const allowed =
+    payment.discount > 0 ? await permit(shop, 'discount', 'Discount dene ke liye Admin PIN') : { hasAdminPin: false }
+  if (!allowed) return
+  const paid = accepted(await restaurantCalls(shop).payOrder(order.uid, payment, allowed.hasAdminPin))
+  const change = orderChange(paid)
+  showFeedbackAnimation({
+    kind: 'paymentDone',
+    title: 'Payment Done!',
+    detail: money(orderTotal(paid)),
+    note: change > 0 ? `Wapsi ${money(change)}` : paid.payMethod,
+  })
+  close()
+  void (restaurantSettingsOf(shop).autoPrintBill ? printOrderBill(shop, paid) : showBillPrintChooser(shop, paid))
+}

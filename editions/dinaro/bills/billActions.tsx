@@ -1,0 +1,182 @@
+import { accepted, refusalOf } from '../../../core/database/refusal.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { Stepper } from '../../../kit/buttons/Stepper.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { inform, notice } from '../../../kit/overlays/notice.ts'
+import { openForm } from '../../../kit/overlays/openForm.tsx'
+import { pickRecord } from '../../../kit/pickers/pickRecord.tsx'
+import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
+import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Pill } from '../../../kit/surfaces/Pill.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { restaurantCalls } from '../calls.ts'
+import { confirmDelete } from '../forms.ts'
+import type { OrderLine, RestaurantOrder } from '../orders/order.ts'
+import {
+  itemQuantity,
+  lineName,
+  lineText,
+  orderAtTable,
+  orderSearchTexts,
+  orderSubtotal,
+  orderTotal,
+  orderTypes,
+  placeLabel,
+  restaurantOrders,
+} from '../orders/order.ts'
+import { openOrders } from '../orders/orderLists.ts'
+import { Amount } from '../orders/orderViews.tsx'
+import { showBillPrintChooser } from '../papers/slipChoosers.tsx'
+import { permit } from '../staff/access.ts'
+import type { DiningTable } from '../tables/table.ts'
+import { diningTables } from '../tables/table.ts'
+
+export async function reprintBill(shop: ShopController, order: RestaurantOrder): Promise<void> {
+  if (await permit(shop, 'reprint', 'Bill dobara print – Admin PIN')) await showBillPrintChooser(shop, order)
+}
+
+export async function removeLine(shop: ShopController, order: RestaurantOrder, line: OrderLine): Promise<void> {
+  const allowed = await permit(shop, 'delete_item', 'Bill se item delete – Admin PIN')
+  if (allowed && (await confirmDelete('Item hatayein?', lineText(line))))
+    accepted(await restaurantCalls(shop).removeOrderLine(order.uid, line.id, allowed.hasAdminPin))
+}
+
+/** True when it was cancelled. */
+export async function cancelBill(shop: ShopController, order: RestaurantOrder): Promise<boolean> {
+  const allowed = await permit(shop, 'cancel_order', 'Order cancel – Admin PIN')
+  if (!allowed) return false
+  const answer = await openForm({
+    title: `Order #${order.no} cancel?`,
+    width: 420,
+    danger: true,
+    saveLabel: 'Haan, cancel karein',
+    values: { reason: '' },
+    fields: ({ values, set }) => (
+      <TextField
+        label="Wajah"
+        hint="Customer chala gaya…"
+        value={values.reason}
+        onChange={(reason) => set({ reason })}
+      />
+    ),
+    save: async ({ reason }) =>
+      refusalOf(await restaurantCalls(shop).cancelOrder(order.uid, reason.trim(), allowed.hasAdminPin)),
+  })
+  return answer !== undefined
+}
+
+/** At a table with an open bill the two are merged, and `show` gets that bill. */
+export async function moveBill(
+  shop: ShopController,
+  order: RestaurantOrder,
+  show: (orderId: string) => void,
+): Promise<void> {
+  const tables = shop.docs.of(diningTables).rows.filter(({ uid }) => uid !== order.table)
+  if (tables.length === 0) return inform('Pehle Tables & QR mein tables banayein')
+  const billAt = (table: DiningTable) => orderAtTable(openOrders(shop), table.uid)
+  const table = await pickRecord({
+    title: `Bill #${order.no} kis table par?`,
+    hint: 'Table ka naam…',
+    records: tables,
+    recordKey: ({ uid }) => uid,
+    texts: ({ name, section }) => [name, section],
+    row: (table) => {
+      const bill = billAt(table)
+      return (
+        <>
+          <IconBadge icon="table" tone={bill ? 'warning' : 'success'} size={36} />
+          <TwoLineText
+            title={table.name}
+            sub={
+              bill
+                ? `Bhari: Bill #${bill.no} • ${money(orderTotal(bill))}`
+                : `Khali • ${table.section} • ${table.seats} seats`
+            }
+          />
+          <Pill>{bill ? 'Bill milayein' : 'Yahan le jayein'}</Pill>
+        </>
+      )
+    },
+  })
+  if (!table) return
+  const target = billAt(table)
+  if (target) return (await mergeBills(shop, target, order)) ? show(target.uid) : undefined
+  accepted(await restaurantCalls(shop).moveOrderToTable(order.uid, table.uid))
+  notice(`Bill #${order.no} ab ${table.name} par`)
+}
+
+export async function mergeIntoBill(shop: ShopController, order: RestaurantOrder): Promise<void> {
+  const others = openOrders(shop).filter(({ uid }) => uid !== order.uid)
+  if (others.length === 0) return inform('Koi aur chalta bill nahi')
+  const source = await pickRecord({
+    title: `Kaunsa bill Bill #${order.no} mein milayein?`,
+    hint: 'Bill #, table…',
+    records: others,
+    recordKey: ({ uid }) => uid,
+    texts: orderSearchTexts,
+    row: (other) => (
+      <>
+        <TwoLineText
+          title={`Bill #${other.no} • ${placeLabel(other)}`}
+          sub={`${itemQuantity(other)} items • ${orderTypes[other.type].label}`}
+        />
+        <Amount value={orderTotal(other)} />
+      </>
+    ),
+  })
+  if (source) await mergeBills(shop, order, source)
+}
+
+async function mergeBills(shop: ShopController, target: RestaurantOrder, source: RestaurantOrder): Promise<boolean> {
+  const text = `Bill #${source.no} (${placeLabel(source)}, ${money(orderTotal(source))}) ka saman Bill #${target.no} (${placeLabel(target)}) mein aa jaye ga. Bill #${source.no} band ho jaye ga.`
+  if (!(await confirm({ title: 'Bill milayein?', text, no: 'Cancel', yes: 'Milayein' }))) return false
+  accepted(await restaurantCalls(shop).mergeOrders(target.uid, source.uid))
+  notice(`Bill #${source.no} ab Bill #${target.no} mein`)
+  return true
+}
+
+export async function splitBill(shop: ShopController, order: RestaurantOrder): Promise<void> {
+  if (itemQuantity(order) < 2) return inform('Alag karne ke liye kam az kam 2 items chahiye')
+  const newId = restaurantOrders.newId()
+  const moving = (quantities: Record<string, number>) => ({
+    lines: order.lines.map(({ id, p }) => ({ p, q: quantities[id] ?? 0 })),
+  })
+  await openForm<Record<string, number>>({
+    title: `Bill #${order.no} alag karein`,
+    subtitle: 'Jo items naye bill mein jayen ge un ki ginti chunein',
+    width: 420,
+    saveLabel: 'Alag karein',
+    values: {},
+    fields: ({ values, set }) => (
+      <>
+        {order.lines.map((line) => (
+          <Stack key={line.id} row gap={8} align="center">
+            <TwoLineText title={lineName(line)} sub={`${line.q} x ${money(line.p)}`} />
+            <Stepper
+              label={lineName(line)}
+              max={line.q}
+              value={values[line.id] ?? 0}
+              onChange={(q) => set({ [line.id]: Math.round(q) })}
+            />
+          </Stack>
+        ))}
+        <KeyValueRow
+          total
+          label={`Naya bill: ${itemQuantity(moving(values))} items`}
+          value={<Money amount={orderSubtotal(moving(values))} />}
+        />
+      </>
+    ),
+    canSave: (values) => itemQuantity(moving(values)) > 0 && itemQuantity(moving(values)) < itemQuantity(order),
+    save: async (values) => {
+      const split = accepted(await restaurantCalls(shop).splitOrder(order.uid, values, newId))
+      return split
+        ? void inform(`Naya Bill #${split.no} ban gaya - Billing list mein hai`)
+        : 'Bill abhi badla hai. Dobara kholein.'
+    },
+  })
+}

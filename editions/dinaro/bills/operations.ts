@@ -1,0 +1,143 @@
+import { liveDoc, upsertDoc } from '../../../core/database/documents/documents.ts'
+import { changeDoc } from '../../../core/database/documents/familyDocs.ts'
+import { talliesOf } from '../../../core/database/documents/tallies.ts'
+import type { DataMap } from '../../../core/database/field.ts'
+import { refuse } from '../../../core/database/refusal.ts'
+import type { Tx } from '../../../core/database/Tx.ts'
+import { exceeds, fallsShort, isSameRate } from '../../../core/formats/tolerances.ts'
+import type { KitchenTicket } from '../kitchen/ticket.ts'
+import { activeTicketsBook, kitchenTickets } from '../kitchen/ticket.ts'
+import { storedOpenOrder, storedOpenOrders, storeNewOrder } from '../orders/operations.ts'
+import type { OrderLine, RestaurantOrder } from '../orders/order.ts'
+import { orderAtTable, orderSubtotal, orderTotal, restaurantOrders } from '../orders/order.ts'
+import { staffAtCounter } from '../staff/staffUser.ts'
+import { diningTables, tableGone } from '../tables/table.ts'
+
+/** Some keys are written for the record only, and are no part of the order as it is read. */
+const writeOrder = (tx: Tx, uid: string, data: Partial<RestaurantOrder> & DataMap) =>
+  upsertDoc(tx, restaurantOrders.write(data, uid))
+
+const activeTicketsOf = (tx: Tx, order: string) =>
+  [...talliesOf(tx, activeTicketsBook, `${order}/`).keys()].flatMap(
+    (key) => liveDoc(tx, kitchenTickets, key.slice(order.length + 1)) ?? [],
+  )
+
+function changeTickets(tx: Tx, order: string, changes: Partial<KitchenTicket>): void {
+  for (const { uid } of activeTicketsOf(tx, order)) changeDoc(tx, kitchenTickets, uid, changes)
+}
+
+export interface BillPayment {
+  discount: number
+  delivery: number
+  method: string
+  /** cash handed over; 0 is the exact amount */
+  received: number
+  /** the total that the cashier saw */
+  total: number
+}
+
+export const cashTooLittle = 'Customer ki raqam total se kam hai'
+
+function payOrder(tx: Tx, uid: string, payment: BillPayment, hasAdminPin = false): RestaurantOrder {
+  const { discount, delivery, method } = payment
+  const { name } = staffAtCounter(tx, discount > 0 ? 'discount' : undefined, hasAdminPin)
+  const order = storedOpenOrder(tx, uid)
+  if (!(discount >= 0 && delivery >= 0)) refuse('Discount ya delivery charges sahi nahi')
+  // Reports add up the discounts, and must not count more than was taken off.
+  if (exceeds(discount, orderSubtotal(order))) refuse('Discount subtotal se zyada hai')
+  const total = orderTotal({ ...order, discount, delivery })
+  if (!isSameRate(total, payment.total)) refuse('Bill abhi badla hai. Naya total dekh kar dobara dabayein.')
+  const received = (method === 'Cash' && payment.received) || total
+  if (fallsShort(received, total)) refuse(cashTooLittle)
+  writeOrder(tx, uid, {
+    status: 'paid',
+    payMethod: method,
+    received,
+    discount,
+    delivery,
+    total,
+    paidAt: tx.now,
+    paidBy: name,
+  })
+  changeTickets(tx, uid, { status: 'served', servedAt: tx.now })
+  return liveDoc(tx, restaurantOrders, uid)!
+}
+
+function cancelOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = false): void {
+  const { name } = staffAtCounter(tx, 'cancel_order', hasAdminPin)
+  storedOpenOrder(tx, uid)
+  writeOrder(tx, uid, { status: 'cancelled', cancelReason, cancelledAt: tx.now, cancelledBy: name })
+  changeTickets(tx, uid, { status: 'served', servedAt: tx.now })
+}
+
+/** The kitchen stops making it too. */
+function removeOrderLine(tx: Tx, uid: string, lineId: string, hasAdminPin = false): void {
+  staffAtCounter(tx, 'delete_item', hasAdminPin)
+  const order = storedOpenOrder(tx, uid)
+  const removed = order.lines.find(({ id }) => id === lineId)
+  if (!removed) return
+  changeDoc(tx, restaurantOrders, uid, { lines: order.lines.filter((line) => line !== removed) })
+  for (const ticket of activeTicketsOf(tx, uid)) {
+    const lines = withQuantities(ticket.lines, ({ id, q }) => (id === lineId ? q - removed.q : q))
+    changeDoc(tx, kitchenTickets, ticket.uid, lines.length > 0 ? { lines } : { status: 'served', servedAt: tx.now })
+  }
+}
+
+const withQuantities = (lines: readonly OrderLine[], quantity: (line: OrderLine) => number) =>
+  lines.map((line) => ({ ...line, q: quantity(line) })).filter(({ q }) => q > 0)
+
+function moveOrderToTable(tx: Tx, uid: string, tableId: string): void {
+  staffAtCounter(tx)
+  const order = storedOpenOrder(tx, uid)
+  const table = liveDoc(tx, diningTables, tableId) ?? refuse(tableGone)
+  if (order.table !== tableId && orderAtTable(storedOpenOrders(tx), tableId)) refuse(`${table.name} par bill khula hai`)
+  changeDoc(tx, restaurantOrders, uid, { type: 'dine', table: tableId, tableName: table.name })
+  changeTickets(tx, uid, { place: table.name })
+}
+
+function mergeOrders(tx: Tx, targetId: string, sourceId: string): void {
+  const { name } = staffAtCounter(tx)
+  if (targetId === sourceId) refuse('Koi aur bill chunein')
+  const target = storedOpenOrder(tx, targetId)
+  const source = storedOpenOrder(tx, sourceId)
+  const lines = [...target.lines]
+  for (const line of source.lines) {
+    let { id } = line
+    while (lines.some((other) => other.id === id)) id += 'm'
+    lines.push({ ...line, id })
+  }
+  changeDoc(tx, restaurantOrders, targetId, { lines, rounds: Math.max(target.rounds, source.rounds) })
+  writeOrder(tx, sourceId, {
+    status: 'cancelled',
+    cancelReason: `Bill #${target.no} mein mila diya`,
+    mergedInto: targetId,
+    cancelledAt: tx.now,
+    cancelledBy: name,
+  })
+  changeTickets(tx, sourceId, { order: targetId })
+}
+
+/** Moves these quantities, by line id, to a new order with the given id. None when nothing would move or nothing stay. */
+function splitOrder(
+  tx: Tx,
+  uid: string,
+  quantities: Record<string, number>,
+  newId: string,
+): RestaurantOrder | undefined {
+  staffAtCounter(tx)
+  const done = liveDoc(tx, restaurantOrders, newId)
+  if (done) return done
+  const order = storedOpenOrder(tx, uid)
+  const asked = ({ id, q }: OrderLine) => Math.min(Math.max(Math.trunc(quantities[id] ?? 0), 0), q)
+  const moved = withQuantities(order.lines, asked)
+  const staying = withQuantities(order.lines, (line) => line.q - asked(line))
+  if (moved.length === 0 || staying.length === 0) return undefined
+  changeDoc(tx, restaurantOrders, uid, { lines: staying })
+  const { type, table, tableName, customer, phone, address, src, taxPct, rounds } = order
+  const shared = { type, table, tableName, customer, phone, address, src, taxPct, rounds }
+  return storeNewOrder(tx, newId, { ...shared, lines: moved, note: `Bill #${order.no} se alag` })
+}
+
+export const billOperations = {
+  writes: { payOrder, cancelOrder, removeOrderLine, moveOrderToTable, mergeOrders, splitOrder },
+}

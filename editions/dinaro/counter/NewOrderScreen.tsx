@@ -1,0 +1,188 @@
+import { useMemo, useRef, useState } from 'react'
+import { dotted } from '../../../core/formats/texts.ts'
+import { useDocs } from '../../../core/shop/useDocs.ts'
+import { useShopController } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { cameraScan } from '../../../kit/files/cameraScan.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import { Page } from '../../../kit/frame/Page.tsx'
+import { usePage } from '../../../kit/frame/PageStack.tsx'
+import { useNarrowerThan } from '../../../kit/frame/widths.ts'
+import { Glyph } from '../../../kit/icons/Glyph.tsx'
+import { focusField, hasKeyboard } from '../../../kit/keyboard/focus.ts'
+import { useListCursor } from '../../../kit/keyboard/useListCursor.ts'
+import { useScans } from '../../../kit/keyboard/useScans.ts'
+import { useShortcuts } from '../../../kit/keyboard/useShortcuts.ts'
+import { useTypeAnywhere } from '../../../kit/keyboard/useTypeAnywhere.ts'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { openSheet } from '../../../kit/overlays/openSheet.tsx'
+import { useShared } from '../../../kit/sharedValue.ts'
+import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
+import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
+import { Slip } from '../../../kit/surfaces/Slip.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { useSettings } from '../../shared/settings/useSettings.tsx'
+import { DishGrid, EmptyMenu, useDishFilter } from '../dishes/DishGrid.tsx'
+import { menuItems } from '../dishes/menuItem.ts'
+import { orderShortcuts } from '../menu.ts'
+import { itemQuantity, orderSubtotal } from '../orders/order.ts'
+import { openBill } from '../orders/orderViews.tsx'
+import { restaurantSettings } from '../settings/settings.ts'
+import { CartFoot, CartPanel, setQuantity, useCartHeading } from './CartPanel.tsx'
+import { orderCart } from './cart.ts'
+import { addCustomItem, editCartLine, pickCartTable, pickDish } from './cartDialogs.tsx'
+import css from './NewOrderScreen.module.css'
+import type { Sent } from './sendToKitchen.ts'
+import { sendToKitchen } from './sendToKitchen.ts'
+
+export function NewOrderScreen() {
+  const shop = useShopController()
+  const isWide = !useNarrowerThan(900)
+  const cart = useShared(orderCart)
+  const menu = useDocs(menuItems)
+  const { cats } = useSettings(restaurantSettings)
+  const offered = useMemo(() => menu.rows.filter(({ active }) => active), [menu])
+  const [text, setText] = useState('')
+  const { found, chips } = useDishFilter(
+    offered,
+    cats.filter((name) => offered.some(({ cat }) => cat === name)),
+    text,
+  )
+  const { send, sentNote } = useSending()
+  const search = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
+  const heading = useCartHeading()
+
+  const takeCode = (code: string) => {
+    const item = offered.find(({ barcode }) => barcode !== '' && barcode === code.trim())
+    if (item) pickDish(item)
+    return !!item
+  }
+  const cursor = useListCursor({
+    query: text,
+    results: text.trim() ? found.length : 0,
+    lines: cart.lines.length,
+    step: (at, by) => setQuantity(shop, cart.lines[at], cart.lines[at].q + by),
+    remove: (at) => setQuantity(shop, cart.lines[at], 0),
+    open: (at) => editCartLine(cart.lines[at]),
+  })
+  const submit = (typed: string) => {
+    if (!typed.trim()) return
+    const item = found[Math.max(cursor.result, 0)]
+    if (!takeCode(typed)) item ? pickDish(item) : notice(`"${typed.trim()}" menu mein nahi mila`, true)
+    setText('')
+  }
+  const scan = async () => {
+    const code = await cameraScan()
+    if (code && !takeCode(code)) notice(`"${code}" menu mein nahi mila`, true)
+  }
+  useScans(takeCode, { searchField: search })
+  useTypeAnywhere(() => search.current?.focus())
+  useShortcuts(orderShortcuts, {
+    'qd.search': () => focusField(search.current),
+    'qd.custom': () => addCustomItem(shop),
+    'qd.table': cart.type === 'dine' && !cart.attached ? pickCartTable : undefined,
+    'qd.send': () => send(false),
+    'qd.kot': () => send(true),
+  })
+
+  const wideTitle = cart.attached ? 'Bill mein items add karein' : 'POS — New Order'
+  return (
+    <Page
+      title={isWide ? wideTitle : heading.short}
+      fills
+      noticesAtTitle
+      bottom={!isWide && (sentNote || <CartBar send={send} />)}
+    >
+      <div className={css.counter}>
+        <section className={css.menu} aria-label="Menu">
+          <Stack row gap={8}>
+            <div className={css.menu} {...cursor.area}>
+              <TextField
+                ref={search}
+                label="Item ka naam ya barcode"
+                hideLabel
+                hint="Item ka naam ya barcode…"
+                icon="search"
+                isPrivate
+                clearable
+                autoFocus={isWide && hasKeyboard()}
+                value={text}
+                onChange={setText}
+                onSubmit={submit}
+              />
+            </div>
+            <Button label="Camera scan" icon="scan" iconOnly onPress={scan} />
+            <Button label="Custom item" icon="add" iconOnly={!isWide} onPress={() => addCustomItem(shop)} />
+          </Stack>
+          {chips}
+          <div className={css.dishes}>
+            {offered.length === 0 && (
+              <EmptyMenu title="Menu khali hai. Menu mein items add karein ya demo menu load karein." />
+            )}
+            {offered.length > 0 && found.length === 0 && <EmptyState icon="search" title="Koi item nahi mila" />}
+            <DishGrid
+              items={found}
+              highlighted={cursor.result}
+              onPick={pickDish}
+              countOf={({ uid }) => itemQuantity({ lines: cart.lines.filter(({ m }) => m === uid) })}
+            />
+          </div>
+        </section>
+        {isWide && (
+          <section className={css.cart} aria-label="Order">
+            <Slip foot={<CartFoot send={send} />}>
+              <CartPanel cursor={cursor}>{sentNote}</CartPanel>
+            </Slip>
+          </section>
+        )}
+      </div>
+    </Page>
+  )
+}
+
+/** After a new order the way to its bill is offered until the next order begins. */
+function useSending() {
+  const shop = useShopController()
+  const page = usePage()
+  const [last, setLast] = useState<Sent>()
+  const isIdle = useShared(orderCart).lines.length === 0
+  async function send(printsTicket: boolean): Promise<boolean> {
+    const sent = await sendToKitchen(shop, printsTicket)
+    if (sent && page.pushed) {
+      page.close()
+      notice(sent.text)
+    } else if (sent) setLast(sent)
+    return !!sent
+  }
+  const sentNote = last && isIdle && (
+    <div role="status">
+      <InfoBox
+        tone="success"
+        icon="done"
+        action={<Button label="Bill / Payment" size="small" onPress={() => void openBill(last.order.uid)} />}
+      >
+        {last.text}
+      </InfoBox>
+    </div>
+  )
+  return { send, sentNote }
+}
+
+function CartBar({ send }: { send: (printsTicket: boolean) => Promise<boolean> }) {
+  const cart = useShared(orderCart)
+  if (cart.lines.length === 0) return null
+  const open = () =>
+    void openSheet({
+      title: 'Order',
+      content: () => <CartPanel />,
+      foot: (close) => <CartFoot send={async (printsTicket) => (await send(printsTicket)) && close()} />,
+    })
+  const label = dotted(
+    `Cart (${itemQuantity(cart)})`,
+    `${cart.lines.length} items`,
+    cart.type === 'dine' && cart.tableName,
+    money(orderSubtotal(cart)),
+  )
+  return <Button label={label} kind="primary" size="main" wide fits end={<Glyph name="chevron" />} onPress={open} />
+}

@@ -1,0 +1,72 @@
+import { systemSource, timedKey } from '../../../core/database/source.ts'
+import { sharedValue } from '../../../kit/sharedValue.ts'
+import type { MenuItem } from '../dishes/menuItem.ts'
+import { menuItemSeparatePrice } from '../dishes/menuItem.ts'
+import type { OrderLine, OrderType, RestaurantOrder } from '../orders/order.ts'
+import type { DiningTable } from '../tables/table.ts'
+
+export interface OrderCart
+  extends Pick<RestaurantOrder, 'type' | 'table' | 'tableName' | 'customer' | 'phone' | 'address' | 'note' | 'lines'> {
+  /** becomes the id of what this cart sends, so a second press sends nothing */
+  key: string
+  /** the open order that gets the lines as its next round; empty for a new order */
+  attached: string
+}
+
+const newKey = () => timedKey('t', Date.now(), systemSource.newUid())
+
+const emptyCart = (type: OrderType): OrderCart => ({
+  key: newKey(),
+  attached: '',
+  type,
+  table: '',
+  tableName: '',
+  customer: '',
+  phone: '',
+  address: '',
+  note: '',
+  lines: [],
+})
+
+/** One for the whole page: it is kept while the user looks at other sections. */
+export const orderCart = sharedValue(emptyCart('dine'))
+
+export const changeCart = (change: Partial<OrderCart>): void => orderCart.set({ ...orderCart.get(), ...change })
+
+/** The type stays, since a counter mostly takes orders of one type. */
+export const clearCart = (): void => orderCart.set(emptyCart(orderCart.get().type))
+
+export const attachCart = ({ uid, type, table, tableName, customer, phone, address }: RestaurantOrder): void =>
+  changeCart({ attached: uid, type, table, tableName, customer, phone, address })
+
+/** The lines stay for a new order; the bill's table and customer do not. */
+export function detachCart(): void {
+  const { type, lines, attached } = orderCart.get()
+  if (attached) orderCart.set({ ...emptyCart(type), lines })
+}
+
+export function seatCart({ uid, name }: DiningTable): void {
+  detachCart()
+  changeCart({ type: 'dine', table: uid, tableName: name })
+}
+
+/** The same dish in the same size, at the same price and with the same note, joins its line. */
+export function addToCart(added: Omit<OrderLine, 'id' | 'r'>): void {
+  const { lines } = orderCart.get()
+  const same = lines.find((line) =>
+    (['m', 'n', 's', 'p', 'note', 'st'] as const).every((key) => line[key] === added[key]),
+  )
+  if (same) changeCartLine(same.id, { q: same.q + added.q })
+  else changeCart({ lines: [...lines, { ...added, id: systemSource.newUid().slice(0, 10), r: 1 }] })
+}
+
+export function addDishToCart(item: MenuItem, size = '', q = 1, note = ''): void {
+  const { p, c } = menuItemSeparatePrice(item, size)
+  addToCart({ m: item.uid, n: item.name, s: size, p, c, q, note, st: item.station })
+}
+
+/** A quantity of 0 removes the line. */
+export function changeCartLine(id: string, change: Partial<OrderLine>): void {
+  const lines = orderCart.get().lines.map((line) => (line.id === id ? { ...line, ...change } : line))
+  changeCart({ lines: lines.filter(({ q }) => q > 0) })
+}

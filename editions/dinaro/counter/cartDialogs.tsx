@@ -1,0 +1,193 @@
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useDocs } from '../../../core/shop/useDocs.ts'
+import { useShopController } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { Stepper } from '../../../kit/buttons/Stepper.tsx'
+import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { openForm } from '../../../kit/overlays/openForm.tsx'
+import { openSheet } from '../../../kit/overlays/openSheet.tsx'
+import { useShared } from '../../../kit/sharedValue.ts'
+import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
+import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import type { MenuItem } from '../dishes/menuItem.ts'
+import { hasSizes, menuItemSeparatePrice } from '../dishes/menuItem.ts'
+import { numberIn, textChoices } from '../forms.ts'
+import type { OrderLine } from '../orders/order.ts'
+import { lineName, orderAtTable, orderTotal } from '../orders/order.ts'
+import { openOrders } from '../orders/orderLists.ts'
+import { restaurantSettingsOf, withOthers } from '../settings/settings.ts'
+import { TableTile, tableSections } from '../tables/FloorPlan.tsx'
+import type { DiningTable } from '../tables/table.ts'
+import { diningTables } from '../tables/table.ts'
+import {
+  addDishToCart,
+  addToCart,
+  attachCart,
+  changeCart,
+  changeCartLine,
+  detachCart,
+  orderCart,
+  seatCart,
+} from './cart.ts'
+
+export const mostQuantity = 999
+
+const QuantityStepper = ({ value, onChange }: { value: number; onChange: (quantity: number) => void }) => (
+  <Stack row gap={12} align="center" justify="space-between">
+    <Text>Qty</Text>
+    <Stepper label="Qty" min={1} max={mostQuantity} value={value} onChange={(next) => onChange(Math.round(next))} />
+  </Stack>
+)
+
+const NoteField = ({ value, onChange }: { value: string; onChange: (note: string) => void }) => (
+  <TextField label="Note (optional)" hint="Extra cheese, kam mirch…" value={value} onChange={onChange} />
+)
+
+/** A dish with sizes asks for the size first. */
+export function pickDish(item: MenuItem): void {
+  if (!hasSizes(item)) return addDishToCart(item)
+  const choices = item.sizes.map(({ n, p }) => ({ value: n, label: `${n} • ${money(p)}` }))
+  void openForm({
+    title: item.name,
+    subtitle: 'Size chunein',
+    icon: 'food',
+    width: 440,
+    values: { size: item.sizes[0].n, note: '', quantity: 1 },
+    fields: ({ values, set }) => (
+      <>
+        <Chips label="Size" choices={choices} value={values.size} onChange={(size) => set({ size })} />
+        <NoteField value={values.note} onChange={(note) => set({ note })} />
+        <QuantityStepper value={values.quantity} onChange={(quantity) => set({ quantity })} />
+      </>
+    ),
+    saveLabel: ({ size, quantity }) => `Add • ${money(menuItemSeparatePrice(item, size).p * quantity)}`,
+    save: ({ size, quantity, note }) => void addDishToCart(item, size, quantity, note.trim()),
+  })
+}
+
+export const editCartLine = (line: OrderLine): Promise<unknown> =>
+  openForm({
+    title: lineName(line),
+    width: 400,
+    values: { q: line.q, note: line.note },
+    fields: ({ values, set }) => (
+      <>
+        <NoteField value={values.note} onChange={(note) => set({ note })} />
+        <QuantityStepper value={values.q} onChange={(q) => set({ q })} />
+      </>
+    ),
+    save: ({ q, note }) => void changeCartLine(line.id, { q, note: note.trim() }),
+  })
+
+export function addCustomItem(shop: ShopController): Promise<unknown> {
+  const stations = withOthers(restaurantSettingsOf(shop).stations, ['Counter'])
+  return openForm({
+    title: 'Custom item',
+    subtitle: 'Jo menu mein nahi hai',
+    width: 420,
+    saveLabel: 'Add',
+    values: { name: '', price: '', quantity: '1', station: stations[0] },
+    fields: ({ values, set }) => (
+      <>
+        <TextField label="Naam" value={values.name} onChange={(name) => set({ name })} />
+        <NumberField label="Price (Rs)" value={values.price} onChange={(price) => set({ price })} />
+        <NumberField label="Qty" value={values.quantity} onChange={(quantity) => set({ quantity })} />
+        <Dropdown
+          label="Station"
+          choices={textChoices(stations)}
+          value={values.station}
+          onChange={(station) => set({ station })}
+        />
+      </>
+    ),
+    save: ({ name, price, quantity, station }) => {
+      const q = numberIn(quantity)
+      if (!name.trim()) return 'Naam likhein'
+      if (typedNumber(price) === undefined) return 'Price likhein'
+      if (!Number.isInteger(q) || q < 1 || q > mostQuantity) return `Qty 1 se ${mostQuantity} tak likhein`
+      return void addToCart({ m: '', n: name.trim(), s: '', p: numberIn(price), c: 0, q, note: '', st: station })
+    },
+  })
+}
+
+/** False when the user gave up. */
+export async function askDeliveryDetails(): Promise<boolean> {
+  const { customer, phone, address } = orderCart.get()
+  const answer = await openForm({
+    title: 'Delivery details',
+    icon: 'delivery',
+    width: 440,
+    values: { customer, phone, address },
+    fields: ({ values, set }) => (
+      <>
+        <TextField label="Customer" value={values.customer} onChange={(customer) => set({ customer })} />
+        <TextField label="Phone" keys="tel" required value={values.phone} onChange={(phone) => set({ phone })} />
+        <TextField label="Address" required value={values.address} onChange={(address) => set({ address })} />
+      </>
+    ),
+    save: (values) => {
+      const details = { customer: values.customer.trim(), phone: values.phone.trim(), address: values.address.trim() }
+      return details.phone && details.address ? void changeCart(details) : 'Phone aur address likhein'
+    },
+  })
+  return answer !== undefined
+}
+
+export const pickCartTable = (): Promise<unknown> =>
+  openSheet({
+    title: 'Table chunein',
+    subtitle: 'Bhare table par items usi bill mein jate hain',
+    icon: 'table',
+    width: 620,
+    content: (close) => <TablePickerSheet close={close} />,
+    foot: (close) => (
+      <Button
+        label="Table ke baghair (counter)"
+        onPress={() => {
+          detachCart()
+          changeCart({ type: 'take', table: '', tableName: '' })
+          close()
+        }}
+      />
+    ),
+  })
+
+function TablePickerSheet({ close }: { close: () => void }) {
+  const shop = useShopController()
+  const tables = useDocs(diningTables).rows
+  const cart = useShared(orderCart)
+  async function choose(table: DiningTable): Promise<void> {
+    const order = orderAtTable(openOrders(shop), table.uid)
+    if (!order) seatCart(table)
+    else if (order.uid !== cart.attached) {
+      const text = `Bill #${order.no} (${money(orderTotal(order))}) – naye items usi bill mein (new round) add karein?`
+      if (!(await confirm({ title: `${table.name} par bill khula hai`, text, no: 'Cancel', yes: 'Haan, add karein' })))
+        return
+      attachCart(order)
+    }
+    close()
+  }
+  if (tables.length === 0) return <InfoBox>Abhi koi table nahi. Tables & QR mein tables banayein.</InfoBox>
+  return tableSections(shop).map((section) => {
+    const inSection = tables.filter((table) => table.section === section)
+    if (inSection.length === 0) return null
+    return (
+      <Stack key={section} gap={8}>
+        <SectionTitle caption>{section}</SectionTitle>
+        <Stack row wrap gap={8}>
+          {inSection.map((table) => (
+            <TableTile key={table.uid} table={table} isChosen={table.uid === cart.table} onOpen={() => choose(table)} />
+          ))}
+        </Stack>
+      </Stack>
+    )
+  })
+}

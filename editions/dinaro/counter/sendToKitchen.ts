@@ -1,0 +1,60 @@
+import { accepted, refusalOf } from '../../../core/database/refusal.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { restaurantCalls } from '../calls.ts'
+import type { SentRound } from '../orders/operations.ts'
+import { billClosed } from '../orders/operations.ts'
+import { printKot } from '../papers/slipChoosers.tsx'
+import { restaurantSettingsOf } from '../settings/settings.ts'
+import { diningTables } from '../tables/table.ts'
+import type { OrderCart } from './cart.ts'
+import { clearCart, orderCart } from './cart.ts'
+import { askDeliveryDetails, pickCartTable } from './cartDialogs.tsx'
+
+export interface Sent extends SentRound {
+  /** what the user is told */
+  text: string
+}
+
+let isSending = false
+
+/** Sends the cart as a new order, or as the next round of its bill. None when nothing was sent. */
+export async function sendToKitchen(shop: ShopController, printsTicket: boolean): Promise<Sent | undefined> {
+  if (isSending || orderCart.get().lines.length === 0) return undefined
+  isSending = true
+  try {
+    if (!(await hasDestination(shop))) return undefined
+    const sent = await sendCart(shop, orderCart.get())
+    clearCart()
+    if (sent.ticket && (printsTicket || restaurantSettingsOf(shop).autoPrintKot)) void printKot(shop, sent.ticket)
+    return sent
+  } finally {
+    isSending = false
+  }
+}
+
+/** Asks for the table or the address where the order still lacks it. */
+async function hasDestination(shop: ShopController): Promise<boolean> {
+  const lacksTable = () => {
+    const { attached, type, table } = orderCart.get()
+    return !attached && type === 'dine' && !table && shop.docs.of(diningTables).rows.length > 0
+  }
+  if (lacksTable()) await pickCartTable()
+  if (lacksTable()) return false
+  const { attached, type, phone, address } = orderCart.get()
+  return !attached && type === 'delivery' && !(phone && address) ? askDeliveryDetails() : true
+}
+
+async function sendCart(shop: ShopController, { key, attached, ...cart }: OrderCart): Promise<Sent> {
+  const calls = restaurantCalls(shop)
+  const note = cart.note.trim()
+  if (!attached) {
+    const place = cart.type === 'dine' ? {} : { table: '', tableName: '' }
+    const sent = accepted(await calls.createOrder(key, { ...cart, ...place, note, src: 'pos' }))
+    return { ...sent, text: `Order #${sent.order.no} kitchen ko bhej diya` }
+  }
+  const answer = await calls.addOrderRound(key, attached, cart.lines, note)
+  if (refusalOf(answer) === billClosed) clearCart()
+  const sent = accepted(answer)
+  const { no, rounds } = sent.order
+  return { ...sent, text: `Bill #${no} mein items add ho gaye (Round ${rounds}) – kitchen ko chale gaye` }
+}

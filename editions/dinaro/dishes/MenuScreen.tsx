@@ -1,0 +1,136 @@
+import { useState } from 'react'
+import { refusalOf } from '../../../core/database/refusal.ts'
+import { sameName } from '../../../core/formats/texts.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useDocs } from '../../../core/shop/useDocs.ts'
+import { useShopController } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { AddField } from '../../../kit/fields/AddField.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { openPage } from '../../../kit/frame/openPage.ts'
+import { Page } from '../../../kit/frame/Page.tsx'
+import { openForm } from '../../../kit/overlays/openForm.tsx'
+import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
+import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { useSettings } from '../../shared/settings/useSettings.tsx'
+import { restaurantCalls } from '../calls.ts'
+import { changedValues } from '../forms.ts'
+import { showTextSlip } from '../papers/slipChoosers.tsx'
+import { menuSlipText } from '../papers/slipTexts.ts'
+import { restaurantSettings, restaurantSettingsOf } from '../settings/settings.ts'
+import { DishGrid, EmptyMenu, useDishFilter } from './DishGrid.tsx'
+import { MenuItemForm } from './MenuItemForm.tsx'
+import type { MenuItem } from './menuItem.ts'
+import { menuItems } from './menuItem.ts'
+
+export function MenuScreen() {
+  const shop = useShopController()
+  const items = useDocs(menuItems).rows
+  const [text, setText] = useState('')
+  const { category, found, chips } = useDishFilter(items, useSettings(restaurantSettings).cats, text)
+  return (
+    <Page
+      title="Menu"
+      subtitle={`${items.length} items • ${items.filter(({ active }) => active).length} active`}
+      actions={[
+        { label: 'Naya item', icon: 'add', kind: 'primary', run: () => openPage(<MenuItemForm category={category} />) },
+        { label: 'Categories / Stations', icon: 'categories', run: () => editCategoriesAndStations(shop) },
+        { label: 'Menu print', icon: 'printer', run: () => showTextSlip(shop, 'Menu', menuSlipText(shop)) },
+      ]}
+      band={
+        <Stack gap={8}>
+          <TextField
+            label="Menu mein dhoondein"
+            hideLabel
+            hint="Menu mein dhoondein…"
+            icon="search"
+            clearable
+            isPrivate
+            value={text}
+            onChange={setText}
+          />
+          {chips}
+        </Stack>
+      }
+    >
+      {items.length === 0 && <EmptyMenu title="Menu khali hai" />}
+      {items.length > 0 && found.length === 0 && <EmptyState icon="search" title="Koi item nahi mila" />}
+      <DishGrid items={found} onPick={openItem} />
+    </Page>
+  )
+}
+
+const openItem = (item: MenuItem) => void openPage(<MenuItemForm item={item} />)
+
+function editCategoriesAndStations(shop: ShopController): Promise<unknown> {
+  const { cats, stations } = restaurantSettingsOf(shop)
+  return openForm({
+    title: 'Categories / Stations',
+    icon: 'categories',
+    values: { cats, stations },
+    fields: ({ values, set }) => (
+      <>
+        <NameList
+          title="Menu categories"
+          addLabel="Nayi category"
+          names={values.cats}
+          onChange={(cats) => set({ cats })}
+        />
+        <NameList
+          title="Kitchen stations"
+          addLabel="Naya station"
+          names={values.stations}
+          onChange={(stations) => set({ stations })}
+        />
+      </>
+    ),
+    save: async (values) =>
+      refusalOf(await restaurantCalls(shop).saveMenuLists(changedValues({ cats, stations }, values))),
+  })
+}
+
+interface NameListProps {
+  title: string
+  addLabel: string
+  names: string[]
+  onChange: (names: string[]) => void
+}
+
+/** Buttons change the order, so that fingers and keys can do it as well as a mouse. */
+function NameList({ title, addLabel, names, onChange }: NameListProps) {
+  const [typed, setTyped] = useState('')
+  const move = (from: number, to: number) => onChange(names.toSpliced(from, 1).toSpliced(to, 0, names[from]))
+  const add = () => {
+    if (typed.trim() && !names.some((name) => sameName(name, typed))) onChange([...names, typed.trim()])
+    setTyped('')
+  }
+  const small = { iconOnly: true, size: 'small', kind: 'quiet', enter: 'skip' } as const
+  return (
+    <Stack gap={4}>
+      <SectionTitle>{title}</SectionTitle>
+      {names.map((name, at) => (
+        <Stack key={name} row gap={4} align="center">
+          <TwoLineText title={name} />
+          <Button
+            {...small}
+            label={`${name} upar`}
+            icon="arrow_up"
+            disabled={at === 0}
+            onPress={() => move(at, at - 1)}
+          />
+          <Button
+            {...small}
+            label={`${name} neeche`}
+            icon="arrow_down"
+            disabled={at === names.length - 1}
+            onPress={() => move(at, at + 1)}
+          />
+          <Button {...small} label={`${name} hatayein`} icon="close" onPress={() => onChange(names.toSpliced(at, 1))} />
+        </Stack>
+      ))}
+      <AddField label={addLabel} value={typed} onChange={setTyped} onAdd={add} />
+    </Stack>
+  )
+}

@@ -1,0 +1,211 @@
+import { useState } from 'react'
+import type { Expense } from '../../../core/closing/expense.ts'
+import { accepted, refusalOf } from '../../../core/database/refusal.ts'
+import { systemSource } from '../../../core/database/source.ts'
+import { isWithin } from '../../../core/formats/dates.ts'
+import { dotted, sameName } from '../../../core/formats/texts.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { ListRow } from '../../../kit/data/ListRow.tsx'
+import { VirtualList } from '../../../kit/data/VirtualList.tsx'
+import { AddField } from '../../../kit/fields/AddField.tsx'
+import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import type { Period } from '../../../kit/formats/periodRange.ts'
+import { periodRange } from '../../../kit/formats/periodRange.ts'
+import { LoadingPage } from '../../../kit/frame/LoadingPage.tsx'
+import { Page } from '../../../kit/frame/Page.tsx'
+import type { IconKey } from '../../../kit/icons/IconKey.ts'
+import { tileColours } from '../../../kit/icons/tileColours.ts'
+import { openForm } from '../../../kit/overlays/openForm.tsx'
+import { Card } from '../../../kit/surfaces/Card.tsx'
+import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
+import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
+import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
+import { SplitBar } from '../../../kit/surfaces/SplitBar.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { periodChoices } from '../../shared/dashboard/periods.ts'
+import { useSettings } from '../../shared/settings/useSettings.tsx'
+import { restaurantCalls } from '../calls.ts'
+import { changedValues, confirmDelete, fieldText, notDeleted, numberIn, textChoices } from '../forms.ts'
+import { Amount } from '../orders/orderViews.tsx'
+import { showTextSlip } from '../papers/slipChoosers.tsx'
+import { expenseVoucherText } from '../papers/slipTexts.ts'
+import { expensesByCategory } from '../reports/figures.ts'
+import { restaurantSettings, restaurantSettingsOf, withOthers } from '../settings/settings.ts'
+import { usePermission } from '../staff/access.ts'
+import { dayText, timeText } from '../times.ts'
+
+const categoryIcons: Record<string, IconKey> = {
+  Gas: 'gas',
+  Bijli: 'quick',
+  Electricity: 'quick',
+  Salary: 'salary',
+  Rent: 'store',
+  Kiraya: 'store',
+  Sabzi: 'vegetables',
+  Packing: 'takeaway',
+  Repair: 'tools',
+  Fuel: 'fuel',
+}
+
+const categoryIcon = (category: string) =>
+  Object.hasOwn(categoryIcons, category) ? categoryIcons[category] : 'expense'
+
+export function RestaurantExpensesScreen() {
+  const shop = useShopController()
+  const all = useShop(({ expenses }) => expenses)
+  const mayChange = usePermission('expenses')
+  const [period, setPeriod] = useState<Period>('month')
+  const [chosen, choose] = useState('')
+  if (!all.loaded) return <LoadingPage title="Expenses" />
+  const range = periodRange(period)
+  const ofPeriod = all.rows
+    .filter(({ dateTimestamp }) => isWithin(range, dateTimestamp))
+    .sort((a, b) => b.dateTimestamp - a.dateTimestamp)
+  const totals = [...expensesByCategory(ofPeriod)].sort((a, b) => b[1] - a[1])
+  const total = totals.reduce((sum, [, amount]) => sum + amount, 0)
+  const category = totals.some(([name]) => name === chosen) ? chosen : ''
+  const listed = ofPeriod.filter((expense) => !category || expense.category === category)
+  const add = () => editExpense(shop)
+  return (
+    <Page
+      title="Expenses"
+      subtitle={`Kharchay • ${money(total)}`}
+      actions={mayChange ? [{ label: 'Naya kharcha', icon: 'add', kind: 'primary', run: add }] : []}
+      band={<Chips label="Muddat" oneLine choices={periodChoices} value={period} onChange={setPeriod} />}
+    >
+      <Stack gap={12}>
+        <Card>
+          <Stack gap={8}>
+            <KeyValueRow label="Kul kharcha" value={<Amount value={total} />} />
+            {total > 0 && (
+              <SplitBar parts={totals.map(([label, amount], at) => ({ label, amount, tone: tileColours[at % 7] }))} />
+            )}
+            {totals.length > 1 && (
+              <Chips
+                label="Category"
+                choices={[{ value: '', label: 'Sab' }, ...textChoices(totals.map(([name]) => name))]}
+                value={category}
+                onChange={choose}
+              />
+            )}
+          </Stack>
+        </Card>
+        {listed.length === 0 && (
+          <EmptyState
+            icon="expense"
+            title="Is muddat mein koi kharcha nahi"
+            action={mayChange && <Button label="Kharcha likhein" kind="primary" onPress={add} />}
+          />
+        )}
+        <VirtualList
+          label="Kharchay"
+          form="cards"
+          rows={listed}
+          rowKey={({ id }) => id}
+          rowHeight={64}
+          onOpen={mayChange ? (expense) => editExpense(shop, expense) : undefined}
+        >
+          {(expense) => (
+            <ListRow>
+              <IconBadge icon={categoryIcon(expense.category)} tone="kind" size={36} />
+              <TwoLineText
+                title={expense.title}
+                sub={dotted(
+                  expense.category,
+                  `${dayText(expense.dateTimestamp)} ${timeText(expense.dateTimestamp)}`,
+                  expense.note,
+                )}
+              />
+              <Amount value={expense.amount} />
+              <Button
+                label="Voucher"
+                icon="printer"
+                iconOnly
+                size="small"
+                kind="quiet"
+                onPress={() => showTextSlip(shop, 'Expense voucher', expenseVoucherText(shop, expense))}
+              />
+            </ListRow>
+          )}
+        </VirtualList>
+      </Stack>
+    </Page>
+  )
+}
+
+function editExpense(shop: ShopController, expense?: Expense): Promise<unknown> {
+  const uid = expense?.uid ?? systemSource.newUid()
+  const calls = restaurantCalls(shop)
+  const {
+    title = '',
+    amount = 0,
+    note = '',
+    category = restaurantSettingsOf(shop).expCats[0] ?? 'Other',
+  } = expense ?? {}
+  return openForm({
+    title: expense ? 'Kharcha edit' : 'Naya kharcha',
+    width: 460,
+    values: { title, amount: fieldText(amount), note, category },
+    fields: ({ values, set }) => (
+      <>
+        <TextField label="Detail (maslan Gas cylinder)" value={values.title} onChange={(title) => set({ title })} />
+        <NumberField label="Raqam (Rs)" value={values.amount} onChange={(amount) => set({ amount })} />
+        <CategoryChoice value={values.category} onChange={(category) => set({ category })} />
+        <TextField label="Note" lines={2} value={values.note} onChange={(note) => set({ note })} />
+      </>
+    ),
+    otherSave: expense && {
+      label: 'Delete',
+      save: async () =>
+        (await confirmDelete('Kharcha delete?', `${title} • ${money(amount)}`))
+          ? refusalOf(await calls.deleteRestaurantExpense(expense.id))
+          : notDeleted,
+    },
+    save: async (values) => {
+      const next = {
+        title: values.title.trim() || values.category,
+        amount: numberIn(values.amount),
+        note: values.note.trim(),
+        category: values.category,
+      }
+      if (next.amount <= 0) return 'Raqam likhein'
+      return refusalOf(
+        await calls.saveRestaurantExpense(
+          uid,
+          expense ? changedValues({ title, amount, note, category }, next) : next,
+          !expense,
+        ),
+      )
+    },
+  })
+}
+
+function CategoryChoice({ value, onChange }: { value: string; onChange: (category: string) => void }) {
+  const shop = useShopController()
+  const categories = withOthers(useSettings(restaurantSettings).expCats, [value])
+  const [typed, setTyped] = useState('')
+  const add = async () => {
+    const name = categories.find((known) => sameName(known, typed)) ?? typed.trim()
+    if (!name) return
+    onChange(name)
+    setTyped('')
+    accepted(await restaurantCalls(shop).addExpenseCategory(name))
+  }
+  return (
+    <>
+      <Chips
+        label="Category"
+        choices={categories.map((name) => ({ value: name, label: name, icon: categoryIcon(name) }))}
+        value={value}
+        onChange={onChange}
+      />
+      <AddField label="Nayi category" value={typed} onChange={setTyped} onAdd={add} />
+    </>
+  )
+}

@@ -1,0 +1,130 @@
+import { useState } from 'react'
+import { accepted } from '../../../core/database/refusal.ts'
+import { useShopController } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { Stepper } from '../../../kit/buttons/Stepper.tsx'
+import { Glyph } from '../../../kit/icons/Glyph.tsx'
+import { Card } from '../../../kit/surfaces/Card.tsx'
+import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
+import { Pill } from '../../../kit/surfaces/Pill.tsx'
+import { ProgressBar } from '../../../kit/surfaces/ProgressBar.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { restaurantCalls } from '../calls.ts'
+import { lineText, orderTypes } from '../orders/order.ts'
+import { StatusPill } from '../orders/orderViews.tsx'
+import { printKot } from '../papers/slipChoosers.tsx'
+import { clockText, minute } from '../times.ts'
+import type { KitchenTicket } from './ticket.ts'
+import { prepMinutes, ticketStart } from './ticket.ts'
+
+interface Props {
+  ticket: KitchenTicket
+  /** lines of other stations are shown faintly; empty for all */
+  station: string
+  now: number
+  isLate: boolean
+}
+
+export function KitchenTicketCard({ ticket, station, now, isLate }: Props) {
+  const shop = useShopController()
+  const { no, type, place, round, lines, note, status } = ticket
+  return (
+    <article aria-label={`KOT #${no} Round ${round}`}>
+      <Card space="small" tone={isLate ? 'danger' : undefined}>
+        <Stack gap={8}>
+          <Stack row gap={8} align="center">
+            <Text size="title">#{no}</Text>
+            {isLate ? <Pill tone="danger">Overdue</Pill> : <StatusPill status={status} />}
+            <Stack row grow justify="end">
+              <Pill icon="clock" tone={isLate ? 'danger' : 'neutral'}>
+                {clockText(now - ticketStart(ticket))}
+              </Pill>
+            </Stack>
+            <Button
+              label="KOT print"
+              icon="printer"
+              iconOnly
+              size="small"
+              kind="quiet"
+              onPress={() => printKot(shop, ticket)}
+            />
+          </Stack>
+          <Stack row gap={8} align="center">
+            <Glyph name={orderTypes[type].icon} size={18} />
+            <Text size="name" oneLine>
+              {orderTypes[type].label} • {place}
+            </Text>
+            {round > 1 && <Pill tone="violet">Round {round}</Pill>}
+          </Stack>
+          {lines.map((line) => (
+            <Stack key={line.id} gap={0}>
+              {station && line.st !== station ? (
+                <Text tone="muted">
+                  {lineText(line)} • {line.st}
+                </Text>
+              ) : (
+                <Text size="heading">{lineText(line)}</Text>
+              )}
+              {line.note && <Text tone="danger">* {line.note}</Text>}
+            </Stack>
+          ))}
+          {note && (
+            <InfoBox tone="warning" icon="note">
+              {note}
+            </InfoBox>
+          )}
+          <TicketActions ticket={ticket} now={now} />
+        </Stack>
+      </Card>
+    </article>
+  )
+}
+
+function TicketActions({ ticket, now }: Pick<Props, 'ticket' | 'now'>) {
+  const calls = restaurantCalls(useShopController())
+  const [prep, setPrep] = useState(prepMinutes(ticket))
+  const advance = (status: 'cooking' | 'ready' | 'served') => async () =>
+    accepted(await calls.advanceTicket(ticket.uid, status, prep))
+  if (ticket.status === 'ready') return <Button label="Serve ho gaya" icon="done" wide onPress={advance('served')} />
+  if (ticket.status === 'cooking')
+    return (
+      <>
+        <PrepTimerBar minutes={prepMinutes(ticket)} elapsed={now - ticketStart(ticket)} />
+        <Button label="Ready" icon="check" kind="send" wide onPress={advance('ready')} />
+      </>
+    )
+  return (
+    <Stack row wrap gap={8} align="center">
+      <Stepper
+        label="Prep minutes"
+        min={5}
+        max={90}
+        step={5}
+        value={prep}
+        onChange={(next) => setPrep(Math.round(next))}
+      />
+      <Text size="label">min</Text>
+      <Stack grow>
+        <Button label="Accept" kind="primary" wide onPress={advance('cooking')} />
+      </Stack>
+    </Stack>
+  )
+}
+
+function PrepTimerBar({ minutes, elapsed }: { minutes: number; elapsed: number }) {
+  const left = minutes * minute - elapsed
+  const text = `Prep ${minutes} min • ${left < 0 ? `${Math.ceil(-left / minute)} min late` : `${clockText(left)} baqi`}`
+  return (
+    <Stack gap={4}>
+      <ProgressBar
+        label="Prep"
+        part={Math.min(Math.max(elapsed / (minutes * minute), 0), 1)}
+        tone={left < 0 ? 'danger' : 'warning'}
+      />
+      <Text size="label" tone={left < 0 ? 'danger' : 'muted'}>
+        {text}
+      </Text>
+    </Stack>
+  )
+}

@@ -1,0 +1,115 @@
+import type { DocOf } from '../../../core/database/documents/docFamily.ts'
+import { docFamily, newestFirst } from '../../../core/database/documents/docFamily.ts'
+import type { ValuesOf } from '../../../core/database/field.ts'
+import { listOf, looseDecimal, looseInteger, looseText, oneOf } from '../../../core/database/field.ts'
+import { roundMoney, roundRupees } from '../../../core/formats/rounding.ts'
+
+/** The keys are short, since every order and every ticket holds a list of these. */
+export const orderLineFields = {
+  id: looseText(),
+  /** the menu item; empty for a custom item */
+  m: looseText(),
+  /** name, size, price, cost and quantity */
+  n: looseText(),
+  s: looseText(),
+  p: looseDecimal(),
+  c: looseDecimal(),
+  q: looseInteger(1),
+  note: looseText(),
+  /** the kitchen station */
+  st: looseText('Kitchen'),
+  /** the round in which it was sent */
+  r: looseInteger(1),
+}
+
+export type OrderLine = ValuesOf<typeof orderLineFields>
+
+export const orderTypes = {
+  dine: { label: 'Dine-in', icon: 'table' },
+  take: { label: 'Takeaway', icon: 'takeaway' },
+  delivery: { label: 'Delivery', icon: 'delivery' },
+} as const
+
+export type OrderType = keyof typeof orderTypes
+
+export const orderTypeField = oneOf('dine', 'take', 'delivery')
+
+/** Counts 1 under the id of each open order, so that operations find them without reading the history. */
+export const openOrdersBook = 'qd.open'
+
+export const restaurantOrders = docFamily(
+  'qd_ord',
+  'order_',
+  {
+    no: looseInteger(),
+    type: orderTypeField,
+    table: looseText(),
+    tableName: looseText(),
+    customer: looseText(),
+    phone: looseText(),
+    address: looseText(),
+    lines: listOf(orderLineFields),
+    rounds: looseInteger(1),
+    discount: looseDecimal(),
+    delivery: looseDecimal(),
+    taxPct: looseDecimal(),
+    /** "open", "paid" or "cancelled" */
+    status: looseText('open'),
+    payMethod: looseText(),
+    received: looseDecimal(),
+    by: looseText(),
+    rider: looseText(),
+    riderName: looseText(),
+    /** "pos" or "qr" */
+    src: looseText('pos'),
+    createdAt: looseInteger(),
+    paidAt: looseInteger(),
+    note: looseText(),
+  },
+  {
+    tag: 'order',
+    order: newestFirst('createdAt'),
+    load: 'history',
+    post: (order, post) => {
+      if (order.status === 'open') post(openOrdersBook, order.uid, 1)
+    },
+  },
+)
+
+export type RestaurantOrder = DocOf<typeof restaurantOrders>
+
+type Priced = { lines: readonly Pick<OrderLine, 'p' | 'q'>[] }
+type Billed = Priced & Pick<RestaurantOrder, 'discount' | 'taxPct' | 'delivery'>
+
+export const itemQuantity = ({ lines }: Priced): number => lines.reduce((sum, { q }) => sum + q, 0)
+export const orderSubtotal = ({ lines }: Priced): number => lines.reduce((sum, { p, q }) => sum + p * q, 0)
+const taxable = (order: Billed) => Math.max(orderSubtotal(order) - order.discount, 0)
+export const orderTax = (order: Billed): number =>
+  order.taxPct === 0 ? 0 : roundRupees((taxable(order) * order.taxPct) / 100)
+/** What reports count as the sale: the delivery charge is no part of it. */
+export const orderSale = (order: Billed): number => taxable(order) + orderTax(order)
+export const orderTotal = (order: Billed): number => roundMoney(orderSale(order) + order.delivery)
+export const orderChange = (order: RestaurantOrder): number => Math.max(order.received - orderTotal(order), 0)
+
+export function placeLabel(order: Pick<RestaurantOrder, 'type' | 'tableName' | 'customer'>): string {
+  if (order.type === 'dine') return order.tableName || 'Counter'
+  return order.customer || orderTypes[order.type].label
+}
+
+export const lineName = ({ n, s }: Pick<OrderLine, 'n' | 's'>): string => (s ? `${n} (${s})` : n)
+export const lineText = (line: Pick<OrderLine, 'n' | 's' | 'q'>): string => `${line.q}× ${lineName(line)}`
+
+/** A split bill leaves two open orders at a table; new rounds go to the older one. */
+export const orderAtTable = (openOrders: readonly RestaurantOrder[], table: string): RestaurantOrder | undefined =>
+  table ? openOrders.findLast((order) => order.table === table) : undefined
+
+export const orderSearchTexts = ({ no, tableName, customer, phone }: RestaurantOrder) => [
+  `#${no}`,
+  tableName,
+  customer,
+  phone,
+]
+
+/** A rider collects the total unless it was paid in another way than cash. */
+export const isCollectedInCash = ({ status, payMethod }: RestaurantOrder): boolean =>
+  status !== 'paid' || payMethod.toLowerCase() === 'cash'

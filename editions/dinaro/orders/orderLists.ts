@@ -1,0 +1,47 @@
+import type { FamilyView } from '../../../core/shop/lists/FamilyList.ts'
+import { memoize } from '../../../core/shop/memoize.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import type { KitchenTicket } from '../kitchen/ticket.ts'
+import { isActiveTicket, kitchenTickets, ticketSteps } from '../kitchen/ticket.ts'
+import type { QrTableOrder } from '../qr/qrOrder.ts'
+import { qrTableOrders } from '../qr/qrOrder.ts'
+import type { RiderStatus } from '../riders/rider.ts'
+import { riderStatuses } from '../riders/rider.ts'
+import type { RestaurantOrder } from './order.ts'
+import { restaurantOrders } from './order.ts'
+
+// The lists that screens read. Each is the same array until one of its documents changes.
+
+export const openOrders = (shop: ShopController): readonly RestaurantOrder[] =>
+  shop.docs.of(restaurantOrders).where('status', 'open')
+
+const activeOf = memoize((tickets: FamilyView<KitchenTicket>) => tickets.rows.filter(isActiveTicket))
+
+export const activeTickets = (shop: ShopController): readonly KitchenTicket[] => activeOf(shop.docs.of(kitchenTickets))
+
+export const ticketsOfOrder = (shop: ShopController, order: RestaurantOrder): readonly KitchenTicket[] =>
+  shop.docs.of(kitchenTickets).where('order', order.uid)
+
+const pendingOf = memoize((orders: FamilyView<QrTableOrder>) =>
+  orders.rows.filter(({ status }) => status === 'pending'),
+)
+
+export const pendingQrOrders = (shop: ShopController): readonly QrTableOrder[] => pendingOf(shop.docs.of(qrTableOrders))
+
+export const riderStatusOf = (shop: ShopController, order: RestaurantOrder): RiderStatus | undefined =>
+  shop.docs.get(riderStatuses, riderStatuses.keyOf(order.uid))
+
+/** Shown ahead on the order screen. It is not reserved: the order takes its number when it is stored. */
+export function nextOrderNumber(shop: ShopController): number {
+  const newest = shop.docs.of(restaurantOrders).rows.slice(0, 100)
+  return Math.max(0, ...newest.map(({ no }) => no)) + 1
+}
+
+/** Where an order stands: with its rider, else in the kitchen, else as it is stored. */
+export function orderDisplayStatus(shop: ShopController, order: RestaurantOrder): string {
+  const withRider = order.type === 'delivery' && order.status !== 'cancelled' && riderStatusOf(shop, order)
+  if (withRider) return withRider.status
+  if (order.status !== 'open') return order.status
+  const tickets = ticketsOfOrder(shop, order)
+  return ticketSteps.slice(0, -1).find((step) => tickets.some(({ status }) => status === step)) ?? 'open'
+}

@@ -1,0 +1,122 @@
+import fc from 'fast-check'
+import { expect, test } from 'vitest'
+import { wrongTallies } from '../../../core/database/documents/tallies.ts'
+import { isRefused, refusalOf } from '../../../core/database/refusal.ts'
+import { cashTooLittle } from '../bills/operations.ts'
+import { quickCashAmounts } from '../bills/quickCash.ts'
+import { draftOf, itemOf } from '../dishes/itemDraft.ts'
+import { menuItems } from '../dishes/menuItem.ts'
+import { isActiveTicket, kitchenTickets } from '../kitchen/ticket.ts'
+import { inventoryItems, restaurantPurchases, stockBalances } from '../stock/stock.ts'
+import { testRestaurant } from '../testRestaurant.ts'
+import { billClosed } from './operations.ts'
+import { itemQuantity, orderChange, orderTotal, restaurantOrders } from './order.ts'
+
+test('a bill that changed or was closed on another device is not paid as it was shown', () => {
+  const shop = testRestaurant()
+  shop.do.saveRestaurantSettings({ taxPct: 7.5, deliveryCharge: 150 })
+  const { order, ticket } = shop.order([shop.line('Zinger', 2)], { type: 'delivery' })
+  const added = [shop.line('Garlic', 3)]
+  shop.do.addOrderRound('again', order.uid, added)
+  shop.do.addOrderRound('again', order.uid, added)
+  expect(refusalOf(shop.pay(order))).toMatch('badla')
+  const now = shop.stored(order.uid)
+  expect(refusalOf(shop.pay(now, { discount: 60, received: 1869 }))).toBe(cashTooLittle)
+  // 1,300 + 360 - 60, tax 120, delivery 150
+  expect(orderChange(shop.pay(now, { discount: 60, received: 2000 }))).toBe(130)
+  expect(refusalOf(shop.pay(now))).toBe(billClosed)
+  shop.do.advanceTicket(ticket!.uid, 'ready')
+  expect(shop.all(kitchenTickets).map(({ status }) => status)).toEqual(['served', 'served'])
+})
+
+test("a guest's order is billed once, and without lines that would lower the bill", () => {
+  const shop = testRestaurant()
+  const naan = shop.line('Garlic', 2)
+  const sent = shop.guestOrder([naan, { ...naan, q: -3 }, { ...naan, q: 0.5 }, { ...naan, p: -1 }, { ...naan, q: 'x' }])
+  const { order } = shop.do.punchQrOrder(sent)
+  expect(isRefused(shop.do.punchQrOrder(sent))).toBe(true)
+  expect([orderTotal(shop.stored(order.uid)), order.src]).toEqual([240, 'qr'])
+})
+
+test('stock follows counts, later purchases and the recipes of what was paid after the count', () => {
+  const shop = testRestaurant()
+  const buy = (uid: string) =>
+    shop.do.savePurchase(uid, { supplier: '', note: '', paid: 0, lines: [{ s: 'stock_c', q: 5, r: 600 }] })
+  shop.do.changeMenuItem(shop.dish('Zinger').uid, { recipe: [{ s: 'stock_c', q: 0.2 }] })
+  shop.pay(shop.order([shop.line('Zinger', 7)]).order)
+  shop.do.saveInventoryItem('stock_c', { name: 'Chicken', counted: 10 }, true)
+  buy('pur_at_the_count')
+  shop.source.time++
+  buy('pur_later')
+  shop.pay(shop.order([shop.line('Zinger', 3)]).order)
+  const paidOrders = shop.all(restaurantOrders)
+  const records = {
+    items: shop.all(inventoryItems),
+    dishes: shop.all(menuItems),
+    purchases: shop.all(restaurantPurchases),
+    paidOrders,
+  }
+  expect(stockBalances(records).get('stock_c')).toBeCloseTo(14.4)
+})
+
+test('a restored backup does not open a paid bill again', () => {
+  const shop = testRestaurant()
+  const { order } = shop.order([shop.line('Zinger')])
+  const saved = shop.do.storedDoc('qd_ord', order.uid)!
+  shop.pay(order)
+  shop.do.restoreRestaurantDocs([saved])
+  expect(shop.stored(order.uid).status).toBe('paid')
+})
+
+test('a deal keeps its hand-written parts and loses its removed rows', () => {
+  const shop = testRestaurant()
+  const stored = shop.dish('Family')
+  const draft = draftOf({ ...stored, deal: [...stored.deal, '1 Raita'] })
+  shop.do.changeMenuItem(
+    stored.uid,
+    itemOf({ ...draft, dealRows: [] }, () => undefined),
+  )
+  expect(shop.dish('Family')).toMatchObject({ deal: ['1 Raita'], dealRows: [] })
+})
+
+test.each([
+  [1234, [0, 1500, 2000, 5000]],
+  [2000, [0, 4000, 5000, 6000]],
+  [4800, [0, 5000, 6000, 7000]],
+  [0, [0, 2000, 3000, 4000]],
+])('quick cash for %d', (total, amounts) => expect(quickCashAmounts(total)).toEqual(amounts))
+
+test('whatever is done with bills, every dish that was ordered and not struck off stands on exactly one', () => {
+  const steps = fc.array(fc.tuple(fc.nat(7), fc.nat(20), fc.nat(20)), { maxLength: 50, size: 'max' })
+  const property = fc.property(steps, (presses) => {
+    const shop = testRestaurant()
+    let ordered = 0
+    for (const [at, [kind, a, b]] of presses.entries()) {
+      const orders = shop.all(restaurantOrders)
+      const [one, two] = [orders[a % orders.length], orders[b % orders.length]]
+      const line = shop.line('Zinger', 1 + (b % 3))
+      const first = one?.lines[0] ?? line
+      const press: [change: number, run: () => unknown][] = [
+        [line.q, () => shop.order([line])],
+        [line.q, () => shop.do.addOrderRound(`round${at}`, one.uid, [line])],
+        [0, () => shop.do.mergeOrders(one.uid, two.uid)],
+        [0, () => shop.do.splitOrder(one.uid, { [first.id]: b % 4 }, `order_split${at}`)],
+        [0, () => shop.do.moveOrderToTable(one.uid, shop.tables[b % 3].uid)],
+        [0, () => shop.pay(one)],
+        [one ? -itemQuantity(one) : 0, () => shop.do.cancelOrder(one.uid, '')],
+        [first === line ? 0 : -first.q, () => shop.do.removeOrderLine(one.uid, first.id)],
+      ]
+      const [change, run] = press[one ? kind : 0]
+      if (!isRefused(run())) ordered += change
+    }
+    const orders = shop.all(restaurantOrders)
+    const billed = orders.filter(({ status }) => status !== 'cancelled')
+    expect(itemQuantity({ lines: billed.flatMap(({ lines }) => lines) })).toBe(ordered)
+    for (const { lines } of orders) expect(new Set(lines.map(({ id }) => id)).size).toBe(lines.length)
+    for (const ticket of shop.all(kitchenTickets).filter(isActiveTicket))
+      expect(shop.stored(ticket.order).status).toBe('open')
+    expect(new Set(orders.map(({ no }) => no)).size).toBe(orders.length)
+    expect(shop.tx(wrongTallies)).toEqual([])
+  })
+  fc.assert(property, { numRuns: 25 })
+}, 60_000)

@@ -1,0 +1,134 @@
+import type { CSSProperties } from 'react'
+import { Barcode } from '../../../documents/codes/Code.tsx'
+import { classes } from '../../../kit/theme/styling.ts'
+import type { KitchenTicket } from '../kitchen/ticket.ts'
+import type { OrderLine } from '../orders/order.ts'
+import { itemQuantity, orderTypes } from '../orders/order.ts'
+import { type restaurantHead, withOthers } from '../settings/settings.ts'
+import { dayText, minute, timeText } from '../times.ts'
+import css from './KotPicture.module.css'
+
+interface Props {
+  ticket: KitchenTicket
+  head: ReturnType<typeof restaurantHead>
+  /** in dots of the printer */
+  width: number
+  printing?: boolean
+}
+
+export const kotNumber = ({ no, round }: Pick<KitchenTicket, 'no' | 'round'>): string =>
+  round > 1 ? `#${no}-R${round}` : `#${no}`
+
+/** A font size at which a short text stays on one line of a box that holds `letters` at the full size. */
+const fitted = (text: string, size: number, letters: number): CSSProperties => ({
+  fontSize: `calc(${size * Math.min(1, letters / text.length)} * var(--k))`,
+  whiteSpace: 'nowrap',
+})
+
+const Row = ({ label, value }: { label: string; value: string }) => (
+  <div className={css.row}>
+    <span>{label}</span>
+    <b>{value}</b>
+  </div>
+)
+
+/** A kitchen ticket for thermal paper. A later round is marked, so the kitchen sees that only new items follow. */
+export function KotPicture({ ticket, head, width, printing }: Props) {
+  const { no, round, type, lines, note, prep } = ticket
+  const k = width >= 500 ? 1.6 : 1.25
+  const isAddOn = round > 1
+  const at = ticket.createdAt || Date.now()
+  const stations = withOthers(
+    [],
+    lines.map(({ st }) => st),
+  )
+  const place = ticket.place.trim()
+  const code = `KOT-${no}-${round}`
+  const cells = [
+    ['KOT NO', kotNumber(ticket)],
+    type === 'dine' ? ['TABLE', place || '-'] : ['ORDER', type === 'take' ? 'TAKE' : 'DLVRY'],
+    ['QTY', String(itemQuantity(ticket))],
+  ]
+  const logoSide = (head.logo ? 48 : 40) * k
+  const sizes = { width, '--k': `${k}px`, '--side': width >= 500 ? '22px' : '14px', '--heavier': printing ? 100 : 0 }
+  return (
+    <div className={css.ticket} style={sizes}>
+      <div className={css.centred}>
+        <img
+          alt=""
+          src={head.logo || new URL('assets/icons/food.png', document.baseURI).href}
+          width={logoSide}
+          height={logoSide}
+        />
+        <span className={css.shop}>{head.shopName}</span>
+        <span className={css.tagline}>{head.tagline}</span>
+        <span>{head.address}</span>
+        {head.phone && <b>Ph: {head.phone}</b>}
+      </div>
+      <div className={classes(css.banner, css.inverted)}>
+        <span className={css.title}>{isAddOn ? 'KOT • ADD-ON' : 'KITCHEN ORDER TICKET'}</span>
+        {isAddOn ? `Round ${round} • sirf naye items` : 'KOT • Naya order'}
+      </div>
+      <div className={css.strip}>
+        {cells.map(([label, value], place) => (
+          <div key={label} className={classes(css.cell, place === 0 && css.inverted)}>
+            {label}
+            <span style={fitted(value, 22, 5.5)}>{value}</span>
+          </div>
+        ))}
+      </div>
+      <div className={css.chips}>
+        <span className={css.inverted}>{orderTypes[type].label}</span>
+        {withOthers(stations, type === 'dine' || place === orderTypes[type].label ? [] : [place]).map((chip) => (
+          <span key={chip}>{chip}</span>
+        ))}
+      </div>
+      <div>
+        <Row label="Order No" value={`#${no}`} />
+        <Row label="Tareekh" value={dayText(at)} />
+        <Row label="Waqt" value={timeText(at)} />
+      </div>
+      <div className={css.heading}>{isAddOn ? '+ NAYE ITEMS' : 'ITEMS'}</div>
+      <div>
+        {lines.map((line) => (
+          <ItemRow key={line.id} line={line} isAddOn={isAddOn} namesStation={stations.length > 1} />
+        ))}
+      </div>
+      <div className={css.dashes} />
+      <Row label="Kul items" value={`${lines.length} (${itemQuantity(ticket)} qty)`} />
+      {note && (
+        <div className={css.box}>
+          <div className={css.loud}>ORDER NOTE</div>
+          {note}
+        </div>
+      )}
+      <div className={classes(css.box, css.row)}>
+        <b>Order: {timeText(at)}</b>
+        <b>
+          Target: {prep} min - {timeText(at + prep * minute)}
+        </b>
+      </div>
+      <div className={css.centred}>
+        <Barcode text={code} width={width - 44} height={36 * k} wholeDots />
+        <b className={css.code}>{code}</b>
+      </div>
+      <div className={css.dashes} />
+    </div>
+  )
+}
+
+function ItemRow({ line, isAddOn, namesStation }: { line: OrderLine; isAddOn: boolean; namesStation: boolean }) {
+  return (
+    <div className={css.item}>
+      <span className={classes(css.quantity, isAddOn && css.inverted)} style={fitted(`${line.q}x`, 18, 3)}>
+        {line.q}x
+      </span>
+      <span className={css.texts}>
+        <span className={css.name}>{line.n}</span>
+        {line.s}
+        {line.note && <b className={classes(css.note, css.inverted)}>* {line.note}</b>}
+      </span>
+      {namesStation && <b className={css.station}>{line.st}</b>}
+    </div>
+  )
+}

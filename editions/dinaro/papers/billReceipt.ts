@@ -1,0 +1,136 @@
+import { formatDate } from '../../../core/formats/dates.ts'
+import { amountText } from '../../../core/formats/numberText.ts'
+import { roundRupees } from '../../../core/formats/rounding.ts'
+import { dotted } from '../../../core/formats/texts.ts'
+import type { ReceiptBlock, ReceiptData } from '../../../core/receipts/receipt.ts'
+import { filledRows, linesBlock, receiptData } from '../../../core/receipts/receipt.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { money } from '../../../kit/formats/money.ts'
+import type { RestaurantOrder } from '../orders/order.ts'
+import {
+  isCollectedInCash,
+  itemQuantity,
+  lineName,
+  orderChange,
+  orderSubtotal,
+  orderTax,
+  orderTotal,
+  orderTypes,
+} from '../orders/order.ts'
+import type { RestaurantSettings } from '../settings/settings.ts'
+import { restaurantHead, restaurantSettingsOf, usualBillFooter } from '../settings/settings.ts'
+import { guestsReachServer, tableMenuLink } from '../tables/menuLink.ts'
+import { dayText, timeText } from '../times.ts'
+import { kotNumber } from './KotPicture.tsx'
+import { mergedLines, taxLabel } from './slipTexts.ts'
+
+/** The customer's bill, or the rider's slip, for the receipt designs. `rounds` are those of its kitchen tickets. */
+export function restaurantBillReceipt(
+  shop: ShopController,
+  order: RestaurantOrder,
+  rounds: readonly number[],
+  forRider = false,
+): ReceiptData {
+  const settings = restaurantSettingsOf(shop)
+  const head = restaurantHead(shop)
+  const date = order.paidAt || order.createdAt || Date.now()
+  const isPaid = order.status === 'paid'
+  const goesOut = forRider || order.type === 'delivery'
+  const isCollected = forRider ? isCollectedInCash(order) : goesOut && !isPaid
+  const total = orderTotal(order)
+  const items = mergedLines(order.lines, ['m', 'n', 's', 'p', 'note'])
+  const ifAny = (amount: number, sign = '') => (amount > 0 ? sign + money(amount) : '')
+  return receiptData({
+    ...head,
+    ...billQr(shop, order, date),
+    kind: 'invoice',
+    address: [head.address.trim(), settings.ntn && `NTN ${settings.ntn}`].filter(Boolean).join('\n'),
+    title: forRider ? 'RIDER SLIP' : goesOut ? 'DELIVERY BILL' : isPaid ? 'CUSTOMER BILL' : 'BILL (UNPAID)',
+    subtitle: goesOut
+      ? `Home Delivery • ${isPaid ? order.payMethod : 'Cash on Delivery'}`
+      : `${orderTypes[order.type].label} • Sales Invoice`,
+    billNo: `QD-${order.no}`,
+    barcodeText: String(order.no),
+    date,
+    customerName: order.customer,
+    customerPhone: order.phone,
+    paymentMethod: order.payMethod,
+    metaRows: filledRows([
+      ['Bill No', `#${order.no}`],
+      ['Tareekh', `${dayText(date)}, ${timeText(date)}`],
+      order.type === 'dine' ? ['Table', order.tableName] : ['Order', orderTypes[order.type].label],
+      ['Customer', goesOut ? '' : order.customer],
+      ['Cashier', order.by],
+      ['Rider', order.riderName],
+      ['KOT', rounds.map((round) => kotNumber({ no: order.no, round })).join(', ')],
+      ['Payment', isPaid ? order.payMethod : ''],
+    ]),
+    itemHeader: 'Item',
+    items: items.map((line) => ({
+      name: lineName(line),
+      qtyText: String(line.q),
+      rateText: amountText(line.p),
+      amountText: amountText(line.p * line.q),
+      tags: line.note ? [line.note] : [],
+      subText: '',
+    })),
+    summaryRows: filledRows([
+      ['Kul items', `${items.length} (${itemQuantity(order)} qty)`],
+      ['Sub Total', money(orderSubtotal(order))],
+      ['Discount', ifAny(order.discount, '- ')],
+      [taxLabel(order), ifAny(orderTax(order))],
+      ['Delivery charges', ifAny(order.delivery)],
+    ]),
+    totalLabel: isCollected ? 'RIDER KO DEIN' : 'GRAND TOTAL',
+    total,
+    paidRows: isPaid
+      ? filledRows([
+          [`Mila (${order.payMethod || 'Cash'})`, money(order.received || total)],
+          ['Wapsi (Change)', ifAny(orderChange(order))],
+        ])
+      : [],
+    blocks: billBlocks(order, settings, goesOut),
+    stamp: isPaid ? 'PAID' : 'UNPAID',
+    settled: isPaid,
+    thanks: settings.billFooter.trim() || usualBillFooter,
+    urduThanks: 'شکریہ! دوبارہ تشریف لائیں',
+  })
+}
+
+function billBlocks(
+  order: RestaurantOrder,
+  { wifiName, wifiPass }: RestaurantSettings,
+  goesOut: boolean,
+): ReceiptBlock[] {
+  const customer = goesOut ? [dotted(order.customer, order.phone), order.address].filter(Boolean) : []
+  const wifi =
+    !goesOut && wifiName
+      ? filledRows([
+          ['Naam', wifiName],
+          ['Password', wifiPass],
+        ])
+      : []
+  const blocks = [
+    linesBlock('Customer / Pata', ...customer),
+    linesBlock('Note', ...[order.note].filter(Boolean)),
+    { title: 'WiFi', lines: [], pairs: wifi },
+  ]
+  return blocks.filter(({ lines, pairs }) => lines.length + pairs.length > 0)
+}
+
+/** The menu's link where guests can open it, else a text that names the bill. */
+function billQr(shop: ShopController, order: RestaurantOrder, date: number) {
+  const { qrKey, social } = restaurantSettingsOf(shop)
+  const caption = (text: string) => `${text} ${social.trim()}`.trim()
+  if (qrKey && guestsReachServer(shop))
+    return {
+      qrData: tableMenuLink(shop),
+      qrTitle: 'Menu + feedback',
+      qrCaption: caption('QR scan karein, poora menu dekhein.'),
+    }
+  return {
+    qrData: `QDBILL|${order.no}|${roundRupees(orderTotal(order))}|${formatDate(date, 'yyyyMMdd')}`,
+    qrTitle: 'Bill check karein',
+    qrCaption: caption(`Counter par bill #${order.no} batayein.`),
+  }
+}

@@ -1,0 +1,185 @@
+import { useMemo } from 'react'
+import type { DateRange } from '../../../core/formats/dates.ts'
+import { dotted } from '../../../core/formats/texts.ts'
+import { useDocs } from '../../../core/shop/useDocs.ts'
+import { useShop } from '../../../core/shop/useShop.ts'
+import { money } from '../../../kit/formats/money.ts'
+import { periodRange } from '../../../kit/formats/periodRange.ts'
+import { Page } from '../../../kit/frame/Page.tsx'
+import { useNarrowerThan } from '../../../kit/frame/widths.ts'
+import { Card } from '../../../kit/surfaces/Card.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { HintTile } from '../../../kit/surfaces/HintTile.tsx'
+import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { useToday } from '../../../shell/home/useToday.ts'
+import { openEntry } from '../../../shell/menu/MenuEntry.ts'
+import { useMenu } from '../../../shell/menu/useMenu.ts'
+import { DashboardRow } from '../../shared/dashboard/DashboardPage.tsx'
+import { RowsCard } from '../../shared/dashboard/dashboardCards.tsx'
+import { changeText } from '../../shared/dashboard/periods.ts'
+import { useSettings } from '../../shared/settings/useSettings.tsx'
+import { WithPhoneChips } from '../../shared/shell/KindShell.tsx'
+import { menuItems } from '../dishes/menuItem.ts'
+import { isOverdue } from '../kitchen/ticket.ts'
+import { sections } from '../menu.ts'
+import { restaurantOrders } from '../orders/order.ts'
+import { activeTickets, openOrders, pendingQrOrders } from '../orders/orderLists.ts'
+import { OrderRow, openBill } from '../orders/orderViews.tsx'
+import { restaurantSettings } from '../settings/settings.ts'
+import { useStaffUser } from '../staff/access.ts'
+import { dayText, minute, useNow } from '../times.ts'
+import type { RestaurantDaySummary } from './figures.ts'
+import { summarizeRestaurantPeriod } from './figures.ts'
+import { TopItemsCard } from './TopItemsCard.tsx'
+
+const greeting = (hour: number) => (hour < 12 ? 'Subah bakhair' : hour < 17 ? 'Assalam o Alaikum' : 'Shaam bakhair')
+
+export function RestaurantDashboard() {
+  const orders = useDocs(restaurantOrders)
+  const expenses = useShop((shop) => shop.expenses)
+  const today = useToday()
+  const isWide = !useNarrowerThan(900)
+  const user = useStaffUser()
+  const hasMenu = useDocs(menuItems).rows.length > 0
+  const figures = useMemo(() => {
+    if (!orders.loaded || !expenses.loaded) return undefined
+    const of = (period: DateRange) => summarizeRestaurantPeriod(orders.rows, expenses.rows, period)
+    return { summary: of(today), yesterday: of(periodRange('yesterday', today.start)).sale }
+  }, [orders, expenses, today])
+  const { opener } = useMenu()
+  return (
+    <WithPhoneChips>
+      <Page
+        title={isWide ? 'Dashboard' : greeting(new Date().getHours())}
+        subtitle={`${user?.name} • ${dayText(today.start)}`}
+      >
+        <Stack gap={12}>
+          {!hasMenu && (
+            <HintTile
+              framed
+              icon="food"
+              tone="kind"
+              title="Pehle apna menu banayein"
+              text="Items likhein ya demo menu load karein, phir pehla order lein."
+              button="Menu kholein"
+              onOpen={opener(sections.dishes)}
+            />
+          )}
+          <DayTiles {...figures} isWide={isWide} />
+          <QuickActions />
+          <DashboardRow shares={[3, 2]}>
+            <RowsCard
+              title="Recent Orders"
+              all={{ open: opener(sections.billing) }}
+              empty="Abhi koi order nahi"
+              rows={orders.rows.slice(0, 6)}
+              row={(order) => <OrderRow order={order} />}
+              onOpen={({ uid }) => openBill(uid)}
+            />
+            <TopItemsCard items={figures?.summary.topItems.slice(0, 5) ?? []} />
+          </DashboardRow>
+        </Stack>
+      </Page>
+    </WithPhoneChips>
+  )
+}
+
+/** Without a summary the history is still being read, and the figures wait. */
+function DayTiles({
+  summary,
+  yesterday = 0,
+  isWide,
+}: {
+  summary?: RestaurantDaySummary
+  yesterday?: number
+  isWide: boolean
+}) {
+  const openCount = useShop(openOrders).length
+  const tickets = useShop(activeTickets)
+  const { overdueMin } = useSettings(restaurantSettings)
+  const now = useNow(minute)
+  const amount = (value: number | undefined) => (value === undefined ? '…' : <Money amount={value} />)
+  const change = summary && yesterday > 0 && `${changeText(summary.sale, yesterday)} kal se`
+  const types =
+    summary && `Delivery ${summary.byType.delivery} • Dine-in ${summary.byType.dine} • TA ${summary.byType.take}`
+  const sale = (
+    <StatTile
+      form="highlighted"
+      icon="sale"
+      label="Aaj ki Sale (sirf Paid bills)"
+      value={amount(summary?.sale)}
+      sub={dotted(change, types)}
+    />
+  )
+  const tiles = (
+    <Grid columns={[2, 3]} gap={12}>
+      <StatTile
+        form="kpi"
+        icon="sales_list"
+        label="Aaj ke Orders"
+        value={summary?.orderCount ?? '…'}
+        sub={summary && `${summary.paid.length} paid • ${openCount} open`}
+      />
+      <StatTile
+        form="kpi"
+        icon="expense"
+        label="Aaj ka Kharcha"
+        value={amount(summary?.expensesTotal)}
+        sub={summary && `${summary.expenses.length} entries`}
+      />
+      <StatTile
+        form="kpi"
+        icon="profit"
+        label="Net Munafa (Aaj)"
+        value={amount(summary?.netProfit)}
+        valueTone={summary && summary.netProfit < 0 ? 'danger' : 'success'}
+        sub={summary && `Item profit ${money(summary.sale - summary.itemCost)} - kharcha`}
+      />
+      {!isWide && (
+        <StatTile
+          form="kpi"
+          icon="kitchen"
+          label="Kitchen mein"
+          value={`${tickets.length} KOT`}
+          sub={`${tickets.filter((ticket) => isOverdue(ticket, now, overdueMin)).length} overdue`}
+        />
+      )}
+    </Grid>
+  )
+  return (
+    <Panes shares={[2, 4]} stackBelow={960} gap={12}>
+      {sale}
+      {tiles}
+    </Panes>
+  )
+}
+
+function QuickActions() {
+  const { has } = useMenu()
+  const actions = [
+    { entry: sections.pos, title: 'New Order', text: 'Naya order lein' },
+    { entry: sections.qr, title: 'QR Orders', text: `${useShop(pendingQrOrders).length} pending` },
+    { entry: sections.kds, title: 'Kitchen Display', text: `${useShop(activeTickets).length} active KOT` },
+    { entry: sections.expenses, title: 'Expenses', text: 'Kharcha likhein' },
+    { entry: sections.reports, title: 'Reports', text: 'Din, mahina, saal' },
+  ]
+    .filter(({ entry }) => has(entry))
+    .slice(0, useNarrowerThan(900) ? 4 : 5)
+  return (
+    <Grid columns={[2, actions.length]} gap={12}>
+      {actions.map(({ entry, title, text }) => (
+        <Card key={entry.id} space="small" onOpen={() => openEntry(entry)}>
+          <Stack row gap={8} align="center">
+            <IconBadge icon={entry.icon} tone="kind" size={36} />
+            <TwoLineText title={title} sub={text} />
+          </Stack>
+        </Card>
+      ))}
+    </Grid>
+  )
+}

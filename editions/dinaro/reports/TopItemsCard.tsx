@@ -1,0 +1,44 @@
+import { amountText } from '../../../core/formats/numberText.ts'
+import { useDocs } from '../../../core/shop/useDocs.ts'
+import { Cell } from '../../../kit/data/ListRow.tsx'
+import { money } from '../../../kit/formats/money.ts'
+import { ProgressBar } from '../../../kit/surfaces/ProgressBar.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { RowsCard } from '../../shared/dashboard/dashboardCards.tsx'
+import { DishPhoto } from '../dishes/DishPhoto.tsx'
+import { menuItems } from '../dishes/menuItem.ts'
+import type { TopItem } from './figures.ts'
+
+/** The best sellers with their pictures, how many were sold and what they earned. */
+export function TopItemsCard({ items }: { items: readonly TopItem[] }) {
+  const menu = useDocs(menuItems)
+  return (
+    <RowsCard
+      title="Top items"
+      empty="Abhi koi paid bill nahi"
+      rows={items}
+      row={({ key, name, quantity, margin }, at) => (
+        <>
+          <Text size="name" tone={at < 3 ? 'kind' : 'muted'}>
+            {at + 1}
+          </Text>
+          <DishPhoto name={name} photo={menu.get(key)?.photo} size={36} />
+          <Stack gap={4} grow>
+            <Text oneLine>{name}</Text>
+            <ProgressBar label={name} tone="kind" part={quantity / items[0].quantity} />
+          </Stack>
+          <Cell width={92}>
+            <Text as="div" size="label">
+              {amountText(quantity)} sold
+            </Text>
+            <Text as="div" size="small" tone={margin < 0 ? 'danger' : 'success'}>
+              {margin < 0 ? '' : '+'}
+              {money(margin)}
+            </Text>
+          </Cell>
+        </>
+      )}
+    />
+  )
+}

@@ -1,0 +1,173 @@
+import { useCallback, useEffect } from 'react'
+import { accepted } from '../../../core/database/refusal.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useDocs } from '../../../core/shop/useDocs.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { requestSync } from '../../../core/sync/runs/sync.ts'
+import { PageStack } from '../../../kit/frame/PageStack.tsx'
+import { useNarrowerThan } from '../../../kit/frame/widths.ts'
+import { formShortcuts } from '../../../kit/overlays/openForm.tsx'
+import { searchShortcuts } from '../../../kit/shells/EditionTopBar.tsx'
+import { searchGroup } from '../../../kit/shells/SearchPage.tsx'
+import { ShellFrame } from '../../../kit/shells/ShellFrame.tsx'
+import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { LoadedScreen } from '../../../shell/menu/LoadedScreen.tsx'
+import type { MenuEntry } from '../../../shell/menu/MenuEntry.ts'
+import { menuEntries } from '../../../shell/menu/MenuEntry.ts'
+import { useSettings } from '../../shared/settings/useSettings.tsx'
+import { KindShell } from '../../shared/shell/KindShell.tsx'
+import { StaffGate } from '../../shared/staff/StaffGate.tsx'
+import { restaurantCalls } from '../calls.ts'
+import { orderShortcuts, sections } from '../menu.ts'
+import { openOrdersBook, orderSearchTexts, restaurantOrders } from '../orders/order.ts'
+import { pendingQrOrders } from '../orders/orderLists.ts'
+import { OrderRow, openBill } from '../orders/orderViews.tsx'
+import { customerMessages } from '../qr/qrOrder.ts'
+import { restaurantHead, restaurantSettings, restaurantSettingsOf } from '../settings/settings.ts'
+import { switchStaffUser } from '../staff/access.ts'
+import { StaffLoginScreen } from '../staff/StaffLoginScreen.tsx'
+import type { StaffUser } from '../staff/staffUser.ts'
+import { currentStaffUser, restaurantStaff, sectionVisibleFor, staffRoles } from '../staff/staffUser.ts'
+import { minute, momentText, useNow } from '../times.ts'
+import { restaurantAlerts, useRestaurantNotifier } from './alerts.ts'
+
+const loadKitchen = async () => (await import('../kitchen/KitchenDisplayScreen.tsx')).KitchenDisplayScreen
+const loadRider = async () => (await import('../riders/RiderScreen.tsx')).RiderScreen
+
+/** The login, or what the user's role sees: the kitchen display, the rider's screen, or the workspace with its sections. */
+export function RestaurantShell() {
+  return (
+    <StaffGate
+      staff={restaurantStaff}
+      login={<StaffLoginScreen />}
+      access={({ role, permissions }) => JSON.stringify([role, permissions])}
+    >
+      {(user) => <Workplace user={user} />}
+    </StaffGate>
+  )
+}
+
+function Workplace({ user }: { user: StaffUser }) {
+  useRestaurantNotifier()
+  if (user.role === 'owner' || user.role === 'cashier') return <Workspace user={user} />
+  return (
+    <ShellFrame side={null}>
+      <PageStack>
+        {user.role === 'kitchen' ? (
+          <LoadedScreen load={loadKitchen} props={{ isWorkspace: true }} />
+        ) : (
+          <LoadedScreen load={loadRider} props={{}} />
+        )}
+      </PageStack>
+    </ShellFrame>
+  )
+}
+
+const groups = {
+  MAIN: [sections.dash, sections.pos, sections.billing, sections.kds, sections.qr],
+  MANAGE: [
+    sections.dishes,
+    sections.tables,
+    sections.inventory,
+    sections.purchasing,
+    sections.expenses,
+    sections.reports,
+  ],
+  ADMIN: [sections.users, sections.riders, sections.settings],
+}
+
+/** A phone has no side menu with the user at its foot. */
+const { switchUser } = menuEntries({ switchUser: { icon: 'logout', label: 'User badlein', run: switchStaffUser } })
+
+const shortcuts = [orderShortcuts, searchShortcuts, formShortcuts]
+
+function Workspace({ user }: { user: StaffUser }) {
+  const shop = useShopController()
+  const settings = useSettings(restaurantSettings)
+  const openCount = useShop(({ tallies }) => tallies.of(openOrdersBook).sums.size)
+  const pendingCount = useShop(() => (settings.qrOrders ? pendingQrOrders(shop).length : 0))
+  const head = restaurantHead(shop)
+  const isNarrow = useNarrowerThan(900)
+  const isOwner = user.role === 'owner'
+  const role = staffRoles[user.role].label
+  useWorkspaceStart(isOwner)
+  // Tickets grow late by the clock, so the alerts are asked for again each minute.
+  const thisMinute = Math.floor(useNow(minute) / minute)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
+  const alerts = useCallback((shop: ShopController) => restaurantAlerts(shop, Date.now()), [thisMinute])
+
+  const counts: Record<string, object> = { billing: { badge: openCount }, qr: { badge: pendingCount, urgent: true } }
+  const row = (entry: MenuEntry, label = entry.label) => ({ ...entry, label, ...counts[entry.id] })
+  return (
+    <KindShell
+      entries={{ ...sections, switchUser }}
+      moreTiles={isNarrow ? [switchUser] : undefined}
+      home={isOwner ? sections.dash : sections.pos}
+      sideMenu={Object.entries(groups).flatMap(([group, entries]) =>
+        entries.map((entry) => ({ ...row(entry), group })),
+      )}
+      places={[
+        isOwner ? row(sections.dash, 'Home') : row(sections.qr, 'QR Orders'),
+        row(sections.billing, 'Orders'),
+        row(sections.tables, 'Tables'),
+      ]}
+      main={row(sections.pos, 'New Order')}
+      menuLook={{ title: 'Aur' }}
+      hasRight={(key) => sectionVisibleFor(key, user, settings)}
+      letterhead={head}
+      logo={head.logo}
+      secondLine="Dinaro"
+      person={{ name: user.name, detail: `${role} • User badlein`, onOpen: () => switchStaffUser(shop) }}
+      search={search}
+      alerts={alerts}
+      underAlerts={<LatestMessages />}
+      shortcuts={shortcuts}
+    />
+  )
+}
+
+function useWorkspaceStart(isOwner: boolean): void {
+  const shop = useShopController()
+  useEffect(() => {
+    if (isOwner) void onWorkspaceStart(shop)
+  }, [shop, isOwner])
+}
+
+async function onWorkspaceStart(shop: ShopController): Promise<void> {
+  // On a new device the key may still be on its way, and a second key would spoil every printed card.
+  if (!restaurantSettingsOf(shop).qrKey) await requestSync(shop, { pull: true })
+  if (currentStaffUser(shop)?.role !== 'owner' || !shop.profile) return
+  const calls = restaurantCalls(shop)
+  accepted(await calls.ensureQrKey(restaurantHead(shop).shopName))
+  // A busy day leaves more old tickets than one purge takes.
+  while (currentStaffUser(shop)?.role === 'owner' && accepted(await calls.purgeOldDocuments()) > 0);
+}
+
+const search = {
+  hint: 'Bill #, table, customer, phone…',
+  groups: (shop: ShopController) => [
+    searchGroup({
+      title: 'Orders',
+      records: shop.docs.of(restaurantOrders).rows,
+      texts: orderSearchTexts,
+      cap: 20,
+      row: (order) => <OrderRow order={order} />,
+      open: ({ uid }) => void openBill(uid),
+    }),
+  ],
+}
+
+function LatestMessages() {
+  const messages = useDocs(customerMessages).rows.slice(0, 5)
+  if (messages.length === 0) return null
+  return (
+    <Stack gap={8}>
+      <SectionTitle caption>Customers ko bheje gaye message</SectionTitle>
+      {messages.map(({ uid, text, targetName, createdAt }) => (
+        <TwoLineText key={uid} title={text} sub={`${targetName} • ${momentText(createdAt)}`} />
+      ))}
+    </Stack>
+  )
+}

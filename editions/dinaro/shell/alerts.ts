@@ -1,0 +1,100 @@
+import { useEffect } from 'react'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useShopController } from '../../../core/shop/useShop.ts'
+import { playAlert } from '../../../kit/feedback/playSound.ts'
+import { inform } from '../../../kit/overlays/notice.ts'
+import { sharedValue } from '../../../kit/sharedValue.ts'
+import type { KindAlerts } from '../../shared/shell/alerts.ts'
+import { countedAlert } from '../../shared/shell/alerts.ts'
+import type { KitchenTicket } from '../kitchen/ticket.ts'
+import { isOverdue, kitchenTickets } from '../kitchen/ticket.ts'
+import { sections } from '../menu.ts'
+import { activeTickets, pendingQrOrders } from '../orders/orderLists.ts'
+import type { QrTableOrder } from '../qr/qrOrder.ts'
+import { restaurantSettingsOf } from '../settings/settings.ts'
+import type { StaffUser } from '../staff/staffUser.ts'
+import { currentStaffUser, hasStaffPermission } from '../staff/staffUser.ts'
+import { currentBalances, inventoryItems, isLowStock } from '../stock/stock.ts'
+
+export function restaurantAlerts(shop: ShopController, now: number): ReturnType<KindAlerts> {
+  const settings = restaurantSettingsOf(shop)
+  const tickets = activeTickets(shop)
+  const ofTickets = { entry: sections.kds, name: ({ no, place }: KitchenTicket) => `#${no} ${place}`, named: 12 }
+  const pending =
+    settings.qrOrders && hasStaffPermission(currentStaffUser(shop), 'qr_orders') ? pendingQrOrders(shop) : []
+  const balances = settings.inventory ? currentBalances(shop) : undefined
+  const low = balances
+    ? shop.docs.of(inventoryItems).rows.filter((item) => isLowStock(item, balances.get(item.uid)!))
+    : []
+  const late = tickets.filter((ticket) => isOverdue(ticket, now, settings.overdueMin))
+  return [
+    pending.length > 0 && {
+      icon: 'qr',
+      tone: 'info',
+      title: `${pending.length} naye QR table orders`,
+      detail: [...new Set(pending.map(({ tableName }) => tableName))].join(', '),
+      entry: sections.qr,
+    },
+    countedAlert(
+      tickets.filter(({ status }) => status === 'ready'),
+      { ...ofTickets, icon: 'bell', tone: 'success', title: 'orders Ready hain' },
+    ),
+    countedAlert(late, { ...ofTickets, icon: 'clock', tone: 'danger', title: 'KOT late (overdue)' }),
+    countedAlert(low, {
+      icon: 'stocks',
+      tone: 'warning',
+      title: 'cheezon ka stock kam',
+      name: ({ name }) => name,
+      named: 4,
+      entry: sections.inventory,
+    }),
+  ]
+}
+
+/** The kitchen display's sound button. It holds for the page, until it is closed. */
+export const kitchenSoundMuted = sharedValue(false)
+
+interface Waiting {
+  ready: readonly KitchenTicket[]
+  fresh: readonly KitchenTicket[]
+  guests: readonly QrTableOrder[]
+}
+
+/** The one thing to announce of all that has arrived since the last look. */
+export function announcement(
+  before: Waiting,
+  now: Waiting,
+  user: StaffUser,
+  readySound: boolean,
+): { sound: string; text?: string } | undefined {
+  const arrived = <Key extends keyof Waiting>(key: Key): Waiting[Key][number] | undefined =>
+    now[key].find(({ uid }) => !before[key].some((known) => known.uid === uid))
+  const ready = arrived('ready')
+  if (ready && user.role !== 'kitchen' && readySound)
+    return { sound: 'qd_ready', text: `🔔 Order #${ready.no} (${ready.place}) READY hai` }
+  const hearsKitchen = (user.role === 'kitchen' || user.role === 'owner') && readySound && !kitchenSoundMuted.get()
+  if (arrived('fresh') && hearsKitchen) return { sound: 'qd_new' }
+  if (arrived('guests') && hasStaffPermission(user, 'qr_orders'))
+    return { sound: 'qd_new', text: '📱 Naya QR table order aya hai' }
+  return undefined
+}
+
+/** Sounds for new tickets, ready food and guests' orders. What was waiting when the shell opened is not announced. */
+export function useRestaurantNotifier(): void {
+  const shop = useShopController()
+  useEffect(() => {
+    let before: Waiting | undefined
+    const look = () => {
+      if (!shop.docs.loaded(kitchenTickets)) return
+      const withStatus = (wanted: string) => activeTickets(shop).filter(({ status }) => status === wanted)
+      const now = { ready: withStatus('ready'), fresh: withStatus('new'), guests: pendingQrOrders(shop) }
+      const user = currentStaffUser(shop)
+      const news = before && user && announcement(before, now, user, restaurantSettingsOf(shop).readySound)
+      before = now
+      if (news) playAlert(news.sound)
+      if (news?.text) inform(news.text)
+    }
+    look()
+    return shop.changes.listen(look)
+  }, [shop])
+}

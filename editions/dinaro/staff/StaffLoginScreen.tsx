@@ -1,0 +1,121 @@
+import { useState } from 'react'
+import { refusalOf } from '../../../core/database/refusal.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useDocs } from '../../../core/shop/useDocs.ts'
+import { useShopController } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { TextField } from '../../../kit/fields/TextField.tsx'
+import { useNarrowerThan } from '../../../kit/frame/widths.ts'
+import { warn } from '../../../kit/overlays/notice.ts'
+import { Avatar } from '../../../kit/surfaces/Avatar.tsx'
+import { Card } from '../../../kit/surfaces/Card.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { Pill } from '../../../kit/surfaces/Pill.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { AwningPage } from '../../../shell/start/AwningPage.tsx'
+import { matchesDigest } from '../../shared/staff/digest.ts'
+import { ownerId, staffReader } from '../../shared/staff/staff.ts'
+import { restaurantCalls } from '../calls.ts'
+import { restaurantHead } from '../settings/settings.ts'
+import { SyncChips } from '../shell/SyncChips.tsx'
+import { wrongPin } from './access.ts'
+import type { StaffUser } from './staffUser.ts'
+import { adminDigests, restaurantStaff, staffRoles, staffUsers } from './staffUser.ts'
+
+const pinKeys = ['1', '2', '3', '4', '5', '6', '7', '8', '9', '', '0', '<']
+
+/** Staff press their name and type their PIN, on the keys of the screen or of a keyboard. */
+export function StaffLoginScreen() {
+  const shop = useShopController()
+  useDocs(staffUsers)
+  const read = staffReader(shop)
+  const owner = { ...restaurantStaff.owner(read), name: shop.profile?.ownerName || 'Owner / Admin' }
+  const users = [owner, ...restaurantStaff.users(read)]
+  const [chosenId, choose] = useState('')
+  const chosen = users.find(({ id }) => id === chosenId)
+  const isNarrow = useNarrowerThan(760)
+  return (
+    <AwningPage title="Dinaro" subtitle={`${restaurantHead(shop).shopName} • Staff Login`} width={isNarrow ? 420 : 780}>
+      <Panes shares={[3, 2]} stackBelow={600} gap={20}>
+        <Stack gap={12}>
+          <TwoLineText title="Kaun kaam kar raha hai?" sub="Apna naam chunein aur PIN likhein" />
+          <Grid columns={[3, 3]} gap={8}>
+            {users.map((user) => (
+              <Card key={user.id} flat space="small" selected={user === chosen} onOpen={() => choose(user.id)}>
+                <Stack gap={4} align="center">
+                  <Avatar name={user.name} tone={staffRoles[user.role].tone} />
+                  <Text size="small" align="center">
+                    {user.name}
+                  </Text>
+                  <Pill tone={staffRoles[user.role].tone}>{staffRoles[user.role].label}</Pill>
+                </Stack>
+              </Card>
+            ))}
+          </Grid>
+          <SyncChips />
+        </Stack>
+        <PinPanel key={chosenId} user={chosen} />
+      </Panes>
+    </AwningPage>
+  )
+}
+
+function PinPanel({ user }: { user?: StaffUser }) {
+  const shop = useShopController()
+  const [pin, setPin] = useState('')
+  const [problem, setProblem] = useState('')
+  const submit = async () => {
+    if (!user) return
+    const refused = await logInWithPin(shop, user, pin)
+    setProblem(refused ?? '')
+    setPin('')
+  }
+  const type = (text: string) => setPin(text.replace(/\D/g, '').slice(0, 6))
+  return (
+    <Stack gap={8}>
+      <TextField
+        label={user ? `${user.name} – PIN` : 'Naam chunein'}
+        hidden
+        keys="none"
+        autoFocus={!!user}
+        disabled={!user}
+        error={problem || undefined}
+        value={pin}
+        onChange={type}
+        onSubmit={submit}
+      />
+      <Grid columns={[3, 3]} gap={8}>
+        {pinKeys.map((key) =>
+          key ? (
+            <Button
+              key={key}
+              label={key}
+              size="main"
+              wide
+              enter="skip"
+              disabled={!user}
+              onPress={() => type(key === '<' ? pin.slice(0, -1) : pin + key)}
+            />
+          ) : (
+            <span key="gap" />
+          ),
+        )}
+      </Grid>
+      <Button label="Login" kind="primary" size="main" wide disabled={!user} onPress={submit} />
+    </Stack>
+  )
+}
+
+/** Answers why it failed. Without any admin PIN the owner's tile has to open, or he would be locked out. */
+async function logInWithPin(shop: ShopController, user: StaffUser, pin: string): Promise<string | undefined> {
+  const isOwner = user.id === ownerId
+  if (!isOwner && !user.pin) return 'Is user ka PIN nahi. Admin se PIN lagwayein.'
+  const digests = isOwner ? adminDigests(shop) : [user.pin]
+  const matches = await Promise.all(digests.map((digest) => matchesDigest(pin, digest)))
+  if (digests.length > 0 && !matches.includes(true)) return wrongPin
+  if (digests.length === 0) warn('Settings mein Admin PIN set karein.')
+  return refusalOf(await restaurantCalls(shop).logIn(user.id))
+}

@@ -1,0 +1,138 @@
+import { useState } from 'react'
+import { accepted } from '../../../core/database/refusal.ts'
+import { dotted } from '../../../core/formats/texts.ts'
+import { useDocs } from '../../../core/shop/useDocs.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { Checkbox } from '../../../kit/buttons/Checkbox.tsx'
+import { Switch } from '../../../kit/buttons/Switch.tsx'
+import { Tabs } from '../../../kit/buttons/Tabs.tsx'
+import type { Column } from '../../../kit/data/DataTable.tsx'
+import { DataTable } from '../../../kit/data/DataTable.tsx'
+import { Page } from '../../../kit/frame/Page.tsx'
+import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
+import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { SettingsSection } from '../../../shell/settings/SettingsSection.tsx'
+import { UserRow } from '../../shared/staff/users.tsx'
+import { restaurantCalls } from '../calls.ts'
+import { changeAdminPin } from './changeAdminPin.tsx'
+import { editStaffUser, roleChoices } from './editStaffUser.tsx'
+import type { StoredUser } from './staffUser.ts'
+import { adminDigests, staffPermissions, staffRoles, staffUsers } from './staffUser.ts'
+
+const tabs = [
+  { value: 'users', label: 'Users' },
+  { value: 'permissions', label: 'Permissions' },
+]
+
+export function UsersRolesScreen() {
+  const shop = useShopController()
+  const users = useDocs(staffUsers).rows
+  const [tab, setTab] = useState('users')
+  return (
+    <Page
+      title="Users & Roles"
+      subtitle={`${users.length} staff`}
+      actions={[{ label: 'Naya user', icon: 'user_add', kind: 'primary', run: () => editStaffUser(shop) }]}
+      band={<Tabs label="Users & Roles" choices={tabs} value={tab} onChange={setTab} />}
+    >
+      {tab === 'users' ? <UserList users={users} /> : <PermissionTable users={users} />}
+    </Page>
+  )
+}
+
+function userDetail({ phone, role, station, permissions, pin }: StoredUser): string {
+  const held = staffPermissions.filter(({ key }) => role === 'owner' || permissions[key])
+  return dotted(
+    phone,
+    role === 'kitchen' && (station || 'Sab stations'),
+    `${held.length} permissions`,
+    !pin && 'PIN nahi',
+  )
+}
+
+function UserList({ users }: { users: readonly StoredUser[] }) {
+  const shop = useShopController()
+  const isOwnerOpen = useShop(() => adminDigests(shop).length === 0)
+  return (
+    <Stack gap={12}>
+      <InfoBox icon="staff">
+        Har user apne PIN se login karta hai. Kitchen ko sirf kitchen screen aur Rider ko sirf apni deliveries nazar
+        aati hain.
+      </InfoBox>
+      {users.length > 0 && isOwnerOpen && (
+        <InfoBox
+          tone="warning"
+          icon="warning"
+          action={<Button label="Admin PIN" size="small" onPress={() => changeAdminPin(shop)} />}
+        >
+          Admin PIN set nahi: login par koi bhi Owner ban sakta hai.
+        </InfoBox>
+      )}
+      {users.length === 0 && (
+        <EmptyState
+          icon="staff"
+          title="Abhi koi staff nahi"
+          action={<Button label="Pehla user banayein" kind="primary" onPress={() => editStaffUser(shop)} />}
+        />
+      )}
+      {roleChoices.map(({ value: role, label }) => {
+        const ofRole = users.filter((user) => user.role === role)
+        if (ofRole.length === 0) return null
+        return (
+          <SettingsSection key={role} title={`${label} (${ofRole.length})`}>
+            {ofRole.map((user) => (
+              <UserRow
+                key={user.uid}
+                user={{ ...user, id: user.uid }}
+                role={label}
+                tone={staffRoles[role].tone}
+                detail={userDetail(user)}
+                onOpen={() => editStaffUser(shop, user)}
+              >
+                <Switch
+                  label="Active"
+                  on={user.active}
+                  onChange={async (active) =>
+                    accepted(await restaurantCalls(shop).changeStaffUser(user.uid, { active }))
+                  }
+                />
+              </UserRow>
+            ))}
+          </SettingsSection>
+        )
+      })}
+    </Stack>
+  )
+}
+
+function PermissionTable({ users }: { users: readonly StoredUser[] }) {
+  const calls = restaurantCalls(useShopController())
+  const listed = users.filter(({ role }) => role === 'cashier' || role === 'kitchen')
+  if (listed.length === 0) return <EmptyState icon="lock" title="Pehle Cashier ya Kitchen user banayein" />
+  const columns: Column<(typeof staffPermissions)[number]>[] = [
+    { label: 'Permission', width: 210, cell: ({ label }) => label },
+    ...listed.map((user) => ({
+      label: `${user.name} • ${staffRoles[user.role].label}`,
+      cell: ({ key, label }: (typeof staffPermissions)[number]) => (
+        <Checkbox
+          label={`${user.name}: ${label}`}
+          hideLabel
+          checked={user.permissions[key] === true}
+          onChange={async (on) => accepted(await calls.changeStaffUser(user.uid, { permissions: { [key]: on } }))}
+        />
+      ),
+    })),
+  ]
+  return (
+    <DataTable
+      label="Permissions"
+      surface
+      columns={columns}
+      rows={staffPermissions}
+      rowKey={({ key }) => key}
+      minWidth={210 + 150 * listed.length}
+    />
+  )
+}

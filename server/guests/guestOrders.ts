@@ -1,0 +1,86 @@
+import { asMap, looseInteger, looseText } from '../../core/database/field.ts'
+import { ApiError } from '../../core/sync/client/ApiError.ts'
+import type { Fields } from '../../core/sync/protocol.ts'
+import { textOf } from '../../hub/apiRequest.ts'
+import type { HubStore } from '../../hub/HubStore.ts'
+import { readDocument } from '../../hub/storedDocuments.ts'
+import { type Restaurant, readByPrefix } from './guestMenu.ts'
+
+const mostLines = 40
+const mostQuantity = 50
+
+/** The guest's phone makes a random key for each order. Only who knows it can ask about that order. */
+export const isOrderKey = (key: string): boolean => /^[0-9a-f]{32}$/.test(key)
+
+/** Guests' words end on slips and screens: one line, of a bounded length. */
+const shortText = (value: unknown, most: number) =>
+  [
+    ...textOf(value)
+      .replace(/[\p{Cc}\s]+/gu, ' ')
+      .trim(),
+  ]
+    .slice(0, most)
+    .join('')
+
+/** Name, price and station come from the stored menu; the request only says which dish and how many. */
+function pricedLine({ dishes }: Restaurant, sent: unknown) {
+  const { m, s, q, note } = asMap(sent)
+  const dish = dishes.get(textOf(m))
+  if (!dish) throw new ApiError(409, 'unknown_dish', 'Ek item ab menu mein nahi hai. Order dobara dekh lein.')
+  const size = dish.sizes.length > 0 ? dish.sizes.find(({ n }) => n === s) : { n: '', p: dish.price }
+  if (!size) throw new ApiError(409, 'unknown_dish', `${dish.name} ka yeh size ab nahi hai. Order dobara dekh lein.`)
+  if (typeof q !== 'number' || !Number.isInteger(q) || q < 1 || q > mostQuantity)
+    throw new ApiError(400, 'bad_quantity', `Qty 1 se ${mostQuantity} tak ho sakti hai.`)
+  return { m: dish.id, n: dish.name, s: size.n, p: size.p, q, note: shortText(note, 80), st: dish.station }
+}
+
+/** The document of a guest's order, as the restaurant's devices read it. */
+export function orderDocument(restaurant: Restaurant, table: string, body: Fields, now: number): Fields {
+  if (!Array.isArray(body.lines) || body.lines.length === 0 || body.lines.length > mostLines)
+    throw new ApiError(400, 'bad_lines', `Ek order mein 1 se ${mostLines} items ho sakte hain.`)
+  const lines = body.lines.map((line) => pricedLine(restaurant, line))
+  return {
+    k: 'qr',
+    table,
+    tableName: restaurant.tables.get(table),
+    lines,
+    total: lines.reduce((sum, { p, q }) => sum + p * q, 0),
+    customer: shortText(body.customer, 40),
+    note: shortText(body.note, 200),
+    status: 'pending',
+    createdAt: now,
+    updatedAt: now,
+  }
+}
+
+const hour = 3_600_000
+
+/** How the guest's own orders stand, and what the staff have written to this table or to all. */
+export function guestStatus(store: HubStore, table: string, keys: string[], now: number) {
+  const stored = (id: string) => readDocument(store, 'qd_ord', id).data ?? {}
+  const orders = keys
+    .filter(isOrderKey)
+    .slice(-10)
+    .flatMap((key) => {
+      const order = stored(`qr_${key}`)
+      if (order.table !== table || order.deleted) return []
+      if (order.status !== 'punched') return [{ key, state: textOf(order.status), reason: textOf(order.reason) }]
+      // Punching gives the kitchen ticket the order's key. Cancelling a bill marks its tickets as served too.
+      const bill = stored(textOf(order.order))
+      const isCancelled = bill.status === 'cancelled' && !bill.mergedInto
+      return [{ key, state: isCancelled ? 'cancelled' : textOf(stored(`kot_${key}`).status) || 'new', reason: '' }]
+    })
+  const messages = readByPrefix(store, 'qd_ord', 'note_', 60)
+    .map(([, note]) => ({
+      target: note.target,
+      text: looseText().read(note.text),
+      at: looseInteger().read(note.createdAt),
+    }))
+    // What was written to a table is soon of no concern to the next guests there.
+    .filter(({ target, at }) => (target === 'all' ? now - at < 3 * hour : target === table && now - at < hour / 2))
+    .slice(0, 5)
+    .map(({ text, at }) => ({ text, at }))
+  return { ok: true, orders, messages }
+}
+
+export type GuestStatus = ReturnType<typeof guestStatus>

@@ -1,0 +1,83 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, expect, test } from 'vitest'
+import { listen } from '../../tests/openDevice.ts'
+import { openServer } from '../api.ts'
+
+const folder = mkdtempSync(join(tmpdir(), 'guests-'))
+const server = openServer({ folder, now: () => 1_000_000_000_000 })
+const http = await listen((request, response) => server.handle(request, response))
+
+afterAll(() => {
+  http.close()
+  server.close()
+  rmSync(folder, { recursive: true })
+})
+
+async function ask(query: string, body?: object, token = '') {
+  const sent = body && { method: 'POST', body: JSON.stringify(body) }
+  return (await fetch(`${http.address}?action=${query}`, { ...sent, headers: { 'X-Pos-Token': token } })).json()
+}
+
+let count = 0
+
+async function restaurant(qrKey = String(++count).padStart(20, 'K')) {
+  const { token } = await ask('register', { email: `${++count}@example.com`, password: 'secret12' })
+  const write = async (id: string, set: object, col = 'qd_cfg') =>
+    expect(await ask('commit', { opKey: `op${++count}`, writes: [{ col, id, set }] }, token)).toMatchObject({
+      ok: true,
+    })
+  await write('set_main', { qrKey, shop: `Shop ${count}`, adminPin: 'private', wifiPass: 'private' })
+  await write('table_1', { name: 'T-1' })
+  await write('menu_1', { name: 'Naan', price: 120, cost: 4321 })
+  await write('menu_2', { name: 'Karahi', type: 'sizes', sizes: [{ n: 'Half', p: 1400, c: 4321 }] })
+  await write('menu_3', { name: 'private', price: 5, active: false })
+  const card = `&s=${qrKey}&t=table_1`
+  const order = (lines: object[] = [{ m: 'menu_1', q: 1 }], key = String(++count).padStart(32, '0'), link = card) =>
+    ask(`guest_order${link}`, { key, lines })
+  return { qrKey, card, write, order }
+}
+
+test('a guest sees the menu only, pays its prices, and orders once by one key', async () => {
+  const { card, order, write, qrKey } = await restaurant()
+  const menu = await ask(`guest_menu${card}`)
+  expect(menu.dishes.map(({ name }: { name: string }) => name)).toEqual(['Karahi', 'Naan'])
+  expect(JSON.stringify(menu)).not.toMatch(/private|4321/)
+  expect((await ask('changes', undefined, qrKey)).ok).toBe(false)
+  const key = 'a'.repeat(32)
+  await order([{ m: 'menu_2', s: 'Half', q: 2, p: 1, n: 'Free' }], key)
+  expect((await order([{ m: 'menu_1', q: 9 }], key)).lines).toMatchObject([{ n: 'Karahi', p: 1400, q: 2 }])
+  await write(`qr_${key}`, { status: 'rejected', reason: 'Khatam' }, 'qd_ord')
+  for (const target of ['all', 'table_2'])
+    await write(`note_${target}`, { target, text: target, createdAt: 1_000_000_000_000 }, 'qd_ord')
+  expect(await ask(`guest_status${card}&orders=${key}`)).toMatchObject({
+    orders: [{ state: 'rejected', reason: 'Khatam' }],
+    messages: [{ text: 'all' }],
+  })
+})
+
+test('what cannot be ordered gets its own refusal', async () => {
+  const { order, write, qrKey } = await restaurant()
+  const errorOf = async (...sent: Parameters<typeof order>) => (await order(...sent)).error
+  for (const q of [0, -1, 1.5, '2', null, 51]) expect(await errorOf([{ m: 'menu_1', q }])).toBe('bad_quantity')
+  for (const m of ['menu_2', 'menu_3', 'set_main']) expect(await errorOf([{ m, q: 1 }])).toBe('unknown_dish')
+  expect(await errorOf([])).toBe('bad_lines')
+  expect(await errorOf([{ note: 'x'.repeat(9_000) }])).toBe('too_large')
+  expect(await errorOf(undefined, '../x')).toBe('bad_key')
+  for (const table of ['', 'table_9'])
+    expect(await errorOf(undefined, undefined, `&s=${qrKey}&t=${table}`)).toBe('unknown_table')
+  for (let sent = 0; sent < 8; sent++) expect(await errorOf()).toBeUndefined()
+  expect(await errorOf()).toBe('too-many-requests')
+  await write('set_main', { qrOrders: false })
+  expect(await errorOf()).toBe('ordering_off')
+  await write('set_main', { qrKey: 'N'.repeat(20) })
+  expect(await errorOf()).toBe('unknown_key')
+})
+
+test("an account that copies another restaurant's key does not get its guests", async () => {
+  const { qrKey, card } = await restaurant()
+  const { shop } = await ask(`guest_menu${card}`)
+  await restaurant(qrKey)
+  expect(await ask(`guest_menu${card}`)).toMatchObject({ ok: true, shop })
+})

@@ -1,0 +1,106 @@
+import type { Page } from 'playwright-core'
+import { builtInPhotos, menuItems } from '../../../editions/dinaro/dishes/menuItem.ts'
+import { kitchenTickets } from '../../../editions/dinaro/kitchen/ticket.ts'
+import { restaurantOrders } from '../../../editions/dinaro/orders/order.ts'
+import { restaurantSettings } from '../../../editions/dinaro/settings/settings.ts'
+import { inventoryItems } from '../../../editions/dinaro/stock/stock.ts'
+import { diningTables } from '../../../editions/dinaro/tables/table.ts'
+import type { KindBench } from '../KindBench.ts'
+
+const orders = 200_000
+const button = (name: RegExp) => (page: Page) => page.getByRole('button', { name }).first()
+const entry = (label: string) => (page: Page) => page.getByRole('navigation').getByText(label, { exact: true }).first()
+
+async function fillCart(page: Page): Promise<void> {
+  await page.getByText('Takeaway', { exact: true }).first().click()
+  for (const dish of [/^biryani 3 /, /^karahi 4 /, /^naan 6 /]) await button(dish)(page).click()
+}
+
+export const bench: KindBench = {
+  shop: '300 dishes with recipes, 40 tables, 200,000 orders',
+  fill({ add, pick, timeOf }) {
+    add(restaurantSettings, { inventory: true, qrKey: 'B'.repeat(20), shop: 'Rehmat Restaurant' })
+    const stock = Array.from({ length: 60 }, (_, at) =>
+      add(inventoryItems, { name: `Maal ${at}`, counted: 90_000, countedAt: timeOf(at, 60) }),
+    )
+    const dishes = Array.from({ length: 300 }, (_, at) => {
+      const picture = builtInPhotos[at % builtInPhotos.length]
+      const dish = {
+        name: `${picture} ${at}`,
+        cat: picture,
+        price: 100 + 10 * pick(150),
+        cost: 80,
+        photo: `asset:${picture}.jpg`,
+        sort: at,
+      }
+      return { ...dish, uid: add(menuItems, { ...dish, recipe: [{ s: stock[pick(60)], q: 0.2 }] }) }
+    })
+    const tables = Array.from({ length: 40 }, (_, at) =>
+      add(diningTables, {
+        name: `T-${at + 1}`,
+        section: at < 20 ? 'Indoor' : 'Outdoor',
+        x: (at % 5) / 4,
+        y: (Math.floor(at / 5) % 4) / 3,
+      }),
+    )
+    for (let no = 1; no <= orders; no++) {
+      const createdAt = timeOf(no, orders)
+      const lines = Array.from({ length: 1 + pick(5) }, (_, at) => {
+        const { uid, name, price, cost } = dishes[pick(300)]
+        return {
+          id: `${no}-${at}`,
+          m: uid,
+          n: name,
+          s: '',
+          p: price,
+          c: cost,
+          q: 1 + pick(3),
+          note: '',
+          st: 'Kitchen',
+          r: 1,
+        }
+      })
+      const isOpen = no > orders - 15
+      const end = isOpen ? {} : { status: 'paid', payMethod: 'Cash', paidAt: createdAt + 60_000 }
+      const tableName = `T-${(no % 40) + 1}`
+      const order = add(
+        restaurantOrders,
+        { no, table: tables[no % 40], tableName, lines, by: 'Sana', createdAt, ...end },
+        createdAt,
+      )
+      if (no > orders - 200)
+        add(
+          kitchenTickets,
+          { order, no, place: tableName, lines, status: isOpen ? 'new' : 'served', createdAt },
+          createdAt,
+        )
+    }
+  },
+  mainJob: { button: 'New Order', ready: '[data-label="Item ka naam ya barcode"]' },
+  search: { words: ['karahi', 'naan'], results: '[data-highlighted]' },
+  save: { prepare: fillCart, press: 'F9', shows: 'kitchen ko bhej diya' },
+  menu: {
+    Billing: { press: entry('Billing / Orders'), shows: 'Open bills (' },
+    Kitchen: { press: entry('Kitchen Display'), shows: 'Naye orders' },
+    Tables: { press: entry('Tables & QR'), shows: '40 tables' },
+    Menu: { press: entry('Menu'), shows: '300 active' },
+    Inventory: { press: entry('Inventory'), shows: 'Stock value' },
+    Dashboard: { press: entry('Dashboard'), shows: 'paid •' },
+  },
+  reports: {
+    Year: {
+      prepare: (page) => entry('Reports')(page).click(),
+      press: (page) => page.getByText('Saal', { exact: true }),
+      shows: 'Mahana sale',
+    },
+  },
+  jobs: {
+    // From the stored change to the card, a ticket that has arrived by sync takes the same way.
+    'ticket stored → on the kitchen display': {
+      prepare: (page) => entry('Kitchen Display')(page).click(),
+      press: button(/^Accept/),
+      shows: 'Prep 15 min',
+      limit: 100,
+    },
+  },
+}
