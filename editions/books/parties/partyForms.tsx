@@ -3,7 +3,7 @@ import { Chips } from '../../../kit/buttons/Chips.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { commaList } from '../../shared/settings/settingsDocument.ts'
@@ -12,8 +12,6 @@ import type { CustomerPages } from './CustomerPages.ts'
 import type { BooksSupplier, TradeCustomer } from './party.ts'
 
 type Typed = Record<string, string>
-
-export const typedAmount = (amount: number | undefined) => (amount ? String(amount) : '')
 
 /** The typed texts as a record's values. Of an existing record only what the user changed, so that other devices' edits stay. */
 function valuesToStore(typed: Typed, start: Typed | undefined) {
@@ -40,10 +38,10 @@ export async function editCustomer(books: TradeStore, pages: CustomerPages, cust
     kind: customer?.kind ?? pages.usualKind,
     name: customer?.name ?? '',
     phone: customer?.phone ?? '',
-    limit: typedAmount(Math.max(customer?.limit ?? books.settings.limit, 0)),
+    limit: numberFieldText(Math.max(customer?.limit ?? books.settings.limit, 0)),
     address: customer?.address ?? '',
     sites: customer?.sites.join(', ') ?? '',
-    opening: typedAmount(customer?.opening),
+    opening: numberFieldText(customer?.opening),
     note: customer?.note ?? '',
     ...(salesmen && { city: customer?.city ?? '', salesman: customer?.salesman ?? '' }),
   }
@@ -98,7 +96,7 @@ export async function editSupplier(
     name: supplier?.name ?? name,
     phone: supplier?.phone ?? '',
     company: supplier?.company ?? '',
-    opening: typedAmount(supplier?.opening),
+    opening: numberFieldText(supplier?.opening),
     note: supplier?.note ?? '',
   }
   const saved = await openForm({

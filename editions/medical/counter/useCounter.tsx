@@ -1,7 +1,7 @@
 import { useCallback, useRef, useState } from 'react'
 import { roundTo3Decimals } from '../../../core/formats/rounding.ts'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { focusField } from '../../../kit/keyboard/focus.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
@@ -11,7 +11,7 @@ import { type SaveMode, useAfterSave, useSaveOnce } from '../../books/counter/af
 import { useCounterKeys } from '../../books/counter/counterKeys.ts'
 import { useHeldBills } from '../../books/counter/heldBills.tsx'
 import { type CounterField, useCounterSearch } from '../../books/counter/useCounterSearch.ts'
-import { bound, typedAmount } from '../../books/parties/partyForms.tsx'
+import { bound } from '../../books/parties/partyForms.tsx'
 import { formUnitWord, saleUnits, unitFactor, unitWord } from '../medicines/medicine.ts'
 import { medicineByCode, type SearchMode, searchMedicines } from '../medicines/medicineSearch.ts'
 import { savePrescriptionPhoto } from '../photos/photoCards.tsx'
@@ -108,7 +108,7 @@ function useMedicineSearch(counter: Counter, lines: readonly CartLine[]) {
 const askNumber = (title: string, label: string, value: number, take: (typed: number) => string | undefined) =>
   openForm({
     ...{ title, width: 420, saveLabel: 'OK' },
-    values: { text: typedAmount(value) },
+    values: { text: numberFieldText(value) },
     fields: (form) => <NumberField label={label} {...bound(form, 'text')} />,
     save: ({ text }) => take(typedNumber(text) ?? 0),
   })

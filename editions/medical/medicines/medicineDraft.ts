@@ -1,5 +1,4 @@
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
-import { typedAmount } from '../../books/parties/partyForms.tsx'
+import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { comesInStrips, type Medicine } from './medicine.ts'
 
 /** A medicine as its form holds it. */
@@ -9,10 +8,10 @@ export function medicineDraft(medicine: Medicine | undefined, name = '') {
   return {
     ...{ name: medicine?.name ?? name, formula, company, rack, form, barcode, dist, schedule, narcotic },
     ...{ perPatta: String(perPatta), perDabba: String(perDabba) },
-    tp: typedAmount(medicine?.tp),
-    rate: typedAmount(medicine?.rate),
+    tp: numberFieldText(medicine?.tp),
+    rate: numberFieldText(medicine?.rate),
     /** in strips, where it has any */
-    minimum: typedAmount(Math.trunc(minStock / perPatta)),
+    minimum: numberFieldText(Math.trunc(minStock / perPatta)),
     ...{ batch: '', expiry: '', opening: '' },
   }
 }
@@ -38,10 +37,4 @@ export function medicineOf(draft: MedicineDraft) {
     tp: typedNumber(draft.tp) ?? 0,
     minStock: wholeOf(draft.minimum) * perPatta,
   }
-}
-
-/** The values that differ from those a form began with, so that other devices' edits stay. */
-export function changedValues<V extends object>(start: V, values: V): Partial<V> {
-  const differs = ([key, value]: [string, unknown]) => JSON.stringify(value) !== JSON.stringify(start[key as keyof V])
-  return Object.fromEntries(Object.entries(values).filter(differs)) as Partial<V>
 }

@@ -12,7 +12,7 @@ import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { bound } from '../../books/parties/partyForms.tsx'
-import { dotted } from '../../books/records.ts'
+import { changedValues, dotted } from '../../books/records.ts'
 import { type MedicalStore, medicalCalls } from '../kind.ts'
 import { expiryProblem, parseExpiry } from '../stock/expiry.ts'
 import { priceText } from './MedicineTile.tsx'
@@ -27,7 +27,7 @@ import {
   unitChoice,
   unitFactor,
 } from './medicine.ts'
-import { changedValues, type MedicineDraft, medicineDraft, medicineOf, wholeOf } from './medicineDraft.ts'
+import { type MedicineDraft, medicineDraft, medicineOf, wholeOf } from './medicineDraft.ts'
 
 type Form = FormState<MedicineDraft>
 
@@ -46,9 +46,10 @@ export async function openMedicineEditor(books: MedicalStore, medicine?: Medicin
     }
     return expiryProblem(draft.expiry) ?? refusalOf(await calls.addMedicine(uid, values, opening))
   }
-  async function remove(): Promise<undefined> {
-    if (await confirm({ title: 'Dawai delete?', text: start.name, yes: 'Delete', danger: true }))
-      accepted(await calls.deleteMedicine(uid))
+  async function remove(): Promise<boolean> {
+    if (!(await confirm({ title: 'Dawai delete?', text: start.name, yes: 'Delete', danger: true }))) return false
+    accepted(await calls.deleteMedicine(uid))
+    return true
   }
   const saved = await openForm({
     title: medicine ? 'Dawai edit' : 'Nayi dawai',
@@ -64,7 +65,7 @@ export async function openMedicineEditor(books: MedicalStore, medicine?: Medicin
       </>
     ),
     save,
-    otherSave: medicine && { label: 'Delete', save: remove },
+    onDelete: medicine && remove,
   })
   return saved && books.medicines.get(uid)
 }

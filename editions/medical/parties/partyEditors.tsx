@@ -4,18 +4,18 @@ import { Chips } from '../../../kit/buttons/Chips.tsx'
 import { Switch } from '../../../kit/buttons/Switch.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
-import { bound, typedAmount } from '../../books/parties/partyForms.tsx'
-import { dotted } from '../../books/records.ts'
+import { bound } from '../../books/parties/partyForms.tsx'
+import { changedValues, dotted } from '../../books/records.ts'
 import type { MedicalStore } from '../kind.ts'
 import { unitChoice } from '../medicines/medicine.ts'
-import { changedValues, wholeOf } from '../medicines/medicineDraft.ts'
+import { wholeOf } from '../medicines/medicineDraft.ts'
 import { pickMedicine } from '../medicines/pickMedicine.tsx'
 import {
   customerKinds,
@@ -30,7 +30,7 @@ const partyDraft = (party?: Distributor | MedicalCustomer) => ({
   name: party?.name ?? '',
   phone: party?.phone ?? '',
   note: party?.note ?? '',
-  opening: typedAmount(party?.opening),
+  opening: numberFieldText(party?.opening),
 })
 
 const partyOf = ({ name, phone, note, opening }: ReturnType<typeof partyDraft>) => ({

@@ -7,10 +7,8 @@ import { dateText } from '../../../kit/formats/dateText.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
-import { Card } from '../../../kit/surfaces/Card.tsx'
-import { Photo } from '../../../kit/surfaces/Photo.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
-import { Text } from '../../../kit/surfaces/Text.tsx'
+import { Thumbnail } from '../../../kit/surfaces/Thumbnail.tsx'
 import { ZoomPhoto } from '../../../kit/surfaces/ZoomPhoto.tsx'
 import { dotted } from '../../books/records.ts'
 import { type MedicalStore, medicalCalls } from '../kind.ts'
@@ -43,18 +41,12 @@ export function PhotoRow({ shown }: { shown: readonly PrescriptionPhoto[] }) {
   return (
     <Stack row wrap gap={8}>
       {shown.map((photo) => (
-        <Card
+        <Thumbnail
           key={photo.uid}
-          space="none"
-          flat
-          label={`Photo ${dateText(photo.date)}`}
+          source={photo.image}
+          label={dateText(photo.date)}
           onOpen={() => showPhoto(books, photo)}
-        >
-          <Photo source={photo.image} size={86} />
-          <Text size="label" align="center">
-            {dateText(photo.date)}
-          </Text>
-        </Card>
+        />
       ))}
     </Stack>
   )

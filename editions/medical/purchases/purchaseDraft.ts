@@ -1,13 +1,12 @@
 import { refusalOf } from '../../../core/database/refusal.ts'
 import { roundMoney, roundTo3Decimals } from '../../../core/formats/rounding.ts'
-import { numberProblem, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, numberProblem, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import type { SharedValue } from '../../../kit/sharedValue.ts'
-import { typedAmount } from '../../books/parties/partyForms.tsx'
+import { changedValues } from '../../books/records.ts'
 import { type MedicalStore, medicalCalls } from '../kind.ts'
 import { priceText } from '../medicines/MedicineTile.tsx'
 import { type Medicine, saleUnits, unitFactor } from '../medicines/medicine.ts'
-import { changedValues } from '../medicines/medicineDraft.ts'
 import { batchKey } from '../stock/batches.ts'
 import { expiryProblem, expiryText, parseExpiry } from '../stock/expiry.ts'
 import { linePieces, type Purchase, type PurchaseLine, purchases } from './purchase.ts'
@@ -47,12 +46,12 @@ export function openDraft(books: MedicalStore, { med = '', dist, stored }: Purch
   return {
     ...{ uid, billNo, date, method, note, lines, photo: '' },
     dist: books.suppliers.get(stored?.dist || dist || medicine?.dist || '')?.uid ?? '',
-    paid: typedAmount(roundMoney(stored?.paid ?? 0)),
+    paid: numberFieldText(roundMoney(stored?.paid ?? 0)),
     entry: medicine && newEntry(medicine),
   }
 }
 
-const priceEntry = (price: number) => typedAmount(roundTo3Decimals(price))
+const priceEntry = (price: number) => numberFieldText(roundTo3Decimals(price))
 
 export function newEntry(medicine: Medicine): LineEntry {
   const unit = saleUnits(medicine).at(-1)!
@@ -61,7 +60,9 @@ export function newEntry(medicine: Medicine): LineEntry {
 }
 
 export function entryOfLine({ med, unit, batch, exp, ...line }: PurchaseLine, at: number): LineEntry {
-  const [qty, bonus, tpUnit, disc, rate] = [line.qty, line.bonus, line.tpUnit, line.disc, line.rate].map(typedAmount)
+  const [qty, bonus, tpUnit, disc, rate] = [line.qty, line.bonus, line.tpUnit, line.disc, line.rate].map(
+    numberFieldText,
+  )
   return { med, unit, at, batch, expiry: exp > 0 ? expiryText(exp) : '', qty, bonus, tpUnit, disc, rate }
 }
 
@@ -129,7 +130,7 @@ export async function saveDraft(
   }
   const calls = medicalCalls(books)
   const answer = stored
-    ? calls.changePurchase(uid, changedValues<Partial<Purchase>>(stored, values), photo)
+    ? calls.changePurchase(uid, changedValues(stored, values), photo)
     : calls.addPurchase(uid, values, photo)
   return refusalOf(await answer) ?? true
 }
