@@ -60,7 +60,8 @@ export class ShopStore {
     if (!operation) throw new Error(`There is no operation named ${name}.`)
     const tx = new Tx(this.database, this.source, this.families)
     try {
-      const result = inTransaction(this.database, () => operation.run(tx, ...args))
+      // Locking both files beforehand would make every commit, even that of a read, write a journal for the two of them.
+      const result = inTransaction(this.database, () => operation.run(tx, ...args), 'DEFERRED')
       return { result, changes: tx.changes() }
     } catch (error) {
       if (error instanceof Refusal && operation.mayRefuse)

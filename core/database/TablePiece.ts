@@ -1,4 +1,4 @@
-import type { Field } from './field.ts'
+import { blankRecord, type Field } from './field.ts'
 import type { Sqlite } from './files/sqlite.ts'
 import { isFlag, type RecordTable, type SqlValue } from './recordTable.ts'
 
@@ -36,9 +36,11 @@ function jsonValue(field: Field<unknown>, column: string): string {
 export function rowsOf<R>({ columns, count }: TablePiece): R[] {
   const names = Object.keys(columns)
   const lists = names.map((name) => JSON.parse(columns[name]))
+  const blank = blankRecord(names)
   return Array.from({ length: count }, (_, row) => {
-    const record: Record<string, unknown> = {}
-    for (let place = 0; place < names.length; place++) record[names[place]] = lists[place][row]
+    const record = { ...blank }
+    let place = 0
+    for (const name in record) record[name] = lists[place++][row]
     return record as R
   })
 }

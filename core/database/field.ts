@@ -117,7 +117,21 @@ export function parseMap(text: unknown): DataMap {
 }
 
 export function readFields<F extends Fields>(fields: F, map: DataMap): ValuesOf<F> {
-  const values: DataMap = {}
+  let blank = blanks.get(fields)
+  if (!blank) {
+    blank = blankRecord(Object.keys(fields))
+    blanks.set(fields, blank)
+  }
+  const values = { ...blank }
   for (const name in fields) values[name] = fields[name].read(map[name])
   return values as ValuesOf<F>
 }
+
+const blanks = new WeakMap<Fields, DataMap>()
+
+/**
+ * An object with these keys, to be copied and filled. The engine keeps parsed objects and their copies compact, while one
+ * that gets many keys one by one becomes a hash table of twice the size.
+ */
+export const blankRecord = (names: readonly string[]): DataMap =>
+  JSON.parse(`{${names.map((name) => `${JSON.stringify(name)}:null`).join()}}`)

@@ -1,4 +1,4 @@
-import sqlite3InitModule, { type BindableValue, type Database, type PreparedStatement } from '@sqlite.org/sqlite-wasm'
+import sqlite3InitModule, { type Database, type PreparedStatement, type Sqlite3Static } from '@sqlite.org/sqlite-wasm'
 import type { SqlValue } from '../recordTable.ts'
 import type { DatabaseFiles, Sqlite } from './sqlite.ts'
 import { storageProblem } from './storageProblem.ts'
@@ -12,6 +12,7 @@ type Pool = Awaited<ReturnType<typeof installPool>>
 /** Kept when the shop fails to open: a second attempt would otherwise be blocked by our own lock and files. */
 let hasLock = false
 let pool: Pool | undefined
+let sqlite3: Sqlite3Static
 
 /** Database files in the page's own storage. Only one page at a time may have them. */
 export async function pageFiles(): Promise<DatabaseFiles> {
@@ -22,7 +23,10 @@ export async function pageFiles(): Promise<DatabaseFiles> {
 function filesIn(pool: Pool): DatabaseFiles {
   return {
     open: (name) => wrap(new pool.OpfsSAHPoolDb(path(name))),
-    attach: (database, name, schema) => database.exec(`ATTACH '${path(name)}' AS ${schema}`),
+    attach: (database, name, schema) => {
+      database.exec(`ATTACH '${path(name)}' AS ${schema}`)
+      for (const file of ['main', schema]) keepJournal(database, file)
+    },
     names: () =>
       pool
         .getFileNames()
@@ -33,12 +37,19 @@ function filesIn(pool: Pool): DatabaseFiles {
       pool.importDb(path(name), bytes)
     },
     remove: (name) => {
-      pool.unlink(path(name))
+      for (const file of [path(name), `${path(name)}-journal`]) pool.unlink(file)
     },
   }
 }
 
 const path = (name: string) => `/${name}`
+
+/**
+ * Nobody else has the files, so SQLite may keep its lock, and with it one journal file. Making and deleting a journal
+ * costs the browser more than the rest of a small commit.
+ */
+const keepJournal = (database: Sqlite, schema: string) =>
+  database.exec(`PRAGMA ${schema}.locking_mode = EXCLUSIVE; PRAGMA ${schema}.journal_size_limit = 4000000`)
 
 async function takeLock(): Promise<void> {
   const taken = await new Promise<boolean>((resolve) => {
@@ -54,7 +65,7 @@ async function takeLock(): Promise<void> {
 }
 
 async function installPool() {
-  const sqlite3 = await sqlite3InitModule()
+  sqlite3 = await sqlite3InitModule()
   // Without `preserveOnInitFailure`, one file that is locked for a moment makes the pool delete all files.
   return sqlite3.installOpfsSAHPoolVfs({ name: 'tallivo', preserveOnInitFailure: true })
 }
@@ -68,6 +79,19 @@ async function openPool() {
   } catch (error) {
     throw storageProblem((error as Error).name === 'QuotaExceededError' ? 'full' : 'refused', error)
   }
+}
+
+const encoder = new TextEncoder()
+
+/** Encodes straight into SQLite's memory. The library makes a buffer for each text, which is a fifth of a bulk write. */
+function bindText(statement: PreparedStatement, place: number, text: string): void {
+  const { wasm, capi } = sqlite3
+  // UTF-8 needs at most three bytes for a character; an empty text needs an address too
+  const size = text.length * 3 + 1
+  const address = wasm.alloc(size)
+  const { written } = encoder.encodeInto(text, wasm.heap8u().subarray(address, address + size))
+  const code = wasm.exports.sqlite3_bind_text(statement.pointer, place, address, written, capi.SQLITE_WASM_DEALLOC)
+  if (code !== capi.SQLITE_OK) throw new sqlite3.SQLite3Error(code)
 }
 
 function wrap(database: Database): Sqlite {
@@ -100,7 +124,10 @@ function wrap(database: Database): Sqlite {
       guarded(() => {
         const statement = prepare(sql)
         try {
-          if (params.length > 0) statement.bind(params as BindableValue[])
+          for (const [at, value] of params.entries()) {
+            if (typeof value === 'string') bindText(statement, at + 1, value)
+            else statement.bind(at + 1, value)
+          }
           const rows: T[] = []
           while (statement.step()) rows.push(rowOf(statement) as T)
           return rows

@@ -25,9 +25,9 @@ export interface DatabaseFiles {
 export const userVersion = (database: Sqlite, schema = 'main'): number =>
   database.all<{ user_version: number }>(`PRAGMA ${schema}.user_version`)[0].user_version
 
-/** Everything in the body is stored, or nothing. */
-export function inTransaction<T>(database: Sqlite, body: () => T): T {
-  database.exec('BEGIN IMMEDIATE')
+/** Everything in the body is stored, or nothing. `DEFERRED` is only for a database that no other connection writes. */
+export function inTransaction<T>(database: Sqlite, body: () => T, locking: 'IMMEDIATE' | 'DEFERRED' = 'IMMEDIATE'): T {
+  database.exec(`BEGIN ${locking}`)
   try {
     const result = body()
     database.exec('COMMIT')
