@@ -10,6 +10,7 @@ import { computeDayFigures, type DayFigures } from './dayFigures.ts'
 
 /** What came in, went out and was sold in any period. */
 export function periodFigures(shop: ShopController, period: DateRange, opening = 0): DayFigures {
+  shop.needHistory()
   const made = salesBetween(shop, period.start, period.end)
   const older = shop.sales.where('isReturned', true).filter((sale) => sale.timestamp < period.start)
   return computeDayFigures(period, opening, {

@@ -24,16 +24,20 @@ export function customerBills(shop: ShopController, { uid, name }: Customer): re
   return byName.length === 0 ? own : [...own, ...byName].sort((a, b) => b.timestamp - a.timestamp)
 }
 
-export const customerKhata = (shop: ShopController, customer: Customer): KhataLedger =>
-  buildCustomerKhata(
+export function customerKhata(shop: ShopController, customer: Customer): KhataLedger {
+  shop.needHistory()
+  return buildCustomerKhata(
     customer,
     shop.docs.of(customerPayments).rows,
     shop.docs.of(installmentPlans).rows,
     customerBills(shop, customer),
   )
+}
 
-export const supplierKhata = (shop: ShopController, supplier: Supplier): KhataLedger =>
-  buildSupplierKhata(supplier, shop.docs.of(purchaseBills).rows, shop.docs.of(supplierPayments).rows)
+export function supplierKhata(shop: ShopController, supplier: Supplier): KhataLedger {
+  shop.needHistory()
+  return buildSupplierKhata(supplier, shop.docs.of(purchaseBills).rows, shop.docs.of(supplierPayments).rows)
+}
 
 interface Receivable {
   total: number

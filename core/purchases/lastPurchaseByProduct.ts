@@ -17,6 +17,8 @@ const lastPurchases = memoize((bills: FamilyView<PurchaseBill>): ReadonlyMap<str
   return last
 })
 
-/** By product uid: from whom it was last bought, and how much. Complete once `purchaseBills` is loaded. */
-export const lastPurchaseByProduct = (shop: ShopController): ReadonlyMap<string, LastPurchase> =>
-  lastPurchases(shop.docs.of(purchaseBills))
+/** By product uid: from whom it was last bought, and how much. */
+export function lastPurchaseByProduct(shop: ShopController): ReadonlyMap<string, LastPurchase> {
+  shop.needHistory()
+  return lastPurchases(shop.docs.of(purchaseBills))
+}

@@ -102,6 +102,11 @@ export class ShopController {
     })
   }
 
+  /** For figures made from all bills and documents: a caller that has not waited for `sales.loaded` fails loudly. */
+  needHistory(): void {
+    if (!this.sales.loaded) throw new Error('The history is still being read, so this figure would be too small.')
+  }
+
   /** Aborted when this controller ends, which stops timers and other background work. */
   get alive(): AbortSignal {
     return this.life.signal

@@ -32,7 +32,7 @@ export function DayClosingScreen() {
   const expenses = useShop((shop) => shop.expenses)
   const docs = useShop((shop) => shop.docs)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the figures are made of these lists
-  const history = useMemo(() => closedDays(shop), [shop, sales, expenses, docs])
+  const history = useMemo(() => (sales.loaded ? closedDays(shop) : []), [shop, sales, expenses, docs])
   if (!sales.loaded || !expenses.loaded) {
     return <LoadingPage title={title} />
   }

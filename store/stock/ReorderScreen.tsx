@@ -38,9 +38,13 @@ export function ReorderScreen() {
   const products = useShop((shop) => shop.products)
   const suppliers = useShop((shop) => shop.suppliers)
   const bills = useDocs(purchaseBills)
+  const isLoaded = useShop((shop) => shop.sales.loaded)
   const [wishes, setWishes] = useState<Record<number, Wish>>({})
   // biome-ignore lint/correctness/useExhaustiveDependencies: the groups are read from these lists
-  const rows = useMemo(() => reorderGroups(shop).flatMap(rowsOf), [shop, products, suppliers, bills])
+  const rows = useMemo(
+    () => (isLoaded ? reorderGroups(shop).flatMap(rowsOf) : []),
+    [shop, isLoaded, products, suppliers, bills],
+  )
   const low = rows.filter((row) => row.product).length
   const wishOf = (product: Product) => ({
     isLeftOut: false,
@@ -50,8 +54,8 @@ export function ReorderScreen() {
   return (
     <ListPage
       title="Mangwana hai"
-      rows={bills.loaded ? rows : undefined}
-      version={bills.loaded && rows}
+      rows={isLoaded ? rows : undefined}
+      version={isLoaded && rows}
       rowKey={(row) => row.key}
       row={({ group, product }) =>
         product ? (
