@@ -1,24 +1,14 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { expect, onTestFinished, test } from 'vitest'
-import { login, register } from '../../core/account/signIn.ts'
-import { nodeFiles } from '../../core/database/files/nodeFiles.ts'
+import { expect, test } from 'vitest'
 import { accepted } from '../../core/database/refusal.ts'
-import { ShopStore } from '../../core/database/ShopStore.ts'
 import { installmentPlans } from '../../core/khata/installmentPlan.ts'
 import { imeiUnits, unitStock } from '../../core/serials/imeiRecord.ts'
-import { exportBackup, restoreDatabase } from '../../core/shop/backup/backup.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
-import { syncNow } from '../../core/sync/runs/sync.ts'
 import { summarizeMobileDay, totalProfit } from '../../editions/mobile/day/mobileDay.ts'
 import { planState } from '../../editions/mobile/installments/planFigures.ts'
 import { mobileCalls } from '../../editions/mobile/phoneShop.ts'
 import { emptyMobileBill, phoneSaleInput, withUnit } from '../../editions/mobile/sale/mobileBill.ts'
 import { saleCnicOf } from '../../editions/mobile/sale/shopRecord.ts'
-import { openServer } from '../../server/api.ts'
-import { allData } from '../../web/data.ts'
-import { listen, openDevice } from '../openDevice.ts'
+import { threeDevices } from '../threeDevices.ts'
 
 /** Two phones on udhaar; one goes for 1,500 on installments against a phone of 200, and 300 come in. */
 async function work(shop: ShopController): Promise<void> {
@@ -60,24 +50,7 @@ async function books(shop: ShopController) {
 }
 
 test("a phone shop's books reach a second device, and come back from a backup", async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'tallivo-mobile-'))
-  const server = openServer({ folder: join(folder, 'server') })
-  const http = await listen((request, response) => server.handle(request, response))
-  onTestFinished(() => {
-    http.close()
-    server.close()
-    rmSync(folder, { recursive: true })
-  })
-  const device = (name: string) => openDevice(new ShopStore(nodeFiles(join(folder, name)), allData), http.address)
-  const [first, second, restored] = await Promise.all(['first', 'second', 'restored'].map(device))
-  const profile = { shopName: 'Bismillah', ownerName: 'Ali', mobile: '', city: '', email: 'ali@shop.pk', createdAt: 1 }
-  await register(first, profile.email, 'secret1', { ...profile, businessType: 'mobile' })
-  await work(first)
-  await syncNow(first)
-  await login(second, profile.email, 'secret1')
-  await syncNow(second)
-  expect(await restoreDatabase(restored, (await exportBackup(first)).bytes)).toBeUndefined()
-
+  const [first, second, restored] = await threeDevices('mobile', work)
   const expected = { stock: [2, 1200], khatas: [1000, 2000], plan: 1000, day: [300, 500], papers: ['36302', 1] }
   for (const shop of [first, second, restored])
     await expect.poll(() => books(shop), { timeout: 15_000 }).toEqual(expected)

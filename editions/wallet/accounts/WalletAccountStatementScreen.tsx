@@ -4,7 +4,6 @@ import { LedgerTable } from '../../../kit/data/LedgerTable.tsx'
 import { LoadingPage } from '../../../kit/frame/LoadingPage.tsx'
 import { openPage } from '../../../kit/frame/openPage.ts'
 import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
-import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { openTabAs } from '../../../kit/shells/openTab.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
@@ -32,7 +31,6 @@ export function WalletAccountStatementScreen({ recordId }: EntryProps) {
   const [chosen, choose] = useState(recordId)
   const id = chosen === cashId ? cashId : ((book.accountById(chosen ?? '') ?? book.accounts[0])?.uid ?? cashId)
   const period = usePeriod('month', periods)
-  const fills = !useNarrowerThan(900)
   const isLoaded = isLoadedSince(book, period.start)
   const statement = useMemo(
     () => (isLoaded ? accountStatement(book, id, period) : undefined),
@@ -51,8 +49,8 @@ export function WalletAccountStatementScreen({ recordId }: EntryProps) {
       run: () => void openPage(<WalletAccountForm edited={account} />),
     })
   return (
-    <Page title="Ledger" subtitle={`${walletAccountLabel(book, id)} • ${period.name}`} actions={actions} fills={fills}>
-      <Stack grow>
+    <Page title="Ledger" subtitle={`${walletAccountLabel(book, id)} • ${period.name}`} actions={actions}>
+      <Stack>
         <AccountChips label="Account" value={id} onChange={choose} withCash withInactive />
         <PeriodBar period={period} choices={periods} />
         <Grid gap={8}>
@@ -61,7 +59,7 @@ export function WalletAccountStatementScreen({ recordId }: EntryProps) {
           <StatTile label="Gaya (-)" valueTone="danger" value={<Money amount={statement.credit} />} />
           <StatTile label="Aakhri balance" valueTone="info" value={<Money amount={statement.closing} />} />
         </Grid>
-        <Card space="none" grow={fills}>
+        <Card space="none">
           <LedgerTable
             rows={rows}
             debit="Aaya (+)"
@@ -69,7 +67,6 @@ export function WalletAccountStatementScreen({ recordId }: EntryProps) {
             sideTones={{ debit: 'success', credit: 'danger' }}
             balanceTone={(balance) => (balance < 0 ? 'danger' : 'info')}
             empty="Is muddat mein koi entry nahi"
-            fill={fills}
             onOpen={({ key }) => openWalletTxActions(shop, key)}
           />
         </Card>

@@ -52,6 +52,7 @@ export function walletLedgerReceipt(
     subtitle: `${account} Statement`,
     customerName: account,
     metaRows: [
+      ['Account', account],
       ['Muddat', period],
       ['Shuru ka balance', money(opening)],
     ],

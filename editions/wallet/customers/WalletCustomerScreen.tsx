@@ -129,7 +129,10 @@ function walletKhataReceipt(shop: ShopController, customer: WalletCustomer): Rec
     subtitle: 'Customer Statement',
     customerName: customerLabel(customer),
     customerPhone: customer.name && customer.phone,
-    metaRows: [['Kul transactions', String(customer.count)]],
+    metaRows: [
+      ['Customer', customerLabel(customer)],
+      ['Kul transactions', String(customer.count)],
+    ],
     tableHeader: ['Tareekh', 'Qisam', 'Raqam', 'Udhaar', 'Wasooli'],
     tableRows: customer.rows
       .slice(0, 30)

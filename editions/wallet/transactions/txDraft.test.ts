@@ -56,6 +56,8 @@ it('fills in a known customer, and does not hand his details on to the next numb
   const known = withPhone(sale, '03001112223', book)
   expect(known).toMatchObject({ ...ali, phone: '03001112223' })
   expect(withPhone(known, '0300111222', book)).toEqual({ ...sale, phone: '0300111222' })
+  // correcting the number of a stored transaction loses nothing
+  expect(withPhone(draftOf(stored(ali)), '0301', book)).toMatchObject({ ...ali, phone: '0301' })
   expect(withPhone({ ...sale, customerName: 'Typed' }, ali.phone, book).customerName).toBe('Typed')
 })
 

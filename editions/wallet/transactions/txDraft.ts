@@ -124,7 +124,7 @@ export const withCustomer = (draft: TxDraft, customer: WalletCustomer): TxDraft 
 export function withPhone(draft: TxDraft, phone: string, book: WalletBook): TxDraft {
   const [before, known] = [draft.phone, phone].map((number) => customerByPhoneOrName(book, number, ''))
   const next = { ...draft, phone }
-  if (before && before !== known) {
+  if (draft.isNameKnown && before && before !== known) {
     if (next.cnic === before.cnic) next.cnic = ''
     const bank = lastBankOf(before, draft.type)
     if (next.custAcc === bank.custAcc && next.custBank === bank.custBank) Object.assign(next, noBank)
