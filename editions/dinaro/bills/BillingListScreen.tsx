@@ -10,6 +10,7 @@ import { matchesSearch } from '../../../kit/formats/matchesSearch.ts'
 import { Page } from '../../../kit/frame/Page.tsx'
 import { Glyph } from '../../../kit/icons/Glyph.tsx'
 import { hasKeyboard } from '../../../kit/keyboard/focus.ts'
+import { Card } from '../../../kit/surfaces/Card.tsx'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
 import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
@@ -72,16 +73,17 @@ export function BillingListScreen() {
       {found.length === 0 && orders.loaded && (
         <EmptyState icon="sales_list" title={tab === 'open' ? 'Koi bill khula nahi' : 'Koi order nahi'} />
       )}
-      <VirtualList
-        label="Orders"
-        form="cards"
-        rows={found}
-        rowKey={({ uid }) => uid}
-        rowHeight={104}
-        onOpen={({ uid }) => openBill(uid)}
-      >
-        {(order) => <OrderCard order={order} />}
-      </VirtualList>
+      <Card space="none">
+        <VirtualList
+          label="Orders"
+          rows={found}
+          rowKey={({ uid }) => uid}
+          rowHeight={104}
+          onOpen={({ uid }) => openBill(uid)}
+        >
+          {(order) => <OrderCard order={order} />}
+        </VirtualList>
+      </Card>
     </Page>
   )
 }

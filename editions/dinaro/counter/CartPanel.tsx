@@ -153,7 +153,7 @@ export function CartFoot({ send }: { send: (printsTicket: boolean) => unknown })
   const keyOf = useShortcutLabels(orderShortcuts)
   const button = { size: 'main', disabled: cart.lines.length === 0 } as const
   return (
-    <Stack gap={8} grow>
+    <Stack gap={8}>
       <KeyValueRow
         total
         label={`Subtotal (${itemQuantity(cart)} items)`}

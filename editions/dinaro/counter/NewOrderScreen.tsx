@@ -174,9 +174,13 @@ function CartBar({ send }: { send: (printsTicket: boolean) => Promise<boolean> }
   if (cart.lines.length === 0) return null
   const open = () =>
     void openSheet({
-      title: 'Order',
+      title: 'Cart',
       content: () => <CartPanel />,
-      foot: (close) => <CartFoot send={async (printsTicket) => (await send(printsTicket)) && close()} />,
+      foot: (close) => (
+        <Stack grow>
+          <CartFoot send={async (printsTicket) => (await send(printsTicket)) && close()} />
+        </Stack>
+      ),
     })
   const label = dotted(
     `Cart (${itemQuantity(cart)})`,

@@ -53,7 +53,11 @@ const NoteField = ({ value, onChange }: { value: string; onChange: (note: string
 
 /** A dish with sizes asks for the size first. */
 export function pickDish(item: MenuItem): void {
-  if (!hasSizes(item)) return addDishToCart(item)
+  if (hasSizes(item)) pickSize(item)
+  else addDishToCart(item)
+}
+
+function pickSize(item: MenuItem): void {
   const choices = item.sizes.map(({ n, p }) => ({ value: n, label: `${n} • ${money(p)}` }))
   void openForm({
     title: item.name,

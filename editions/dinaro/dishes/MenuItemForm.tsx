@@ -93,12 +93,14 @@ export function MenuItemForm({ item, category }: { item?: MenuItem; category?: s
       <Panes stackBelow={760}>
         <Card>
           <Stack gap={12}>
-            <PhotoField
-              label="Photo"
-              value={photoSource(values.photo)}
-              pick={pickMenuPhoto}
-              onChange={(photo) => form.set({ photo })}
-            />
+            <Stack row>
+              <PhotoField
+                label="Photo"
+                value={photoSource(values.photo)}
+                pick={pickMenuPhoto}
+                onChange={(photo) => form.set({ photo })}
+              />
+            </Stack>
             <Segmented
               label="Item ki qism"
               wide

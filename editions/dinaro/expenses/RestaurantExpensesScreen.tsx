@@ -103,37 +103,38 @@ export function RestaurantExpensesScreen() {
             action={mayChange && <Button label="Kharcha likhein" kind="primary" onPress={add} />}
           />
         )}
-        <VirtualList
-          label="Kharchay"
-          form="cards"
-          rows={listed}
-          rowKey={({ id }) => id}
-          rowHeight={64}
-          onOpen={mayChange ? (expense) => editExpense(shop, expense) : undefined}
-        >
-          {(expense) => (
-            <ListRow>
-              <IconBadge icon={categoryIcon(expense.category)} tone="kind" size={36} />
-              <TwoLineText
-                title={expense.title}
-                sub={dotted(
-                  expense.category,
-                  `${dayText(expense.dateTimestamp)} ${timeText(expense.dateTimestamp)}`,
-                  expense.note,
-                )}
-              />
-              <Amount value={expense.amount} />
-              <Button
-                label="Voucher"
-                icon="printer"
-                iconOnly
-                size="small"
-                kind="quiet"
-                onPress={() => showTextSlip(shop, 'Expense voucher', expenseVoucherText(shop, expense))}
-              />
-            </ListRow>
-          )}
-        </VirtualList>
+        <Card space="none">
+          <VirtualList
+            label="Kharchay"
+            rows={listed}
+            rowKey={({ id }) => id}
+            rowHeight={64}
+            onOpen={mayChange ? (expense) => editExpense(shop, expense) : undefined}
+          >
+            {(expense) => (
+              <ListRow>
+                <IconBadge icon={categoryIcon(expense.category)} tone="kind" size={36} />
+                <TwoLineText
+                  title={expense.title}
+                  sub={dotted(
+                    expense.category,
+                    `${dayText(expense.dateTimestamp)} ${timeText(expense.dateTimestamp)}`,
+                    expense.note,
+                  )}
+                />
+                <Amount value={expense.amount} />
+                <Button
+                  label="Voucher"
+                  icon="printer"
+                  iconOnly
+                  size="small"
+                  kind="quiet"
+                  onPress={() => showTextSlip(shop, 'Expense voucher', expenseVoucherText(shop, expense))}
+                />
+              </ListRow>
+            )}
+          </VirtualList>
+        </Card>
       </Stack>
     </Page>
   )

@@ -67,6 +67,7 @@ export const restaurantOrders = docFamily(
     note: looseText(),
   },
   {
+    onRestore: 'revive',
     tag: 'order',
     order: newestFirst('createdAt'),
     load: 'history',

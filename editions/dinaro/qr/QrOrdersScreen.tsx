@@ -98,7 +98,6 @@ function QrOrderCard({ order }: { order: QrTableOrder }) {
         </Stack>
         <div>
           {order.lines.map((line, at) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: a guest's lines have no id and never change
             <KeyValueRow
               key={at}
               label={`${lineText(line)}${line.note && ` (${line.note})`}`}

@@ -23,7 +23,6 @@ import { DashboardRow } from '../../shared/dashboard/DashboardPage.tsx'
 import { RowsCard } from '../../shared/dashboard/dashboardCards.tsx'
 import { changeText } from '../../shared/dashboard/periods.ts'
 import { useSettings } from '../../shared/settings/useSettings.tsx'
-import { WithPhoneChips } from '../../shared/shell/KindShell.tsx'
 import { menuItems } from '../dishes/menuItem.ts'
 import { isOverdue } from '../kitchen/ticket.ts'
 import { sections } from '../menu.ts'
@@ -53,39 +52,37 @@ export function RestaurantDashboard() {
   }, [orders, expenses, today])
   const { opener } = useMenu()
   return (
-    <WithPhoneChips>
-      <Page
-        title={isWide ? 'Dashboard' : greeting(new Date().getHours())}
-        subtitle={`${user?.name} • ${dayText(today.start)}`}
-      >
-        <Stack gap={12}>
-          {!hasMenu && (
-            <HintTile
-              framed
-              icon="food"
-              tone="kind"
-              title="Pehle apna menu banayein"
-              text="Items likhein ya demo menu load karein, phir pehla order lein."
-              button="Menu kholein"
-              onOpen={opener(sections.dishes)}
-            />
-          )}
-          <DayTiles {...figures} isWide={isWide} />
-          <QuickActions />
-          <DashboardRow shares={[3, 2]}>
-            <RowsCard
-              title="Recent Orders"
-              all={{ open: opener(sections.billing) }}
-              empty="Abhi koi order nahi"
-              rows={orders.rows.slice(0, 6)}
-              row={(order) => <OrderRow order={order} />}
-              onOpen={({ uid }) => openBill(uid)}
-            />
-            <TopItemsCard items={figures?.summary.topItems.slice(0, 5) ?? []} />
-          </DashboardRow>
-        </Stack>
-      </Page>
-    </WithPhoneChips>
+    <Page
+      title={isWide ? 'Dashboard' : greeting(new Date().getHours())}
+      subtitle={`${user?.name} • ${dayText(today.start)}`}
+    >
+      <Stack gap={12}>
+        {!hasMenu && (
+          <HintTile
+            framed
+            icon="food"
+            tone="kind"
+            title="Pehle apna menu banayein"
+            text="Items likhein ya demo menu load karein, phir pehla order lein."
+            button="Menu kholein"
+            onOpen={opener(sections.dishes)}
+          />
+        )}
+        <DayTiles {...figures} isWide={isWide} />
+        <QuickActions />
+        <DashboardRow shares={[3, 2]}>
+          <RowsCard
+            title="Recent Orders"
+            all={{ open: opener(sections.billing) }}
+            empty="Abhi koi order nahi"
+            rows={orders.rows.slice(0, 6)}
+            row={(order) => <OrderRow order={order} />}
+            onOpen={({ uid }) => openBill(uid)}
+          />
+          <TopItemsCard items={figures?.summary.topItems.slice(0, 5) ?? []} />
+        </DashboardRow>
+      </Stack>
+    </Page>
   )
 }
 

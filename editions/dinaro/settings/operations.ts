@@ -32,8 +32,9 @@ export function newQrKey(): string {
 /** Makes the key of the table cards unless there is one, and keeps the name that guests see up to date. */
 function ensureQrKey(tx: Tx, name: string): void {
   staffAtCounter(tx)
-  const { qrKey, shop } = restaurantSettingsOf(tx)
-  const changes = { ...(!qrKey && { qrKey: newQrKey() }), ...(name && name !== shop && { shop: name }) }
+  const { qrKey, shop, cats } = restaurantSettingsOf(tx)
+  // The guests' page orders its menu by the stored categories, and knows no default ones.
+  const changes = { ...(!qrKey && { qrKey: newQrKey(), cats }), ...(name && name !== shop && { shop: name }) }
   if (Object.keys(changes).length > 0) upsertDoc(tx, restaurantSettings.write(changes))
 }
 

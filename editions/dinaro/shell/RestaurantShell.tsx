@@ -17,7 +17,7 @@ import { LoadedScreen } from '../../../shell/menu/LoadedScreen.tsx'
 import type { MenuEntry } from '../../../shell/menu/MenuEntry.ts'
 import { menuEntries } from '../../../shell/menu/MenuEntry.ts'
 import { useSettings } from '../../shared/settings/useSettings.tsx'
-import { KindShell } from '../../shared/shell/KindShell.tsx'
+import { KindShell, WithPhoneChips } from '../../shared/shell/KindShell.tsx'
 import { StaffGate } from '../../shared/staff/StaffGate.tsx'
 import { restaurantCalls } from '../calls.ts'
 import { orderShortcuts, sections } from '../menu.ts'
@@ -51,7 +51,12 @@ export function RestaurantShell() {
 
 function Workplace({ user }: { user: StaffUser }) {
   useRestaurantNotifier()
-  if (user.role === 'owner' || user.role === 'cashier') return <Workspace user={user} />
+  if (user.role === 'owner' || user.role === 'cashier')
+    return (
+      <WithPhoneChips>
+        <Workspace user={user} />
+      </WithPhoneChips>
+    )
   return (
     <ShellFrame side={null}>
       <PageStack>

@@ -8,7 +8,6 @@ import { notice } from '../../../kit/overlays/notice.ts'
 import type { FormState } from '../../../kit/overlays/openForm.tsx'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
-import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
 import { makeDigest, matchesDigest } from '../../shared/staff/digest.ts'
 import { RightsBoxes } from '../../shared/staff/users.tsx'
 import { restaurantCalls } from '../calls.ts'
@@ -123,14 +122,11 @@ function UserFields({
         <InfoBox>Owner sab kuch kar sakta hai, aur us ka PIN Admin PIN ki jagah bhi chalta hai.</InfoBox>
       )}
       {(role === 'cashier' || role === 'kitchen') && (
-        <>
-          <SectionTitle caption>Permissions</SectionTitle>
-          <RightsBoxes
-            rights={staffPermissions}
-            has={(key) => permissions[key] === true}
-            onChange={(key, on) => set({ permissions: { ...permissions, [key]: on } })}
-          />
-        </>
+        <RightsBoxes
+          rights={staffPermissions}
+          has={(key) => permissions[key] === true}
+          onChange={(key, on) => set({ permissions: { ...permissions, [key]: on } })}
+        />
       )}
       <Switch
         label="Active"

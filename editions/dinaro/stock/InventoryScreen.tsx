@@ -12,6 +12,7 @@ import { money } from '../../../kit/formats/money.ts'
 import { LoadingPage } from '../../../kit/frame/LoadingPage.tsx'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { ListPage } from '../../../kit/shapes/ListPage.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
@@ -56,7 +57,7 @@ export function InventoryScreen() {
         },
       ]}
       figures={(_, { filters, choose }) => (
-        <>
+        <Grid columns={[3, 3]} gap={8}>
           <StatTile label="Items" value={items.rows.length} />
           <StatTile
             label="Kam stock"
@@ -65,7 +66,7 @@ export function InventoryScreen() {
             onOpen={() => choose('Stock', filters[0] === 'Sab' ? 'low' : 'all')}
           />
           <StatTile label="Stock value" valueTone="success" value={<Money amount={value} />} />
-        </>
+        </Grid>
       )}
       actions={() => [
         {

@@ -20,6 +20,7 @@ import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
 import { ListPage } from '../../../kit/shapes/ListPage.tsx'
 import { Card } from '../../../kit/surfaces/Card.tsx'
+import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
@@ -60,13 +61,13 @@ export function PurchasesScreen() {
       loadingOlder={!purchases.loaded}
       rowKey={({ uid }) => uid}
       figures={() => (
-        <>
+        <Grid columns={[2, 2]} gap={8}>
           <StatTile
             label="Is mahine"
             value={<Money amount={sum(({ createdAt, total }) => (isWithin(month, createdAt) ? total : 0))} />}
           />
           <StatTile label="Suppliers ka baqi" valueTone="danger" value={<Money amount={sum(purchaseDue)} />} />
-        </>
+        </Grid>
       )}
       add={{ label: 'Nayi purchase', icon: 'add', run: () => void add() }}
       onOpen={(purchase) => showVoucher(shop, purchase)}
