@@ -18,6 +18,10 @@ import type { ShopController } from '../core/shop/ShopController.ts'
 import type { Fields, SyncWrite } from '../core/sync/protocol.ts'
 import { syncNow, uploadAllData } from '../core/sync/runs/sync.ts'
 import { ownServerStaleKey } from '../core/sync/syncKeys.ts'
+import { customers } from '../editions/inkvora/khata/customer.ts'
+import { PrintKhata } from '../editions/inkvora/khata/PrintKhata.ts'
+import { orders } from '../editions/inkvora/orders/order.ts'
+import { orderTaker } from '../editions/inkvora/testPrintShop.ts'
 import { openServer } from '../server/api.ts'
 import type { garmentsData } from '../store/garments/data.ts'
 import { allData } from '../web/data.ts'
@@ -304,6 +308,7 @@ describe('a restored backup', () => {
     ['repairs', 'job1', { value: 2 }, undefined],
     ['ep_tx', 'entry1', { value: 2 }, undefined],
     ['zv_log', 'pay_1', { value: 2 }, undefined],
+    ['hw_log', 'pay_1', { value: 2 }, undefined],
   ])('treats %s/%s as its family says', async (collection, uid, afterEdit, afterDeletion) => {
     await write(a, uid, { value: 1 }, collection)
     await sync(a)
@@ -450,4 +455,24 @@ test('an article renamed on one device and stocked on the other is whole on both
   const restored = await openShop()
   expect(await restoreDatabase(restored, (await exportBackup(b)).bytes)).toBeUndefined()
   for (const shop of [a, b, restored]) expect(stockOf(shop)).toEqual(['Kurta 2 - M: 2', 'Kurta 2 - S: 5'])
+})
+
+test('a print job that one device moves on keeps the payment, the proof and the note that the other adds', async () => {
+  const [press, counter] = [new PrintKhata(a), new PrintKhata(b)]
+  const cust = accepted(await counter.db.addRecord(customers.name, 'cust_1', { name: 'Madina Sweets' }))
+  const { order, pay } = orderTaker(counter, cust, 1)
+  const { uid } = await order(3000, {}, 1000)
+  await sync(b, a)
+  accepted(await press.db.changeOrder(uid, { status: 'printing' }))
+  accepted(await press.db.addProofPhoto(uid, 'data:image/jpeg;base64,AAAA'))
+  await pay(500)
+  accepted(await counter.db.addProofPhoto(uid, 'data:image/jpeg;base64,BBBB'))
+  accepted(await counter.db.changeOrder(uid, { note: 'Matt finish' }))
+  await sync(a, b, a)
+  for (const khata of [press, counter]) {
+    const job = khata.get(orders, uid)!
+    expect(job).toMatchObject({ status: 'printing', note: 'Matt finish' })
+    expect([khata.openAmount(job), khata.balance(cust)]).toEqual([1500, 1500])
+    expect(await khata.db.proofPhotosOf(uid)).toHaveLength(2)
+  }
 })

@@ -33,8 +33,10 @@ export type Post = (book: string, key: string, amount: number) => void
 export type RestoreRule = 'overwrite' | 'revive' | 'keep'
 
 /** Settings, and whatever a kind keeps in its `_cfg` collection, are master records. */
-export const defaultRestoreRule = (collection: string, prefix = ''): RestoreRule =>
-  collection.endsWith('_cfg') || isSingleKey(prefix) ? 'overwrite' : 'revive'
+export function defaultRestoreRule(collection: string, prefix = '', posts = false): RestoreRule {
+  if (collection.endsWith('_cfg') || isSingleKey(prefix)) return 'overwrite'
+  return posts ? 'keep' : 'revive'
+}
 
 interface DocOptions<V, Index extends string> {
   /** written into every document as `k` */
@@ -48,7 +50,7 @@ interface DocOptions<V, Index extends string> {
   load?: 'first' | 'history' | 'onDemand'
   /** whether `removeDoc` removes a document (the default) or keeps it with `deleted: true` */
   deletion?: 'remove' | 'mark'
-  /** by default `overwrite` for a single document and in a `_cfg` collection, else `revive` */
+  /** by default `overwrite` for a single document and in a `_cfg` collection, else `keep` with a `post`, else `revive` */
   onRestore?: RestoreRule
   /** fields that keep the target's value when a restore overwrites the document, such as the last stock count */
   keptOnRestore?: readonly (string & keyof V)[]
@@ -110,7 +112,7 @@ export function docFamily<F extends Fields, Index extends string = never>(
     fields,
     load: options.load ?? 'first',
     deletion: options.deletion ?? 'remove',
-    onRestore: options.onRestore ?? defaultRestoreRule(collection, prefix),
+    onRestore: options.onRestore ?? defaultRestoreRule(collection, prefix, options.post !== undefined),
     keptOnRestore: options.keptOnRestore ?? [],
     post: options.post,
     postVersion: options.postVersion ?? 1,
@@ -167,3 +169,9 @@ export const alphabetical =
   <K extends string>(field: K) =>
   (a: Record<K, string>, b: Record<K, string>): number =>
     compareValues(a[field].toLowerCase(), b[field].toLowerCase())
+
+/** Those of the values that differ from `before`, lists and objects by their content: all that an edit may write. */
+export function changedValues<V extends object>(before: NoInfer<V>, values: V): Partial<V> {
+  const differs = ([key, value]: [string, unknown]) => JSON.stringify(value) !== JSON.stringify(before[key as keyof V])
+  return Object.fromEntries(Object.entries(values).filter(differs)) as Partial<V>
+}

@@ -16,6 +16,7 @@ export const billsByRules = (factor: number) =>
     order: newestFirst('date'),
     load: 'history',
     deletion: 'mark',
+    onRestore: 'revive',
     indexes: { item: (bill) => bill.lines.map((line) => line.item) },
     postVersion: factor,
     post: (bill, post) => {

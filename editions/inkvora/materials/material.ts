@@ -18,7 +18,7 @@ export const materials = docFamily(
     color: looseText(),
     createdAt: looseInteger(),
   },
-  { tag: 'stk', time: 'createdAt', order: oldestFirst('createdAt') },
+  { keptOnRestore: ['level'], tag: 'stk', time: 'createdAt', order: oldestFirst('createdAt') },
 )
 
 export type PrintMaterial = DocOf<typeof materials>
