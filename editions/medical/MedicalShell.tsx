@@ -29,12 +29,18 @@ export function MedicalShell() {
       secondLine={books.kind.licence?.(books.settings) || undefined}
       person={{ name: pharmacist, role: pharmacist ? 'Owner / Pharmacist' : 'Owner' }}
       sideMenu={[
-        ...[entries.dash, entries.sale, entries.bills, entries.meds, entries.pur],
-        ...[
-          { ...entries.exp, ...badges.expiry },
-          { ...entries.short, ...badges.short },
-        ],
-        ...[entries.dist, entries.cust, entries.ret, entries.rep, entries.set],
+        entries.dash,
+        entries.sale,
+        entries.bills,
+        entries.meds,
+        entries.pur,
+        { ...entries.exp, ...badges.expiry },
+        { ...entries.short, ...badges.short },
+        entries.dist,
+        entries.cust,
+        entries.ret,
+        entries.rep,
+        entries.set,
       ]}
       places={[
         { ...entries.dash, icon: 'home', label: 'Home' },

@@ -10,10 +10,22 @@ import { fillDemoShop } from './settings/demoShop.ts'
 
 const medicalOperations = {
   writes: {
-    ...{ addMedicine, addMedicines, changeMedicine, deleteMedicine, correctStock, sellMedicines },
-    ...{ addPurchase, changePurchase, deleteDistributor },
-    ...{ takeBack, addClaim, makeExpiryReturns, setClaimSettled },
-    ...{ addPhoto, deletePhoto, fillDemoShop },
+    addMedicine,
+    addMedicines,
+    changeMedicine,
+    deleteMedicine,
+    correctStock,
+    sellMedicines,
+    addPurchase,
+    changePurchase,
+    deleteDistributor,
+    takeBack,
+    addClaim,
+    makeExpiryReturns,
+    setClaimSettled,
+    addPhoto,
+    deletePhoto,
+    fillDemoShop,
   },
   reads: { photosOf },
 }

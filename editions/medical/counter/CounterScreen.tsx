@@ -13,12 +13,14 @@ import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { Pill } from '../../../kit/surfaces/Pill.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { CustomerButtons, SaveBillButtons } from '../../books/counter/counterControls.tsx'
 import { counterKeyHints } from '../../books/counter/counterKeys.ts'
 import { type KeptDrafts, useKeptDraft, usePageDraft } from '../../books/counter/useDraft.ts'
 import { customerBalance, customerName } from '../../books/parties/balances.ts'
 import { methodLabel } from '../../books/parties/payment.ts'
+import { dotted } from '../../books/records.ts'
 import { useMedical } from '../useMedical.ts'
 import { type Cart, type Counter, type CounterOpening, changeCart, openCart } from './cart.ts'
 import {
@@ -79,13 +81,18 @@ function WideCounter({ view }: ViewProps) {
         search={<MedicineSearch view={view} />}
         found={<FoundMedicines view={view} />}
         party={
-          <CustomerButtons
-            books={books}
-            cust={cart.cust}
-            keys={keyOf('party')}
-            onChoose={actions.party}
-            onRemove={() => changeCart(counter, { cust: '' })}
-          />
+          <>
+            <CustomerButtons
+              books={books}
+              cust={cart.cust}
+              keys={keyOf('party')}
+              onChoose={actions.party}
+              onRemove={() => changeCart(counter, { cust: '' })}
+            />
+            <Pill tone={cart.parchi ? 'success' : 'neutral'}>
+              {dotted(`${figures.lines.length} items`, cart.parchi && 'parchi dekh li')}
+            </Pill>
+          </>
         }
         warning={
           isDue(balance) && (

@@ -34,7 +34,12 @@ export async function saveCart(counter: Counter): Promise<MedicalBill | undefine
   if (!mayGoOn) return undefined
   const { uid, cust, method, discPct, parchi, given } = cart.get()
   const sale: Sale = {
-    ...{ cust, method, discPct, parchi, given: typedNumber(given), by: books.shop.account.email },
+    cust,
+    method,
+    discPct,
+    parchi,
+    given: typedNumber(given),
+    by: books.shop.account.email,
     lines: lines.map(({ med, unit, qty, price }) => ({ med, unit, qty, price })),
     agreed: { short: short.map(({ med }) => med), expired: expired.map(({ med }) => med) },
   }

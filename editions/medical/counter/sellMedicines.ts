@@ -43,7 +43,10 @@ export function sellMedicines(tx: Tx, uid: string, sale: Sale): string {
   const lines = allocatedLines(tx, sale, date)
   const { disc, total } = saleTotals(lines, discPct)
   const money = {
-    ...{ discPct, disc, method, total },
+    discPct,
+    disc,
+    method,
+    total,
     paid: method === 'udhaar' ? 0 : total,
     given: method === 'cash' ? (sale.given ?? 0) : 0,
   }

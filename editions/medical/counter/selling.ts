@@ -16,7 +16,7 @@ export const saleKeys = counterKeys('Medical store ka counter', {
   udhaar: ['md.udhaar', 'Udhaar'],
   disc: ['md.disc', 'Discount'],
   qty: ['md.qty', 'Tadaad'],
-  unit: ['md.unit', 'Goli / patta / dabba'],
+  unit: ['md.unit', 'Unit'],
   given: ['md.given', 'Cash diya'],
   hold: ['md.hold', 'Bill hold'],
   held: ['md.held', 'Ruke hue bills'],

@@ -107,7 +107,9 @@ function useMedicineSearch(counter: Counter, lines: readonly CartLine[]) {
 /** `take` answers why it refuses the number. */
 const askNumber = (title: string, label: string, value: number, take: (typed: number) => string | undefined) =>
   openForm({
-    ...{ title, width: 420, saveLabel: 'OK' },
+    title,
+    width: 420,
+    saveLabel: 'OK',
     values: { text: numberFieldText(value) },
     fields: (form) => <NumberField label={label} {...bound(form, 'text')} />,
     save: ({ text }) => take(typedNumber(text) ?? 0),

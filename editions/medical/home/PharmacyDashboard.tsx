@@ -45,7 +45,10 @@ function hintsOf(books: MedicalStore): (Hint | false)[] {
   const expired = watched.filter(({ days }) => days < 0).length
   return [
     watched.length > 0 && {
-      ...{ icon: 'expiry', tone: 'danger', title: `${watched.length} ${expiringTitle(books)}`, button: 'Dekhein' },
+      icon: 'expiry',
+      tone: 'danger',
+      title: `${watched.length} ${expiringTitle(books)}`,
+      button: 'Dekhein',
       text: dotted(
         expired > 0 && `${expired} expire ho chuki`,
         `maal ${money(valueOfBatches(watched))}`,
@@ -54,7 +57,10 @@ function hintsOf(books: MedicalStore): (Hint | false)[] {
       onOpen: () => openEntry(entries.exp),
     },
     short.length > 0 && {
-      ...{ icon: 'short_list', tone: 'warning', title: `${short.length} dawaiyan kam reh gayi`, button: 'Short list' },
+      icon: 'short_list',
+      tone: 'warning',
+      title: `${short.length} dawaiyan kam reh gayi`,
+      button: 'Short list',
       text: 'Short list tayyar — distributor ko WhatsApp par order bhejein',
       onOpen: () => openEntry(entries.short),
     },
@@ -85,7 +91,10 @@ function Wide() {
           onOpen: opener(entries.cust),
         },
         {
-          ...{ icon: 'distributor', tone: 'info', valueTone: 'danger', label: 'Distributors (dena)' },
+          icon: 'distributor',
+          tone: 'info',
+          valueTone: 'danger',
+          label: 'Distributors (dena)',
           value: <Money amount={sumOf(books.suppliers.rows, ({ uid }) => supplierBalance(books, uid))} />,
           sub: books.loaded && `${money(totalOverdue(books))} overdue`,
           onOpen: opener(entries.dist),
@@ -202,15 +211,18 @@ function OnPhone() {
       ]}
       hints={hintsOf(books)}
       tiles={[
-        ...[entries.sale, { ...entries.formula, label: 'Formula Search' }, entries.pur, entries.meds],
-        ...[{ ...entries.exp, ...badges.expiry }, { ...entries.short, ...badges.short }, entries.dist],
-        ...[
-          { ...entries.cust, label: 'Udhaar' },
-          { ...entries.ret, label: 'Return' },
-          entries.parchi,
-          entries.rep,
-          entries.set,
-        ],
+        entries.sale,
+        { ...entries.formula, label: 'Formula Search' },
+        entries.pur,
+        entries.meds,
+        { ...entries.exp, ...badges.expiry },
+        { ...entries.short, ...badges.short },
+        entries.dist,
+        { ...entries.cust, label: 'Udhaar' },
+        { ...entries.ret, label: 'Return' },
+        entries.parchi,
+        entries.rep,
+        entries.set,
       ]}
     />
   )

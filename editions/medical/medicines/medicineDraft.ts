@@ -6,13 +6,24 @@ export function medicineDraft(medicine: Medicine | undefined, name = '') {
   const { formula = '', company = '', rack = '', form = 'tab', barcode = '', dist = '' } = medicine ?? {}
   const { perPatta = 10, perDabba = 10, minStock = 0, schedule = false, narcotic = false } = medicine ?? {}
   return {
-    ...{ name: medicine?.name ?? name, formula, company, rack, form, barcode, dist, schedule, narcotic },
-    ...{ perPatta: String(perPatta), perDabba: String(perDabba) },
+    name: medicine?.name ?? name,
+    formula,
+    company,
+    rack,
+    form,
+    barcode,
+    dist,
+    schedule,
+    narcotic,
+    perPatta: String(perPatta),
+    perDabba: String(perDabba),
     tp: numberFieldText(medicine?.tp),
     rate: numberFieldText(medicine?.rate),
     /** in strips, where it has any */
     minimum: numberFieldText(Math.trunc(minStock / perPatta)),
-    ...{ batch: '', expiry: '', opening: '' },
+    batch: '',
+    expiry: '',
+    opening: '',
   }
 }
 
@@ -26,7 +37,11 @@ export function medicineOf(draft: MedicineDraft) {
   const { form, dist, schedule, narcotic } = draft
   const perPatta = comesInStrips(form) ? packOf(draft.perPatta) : 1
   return {
-    ...{ form, dist, schedule, narcotic, perPatta },
+    form,
+    dist,
+    schedule,
+    narcotic,
+    perPatta,
     name: draft.name.trim(),
     formula: draft.formula.trim(),
     company: draft.company.trim(),

@@ -47,8 +47,14 @@ export function medicinesOfSheet(rows: readonly SheetRow<Heading>[], existing: r
     const form = Object.entries(formsByBeginning).find(([start]) => name.toLowerCase().startsWith(start))?.[1] ?? 'tab'
     const amount = (field: Heading) => Math.max(amountIn(row, field) ?? 0, 0)
     const medicine = {
-      ...{ uid: medicines.newId(), name, form, tp: amount('tp'), rate: amount('rate') },
-      ...{ formula: row.text('formula'), company: row.text('company'), rack: row.text('rack') },
+      uid: medicines.newId(),
+      name,
+      form,
+      tp: amount('tp'),
+      rate: amount('rate'),
+      formula: row.text('formula'),
+      company: row.text('company'),
+      rack: row.text('rack'),
       perPatta: comesInStrips(form) ? Math.round(amount('perPatta')) || 10 : 1,
       perDabba: Math.round(amount('perDabba')) || 1,
     }

@@ -94,8 +94,8 @@ function MonthlyCard({ customer }: Props) {
   const { uid, regular, reminder, note } = customer
   const priceOf = ({ med, qty }: RegularMedicine) => roundRupees(qty * (books.medicines.get(med)?.rate ?? 0))
   const lines = regular.map(({ med, qty }) => ({ med, qty, unit: 'goli' }))
-  const change = { reminder: !reminder }
-  const toggle = async () => accepted(await books.db.changeCustomer(uid, change as Partial<MedicalCustomer>))
+  const change: Partial<MedicalCustomer> = { reminder: !reminder }
+  const toggle = async () => accepted(await books.db.changeCustomer(uid, change))
   const next = regular.length > 0 ? `agli baari ${dateText(nextMonthlyDate(customer))}` : 'abhi set nahi'
   return (
     <SectionCard title="Har mahine ki dawai" subtitle={dotted(note, next)}>

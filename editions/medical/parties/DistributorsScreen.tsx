@@ -159,8 +159,12 @@ async function distributorKhataExcel(books: MedicalStore, distributor: Distribut
   const { uid, name } = distributor
   const { aging } = duesTo(books, distributor)
   const rows = supplierKhata(books, uid).map(({ id, date, title, detail, debit, credit, balance }) => [
-    ...[dateText(date), `${title} ${detail}`.trim(), books.purchases.get(id)?.billNo ?? ''],
-    ...[debit || '', credit || '', balance],
+    dateText(date),
+    `${title} ${detail}`.trim(),
+    books.purchases.get(id)?.billNo ?? '',
+    debit || '',
+    credit || '',
+    balance,
   ])
   const report: Report = {
     title: 'Distributor Khata',

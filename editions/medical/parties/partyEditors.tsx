@@ -34,7 +34,9 @@ const partyDraft = (party?: Distributor | MedicalCustomer) => ({
 })
 
 const partyOf = ({ name, phone, note, opening }: ReturnType<typeof partyDraft>) => ({
-  ...{ name: name.trim(), phone: phone.trim(), note: note.trim() },
+  name: name.trim(),
+  phone: phone.trim(),
+  note: note.trim(),
   opening: typedNumber(opening) ?? 0,
 })
 
@@ -91,7 +93,9 @@ type CustomerDraft = ReturnType<typeof customerDraft>
 
 const customerOf = (typed: CustomerDraft) => ({
   ...partyOf(typed),
-  ...{ kind: typed.kind, doctor: typed.doctor.trim(), regular: typed.regular },
+  kind: typed.kind,
+  doctor: typed.doctor.trim(),
+  regular: typed.regular,
   reminder: typed.reminder && typed.regular.length > 0,
   // Every month has these days.
   remindDay: Math.min(Math.max(Math.round(typedNumber(typed.day) ?? 10), 1), 28),

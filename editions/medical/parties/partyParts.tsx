@@ -31,7 +31,10 @@ export function wasooliSheet(books: MedicalStore, { uid: party, name }: MedicalC
   const uid = books.kind.families.payments.newId()
   const due = customerBalance(books, party)
   return openPaymentSheet({
-    ...{ title: `Wasooli — ${name}`, subtitle: `Udhaar baqi: ${money(due)}`, due, methods: methodChoices },
+    title: `Wasooli — ${name}`,
+    subtitle: `Udhaar baqi: ${money(due)}`,
+    due,
+    methods: methodChoices,
     without: ['ref', 'date'],
     texts: { amount: 'Raqam', note: 'Note (optional)' },
     save: (typed) => books.db.addPayment(uid, { ...typed, date: Date.now(), kind: 'cust', party }),
@@ -42,7 +45,10 @@ export function distributorPaymentSheet(books: MedicalStore, { uid: party, name 
   const uid = books.kind.families.payments.newId()
   const due = supplierBalance(books, party)
   return openPaymentSheet({
-    ...{ title: `Payment dein — ${name}`, subtitle: `Dena hai: ${money(due)}`, due, methods: methodChoices },
+    title: `Payment dein — ${name}`,
+    subtitle: `Dena hai: ${money(due)}`,
+    due,
+    methods: methodChoices,
     texts: { amount: 'Raqam', ref: 'Ref / TRX #', note: 'Note (salesman ko diya...)', save: 'Save payment' },
     save: (typed) => books.db.addPayment(uid, { ...typed, kind: 'dist', party }),
   })

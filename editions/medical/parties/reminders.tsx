@@ -22,7 +22,9 @@ export function monthlyReminderText(books: MedicalStore, { uid, name, regular }:
     `Assalam o Alaikum ${name},`,
     ...(taken.length > 0 ? [`${shopName} se aap ki is mahine ki dawai tayyar hai:`, ...taken] : []),
     ...(isDue(balance) ? ['', `Aap ka baqi: *${money(balance)}*`] : []),
-    ...['', `Shukriya! ${shopName}`, ''],
+    '',
+    `Shukriya! ${shopName}`,
+    '',
   ].join('\n')
 }
 

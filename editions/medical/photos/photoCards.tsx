@@ -3,7 +3,7 @@ import { accepted } from '../../../core/database/refusal.ts'
 import { useDocs } from '../../../core/shop/useDocs.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { pickPhoto } from '../../../kit/files/pickPhoto.ts'
-import { dateText } from '../../../kit/formats/dateText.ts'
+import { dateText, shortDate } from '../../../kit/formats/dateText.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
@@ -44,7 +44,7 @@ export function PhotoRow({ shown }: { shown: readonly PrescriptionPhoto[] }) {
         <Thumbnail
           key={photo.uid}
           source={photo.image}
-          label={dateText(photo.date)}
+          label={shortDate(photo.date)}
           onOpen={() => showPhoto(books, photo)}
         />
       ))}

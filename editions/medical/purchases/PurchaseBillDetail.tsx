@@ -80,8 +80,14 @@ export function PurchaseBillDetail({ id }: { id: string }) {
 
 function billReport(books: MedicalStore, purchase: Purchase): Report {
   const rows = purchase.lines.map((line) => [
-    ...[line.name, line.batch, expiryText(line.exp), boughtText(books, line)],
-    ...[line.bonus, line.tpUnit, `${quantityText(line.disc)}%`, lineValue(line)],
+    line.name,
+    line.batch,
+    expiryText(line.exp),
+    boughtText(books, line),
+    line.bonus,
+    line.tpUnit,
+    `${quantityText(line.disc)}%`,
+    lineValue(line),
   ])
   const headers = ['Dawai', 'Batch', 'Expiry', 'Tadaad', 'Bonus', 'Trade', 'Disc', 'Raqam']
   return {

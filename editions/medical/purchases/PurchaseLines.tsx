@@ -1,6 +1,7 @@
 import { amountText, quantityText } from '../../../core/formats/numberText.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { type Column, DataTable } from '../../../kit/data/DataTable.tsx'
+import { Card } from '../../../kit/surfaces/Card.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
@@ -69,16 +70,18 @@ export function PurchaseLines({ lines, onOpen, onRemove }: Props) {
       `Retail ${priceText(line.rate)}`,
     )
     return (
-      <Stack row gap={8} align="center">
-        <Stack gap={0} grow>
-          <TwoLineText title={line.name} sub={purchaseLineDetail(books, line)} long />
-          <Text size="label">{prices}</Text>
+      <Card space="small">
+        <Stack row gap={8} align="center">
+          <Stack gap={0} grow>
+            <TwoLineText title={line.name} sub={purchaseLineDetail(books, line)} long />
+            <Text size="label">{prices}</Text>
+          </Stack>
+          <Text size="name">
+            <Money amount={lineValue(line)} />
+          </Text>
+          {removal(line, at)}
         </Stack>
-        <Text size="name">
-          <Money amount={lineValue(line)} />
-        </Text>
-        {removal(line, at)}
-      </Stack>
+      </Card>
     )
   }
   return (

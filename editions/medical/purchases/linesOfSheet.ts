@@ -48,9 +48,16 @@ export function linesOfSheet(rows: readonly SheetRow<Heading>[], all: readonly M
     if (!medicine) return { line: row.line, name, problem: 'Dawai list mein nahi' }
     const amount = (field: Heading) => amountIn(row, field) ?? 0
     const goods = {
-      ...{ med: medicine.uid, name: medicine.name, batch: batchKey(row.text('batch')), exp: expiryIn(row) },
-      ...{ unit: 'dabba', factor: unitFactor(medicine, 'dabba'), qty: amount('qty'), bonus: amount('bonus') },
-      ...{ tpUnit: amount('tpUnit'), rate: amount('rate') || medicine.rate },
+      med: medicine.uid,
+      name: medicine.name,
+      batch: batchKey(row.text('batch')),
+      exp: expiryIn(row),
+      unit: 'dabba',
+      factor: unitFactor(medicine, 'dabba'),
+      qty: amount('qty'),
+      bonus: amount('bonus'),
+      tpUnit: amount('tpUnit'),
+      rate: amount('rate') || medicine.rate,
       disc: typedNumber(row.text('disc').replace('%', '')) ?? 0,
     }
     const noExpiry = goods.exp ? undefined : 'Expiry nahi parhi gayi'

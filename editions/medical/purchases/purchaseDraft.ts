@@ -44,7 +44,13 @@ export function openDraft(books: MedicalStore, { med = '', dist, stored }: Purch
     lines = [],
   } = stored ?? {}
   return {
-    ...{ uid, billNo, date, method, note, lines, photo: '' },
+    uid,
+    billNo,
+    date,
+    method,
+    note,
+    lines,
+    photo: '',
     dist: books.suppliers.get(stored?.dist || dist || medicine?.dist || '')?.uid ?? '',
     paid: numberFieldText(roundMoney(stored?.paid ?? 0)),
     entry: medicine && newEntry(medicine),

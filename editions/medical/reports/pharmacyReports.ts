@@ -67,13 +67,16 @@ function byCompany(books: MedicalStore, range: DateRange): Made {
 function byMedicine(books: MedicalStore, range: DateRange): Made {
   const whole = periodTotals(books, range)
   const rows = medicineSales(books, range).map(({ medicine, ...one }) => [
-    ...[medicine?.name ?? '?', medicine?.company ?? '', one.bills, stockText(medicine, one.pieces)],
+    medicine?.name ?? '?',
+    medicine?.company ?? '',
+    one.bills,
+    stockText(medicine, one.pieces),
     ...saleCells(one),
   ])
   const headers = ['Dawai', 'Company', 'Bills', 'Tadaad', 'Sale', 'Profit', 'Margin']
   const total = ['TOTAL', '', whole.bills, '', ...saleCells(whole)]
   return [
-    { headers, rows, total, amounts: [4, 5], right: [6] },
+    { headers, rows, total, amounts: [4, 5], right: [3, 6] },
     [
       ['Dawaiyan', `${rows.length}`],
       ['Top', `${rows[0]?.[0] ?? '—'}`],
@@ -100,12 +103,13 @@ function scheduleRegister(books: MedicalStore, range: DateRange): Made {
       const medicine = all.get(med)
       if (!sch && !(medicine && needsPrescription(medicine))) continue
       rows.push([
-        ...[dateTimeText(bill.date), billNumberText(books, bill), billPartyName(books, bill), bill.doctor],
-        ...[
-          name + (medicine?.narcotic ? ' (N)' : ''),
-          batchTexts(alloc, ', '),
-          quantityText(qty, unitWord(medicine, unit)),
-        ],
+        dateTimeText(bill.date),
+        billNumberText(books, bill),
+        billPartyName(books, bill),
+        bill.doctor,
+        name + (medicine?.narcotic ? ' (N)' : ''),
+        batchTexts(alloc, ', '),
+        quantityText(qty, unitWord(medicine, unit)),
         bill.parchi ? 'Haan' : 'Nahi',
       ])
     }
@@ -124,8 +128,13 @@ function lossByExpiry(books: MedicalStore, range: DateRange): Made {
   const { claims, thrownAway, pending, lost } = expiredGoods(books, range)
   const claimed = claims.flatMap(({ date, party, settled, lines }) =>
     lines.map(({ med, name, batch, base, value }) => [
-      ...[dateText(date), name, batch, stockText(books.medicines.get(med), base)],
-      ...[`Claim • ${distributorName(books, party)}`, value, settled ? 'Mil gaya' : 'Baqi'],
+      dateText(date),
+      name,
+      batch,
+      stockText(books.medicines.get(med), base),
+      `Claim • ${distributorName(books, party)}`,
+      value,
+      settled ? 'Mil gaya' : 'Baqi',
     ]),
   )
   const writtenOff = thrownAway.map(({ date, med, batch, qty, value }) => {
@@ -148,8 +157,12 @@ function stockValue(books: MedicalStore): Made {
   const rows = books.medicines.rows
     .filter(({ uid }) => medicineStock(books, uid) > 0)
     .map((one) => [
-      ...[one.name, one.company, stockText(one, medicineStock(books, one.uid))],
-      ...[stockCostValue(books, one), stockRetailValue(books, one), expiryText(nearestExpiry(books, one.uid))],
+      one.name,
+      one.company,
+      stockText(one, medicineStock(books, one.uid)),
+      stockCostValue(books, one),
+      stockRetailValue(books, one),
+      expiryText(nearestExpiry(books, one.uid)),
     ])
   const [trade, retail] = [columnSum(rows, 3), columnSum(rows, 4)]
   const headers = ['Dawai', 'Company', 'Stock', 'Trade par', 'Retail par', 'Agli expiry']
@@ -168,7 +181,9 @@ function byDistributor(books: MedicalStore, range: DateRange): Made {
     one.name,
     sumOf(datedIn(books.purchases.where('supplier', one.uid), range), purchaseTotal),
     sumOf(datedIn(supplierPayments(books, one.uid), range), ({ amount }) => amount),
-    ...[supplierBalance(books, one.uid), duesTo(books, one).overdue, pendingClaims(books, one.uid)],
+    supplierBalance(books, one.uid),
+    duesTo(books, one).overdue,
+    pendingClaims(books, one.uid),
   ])
   const headers = ['Distributor', 'Purchase', 'Payment', 'Dena', 'Overdue', 'Claim baqi']
   return [
@@ -184,7 +199,9 @@ function udhaarList(books: MedicalStore): Made {
   const rows = books.customers.rows
     .filter(({ uid }) => isDue(customerBalance(books, uid)))
     .map(({ uid, name, phone }) => [
-      ...[name, phone, customerBalance(books, uid)],
+      name,
+      phone,
+      customerBalance(books, uid),
       ...[customerPayments(books, uid), customerBills(books, uid)].map(([last]) => dateText(last?.date ?? 0)),
     ])
   const headers = ['Naam', 'Phone', 'Udhaar', 'Pichli payment', 'Pichla bill']
@@ -199,8 +216,14 @@ function udhaarList(books: MedicalStore): Made {
 
 export function purchasesSection(books: MedicalStore, found: readonly Purchase[]): ReportSection {
   const rows = found.map((one) => [
-    ...[dateText(one.date), one.billNo, distributorName(books, one.dist), one.lines.length, purchaseBonus(one)],
-    ...[purchaseTotal(one), one.paid, purchaseUnpaid(one)],
+    dateText(one.date),
+    one.billNo,
+    distributorName(books, one.dist),
+    one.lines.length,
+    purchaseBonus(one),
+    purchaseTotal(one),
+    one.paid,
+    purchaseUnpaid(one),
   ])
   const headers = ['Tareekh', 'Bill #', 'Distributor', 'Items', 'Bonus', 'Total', 'Diya', 'Baqi']
   return withTotal({ title: 'Purchase', headers, rows, amounts: [5, 6, 7] })

@@ -113,7 +113,9 @@ function returnsReport(books: MedicalStore, found: readonly MedicalReturn[], sub
     ...(isClaim(goods)
       ? ['Distributor', distributorName(books, goods.party)]
       : ['Customer', customerName(books, goods.party)]),
-    ...[lineNames(goods), returnReasonLabel(goods.reason), returnTotal(goods)],
+    lineNames(goods),
+    returnReasonLabel(goods.reason),
+    returnTotal(goods),
   ])
   const headers = ['Tareekh', 'Qisam', 'Naam', 'Dawaiyan', 'Wajah', 'Raqam']
   return { title: 'Returns', subtitle, sections: [{ title: 'Returns', headers, rows, amounts: [5] }] }

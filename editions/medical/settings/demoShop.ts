@@ -36,7 +36,12 @@ export function fillDemoShop(tx: Tx): void {
   if (liveDocs(tx, medicines).length > 0 || nextNo(tx, bills) > 1) refuse('Demo data sirf khali store mein banta hai')
   const stocked = samples.map(([name, formula, form, rate], at) =>
     addMedicine(tx, tx.newDocId(medicines.prefix), {
-      ...{ name, formula, form, rate, company: companies[at % 3], rack: `${'ABC'[at % 3]}-${at + 1}` },
+      name,
+      formula,
+      form,
+      rate,
+      company: companies[at % 3],
+      rack: `${'ABC'[at % 3]}-${at + 1}`,
       ...(comesInStrips(form) ? { perPatta: 10, perDabba: 10, minStock: 150 } : { perDabba: 12, minStock: 6 }),
       schedule: formula.startsWith('Amoxicillin'),
     }),

@@ -12,6 +12,7 @@ import { Page } from '../../../kit/frame/Page.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
+import { Card } from '../../../kit/surfaces/Card.tsx'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
@@ -92,7 +93,18 @@ export function ExpiryScreen() {
           : 'Expire hone se pehle distributor ko wapas karein — nuqsan se bachein'
       }
       actions={[{ label: 'Print / Excel', icon: 'printer', run: output }]}
-      bottom={isNarrow && buttons}
+      bottom={
+        isNarrow && (
+          <Stack gap={8} grow>
+            {picked.length > 0 && (
+              <Text size="name">
+                {picked.length} select • {money(valueOfBatches(picked))}
+              </Text>
+            )}
+            {buttons}
+          </Stack>
+        )
+      }
     >
       <Stack>
         <ExpiryFigures tabs={tabs} onTab={setTab} />
@@ -136,7 +148,7 @@ function ExpiryFigures({ tabs, onTab }: { tabs: readonly Tab[]; onTab: (value: s
           form={isNarrow ? 'compact' : 'badge'}
           icon="expiry"
           tone={(['danger', 'warning', 'kind'] as const)[at]}
-          label={at === 0 ? 'Expire ho chuki' : `${label} mein`}
+          label={at === 0 ? (isNarrow ? 'Expired' : 'Expire ho chuki') : `${label} mein`}
           value={isNarrow ? rows.length : `${rows.length} dawaiyan`}
           sub={dotted(
             money(valueOfBatches(rows)),
@@ -203,16 +215,18 @@ function ExpiryTable({ rows, box, onOpen }: TableProps) {
       distributorName(books, batch.dist),
     )
     return (
-      <Stack row align="center" gap={8}>
-        {box(row)}
-        <TwoLineText title={medicine.name} sub={detail} long />
-        <Stack gap={4} align="end">
-          {left(row)}
-          <Text size="name">
-            <Money amount={value} />
-          </Text>
+      <Card space="small">
+        <Stack row align="center" gap={8}>
+          {box(row)}
+          <TwoLineText title={medicine.name} sub={detail} long />
+          <Stack gap={4} align="end">
+            {left(row)}
+            <Text size="name">
+              <Money amount={value} />
+            </Text>
+          </Stack>
         </Stack>
-      </Stack>
+      </Card>
     )
   }
   return (
@@ -304,8 +318,14 @@ async function returnBatches(books: MedicalStore, picked: Batches): Promise<bool
 
 function expiryReport(books: MedicalStore): Report {
   const rows = expiryWatchList(books).map(({ medicine, batch, days, value }) => [
-    ...[medicine.name, medicine.formula, batch.text, expiryText(batch.exp), days < 0 ? 'Expired' : days],
-    ...[stockText(medicine, batch.stock), distributorName(books, batch.dist), value],
+    medicine.name,
+    medicine.formula,
+    batch.text,
+    expiryText(batch.exp),
+    days < 0 ? 'Expired' : days,
+    stockText(medicine, batch.stock),
+    distributorName(books, batch.dist),
+    value,
   ])
   const headers = ['Dawai', 'Formula', 'Batch', 'Expiry', 'Baqi din', 'Stock', 'Distributor', 'Maal']
   return {

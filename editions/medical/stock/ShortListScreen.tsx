@@ -64,7 +64,8 @@ async function sendOneOrder(books: MedicalStore, orders: readonly Order[]): Prom
 function printOrders(books: MedicalStore, orders: readonly Order[], subtitle: string): Promise<unknown> {
   const headers = ['Dawai', 'Company', 'Stock', 'Kam se kam', 'Mangwana', 'Raqam']
   const rowOf = (one: Medicine) => [
-    ...[one.name, one.company],
+    one.name,
+    one.company,
     ...[medicineStock(books, one.uid), one.minStock, reorderQty(books, one)].map((pieces) => stockText(one, pieces)),
     orderValue(books, one),
   ]

@@ -1,0 +1,172 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { strToU8, zipSync } from 'fflate'
+import { afterAll, expect, test } from 'vitest'
+import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
+import { seriousFaults } from '../seriousFaults.ts'
+
+const folder = mkdtempSync(join(tmpdir(), 'tallivo-pharmacy-'))
+let program: OpenProgram
+
+afterAll(async () => {
+  await program?.close()
+  rmSync(folder, { recursive: true })
+})
+
+const barcode = '8961234500028'
+const search = 'Naam, formula ya barcode'
+
+const button = (name: string | RegExp) => program.page.getByRole('button', { name }).filter({ visible: true }).first()
+const text = (shown: string) => program.page.getByText(shown).filter({ visible: true }).first()
+const menu = (label: string) => program.page.getByRole('navigation').getByText(label, { exact: true }).click()
+const press = (key: string) => program.page.keyboard.press(key)
+const focusIn = (label: string) => program.page.locator(':focus').and(program.page.getByLabel(label)).waitFor()
+
+const pageShows = (pattern: RegExp) =>
+  expect
+    .poll(async () => (await program.page.locator('body').innerText()).replace(/\s+/g, ' '), { timeout: 20_000 })
+    .toMatch(pattern)
+
+async function typeInto(label: string, ...texts: string[]): Promise<void> {
+  await focusIn(label)
+  await type(program.page, ...texts)
+}
+
+/** As a spreadsheet program writes it: a date is the number of its day, in a cell with a date format. */
+async function importWorkbook(from: string, rows: (string | number | Date)[][]): Promise<void> {
+  const cell = (value: string | number | Date) => {
+    if (value instanceof Date) return `<c s="1"><v>${value.getTime() / 86_400_000 + 25_569}</v></c>`
+    return typeof value === 'number' ? `<c><v>${value}</v></c>` : `<c t="inlineStr"><is><t>${value}</t></is></c>`
+  }
+  const sheet = rows.map((row) => `<row>${row.map(cell).join('')}</row>`).join('')
+  const files = {
+    'xl/worksheets/sheet1.xml': strToU8(`<worksheet><sheetData>${sheet}</sheetData></worksheet>`),
+    'xl/styles.xml': strToU8('<styleSheet><cellXfs><xf numFmtId="0"/><xf numFmtId="14"/></cellXfs></styleSheet>'),
+  }
+  const chooser = program.page.waitForEvent('filechooser')
+  await button(from).click()
+  await (await chooser).setFiles({
+    name: 'list.xlsx',
+    mimeType: 'application/zip',
+    buffer: Buffer.from(zipSync(files)),
+  })
+}
+
+async function importMedicines(): Promise<void> {
+  await menu('Dawaiyan / Stock')
+  await importWorkbook('Import (Excel)', [
+    ['Name', 'Formula', 'Goli', 'Dabba', 'Trade Rate', 'Retail Rate'],
+    ['Aramol', 'Paracetamol', 10, 10, 3, 5],
+    ['Syrup Khansil', 'Dextromethorphan', '', 12, 80, 100],
+  ])
+  await text('2 nayi dawaiyan mili.').waitFor()
+  await button(/^Import$/).click()
+  await button(/^Edit$/).click()
+  await program.page.getByLabel('Barcode (optional)').fill(barcode)
+  await press('Control+s')
+  await program.page.getByRole('dialog').waitFor({ state: 'detached' })
+}
+
+/** 400 + 960 + 720 = 2,080, of which 500 are paid. With the bonus A1 has 200 tablets and B2 has 300. */
+async function buy(): Promise<void> {
+  await menu('Purchase')
+  await button('Naya distributor').click()
+  await typeInto('Naam', 'Madina')
+  await press('Control+s')
+  await text('Payment terms: 30 din').waitFor()
+  await importWorkbook('Excel se', [
+    ['Item', 'Batch', 'Expiry', 'Qty', 'Bonus', 'Retail Rate', 'Trade Rate'],
+    ['ARAMOL', 'a1', new Date('2098-03-31'), 1, 1, 5, 400],
+    ['Syrup Khansil', 'old', new Date('2020-01-15'), 1, 0, 100, 960],
+  ])
+  await text('2 lines add hui').waitFor()
+  await program.page.getByPlaceholder('Naam likhein ya scan').focus()
+  await type(program.page, 'aram')
+  await typeInto('Batch #', 'b2', '06/99', '2', '1', '400', '10', '5')
+  await program.page.getByLabel('Abhi diya').fill('500')
+  await pageShows(/Khate mein Rs\. 1,580/)
+  await press('Control+s')
+  await text('Bill save • 3 dawaiyan stock mein').waitFor()
+}
+
+/** 25 strips are scanned and held while 3 loose tablets are sold; then they go at 10% off: 1,125. */
+async function sell(): Promise<void> {
+  await press('Alt+2')
+  await typeInto(search, barcode)
+  await text('Batch A1 • Exp 03/98').waitFor()
+  await press('Alt+Q')
+  await typeInto('Tadaad (patta)', '25')
+  await text('Batch A1+B2').waitFor()
+  expect(await seriousFaults(program.page)).toEqual([])
+  await focusIn(search)
+  await press('F6')
+  await button(/^Ruke hue bills \(1\)/).waitFor()
+  await typeInto(search, 'parac')
+  await text('Batch A1').waitFor()
+  await press('Alt+Q')
+  await typeInto('Tadaad (patta)', '3')
+  await focusIn(search)
+  for (const shown of [/TOTAL Rs\. 1,500/, /TOTAL Rs\. 15 /]) {
+    await press('Alt+U')
+    await pageShows(shown)
+  }
+  await press('F9')
+  await press('F9')
+  await expect.poll(program.printed, { timeout: 30_000 }).toEqual(['0001'])
+  await focusIn(search)
+  await press('F7')
+  await program.page.locator(':focus').getByText('1 dawai').first().waitFor()
+  await press('Enter')
+  await text('Batch A1+B2').waitFor()
+  await press('F8')
+  await typeInto('Kitne %', '10')
+  await focusIn(search)
+  await press('F10')
+  await press('F9')
+  await focusIn('Customer ka naam ya phone')
+  await program.page.keyboard.type('Sadiq')
+  await button(/^Naya/).press('Enter')
+  await expect.poll(program.printed, { timeout: 30_000 }).toEqual(['0001', '0002'])
+}
+
+/** Six strips come back for 300: 53 tablets to B2 and 7 to A1. The syrup is claimed for 960, and 400 are paid. */
+async function settle(): Promise<void> {
+  await menu('Returns')
+  await button('Customer wapsi').click()
+  await text('0002 • Sadiq').click()
+  await program.page.getByRole('textbox', { name: /Aramol/ }).fill('6')
+  await press('Control+s')
+  await text('Wapsi save • Rs. 300 khate se kam').waitFor()
+  await menu('Expiry')
+  await button('Sab select').click()
+  await button('1 wapas karein').click()
+  await button('Haan, wapas').click()
+  await text('Return bill ban gaye').waitFor()
+  await menu('Distributors')
+  await text('Terms 30 din').click()
+  await button('Payment dein').click()
+  await program.page.getByLabel('Raqam').fill('400')
+  await button('Save payment').dblclick()
+  await text('Payment • Cash').waitFor()
+}
+
+/** The profit is 1,140 less 253 tablets at 4. */
+async function checkFigures(): Promise<void> {
+  await menu('Dashboard')
+  await program.page.getByText('Sab', { exact: true }).click()
+  await pageShows(/KI SALE Rs\. 1,140 .*PROFIT Rs\. 128 .*\(LENA\) Rs\. 825 .*\(DENA\) Rs\. 220 /)
+  await menu('Dawaiyan / Stock')
+  await pageShows(/Khansil .*Khatam.* A1 Exp 03\/2098 • Madina 7 goli .*B2 Exp 06\/2099 • Madina 3 dabba /)
+}
+
+test("a pharmacy's day ends on the figures worked out by hand, also after a restart", {
+  timeout: 240_000,
+}, async () => {
+  program = await openProgram(folder)
+  await signUp(program.page, 'Medical Store', 'Pehle apni dawaiyan')
+  for (const step of [importMedicines, buy, sell, settle, checkFigures]) await step()
+  await program.close()
+  program = await openProgram(folder, program.port)
+  await checkFigures()
+})
