@@ -3,7 +3,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
-import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
+import { type OpenProgram, openProgram, signUp } from '../openProgram.ts'
+import { shopPage } from './shopPage.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'tallivo-counter-'))
 let program: OpenProgram
@@ -21,25 +22,8 @@ const masters = {
   cust_rafiq: { name: 'Rafiq', kind: 'thekedar', limit: 5000, opening: 1000 },
 }
 
-const button = (name: string | RegExp) => page.getByRole('button', { name }).filter({ visible: true }).first()
 const shownText = () => page.locator('body').innerText()
-const focusIn = (label: string) => page.locator(':focus').and(page.getByLabel(label)).waitFor()
 const search = 'Item, size ya barcode'
-
-async function typeInto(label: string, ...texts: string[]): Promise<void> {
-  await focusIn(label)
-  await type(page, ...texts)
-}
-
-async function restoreMasters(): Promise<void> {
-  const docs = { hw_cfg: Object.entries(masters).map(([uid, data]) => ({ uid, data })) }
-  const buffer = Buffer.from(JSON.stringify({ app: 'Tallivo Hardware Store', docs }))
-  await page.getByRole('navigation').getByText('Settings', { exact: true }).click()
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(/^Restore$/).click()])
-  await chooser.setFiles({ name: 'backup.json', mimeType: 'application/json', buffer })
-  await typeInto('Confirm ke liye RESTORE likhein', 'RESTORE')
-  await page.getByText('Restore mukammal').waitFor()
-}
 
 test('a cashier holds a bill, sells another and finishes the first on udhaar, by keyboard alone', {
   timeout: 120_000,
@@ -47,7 +31,8 @@ test('a cashier holds a bill, sells another and finishes the first on udhaar, by
   program = await openProgram(folder)
   page = program.page
   await signUp(page, 'Hardware & Paint', 'Pehle apne items')
-  await restoreMasters()
+  const { button, focusIn, typeInto, restoreMasters } = shopPage(page)
+  await restoreMasters('Tallivo Hardware Store', 'hw_cfg', masters)
 
   await page.keyboard.press('Alt+2')
   await typeInto(search, cement.barcode)

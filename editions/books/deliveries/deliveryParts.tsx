@@ -2,6 +2,7 @@ import { accepted, refusalOf } from '../../../core/database/refusal.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { StepBar } from '../../../kit/buttons/StepBar.tsx'
 import type { PageAction } from '../../../kit/frame/Page.tsx'
+import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { inform } from '../../../kit/overlays/notice.ts'
 import { Money } from '../../../kit/surfaces/Money.tsx'
@@ -35,9 +36,10 @@ interface RowProps {
 /** One delivery in a list, with its steps and its papers. */
 export function DeliveryRow({ delivery, whom, detail, carrier, amount, actions }: RowProps) {
   const { kind, db, bills } = useTrade()
+  const isPhone = useNarrowerThan(600)
   const { numberText, steps } = kind.delivery
   const { uid, no, step, items, bill } = delivery
-  const showBill: PageAction = { label: 'Bill', icon: 'bill', run: () => openBill(bill) }
+  const showBill: PageAction = { label: 'Bill', icon: 'sales_list', run: () => openBill(bill) }
   const buttons = [!!bills.get(bill) && showBill, ...actions].filter((action) => !!action)
   return (
     <Stack grow>
@@ -50,9 +52,12 @@ export function DeliveryRow({ delivery, whom, detail, carrier, amount, actions }
                 <Money amount={amount} />
               </Text>
             )}
-            <Pill tone={stepTones[step]}>{steps[step]}</Pill>
+            {!isPhone && <Pill tone={stepTones[step]}>{steps[step]}</Pill>}
           </Stack>
-          <TwoLineText title={<Text oneLine>{items}</Text>} sub={carrier} />
+          <Text oneLine>{items}</Text>
+          <Text size="label" oneLine>
+            {carrier}
+          </Text>
         </Stack>
         <Stack gap={8}>
           <StepBar
@@ -63,7 +68,7 @@ export function DeliveryRow({ delivery, whom, detail, carrier, amount, actions }
           />
           <Stack row gap={8} wrap justify="end">
             {buttons.map(({ run, ...action }) => (
-              <Button key={action.label} {...action} size="small" onPress={run} />
+              <Button key={action.label} {...action} iconOnly={isPhone} size="small" onPress={run} />
             ))}
           </Stack>
         </Stack>

@@ -6,7 +6,7 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { Page } from '../../../kit/frame/Page.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
-import { inform, notice } from '../../../kit/overlays/notice.ts'
+import { warn } from '../../../kit/overlays/notice.ts'
 import type { FormState } from '../../../kit/overlays/openForm.tsx'
 import { textOf, usePageForm } from '../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
@@ -203,6 +203,7 @@ function sendNeedsToCounter(books: HardwareStore, needs: readonly MaterialNeed[]
   const lines = matchNeedsToStock(books.items.rows, needs)
   const missing = needs.filter(({ qty }) => qty > 0).length - lines.length
   openNewSale({ lines, asQuotation })
-  if (lines.length === 0) notice('Stock mein milta julta item nahi mila — bill mein khud add karein', true)
-  else if (missing > 0) inform(`${missing} cheez stock mein nahi mili — khud add kar lein`)
+  // Other notices would vanish as the counter opens.
+  if (lines.length === 0) warn('Stock mein milta julta item nahi mila — bill mein khud add karein')
+  else if (missing > 0) warn(`${missing} cheez stock mein nahi mili — khud add kar lein`)
 }

@@ -54,6 +54,7 @@ export function challanPaper(books: TradeStore, dispatch: Dispatch): Paper {
     receipt,
     slip: (paperSize) => challanSlipText(receipt, paperSize === '58mm' ? 32 : 42),
     text: challanWhatsAppText(receipt),
+    phone: partyOf(books, dispatch).phone,
   }
 }
 
@@ -79,6 +80,14 @@ const goodsByUnit = (bill: BooksBill): string =>
     )
     .join(' + ')
 
+function partyOf(books: TradeStore, { bill, delivery }: Dispatch) {
+  const cust = bill?.cust || (delivery?.cust ?? '')
+  return {
+    name: bill && !cust ? billPartyName(books, bill) : customerName(books, cust),
+    phone: books.customers.get(cust)?.phone || (bill?.phone ?? ''),
+  }
+}
+
 const blankLine = '______________'
 
 function challanReceipt(books: TradeStore, dispatch: Dispatch): ReceiptData {
@@ -86,9 +95,8 @@ function challanReceipt(books: TradeStore, dispatch: Dispatch): ReceiptData {
   const billNumber = bill ? billNumberText(books, bill) : ''
   const number = barcodeTextOf(`CH-${delivery ? books.kind.delivery.numberText(delivery.no) : billNumber}`)
   const date = delivery?.date ?? bill?.date ?? Date.now()
-  const cust = bill?.cust || (delivery?.cust ?? '')
-  const name = bill && !cust ? billPartyName(books, bill) : customerName(books, cust)
-  const phone = books.customers.get(cust)?.phone || (bill?.phone ?? '')
+  const { name, phone } = partyOf(books, dispatch)
+  const site = delivery?.site || (bill?.site ?? '')
   const items = challanLines(books, dispatch)
   const signed = (title: string, who = '') => ({
     ...linesBlock(title),
@@ -106,7 +114,8 @@ function challanReceipt(books: TradeStore, dispatch: Dispatch): ReceiptData {
     barcodeText: number,
     date,
     customerName: name,
-    customerPhone: phone,
+    // The A4 page has room for three rows only, and shows these lines under the name.
+    customerPhone: [phone, site, delivery?.address].filter(Boolean).join('\n'),
     paymentMethod: '',
     metaRows: filledRows([
       ['Challan #', number],
@@ -114,7 +123,7 @@ function challanReceipt(books: TradeStore, dispatch: Dispatch): ReceiptData {
       ['Tareekh', formatDate(date, 'dd/MM/yyyy, hh:mm a')],
       ['Customer', name],
       ['Phone', phone],
-      ['Site', delivery?.site || (bill?.site ?? '')],
+      ['Site', site],
       ['Pata', delivery?.address ?? ''],
       ['Driver', delivery?.driver ?? ''],
       ['Gari #', delivery?.vehicle ?? ''],
