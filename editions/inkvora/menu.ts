@@ -17,7 +17,7 @@ export const entries = menuEntries({
   },
   cust: {
     icon: 'customers',
-    label: 'Customers / Khata',
+    label: 'Customers',
     screen: async () => (await import('./khata/PrintCustomersScreen.tsx')).PrintCustomersScreen,
   },
   pay: {

@@ -1,10 +1,10 @@
 import type { Doc, DocFamily } from '../../core/database/documents/docFamily.ts'
+import { changedValues } from '../../core/database/documents/docFamily.ts'
 import { accepted, refusalOf } from '../../core/database/refusal.ts'
 import type { Choice } from '../../kit/buttons/Chips.tsx'
 import { typedNumber } from '../../kit/formats/typedNumber.ts'
 import { confirm } from '../../kit/overlays/confirm.tsx'
 import type { PrintKhata } from './khata/PrintKhata.ts'
-import { changedValues } from './records.ts'
 
 /** What a form's `save` does: adds the record, or stores what differs from `before`. Answers the refusal, if any. */
 export async function saveRecord<V extends object>(
@@ -29,9 +29,6 @@ export async function deleteRecord(
   accepted(await db.deleteRecord(family.name, uid))
   return true
 }
-
-/** A number as a field begins with it: empty for 0. */
-export const fieldText = (value = 0): string => (value === 0 ? '' : String(value))
 
 export const numberIn = (text: string): number => typedNumber(text) ?? 0
 

@@ -7,15 +7,6 @@ import { roundMoney } from '../../core/formats/rounding.ts'
 /** Sizes, quantities and rates as they are shown: at most two decimals. */
 export const shortNumberText = (value: number): string => String(roundMoney(value))
 
-export const sumOf = <Row>(rows: readonly Row[], amountOf: (row: Row) => number): number =>
-  rows.reduce((sum, row) => sum + amountOf(row), 0)
-
-/** The values that are no longer those that a form began with. */
-export function changedValues<V extends object>(before: NoInfer<V>, values: V): Partial<V> {
-  const differs = ([key, value]: [string, unknown]) => JSON.stringify(value) !== JSON.stringify(before[key as keyof V])
-  return Object.fromEntries(Object.entries(values).filter(differs)) as Partial<V>
-}
-
 export const deletedMeanwhile = 'Ye record ab list mein nahi. Shayad doosre device par delete ho gaya.'
 
 /** Writes of the records that have no rules beyond those of their forms: rates, materials, staff, expenses. */

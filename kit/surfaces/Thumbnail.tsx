@@ -5,7 +5,7 @@ import css from './Thumbnail.module.css'
 interface Props {
   /** without one it is the tile that adds a photo */
   source?: string
-  /** the tag at its foot */
+  /** the tag at its foot, or the caption of the adding tile */
   label: string
   /** turns the tag green */
   approved?: boolean
@@ -17,7 +17,7 @@ export function Thumbnail({ source, label, approved, onOpen }: Props) {
   return (
     <button type="button" className={css.thumbnail} onClick={onOpen}>
       <Photo source={source ?? ''} fallback={<Glyph name={source === undefined ? 'add' : 'photo'} size={24} />} />
-      <span className={css.tag} data-approved={approved || undefined}>
+      <span className={source === undefined ? css.caption : css.tag} data-approved={approved || undefined}>
         {label}
       </span>
     </button>

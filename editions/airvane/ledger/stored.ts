@@ -26,9 +26,3 @@ export function check(problem: string | undefined): void {
 }
 
 export const invalidAmount = (say: Say): string => say('Invalid amount', 'Raqam ghalat hai')
-
-/** The values of a form that are no longer what it began with: all that an edit may write. */
-export function changedValues<V extends object>(before: V, after: V): Partial<V> {
-  const differs = ([key, value]: [string, unknown]) => JSON.stringify(value) !== JSON.stringify(before[key as keyof V])
-  return Object.fromEntries(Object.entries(after).filter(differs)) as Partial<V>
-}

@@ -1,3 +1,4 @@
+import { changedValues } from '../../../core/database/documents/docFamily.ts'
 import { refusalOf } from '../../../core/database/refusal.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { Segmented } from '../../../kit/buttons/Segmented.tsx'
@@ -11,7 +12,6 @@ import { say } from '../../../kit/texts/say.ts'
 import { binder } from '../../shared/airTickets/ticketFields.tsx'
 import { settingsOf } from '../../shared/settings/settingsDocument.ts'
 import { agencyCalls, requirePermission } from '../agency.ts'
-import { changedValues } from '../ledger/stored.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import { amountField, typedAmount } from '../texts.ts'
 import {

@@ -1,3 +1,4 @@
+import { changedValues } from '../../../core/database/documents/docFamily.ts'
 import { accepted, refusalOf } from '../../../core/database/refusal.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { Switch } from '../../../kit/buttons/Switch.tsx'
@@ -14,7 +15,6 @@ import { makeDigest } from '../../shared/staff/digest.ts'
 import { ownerId } from '../../shared/staff/staff.ts'
 import { openPasswordForm, passwordProblem, RightsBoxes } from '../../shared/staff/users.tsx'
 import { agencyCalls } from '../agency.ts'
-import { changedValues } from '../ledger/stored.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import {
   type AgencyUser,

@@ -1,4 +1,5 @@
 import { amountText } from '../../../core/formats/numberText.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
 import { exportReport } from '../../../documents/reports/exportReport.ts'
 import type { Column } from '../../../kit/data/DataTable.tsx'
@@ -19,7 +20,6 @@ import { OrderTile, orderTexts } from '../orders/OrderTile.tsx'
 import { jobSummary, orders, orderTotal, type PrintOrder, stateText } from '../orders/order.ts'
 import { statusStyles } from '../orders/status.ts'
 import { openOrder } from '../pages.tsx'
-import { sumOf } from '../records.ts'
 import { listPeriod } from '../reports/periodFigures.ts'
 import { billCells, billHeaders } from '../reports/recordCells.ts'
 

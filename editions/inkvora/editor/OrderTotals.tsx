@@ -74,7 +74,7 @@ export function OrderDetails({ khata, form, edited }: Props) {
   return (
     <Card>
       <Stack gap={8}>
-        <Panes shares={[6, 5]} stackBelow={0}>
+        <Panes stackBelow={330}>
           <DateField label="Delivery (din + waqt)" clearable value={due} onChange={(due) => form.set({ due })} />
           <TimeField
             label="Waqt"

@@ -74,7 +74,7 @@ function PrintOrderEditor(start: EditorStart) {
         <Stack row gap={8} justify="end">
           <Button icon="printer" label="Print" shrinks enter="skip" onPress={() => save('slip')} />
           <Button icon="whatsapp" kind="send" label="Bhejein" shrinks enter="skip" onPress={() => save('png')} />
-          <Button icon="save" kind="primary" label="Save Order" enter="save" wide={isPhone} onPress={() => save()} />
+          <Button icon="save" kind="primary" label="Save Order" enter="save" onPress={() => save()} />
         </Stack>
       }
     >

@@ -102,7 +102,6 @@ export function SizeRateCalculator() {
             kind="primary"
             icon="add"
             label="Order mein daalein"
-            wide={isPhone}
             disabled={!hasPrice}
             onPress={() => openOrderEditor({ lines: [line] })}
           />
@@ -204,15 +203,7 @@ function Keypad({ text, onChange }: { text: string; onChange: (text: string) => 
             onPress={() => onChange(decimalText(text + key).slice(0, 8))}
           />
         ))}
-        <Button
-          label="Mitayein"
-          icon="key_backspace"
-          size="main"
-          shrinks
-          wide
-          enter="skip"
-          onPress={() => onChange(text.slice(0, -1))}
-        />
+        <Button label="<" size="main" wide enter="skip" onPress={() => onChange(text.slice(0, -1))} />
       </Grid>
     </Card>
   )

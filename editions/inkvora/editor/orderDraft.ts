@@ -1,10 +1,10 @@
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { changedValues } from '../../../core/database/documents/docFamily.ts'
+import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { eveningIn, type PrintOrder } from '../orders/order.ts'
 import type { PrintOrderLine, SizeUnit } from '../orders/orderLine.ts'
 import type { TypedOrder } from '../orders/orderWrites.ts'
 import type { PaymentMethod } from '../payments/payment.ts'
-import { fieldText, numberIn } from '../recordForms.ts'
-import { changedValues } from '../records.ts'
+import { numberIn } from '../recordForms.ts'
 import type { PrintShopConfig } from '../settings/settings.ts'
 
 /** A line while it is typed. */
@@ -37,10 +37,10 @@ export const draftLine = (line: PrintOrderLine): DraftLine => ({
   key: ++keys,
   line,
   su: line.su,
-  l: fieldText(line.l),
-  w: fieldText(line.w),
+  l: numberFieldText(line.l),
+  w: numberFieldText(line.w),
   qty: String(line.qty),
-  price: fieldText(line.price),
+  price: numberFieldText(line.price),
   note: line.note,
 })
 
@@ -63,7 +63,7 @@ export function startDraft(
   const payment = { advance: '', method: 'cash', ref: '' } as const
   if (order) {
     const { cust, date, status, due, staff, note } = order
-    const amounts = { rows: order.lines.map(draftLine), disc: fieldText(order.disc), hasTax: order.taxPct > 0 }
+    const amounts = { rows: order.lines.map(draftLine), disc: numberFieldText(order.disc), hasTax: order.taxPct > 0 }
     return { cust, date, status, due, staff, note, ...amounts, ...payment }
   }
   const due = settings.dueDays > 0 ? eveningIn(settings.dueDays, now) : 0

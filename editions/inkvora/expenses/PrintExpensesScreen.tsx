@@ -7,6 +7,7 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
+import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { ListPage } from '../../../kit/shapes/ListPage.tsx'
 import { textOf } from '../../../kit/shapes/usePageForm.ts'
@@ -21,7 +22,7 @@ import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { type PrintKhata, useKhata } from '../khata/PrintKhata.ts'
 import { methodLabels } from '../payments/payment.ts'
 import { PaymentMethodPicker } from '../payments/paymentParts.tsx'
-import { deleteRecord, fieldText, namedChoices, numberIn, saveRecord } from '../recordForms.ts'
+import { deleteRecord, namedChoices, numberIn, saveRecord } from '../recordForms.ts'
 import { listPeriod } from '../reports/periodFigures.ts'
 import { amountsBy, expenseCells, expenseHeaders, totalAmount } from '../reports/recordCells.ts'
 import { expenseCategories, expenses, type PrintExpense } from './expense.ts'
@@ -105,7 +106,7 @@ function showPrintExpenseForm(khata: PrintKhata, expense?: PrintExpense): Promis
   return openForm({
     title: expense ? 'Kharcha edit' : 'Naya kharcha',
     width: 480,
-    values: { cat, method, note, date, amount: fieldText(expense?.amount) },
+    values: { cat, method, note, date, amount: numberFieldText(expense?.amount) },
     fields: (form) => (
       <>
         <Chips

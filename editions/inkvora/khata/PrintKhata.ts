@@ -2,6 +2,7 @@ import { useMemo } from 'react'
 import type { Doc, DocFamily } from '../../../core/database/documents/docFamily.ts'
 import { type DateRange, isWithin } from '../../../core/formats/dates.ts'
 import { roundTo3Decimals } from '../../../core/formats/rounding.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import { isDue, isPositive, roundingRest } from '../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
@@ -30,7 +31,6 @@ import {
   type PrintOrder,
 } from '../orders/order.ts'
 import { methodText, type PrintPayment, payments } from '../payments/payment.ts'
-import { sumOf } from '../records.ts'
 import { type PrintShopConfig, printSettings } from '../settings/settings.ts'
 import { customerBooks, customers, type PrintCustomer } from './customer.ts'
 

@@ -6,6 +6,7 @@ import { VirtualList } from '../../../kit/data/VirtualList.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
+import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { Glyph } from '../../../kit/icons/Glyph.tsx'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
@@ -22,7 +23,7 @@ import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import type { Tone } from '../../../kit/theme/styling.ts'
 import type { PrintOrder } from '../orders/order.ts'
-import { fieldText, numberIn, saveRecord } from '../recordForms.ts'
+import { numberIn, saveRecord } from '../recordForms.ts'
 import { customers, type PrintCustomer } from './customer.ts'
 import { sendReminder } from './khataPapers.ts'
 import type { PrintKhata } from './PrintKhata.ts'
@@ -101,7 +102,7 @@ export async function showPrintCustomerForm(khata: PrintKhata, customer?: PrintC
   await openForm({
     title: customer ? 'Customer edit' : 'Naya customer',
     width: 480,
-    values: { name, phone, address, note, opening: fieldText(customer?.opening) },
+    values: { name, phone, address, note, opening: numberFieldText(customer?.opening) },
     fields: (form) => (
       <>
         <TextField label="Naam / shop ka naam" required {...textOf(form, 'name')} />

@@ -6,9 +6,9 @@ import { VirtualList } from '../../../kit/data/VirtualList.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
-import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
+import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
@@ -41,10 +41,10 @@ function MaterialSheet({ uid, close }: { uid: string; close: () => void }) {
         <KeyValueRow label="Orders mein laga" value={materialAmount(material, used)} />
         <KeyValueRow label="Baqi" total tone={isLow ? 'danger' : 'success'} value={materialAmount(material, left)} />
       </div>
-      <Grid columns={[2, 2]} gap={8}>
+      <Panes shares={[2, 1]} stackBelow={0}>
         <Button kind="primary" icon="add" label="Maal add / kam" wide onPress={() => addStockEntry(khata, material)} />
         <Button icon="edit" label="Edit" wide onPress={edit} />
-      </Grid>
+      </Panes>
       <SectionTitle caption>Entries</SectionTitle>
       {moves.length === 0 && <Text tone="muted">{khata.loaded ? 'Koi entry nahi' : '…'}</Text>}
       <VirtualList label="Entries" rows={moves} rowKey={(move) => move.uid} rowHeight={52}>

@@ -18,7 +18,13 @@ export const materials = docFamily(
     color: looseText(),
     createdAt: looseInteger(),
   },
-  { keptOnRestore: ['level'], tag: 'stk', time: 'createdAt', order: oldestFirst('createdAt') },
+  {
+    keptOnRestore: ['level'],
+    tag: 'stk',
+    time: 'createdAt',
+    keptOnRestore: ['level'],
+    order: oldestFirst('createdAt'),
+  },
 )
 
 export type PrintMaterial = DocOf<typeof materials>
@@ -35,6 +41,7 @@ export const stockMoves = docFamily(
   {
     tag: 'mov',
     load: 'history',
+    onRestore: 'keep',
     order: newestFirst('date'),
     post({ stock, qty }, post) {
       post(materialBooks.moved, stock, qty)

@@ -4,13 +4,14 @@ import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { Slider } from '../../../kit/fields/Slider.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
+import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../kit/shapes/usePageForm.ts'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
-import { choicesOf, deleteRecord, fieldText, numberIn, saveRecord } from '../recordForms.ts'
+import { choicesOf, deleteRecord, numberIn, saveRecord } from '../recordForms.ts'
 import { deletedMeanwhile } from '../records.ts'
 import { materials, type PrintMaterial, stockMoves, usualInkAlert } from './material.ts'
 
@@ -42,7 +43,14 @@ export function editMaterial(
   return openForm({
     title: material ? 'Material edit' : 'Naya material',
     width: 480,
-    values: { kind, name, unit, width: fieldText(width), opening: fieldText(opening), alert: fieldText(alert) },
+    values: {
+      kind,
+      name,
+      unit,
+      width: numberFieldText(width),
+      opening: numberFieldText(opening),
+      alert: numberFieldText(alert),
+    },
     fields(form) {
       const { kind } = form.values
       return (

@@ -3,6 +3,7 @@ import { amountText } from '../../../core/formats/numberText.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
+import { StepBar } from '../../../kit/buttons/StepBar.tsx'
 import { dateText, dateTimeText } from '../../../kit/formats/dateText.ts'
 import { LoadingPage } from '../../../kit/frame/LoadingPage.tsx'
 import { Page } from '../../../kit/frame/Page.tsx'
@@ -17,7 +18,6 @@ import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { Pill } from '../../../kit/surfaces/Pill.tsx'
 import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
-import { Steps } from '../../../kit/surfaces/Steps.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import type { EntryProps } from '../../../shell/menu/MenuEntry.ts'
@@ -44,7 +44,10 @@ interface Props {
   order: PrintOrder
 }
 
-const steps = statuses.map((value) => ({ value, ...statusStyles[value] }))
+const steps = {
+  steps: statuses.map((status) => statusStyles[status].label),
+  icons: statuses.map((status) => statusStyles[status].icon),
+}
 
 /** One order: where it stands, its proofs, its lines and its money. */
 export function OrderDetailScreen({ recordId = '' }: EntryProps) {
@@ -99,7 +102,13 @@ function StatusCard({ khata, order }: Props) {
         <Text size="title" tone={cancelled ? 'danger' : tone}>
           {cancelled ? 'Order cancel hai' : long}
         </Text>
-        <Steps label="Kaam ka haal" steps={steps} value={status} onChange={cancelled ? undefined : move} />
+        <StepBar
+          label="Kaam ka haal"
+          {...steps}
+          step={statuses.indexOf(status)}
+          disabled={cancelled}
+          onChange={(step) => move(statuses[step])}
+        />
         {next && (
           <Button
             kind="accent"

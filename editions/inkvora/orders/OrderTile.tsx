@@ -73,23 +73,25 @@ export function OrderRow({ khata, order }: Props) {
   )
 }
 
-/** An order with its money and its progress: the content of a card. */
+/** An order with its money and its progress. */
 export function OrderTile({ khata, order }: Props) {
   const { text, tone, progress } = lookOf(order)
   const open = khata.openAmount(order)
   return (
-    <Stack gap={8}>
-      <Stack row>
-        <OrderRow khata={khata} order={order} />
+    <Card space="small">
+      <Stack gap={8}>
+        <Stack row>
+          <OrderRow khata={khata} order={order} />
+        </Stack>
+        <Stack row justify="space-between">
+          <Text size="small">Kul {money(orderTotal(order))}</Text>
+          <Text size="small" tone={balanceTone(open)}>
+            Baqi {money(open)}
+          </Text>
+        </Stack>
+        <ProgressBar part={progress} tone={tone} label={text} />
       </Stack>
-      <Stack row justify="space-between">
-        <Text size="small">Kul {money(orderTotal(order))}</Text>
-        <Text size="small" tone={balanceTone(open)}>
-          Baqi {money(open)}
-        </Text>
-      </Stack>
-      <ProgressBar part={progress} tone={tone} label={text} />
-    </Stack>
+    </Card>
   )
 }
 
@@ -97,11 +99,7 @@ export function OrderTiles({ khata, rows, empty }: { khata: PrintKhata; rows: re
   if (rows.length === 0) return <EmptyState icon="jobs" title={empty} />
   return (
     <VirtualList form="cards" label="Orders" rows={rows} rowKey={({ uid }) => uid} rowHeight={120} onOpen={openOrder}>
-      {(order) => (
-        <Card space="small">
-          <OrderTile khata={khata} order={order} />
-        </Card>
-      )}
+      {(order) => <OrderTile khata={khata} order={order} />}
     </VirtualList>
   )
 }

@@ -10,10 +10,10 @@ import {
   type ValuesOf,
 } from '../../../core/database/field.ts'
 import { roundRupees } from '../../../core/formats/rounding.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { dayLength } from '../../shared/ledger/ledger.ts'
 import { customerBooks } from '../khata/customer.ts'
 import { materialBooks } from '../materials/material.ts'
-import { sumOf } from '../records.ts'
 import { lineAmount, lineCost, lineFields, lineSqFt, sidesText } from './orderLine.ts'
 import { isBeingMade, type OrderStatus, statuses, statusStyles } from './status.ts'
 

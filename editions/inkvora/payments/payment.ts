@@ -35,6 +35,7 @@ export const payments = docFamily(
   {
     tag: 'pay',
     load: 'history',
+    onRestore: 'keep',
     time: 'createdAt',
     order: newestFirst('date', 'createdAt'),
     post({ cust, amount }, post) {

@@ -3,6 +3,7 @@ import { Switch } from '../../../kit/buttons/Switch.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
+import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../kit/shapes/usePageForm.ts'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
@@ -10,17 +11,17 @@ import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
 import { materials } from '../materials/material.ts'
 import { materialChoices } from '../materials/materialForms.tsx'
-import { choicesOf, deleteRecord, fieldText, namedChoices, numberIn, saveRecord } from '../recordForms.ts'
+import { choicesOf, deleteRecord, namedChoices, numberIn, saveRecord } from '../recordForms.ts'
 import { shortNumberText } from '../records.ts'
-import { type PrintRate, rates, unitLabel, unitNames, usualCategories } from './rate.ts'
+import { countedUnit, type PrintRate, rates, unitLabel, unitNames, usualCategories } from './rate.ts'
 
 const startOf = (rate?: PrintRate) => ({
   name: rate?.name ?? '',
   cat: rate?.cat ?? usualCategories[0],
   unit: rate?.unit ?? 'sqft',
   pack: String(rate?.pack || 1000),
-  rate: fieldText(rate?.rate),
-  cost: fieldText(rate?.cost),
+  rate: numberFieldText(rate?.rate),
+  cost: numberFieldText(rate?.cost),
   stock: rate?.stock ?? '',
   use: String(rate?.use ?? 1),
   active: rate?.active ?? true,
@@ -89,7 +90,10 @@ function RateFields({ khata, form, ownCategory }: { khata: PrintKhata; form: For
         onChange={(stock) => set({ stock })}
       />
       {material?.kind === 'count' && (
-        <NumberField label={`Har 1 ${unit} par kitna ${material.unit} lagta hai`} {...textOf(form, 'use')} />
+        <NumberField
+          label={`Har 1 ${countedUnit(typedRate(values))} par kitna ${material.unit} lagta hai`}
+          {...textOf(form, 'use')}
+        />
       )}
       {material?.kind === 'roll' && (
         <InfoBox>

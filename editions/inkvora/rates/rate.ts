@@ -19,7 +19,7 @@ export const rates = docFamily(
     use: looseDecimal(1),
     active: strictFlag(true),
   },
-  { tag: 'rate', order: (a, b) => a.cat.localeCompare(b.cat) || a.name.localeCompare(b.name) },
+  { tag: 'rate', order: (a, b) => categoryPlace(a.cat) - categoryPlace(b.cat) || a.name.localeCompare(b.name) },
 )
 
 export type PrintRate = DocOf<typeof rates>
@@ -56,6 +56,12 @@ const categoryIcons = new Map([
 ])
 
 export const usualCategories = [...categoryIcons.keys(), 'Other']
+/** The usual categories in their order, and a shop's own after them. */
+function categoryPlace(category: string): number {
+  const place = usualCategories.indexOf(category)
+  return place < 0 ? usualCategories.length : place
+}
+
 export const categoryIcon = (category: string): string => categoryIcons.get(category) ?? 'sheets'
 export const categoriesOf = (list: readonly PrintRate[]): string[] => [...new Set(list.map(({ cat }) => cat))]
 

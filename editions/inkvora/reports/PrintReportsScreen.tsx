@@ -74,7 +74,7 @@ function Summary({ khata, period }: { khata: PrintKhata; period: Period }) {
   return (
     <Card>
       <Stack gap={16}>
-        <Grid columns={[2, 2]}>
+        <Grid columns={[1, 2]}>
           <StatTile
             form="highlighted"
             icon="printer"

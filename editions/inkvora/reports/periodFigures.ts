@@ -1,11 +1,11 @@
 import { type DateRange, formatDate, isWithin } from '../../../core/formats/dates.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import type { Bar } from '../../../kit/data/BarChart.tsx'
 import type { PeriodChoice } from '../../../kit/fields/DateRangeBar.tsx'
 import { type Period, periodRange } from '../../../kit/formats/periodRange.ts'
 import { periodChoices, sevenDays } from '../../shared/dashboard/periods.ts'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
 import { orderCost, orderSqFt, orderTotal } from '../orders/order.ts'
-import { sumOf } from '../records.ts'
 import { totalAmount } from './recordCells.ts'
 
 /** Dashboard and reports have no period over all time. */

@@ -1,5 +1,6 @@
 import { type DateRange, isWithin } from '../../../core/formats/dates.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { columnSum, type Report, type ReportRow, type ReportSection } from '../../../kit/data/report.ts'
 import { dateText, dateTimeText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
@@ -12,7 +13,7 @@ import { isLate, jobSummary, orders, orderTotal, stateText } from '../orders/ord
 import { lineAmount, lineCost, lineSqFt } from '../orders/orderLine.ts'
 import { methodText } from '../payments/payment.ts'
 import { countedUnit, isByArea } from '../rates/rate.ts'
-import { shortNumberText, sumOf } from '../records.ts'
+import { shortNumberText } from '../records.ts'
 import { newCredit, periodFigures, reportPeriodLabel } from './periodFigures.ts'
 import { amountsBy, paymentCells, paymentHeaders, totalAmount } from './recordCells.ts'
 

@@ -1,9 +1,9 @@
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { dateText, dateTimeText } from '../../../kit/formats/dateText.ts'
 import type { PrintExpense } from '../expenses/expense.ts'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
 import { jobSummary, orderTotal, type PrintOrder, stateText } from '../orders/order.ts'
 import { methodLabels, methodText, type PrintPayment } from '../payments/payment.ts'
-import { sumOf } from '../records.ts'
 
 // A record as a row of a table: the same in a list's export, in a report and in the workbook.
 

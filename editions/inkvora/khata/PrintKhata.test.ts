@@ -1,0 +1,114 @@
+import fc from 'fast-check'
+import { expect, test } from 'vitest'
+import { talliesOf } from '../../../core/database/documents/tallies.ts'
+import { accepted, refusalOf } from '../../../core/database/refusal.ts'
+import type { Tx } from '../../../core/database/Tx.ts'
+import { testShop } from '../../../core/database/testShop.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
+import { backupPiece, readBackupFile, restoreDocs } from '../../shared/backup/backupDocs.ts'
+import { inkvoraData } from '../data.ts'
+import { materialBooks, materials } from '../materials/material.ts'
+import { orders, orderTotal } from '../orders/order.ts'
+import { lineSqFt } from '../orders/orderLine.ts'
+import { statuses } from '../orders/status.ts'
+import { payments } from '../payments/payment.ts'
+import { totalAmount } from '../reports/recordCells.ts'
+import { printBackup } from '../settings/allData.ts'
+import { testPrintShop } from '../testPrintShop.ts'
+import { customerBooks, customerInUse, customers } from './customer.ts'
+
+test.each([
+  { opening: 1000, paid: 1200, balance: 300, open: 300 },
+  { opening: -200, paid: 0, balance: 300, open: 500 },
+  { opening: 0, paid: 700, balance: -200, open: 0 },
+])(
+  'an opening of $opening, a bill of 500 and $paid paid leave $open open',
+  async ({ opening, paid, balance, open }) => {
+    const { khata, cust, order, pay } = await testPrintShop(opening)
+    const bill = await order(500)
+    if (paid) await pay(paid)
+    expect([khata.balance(cust), khata.openAmount(bill), khata.statementRows(cust).at(-1)?.balance]).toEqual([
+      balance,
+      open,
+      balance,
+    ])
+  },
+)
+
+test('an advance pays its own order first, and the older bills once that is cancelled', async () => {
+  const { khata, cust, order } = await testPrintShop(100)
+  const old = await order(400, { date: 1 })
+  const recent = await order(900, {}, 300)
+  expect([khata.paidOn(old), khata.paidOn(recent)]).toEqual([0, 300])
+  expect(khata.allocationPreview(cust, 450)).toMatchObject([
+    { id: old.uid, paid: 400 },
+    { paid: 50, left: 550 },
+  ])
+  const cancelled = accepted(await khata.db.changeOrder(recent.uid, { cancelled: true }))
+  expect([khata.paidOn(old), khata.paidOn(cancelled), khata.balance(cust)]).toEqual([200, 0, 200])
+  expect(refusalOf(await khata.db.deleteCustomer(cust))).toBe(customerInUse)
+})
+
+type Shop = Awaited<ReturnType<typeof testPrintShop>>
+const oneOfRows = <Row>(rows: readonly Row[], n: number): Row | undefined => rows[n % rows.length]
+
+const steps: ((shop: Shop, n: number) => unknown)[] = [
+  ({ order, lineOf }, n) =>
+    order(
+      0,
+      { date: n, taxPct: n % 2 ? 16 : 0, lines: [lineOf('Flex China', { l: 200 + n, w: 91, su: 'cm' })] },
+      n % 300,
+    ),
+  ({ order, lineOf }, n) =>
+    order(0, { date: n, disc: n, lines: [lineOf('Visiting Card (matt)', { qty: 1 + (n % 3) })] }),
+  ({ khata, pay }, n) => pay(n + 0.25, n % 2 ? oneOfRows(khata.all(orders), n)?.uid : ''),
+  ({ khata }, n) => khata.db.changeOrder(oneOfRows(khata.all(orders), n)?.uid ?? 'ord_', { cancelled: n % 3 > 0 }),
+  ({ khata }, n) =>
+    khata.db.changeOrder(oneOfRows(khata.all(orders), n)?.uid ?? 'ord_', { status: statuses[n % 5], disc: n }),
+  ({ khata }, n) => khata.db.deleteRecord(payments.name, oneOfRows(khata.all(payments), n)?.uid ?? 'pay_'),
+  ({ khata, cust }, n) => khata.db.changeRecord(customers.name, cust, { opening: n - 300 }),
+]
+
+function checkAgainstRecount({ khata, cust, lineOf }: Shop): void {
+  const live = khata.all(orders).filter(({ cancelled }) => !cancelled)
+  const { opening } = khata.get(customers, cust)!
+  const [work, paid] = [sumOf(live, orderTotal), totalAmount(khata.all(payments))]
+  expect(khata.balance(cust)).toBeCloseTo(opening + work - paid)
+  expect(khata.statementRows(cust).at(-1)?.balance ?? 0).toBeCloseTo(opening + work - paid)
+  // Bills never get more than was paid, and no money lies unused beside an open bill.
+  const onBills = sumOf(live, (order) => khata.paidOn(order))
+  expect(onBills).toBeLessThan(Math.min(work, paid) + 0.01)
+  expect(onBills).toBeGreaterThan(Math.min(work, paid - Math.max(opening, 0)) - 0.01)
+  expect(khata.jobsInHand()).toEqual(live.filter(({ status }) => status !== 'delivered'))
+  const roll = khata.get(materials, lineOf('Flex China').stock)!
+  const drawn = live.flatMap(({ lines }) => lines).filter(({ stock }) => stock === roll.uid)
+  expect(khata.stockOf(roll).left).toBeCloseTo(300 - sumOf(drawn, lineSqFt) / 6)
+}
+
+test('after any work the books agree with a plain recount, and so does their backup', { timeout: 60_000 }, async () => {
+  const work = fc.array(fc.tuple(fc.constantFrom(...steps), fc.integer({ min: 1, max: 999 })), {
+    minLength: 20,
+    maxLength: 40,
+  })
+  const holds = fc.asyncProperty(work, async (chosen) => {
+    const shop = await testPrintShop()
+    for (const [step, n] of chosen) {
+      await step(shop, n)
+      checkAgainstRecount(shop)
+    }
+    const saved = printBackup.collections.map((name) => [
+      name,
+      JSON.parse(`[${shop.tx((tx) => backupPiece(tx, name, '')).json}]`),
+    ])
+    const file = JSON.stringify({ app: 'Inkvora', docs: Object.fromEntries(saved) })
+    const { docs } = readBackupFile(file, 'Inkvora', printBackup.collections)!
+    const restored = testShop(inkvoraData)
+    restored.tx((tx) => restoreDocs(tx, docs))
+    const books = (tx: Tx) =>
+      [customerBooks.work, customerBooks.paid, materialBooks.units].map((book) =>
+        [...talliesOf(tx, book)].filter(([, sum]) => sum),
+      )
+    expect(restored.tx(books)).toEqual(shop.tx(books))
+  })
+  await fc.assert(holds, { numRuns: 15, seed: 21 })
+})

@@ -1,0 +1,179 @@
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { afterAll, expect, test } from 'vitest'
+import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
+import { seriousFaults } from '../seriousFaults.ts'
+
+const folder = mkdtempSync(join(tmpdir(), 'tallivo-print-'))
+let program: OpenProgram
+let page: Page
+
+afterAll(async () => {
+  await program?.close()
+  rmSync(folder, { recursive: true })
+})
+
+const button = (name: string | RegExp) => page.getByRole('button', { name }).filter({ visible: true }).first()
+const goTo = (entry: string) => page.getByRole('navigation').getByText(entry, { exact: true }).first().click()
+const focused = (label: string) => page.locator(':focus').and(page.getByLabel(label)).waitFor()
+
+async function shows(...texts: string[]): Promise<void> {
+  const shown = async () => (await page.locator('body').innerText()).replace(/\s+/g, ' ').toLowerCase()
+  for (const text of texts) await expect.poll(shown, { timeout: 20_000 }).toContain(text.toLowerCase())
+}
+
+async function addSizedLine(rate: string, length: string, width: string, unitKey: string, quantity: string) {
+  await page.keyboard.press('F2')
+  await focused('Kaam / material dhoondein')
+  await type(page, rate)
+  await focused('Lambai')
+  await type(page, length, width, unitKey, quantity)
+}
+
+async function choosePhoto(buffer: Buffer): Promise<void> {
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button('Photo add').click()])
+  await chooser.setFiles({ name: 'proof.png', mimeType: 'image/png', buffer })
+}
+
+/** A large picture of noise, which no single JPEG step makes small enough. */
+async function noisyPicture(): Promise<Buffer> {
+  const url = await page.evaluate(() => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 1200, height: 1000 })
+    const picture = new ImageData(1200, 1000)
+    for (let at = 0; at < picture.data.length; at++) picture.data[at] = at % 4 === 3 ? 255 : Math.random() * 256
+    canvas.getContext('2d')!.putImageData(picture, 0, 0)
+    return canvas.toDataURL()
+  })
+  return Buffer.from(url.split(',')[1], 'base64')
+}
+
+/** A step that follows another at once is taken for a double click, so the press is repeated until it counts. */
+const step = (label: string) =>
+  expect
+    .poll(
+      async () => {
+        await button(label)
+          .click({ timeout: 300 })
+          .catch(() => undefined)
+        return page.getByRole('button', { name: label }).filter({ visible: true }).count()
+      },
+      { timeout: 20_000 },
+    )
+    .toBe(0)
+
+async function takeFirstOrderByKeyboard(): Promise<void> {
+  await button('Naya Order').press('Enter')
+  await page.locator(':focus', { hasText: 'Customer chunein' }).press('Enter')
+  await focused('Customer ka naam ya phone')
+  await page.keyboard.type('Madina Sweets')
+  await page.getByLabel('Phone (optional)').fill('0300-1112233')
+  await button('Naya: Madina Sweets').press('Enter')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await addSizedLine('panaflex', '10', '3', '', '2')
+  await addSizedLine('vinyl', '24', '36', 'i', '4')
+  await addSizedLine('china', '300', '90', 'c', '1')
+  // 60 sq ft at 65, 24 sq ft at 120, 29.06 sq ft at 28
+  await shows('30 sq ft x 2', '6 sq ft x 4', '29.06 sq ft x 1', 'Kul (3 lines) Rs. 7,594')
+  await page.keyboard.press('Enter')
+  await focused('Discount')
+  await type(page, '94')
+  await page.keyboard.type('9000')
+  await page.keyboard.press('Control+s')
+  await shows('Advance total se zyada hai')
+  await page.getByLabel('Advance (abhi liya)').fill('2000')
+  expect(await seriousFaults(page)).toEqual([])
+  await page.keyboard.press('Control+s')
+  await shows('INV-0001', 'Total Rs. 7,500', 'Wusool / advance Rs. 2,000', 'Baqi Rs. 5,500')
+}
+
+async function checkBooks(): Promise<void> {
+  await goTo('Material Stock')
+  // 60 sq ft off a 10 ft roll, 24 off a 4 ft roll, 29.06 off a 6 ft roll; the cancelled cards took nothing
+  await shows(
+    'Star Flex 10 ft roll 144 ft / 150',
+    'Vinyl Sticker 4 ft 144 ft / 150',
+    '295.16 ft / 300',
+    '(matt) 6 ream',
+  )
+  await goTo('Customers')
+  await shows('Madina Sweets 0300-1112233 1 7,500 7,500 0')
+  await goTo('Reports')
+  await button('Saal').click()
+  // 7,500 less material for 2,880 + 1,920 + 639.38, less 300 spent
+  await shows('113 sq ft', 'Naya udhaar Rs. 0', 'Munafa (andaza) Rs. 1,761')
+  expect(await seriousFaults(page)).toEqual([])
+}
+
+test('an order goes from the counter to delivery and is paid, another is cancelled', { timeout: 180_000 }, async () => {
+  program = await openProgram(folder)
+  page = program.page
+  await signUp(page, 'Inkvora', 'Khush aamdeed!')
+  await button('Shuru ke rates + stock').click()
+  await shows('Rate list tayyar hai')
+  await takeFirstOrderByKeyboard()
+
+  await choosePhoto(Buffer.from('no picture'))
+  await shows('Ye photo nahi chal saki')
+  await choosePhoto(await noisyPicture())
+  await button('v1').click()
+  await button('Customer ne OK kiya').click()
+  await shows('v1 ✓')
+  expect(await seriousFaults(page)).toEqual([])
+
+  await goTo('Jobs Board')
+  await step('Design par')
+  expect(await seriousFaults(page)).toEqual([])
+  await step('Printing par')
+  await step('Tayyar par')
+  await button(/^Nahi$/).click()
+  await step('Delivered par')
+  await shows('0 kaam chal rahe hain', 'Delivered (aaj) 1')
+
+  await button('Naya Order').click()
+  await button(/^Visiting Card/).click()
+  await focused('Packs (1000 pcs)')
+  await page.keyboard.type('2')
+  await page.getByLabel('Advance (abhi liya)').fill('500')
+  await button('Save Order').click()
+  await focused('Customer ka naam ya phone')
+  await type(page, 'madina')
+  await shows('Pichla baqi Rs. 5,500')
+  await button('Save Order').dblclick()
+  await shows('INV-0002', 'Baqi Rs. 3,100')
+  await button(/^Aur$/).click()
+  await button('Order cancel karein').click()
+  await button(/^Cancel karein$/).click()
+  await shows('Order cancel hai')
+
+  // The cancelled order's advance now counts for the first bill.
+  await goTo('Payments')
+  await button('Payment lein').click()
+  await focused('Customer ka naam ya phone')
+  await type(page, 'madina')
+  await button('Poora 5,000').click()
+  await shows('INV-0001', 'Paid ✓', 'Is ke baad baqi: Rs. 0')
+  await button('Sirf save').dblclick()
+  await shows('3 payments • Rs. 7,500')
+
+  await goTo('Kharcha')
+  await button('Naya kharcha').click()
+  await focused('Raqam')
+  await page.keyboard.type('300')
+  await page.keyboard.press('Control+s')
+  await shows('Kul kharcha Rs. 300')
+  await checkBooks()
+
+  await program.close()
+  program = await openProgram(folder, program.port)
+  page = program.page
+  await checkBooks()
+  await goTo('Settings')
+  const [download] = await Promise.all([page.waitForEvent('download'), button('Backup file').click()])
+  const { docs } = JSON.parse(readFileSync(await download.path(), 'utf8'))
+  expect(docs.xk_ord).toHaveLength(2)
+  const photo = docs.xk_log.find(({ uid }: { uid: string }) => uid.startsWith('img_')).data
+  expect(photo).toMatchObject({ label: 'v1', ok: true })
+  expect(Buffer.from(photo.data.split(',')[1], 'base64').length).toBeLessThanOrEqual(153_600)
+})
