@@ -62,13 +62,13 @@ export const bench: KindBench = {
     Transactions: { press: button(/^Transactions/), shows: 'Kul kaam', leave: (page) => button(/^Home/)(page).click() },
   },
   reports: {
-    'Munafa Report, all time': {
+    'Munafa Report': {
       prepare: (page) => button(/^Munafa Report/)(page).click(),
       press: button(/^All Time/),
       shows: 'Safi munafa • All Time',
       leave: back,
     },
-    'Cash ledger, all time': {
+    'the cash ledger': {
       async prepare(page) {
         await button(/^Ledger/)(page).click()
         await button(/^Cash •/)(page).click()
