@@ -1,3 +1,4 @@
+import type { Sale } from '../sales/sale.ts'
 import type { DocFamily } from './documents/docFamily.ts'
 import type { Refused } from './refusal.ts'
 import type { Tx } from './Tx.ts'
@@ -24,7 +25,12 @@ export interface Data {
   operations: readonly OperationList[]
   /** every family of documents that it reads or writes */
   families?: readonly DocFamily[]
+  /** keep those of its documents true that rest on a bill */
+  afterReturn?: readonly AfterReturn[]
 }
+
+/** Runs in the transaction that takes a bill back. An exchange gives the bill that takes its place. */
+export type AfterReturn = (tx: Tx, returned: Sale, replacement?: Sale) => void
 
 /** Keeps the exact types of the name and the operations, from which the page's calls get theirs. */
 export const defineData = <const D extends Data>(data: D): D => data

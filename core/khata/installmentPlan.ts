@@ -1,9 +1,8 @@
-import { type DocOf, docFamily, newestFirst } from '../database/documents/docFamily.ts'
+import { type DocOf, type DocWrite, docFamily, newestFirst } from '../database/documents/docFamily.ts'
 import { decimal, integer, listOf, text } from '../database/field.ts'
 import { phoneKey } from '../formats/texts.ts'
 
-/** A unit sold on monthly payments (qist). */
-export const installmentPlans = docFamily(
+const storedPlans = docFamily(
   'imei',
   'qist_',
   {
@@ -32,4 +31,32 @@ export const installmentPlans = docFamily(
   },
 )
 
-export type InstallmentPlan = DocOf<typeof installmentPlans>
+export type InstallmentPlan = DocOf<typeof storedPlans>
+
+/**
+ * Sync replaces a list whole, so of two devices that each add a payment only one would keep it in `payments`. Each
+ * payment is therefore also stored under a key of its own, and the reader joins the two.
+ */
+const paymentKey = 'pay_'
+
+/** A unit sold on monthly payments (qist). */
+export const installmentPlans: typeof storedPlans = {
+  ...storedPlans,
+  read(doc) {
+    const plan = storedPlans.read(doc)
+    const isMissing = (key: string) =>
+      key.startsWith(paymentKey) && !plan.payments.some(({ at }) => key === paymentKey + at)
+    const missing = Object.keys(doc.data).filter(isMissing)
+    if (missing.length === 0) return plan
+    const payments = [...plan.payments, ...missing.map((key) => doc.data[key])]
+    const joined = storedPlans.read({ ...doc, data: { ...doc.data, payments } })
+    joined.payments.sort((a, b) => a.at - b.at)
+    return joined
+  },
+}
+
+/** The write that adds a payment to a plan. */
+export function paymentWrite(plan: InstallmentPlan, payment: InstallmentPlan['payments'][number]): DocWrite {
+  const write = storedPlans.write({ payments: [...plan.payments, payment] }, plan.uid)
+  return { ...write, data: { ...write.data, [paymentKey + payment.at]: payment } }
+}

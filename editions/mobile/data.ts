@@ -1,9 +1,15 @@
 import { defineData } from '../../core/database/operations.ts'
 import { walletTxs } from '../shared/wallet/walletTx.ts'
 import { mobileClosings } from './day/mobileDay.ts'
-import { receiveInstallment } from './installments/installments.ts'
+import { movePlanToNewBill, receiveInstallment } from './installments/installments.ts'
 import { repairJobs } from './repairs/repairJob.ts'
-import { billRepairAdvance, deleteRepairJob, deliverRepairJob, saveRepairJob } from './repairs/repairs.ts'
+import {
+  billRepairAdvance,
+  deleteRepairJob,
+  deliverRepairJob,
+  saveRepairJob,
+  takeBackAdvance,
+} from './repairs/repairs.ts'
 import { saleCnics, sellImeiUnits } from './sale/phoneSale.ts'
 import { deleteService, saveService, serviceRecords } from './services/services.ts'
 import { loadSettings, mobileSettings } from './settings/mobileSettings.ts'
@@ -34,4 +40,5 @@ export const mobileData = defineData({
     },
   ],
   families: [mobileSettings, loadSettings, mobileClosings, repairJobs, serviceRecords, saleCnics, walletTxs],
+  afterReturn: [movePlanToNewBill, takeBackAdvance],
 })

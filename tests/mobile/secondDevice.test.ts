@@ -3,6 +3,7 @@ import { accepted } from '../../core/database/refusal.ts'
 import { installmentPlans } from '../../core/khata/installmentPlan.ts'
 import { imeiUnits, unitStock } from '../../core/serials/imeiRecord.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
+import { syncNow } from '../../core/sync/runs/sync.ts'
 import { summarizeMobileDay, totalProfit } from '../../editions/mobile/day/mobileDay.ts'
 import { planState } from '../../editions/mobile/installments/planFigures.ts'
 import { mobileCalls } from '../../editions/mobile/phoneShop.ts'
@@ -56,4 +57,18 @@ test("a phone shop's books reach a second device, and come back from a backup", 
     await expect.poll(() => books(shop), { timeout: 15_000 }).toEqual(expected)
   const again = await mobileCalls(second).stockImeiUnits([{ uid: 'c', imei: '2', model: 'Nova 5', purchasePrice: 1 }])
   expect(again).toEqual({ refused: '2 pehle se stock mein hai.' })
+})
+
+test('two devices that each take an installment before they sync keep both', async () => {
+  const [first, second] = await threeDevices('mobile', work)
+  const taken = await Promise.all([
+    mobileCalls(first).receiveInstallment('qist_sale', 1, 100),
+    mobileCalls(second).receiveInstallment('qist_sale', 2, 250),
+  ])
+  expect(taken).toEqual([undefined, undefined])
+  for (const shop of [first, second, first]) await syncNow(shop)
+  for (const shop of [first, second])
+    await expect
+      .poll(() => books(shop), { timeout: 15_000 })
+      .toMatchObject({ khatas: [650, 2000], plan: 650, day: [650, 500] })
 })

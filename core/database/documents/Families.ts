@@ -1,14 +1,16 @@
-import type { Data } from '../operations.ts'
+import type { AfterReturn, Data } from '../operations.ts'
 import type { DocFamily } from './docFamily.ts'
 
 /** The document families of the core and of all editions. */
 export class Families {
   readonly all: readonly DocFamily[]
+  readonly afterReturn: readonly AfterReturn[]
   private readonly byCollection: ReadonlyMap<string, readonly DocFamily[]>
 
   /** Throws when one document could belong to two families. Several editions may list the same family. */
   constructor(allData: readonly Data[]) {
     this.all = [...new Set(allData.flatMap((data) => data.families ?? []))]
+    this.afterReturn = allData.flatMap((data) => data.afterReturn ?? [])
     this.byCollection = Map.groupBy(this.all, (family) => family.collection)
     for (const family of this.all) {
       const firstKey = { collection: family.collection, uid: family.prefix }

@@ -64,6 +64,7 @@ export function completeExchange(tx: Tx, input: ExchangeInput): ExchangeResult |
 
   const sale = newBill(tx, input, old, figures, back)
   if (sale) keepUnits(tx, units, back, sale.uid)
+  for (const follow of tx.families.afterReturn) follow(tx, old, sale)
   return settle(tx, input, old, sale, figures)
 }
 

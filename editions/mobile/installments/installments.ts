@@ -1,3 +1,4 @@
+import { keyRange } from '../../../core/database/documents/docQueries.ts'
 import { liveDoc, upsertDoc } from '../../../core/database/documents/documents.ts'
 import type { Refused } from '../../../core/database/refusal.ts'
 import { refuse } from '../../../core/database/refusal.ts'
@@ -6,9 +7,10 @@ import { amountText } from '../../../core/formats/numberText.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
 import { customerByName, recordCustomerPayment } from '../../../core/khata/customerWrites.ts'
-import { installmentPlans } from '../../../core/khata/installmentPlan.ts'
+import { installmentPlans, paymentWrite } from '../../../core/khata/installmentPlan.ts'
 import { customers } from '../../../core/khata/party.ts'
-import { sales } from '../../../core/sales/sale.ts'
+import { type Sale, saleItems, sales } from '../../../core/sales/sale.ts'
+import { unitsOfSale } from '../../../core/serials/imeiUnits.ts'
 import { planFigures } from './planFigures.ts'
 
 /**
@@ -30,9 +32,27 @@ export function receiveInstallment(
   const { remaining } = planFigures(plan)
   if (isDue(amount - remaining)) refuse(`Raqam baqi (${amountText(remaining)}) se zyada hai.`)
   const payment = { at: pressedAt, amount: roundMoney(amount), note: note.trim() }
-  upsertDoc(tx, installmentPlans.write({ payments: [...plan.payments, payment] }, planUid))
+  upsertDoc(tx, paymentWrite(plan, payment))
   const owner = sale?.customerUid
   const customer = (owner && tx.find(customers, 'uid', owner)) || customerByName(tx, plan.customerName)
   if (customer) recordCustomerPayment(tx, customer.id, payment.amount)
   return undefined
+}
+
+/** A plan goes on with the bill that an exchange puts in the place of its own. Without one it ends with its bill. */
+export function movePlanToNewBill(tx: Tx, returned: Sale, replacement?: Sale): void {
+  if (!replacement || !returned.uid) return
+  const [rows, ...range] = keyRange(installmentPlans.collection, installmentPlans.prefix)
+  const sql = `SELECT uid ${rows} AND iif(json_valid(data), json_extract(data, '$.saleUid'), NULL) = ?`
+  const [plan] = tx.query<{ uid: string }>(sql, ...range, returned.uid)
+  if (!plan) return
+  const names = tx.list(saleItems, 'saleId', replacement.id).map((line) => line.productName.split(' (IMEI ')[0])
+  const terms = {
+    saleUid: replacement.uid,
+    imeiUid: unitsOfSale(tx, replacement.uid)[0]?.uid ?? '',
+    item: names.join(', '),
+    total: replacement.grandTotal,
+    down: replacement.amountPaid,
+  }
+  upsertDoc(tx, installmentPlans.write(terms, plan.uid))
 }

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { accepted } from '../../../core/database/refusal.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import type { ImeiRecord } from '../../../core/serials/imeiRecord.ts'
@@ -27,11 +27,11 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { BillViewScreen } from '../../../store/bills/BillViewScreen.tsx'
 import { CustomerLookupCard } from '../forms/CustomerLookupCard.tsx'
 import { Columns, FormCard, ImeiField, ModelField } from '../forms/fields.tsx'
-import { useForm, useSaving } from '../forms/useForm.ts'
+import { amountField, type BoundForm, useForm, useSaving } from '../forms/useForm.ts'
 import { mobileCalls, numberWord, unitNumberText } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import { DeliveredPhotos, MoneyCard, RepairExtrasEditor, StatusCard, TechnicianCard } from './jobCards.tsx'
-import { askDelivery, jobInput, jobValues } from './jobForm.tsx'
+import { askDelivery, type JobValues, jobInput, jobValues } from './jobForm.tsx'
 import { openJobSlipSheet, readyText, receivedText } from './jobSlip.ts'
 import type { RepairJob } from './repairJob.ts'
 import { repairJobs } from './repairJob.ts'
@@ -128,6 +128,7 @@ function useRepairJob({ job: opened, unit }: Props) {
   const [busy, run] = useSaving()
   const [wasStored, setWasStored] = useState(opened !== undefined)
   const job = useDocs(repairJobs).get(form.values.uid)
+  useStoredAdvance(form, job)
 
   async function store(values = form.values) {
     const saved = accepted(await mobileCalls(shop).saveRepairJob(jobInput(values, wasStored ? form.start : undefined)))
@@ -161,6 +162,17 @@ function useRepairJob({ job: opened, unit }: Props) {
     close()
   }
   return { form, job, busy, save, deliver, remove, tellReady }
+}
+
+/** The advance's bill opens over the form and can be returned there, so the field follows the stored job. */
+function useStoredAdvance(form: BoundForm<JobValues>, job: RepairJob | undefined): void {
+  const advance = job && amountField(job.advance)
+  useEffect(() => {
+    if (advance === undefined || advance === form.start.advance) return
+    const typed = form.latest()
+    form.reset({ ...form.start, advance })
+    form.set({ ...typed, advance })
+  })
 }
 
 function UnitWarranty({ uid }: { uid: string }) {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { accepted } from '../../../core/database/refusal.ts'
 import { testShop } from '../../../core/database/testShop.ts'
 import { products } from '../../../core/products/product.ts'
 import type { Sale } from '../../../core/sales/sale.ts'
@@ -76,4 +77,28 @@ it('keeps a job whose advance is billed, and that advance', () => {
     refused: 'Advance Rs 1,000 ki raseed ban chuki hai - is se kam nahi ho sakta.',
   })
   expect(shop.do.deleteRepairJob('j')).toHaveProperty('refused')
+})
+
+it('takes an advance off its job when the bill comes back, also after an exchange that kept it', () => {
+  const shop = repairShop()
+  const job = () => shop.tx((tx) => tx.getDoc('repairs', 'j'))!.data
+  shop.save({ fields: { ...shop.fields, advance: 300 }, advanceSaleUid: 'a1' })
+  const { advanceSale } = shop.save({ fields: { advance: 1000 }, advanceSaleUid: 'a2' })
+  const cover = {
+    productId: 0,
+    productUid: '',
+    productName: 'Cover',
+    quantity: 1,
+    salePrice: 90,
+    purchasePrice: 0,
+    totalPrice: 90,
+  }
+  const choice = { returned: {}, newLines: [cover], onKhata: false, paidNow: 0, currency: '' }
+  const exchange = shop.do.completeExchange({ ...choice, uid: 'x', oldSaleId: advanceSale!.id, refundMode: 'cash' })
+  expect(job()).toMatchObject({ advance: 1000, advanceBilled: 1000, advanceSaleUids: ['a1', 'x'] })
+
+  shop.do.returnBill(accepted(exchange).newSaleId!)
+  expect(job()).toMatchObject({ advance: 300, advanceBilled: 300, advanceSaleUids: ['a1'] })
+  const delivery = { saleUid: 'd', paidNow: 0, onUdhaar: false }
+  expect(shop.do.deliverRepairJob({ uid: 'j', fields: {} }, delivery)).toMatchObject({ grandTotal: 1700 })
 })

@@ -3,11 +3,12 @@ import { changeDoc, createDoc, nextNo, removeDoc } from '../../../core/database/
 import { accepted, type Refused, refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import { amountText } from '../../../core/formats/numberText.ts'
+import { roundMoney } from '../../../core/formats/rounding.ts'
 import { fallsShort, halfRupee, nearZero } from '../../../core/formats/tolerances.ts'
 import { products } from '../../../core/products/product.ts'
 import { adjustStock } from '../../../core/products/productWrites.ts'
 import { quickBill } from '../../../core/sales/checkout/quickBill.ts'
-import { type Sale, sales } from '../../../core/sales/sale.ts'
+import { type Sale, saleItems, sales } from '../../../core/sales/sale.ts'
 import type { Photos } from '../stock/imeiTags.ts'
 import { deleteImeiTags, saveImeiTags } from '../stock/imeiTags.ts'
 import { type RepairJob, repairDue, repairJobs, stockPartsCost } from './repairJob.ts'
@@ -93,6 +94,8 @@ export function deleteRepairJob(tx: Tx, uid: string): Refused | undefined {
   return undefined
 }
 
+const advanceLine = 'Repair advance: '
+
 /** Bills an advance, under a key made by the page so that the same press twice makes one bill. */
 export function billRepairAdvance(tx: Tx, jobUid: string, amount: number, saleUid: string): Sale | Refused {
   const job = liveDoc(tx, repairJobs, jobUid) ?? refuse('Ye repair job ab maujood nahi.')
@@ -100,7 +103,7 @@ export function billRepairAdvance(tx: Tx, jobUid: string, amount: number, saleUi
   if (!(amount > 0)) refuse('Advance ki raqam likhein.')
   const sale = quickBill(tx, {
     uid: saleUid,
-    description: `Repair advance: ${job.model} (Job #${job.jobNo})`,
+    description: `${advanceLine}${job.model} (Job #${job.jobNo})`,
     amount,
     cost: 0,
     customer: job.customerName,
@@ -113,6 +116,28 @@ export function billRepairAdvance(tx: Tx, jobUid: string, amount: number, saleUi
   const advanceSaleUids = [...job.advanceSaleUids, saleUid]
   upsertDoc(tx, repairJobs.write({ advanceBilled, advance, advanceSaleUids }, jobUid))
   return sale
+}
+
+/** An advance that was paid back no longer counts for its open job. What an exchange keeps of it moves to the new bill. */
+export function takeBackAdvance(tx: Tx, returned: Sale, replacement?: Sale): void {
+  const advanceOn = (sale: Sale) =>
+    tx.list(saleItems, 'saleId', sale.id).find((line) => line.productName.startsWith(advanceLine))?.totalPrice ?? 0
+  const billed = advanceOn(returned)
+  if (billed === 0) return
+  const job = tx
+    .query<{ uid: string }>("SELECT uid FROM docs WHERE col = 'repairs' AND instr(data, ?) > 0", returned.uid)
+    .map(({ uid }) => liveDoc(tx, repairJobs, uid))
+    .find((job) => job?.advanceSaleUids.includes(returned.uid))
+  if (!job || job.status === 'delivered') return
+  const kept = replacement ? advanceOn(replacement) : 0
+  const less = (amount: number) => Math.max(0, roundMoney(amount - billed + kept))
+  const advanceSaleUids = job.advanceSaleUids.filter((uid) => uid !== returned.uid)
+  if (replacement && kept > 0) advanceSaleUids.push(replacement.uid)
+  changeDoc(tx, repairJobs, job.uid, {
+    advance: less(job.advance),
+    advanceBilled: less(job.advanceBilled),
+    advanceSaleUids,
+  })
 }
 
 export interface RepairDelivery {

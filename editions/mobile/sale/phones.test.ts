@@ -6,9 +6,10 @@ import { customers, suppliers } from '../../../core/khata/party.ts'
 import { products } from '../../../core/products/product.ts'
 import { stockMoves } from '../../../core/products/stock/stockMove.ts'
 import { purchaseBills } from '../../../core/purchases/purchaseBill.ts'
-import type { Sale } from '../../../core/sales/sale.ts'
+import { type Sale, saleItems } from '../../../core/sales/sale.ts'
 import { getUnit } from '../../../core/serials/imeiUnits.ts'
 import { mobileData } from '../data.ts'
+import { planFigures } from '../installments/planFigures.ts'
 import type { UnitIntake } from '../stock/phoneStock.ts'
 import type { PhoneSaleInput } from './phoneSale.ts'
 
@@ -137,6 +138,26 @@ describe('selling units', () => {
     shop.do.receiveInstallment('qist_sale', 77, 350)
     expect(plan().payments).toEqual([{ at: 77, amount: 350, note: '' }])
     expect(shop.tx((tx) => tx.find(customers, 'name', 'Ali'))!.balanceToGet).toBe(650)
+  })
+
+  it('keeps a plan running when its phone is exchanged for another', () => {
+    const shop = phoneShop()
+    shop.takeIn(undefined, { imei: '1' }, { imei: '2', model: 'Nova 7' })
+    const plan = { months: 3, cnic: '', guarantor: '' }
+    const sale = shop.sell({ units: [{ uid: '1', price: 1300 }], onUdhaar: true, paidNow: 400, plan })
+    shop.do.receiveInstallment('qist_sale', 1, 300)
+    const [sold] = shop.tx((tx) => tx.list(saleItems, 'saleId', sale.id))
+    const { id: productId, uid: productUid } = shop.model('Nova 7')
+    const price = { salePrice: 1600, totalPrice: 1600, purchasePrice: 1000 }
+    const newLines = [{ ...price, productId, productUid, productName: 'Nova 7 (IMEI 2)', quantity: 1, units: ['2'] }]
+    const choice = { returned: { [sold.id]: 1 }, newLines, onKhata: true, paidNow: 0, currency: '' }
+    shop.do.completeExchange({ ...choice, uid: 'new', oldSaleId: sale.id, refundMode: 'cash' })
+
+    expect(shop.do.receiveInstallment('qist_sale', 2, 400)).toBeUndefined()
+    const moved = shop.tx((tx) => liveDoc(tx, installmentPlans, 'qist_sale'))!
+    expect(moved).toMatchObject({ item: 'Nova 7', imeiUid: '2', total: 1600, down: 400 })
+    expect(planFigures(moved).remaining).toBe(500)
+    expect(shop.tx((tx) => tx.find(customers, 'name', 'Ali'))!.balanceToGet).toBe(500)
   })
 
   it('refuses an empty bill, udhaar without a name and a unit sold meanwhile, and stores nothing', () => {
