@@ -39,3 +39,6 @@ export function decimalText(text: string, allowNegative = false): string {
 
 /** A stored number as the text that its field begins with: empty for 0 and for none. */
 export const numberFieldText = (amount: number | undefined): string => (amount ? String(amount) : '')
+
+/** The typed number, where an empty field counts as 0. */
+export const numberIn = (text: string): number => typedNumber(text) ?? 0

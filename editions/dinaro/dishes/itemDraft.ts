@@ -1,4 +1,5 @@
-import { fieldText, numberIn } from '../forms.ts'
+import { numberIn } from '../../../kit/formats/typedNumber.ts'
+import { fieldText } from '../forms.ts'
 import { lineName } from '../orders/order.ts'
 import type { DealRow, MenuItem } from './menuItem.ts'
 import { menuItemSeparatePrice } from './menuItem.ts'

@@ -17,7 +17,7 @@ import { LoadedScreen } from '../../../shell/menu/LoadedScreen.tsx'
 import type { MenuEntry } from '../../../shell/menu/MenuEntry.ts'
 import { menuEntries } from '../../../shell/menu/MenuEntry.ts'
 import { useSettings } from '../../shared/settings/useSettings.tsx'
-import { KindShell, WithPhoneChips } from '../../shared/shell/KindShell.tsx'
+import { KindShell, menuPage, WithPhoneChips } from '../../shared/shell/KindShell.tsx'
 import { StaffGate } from '../../shared/staff/StaffGate.tsx'
 import { restaurantCalls } from '../calls.ts'
 import { orderShortcuts, sections } from '../menu.ts'
@@ -86,6 +86,9 @@ const groups = {
 /** A phone has no side menu with the user at its foot. */
 const { switchUser } = menuEntries({ switchUser: { icon: 'logout', label: 'User badlein', run: switchStaffUser } })
 
+// The feature switch `dinaro.menu` belongs to the dishes, not to the page of tiles.
+const entries = { ...sections, switchUser, menu: { ...menuPage, switch: 'more' } }
+
 const shortcuts = [orderShortcuts, searchShortcuts, formShortcuts]
 
 function Workspace({ user }: { user: StaffUser }) {
@@ -107,11 +110,11 @@ function Workspace({ user }: { user: StaffUser }) {
   const row = (entry: MenuEntry, label = entry.label) => ({ ...entry, label, ...counts[entry.id] })
   return (
     <KindShell
-      entries={{ ...sections, switchUser }}
+      entries={entries}
       moreTiles={isNarrow ? [switchUser] : undefined}
       home={isOwner ? sections.dash : sections.pos}
-      sideMenu={Object.entries(groups).flatMap(([group, entries]) =>
-        entries.map((entry) => ({ ...row(entry), group })),
+      sideMenu={Object.entries(groups).flatMap(([group, members]) =>
+        members.map((entry) => ({ ...row(entry), group })),
       )}
       places={[
         isOwner ? row(sections.dash, 'Home') : row(sections.qr, 'QR Orders'),

@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import { restaurantOrders } from '../orders/order.ts'
+import { buildRestaurantReport } from './figures.ts'
+
+const at = (day: number, hour: number) => new Date(2028, 1, day, hour).getTime()
+
+const order = (data: Record<string, unknown>) =>
+  restaurantOrders.read({ collection: 'qd_ord', uid: 'order_1', updatedAt: 0, data })
+
+const paid = order({
+  status: 'paid',
+  payMethod: 'easypaisa',
+  createdAt: at(9, 23),
+  paidAt: at(10, 14),
+  taxPct: 16,
+  discount: 100,
+  delivery: 150,
+  lines: [{ n: 'Karahi', p: 500, c: 300, q: 2 }],
+})
+
+test('a bill is the sale of the day on which it was paid, without its delivery charge', () => {
+  const report = buildRestaurantReport(
+    [paid, order({ status: 'cancelled', createdAt: at(10, 1) })],
+    [],
+    'day',
+    at(10, 0),
+  )
+  expect(report).toMatchObject({ sale: 1044, tax: 144, netProfit: 444, orderCount: 0, cancelled: 1 })
+  expect([...report.payments].at(-1)).toEqual(['Easypaisa', 1194])
+  expect(buildRestaurantReport([paid], [], 'day', at(9, 0))).toMatchObject({ sale: 0, orderCount: 1 })
+})
+
+test.each([
+  ['day', 10, '2p', '10p'],
+  ['day', 11, '10a', '11p'],
+  ['month', 1, '1', '29'],
+  ['year', 1, 'Jan', 'Dec'],
+] as const)('the chart of the %s around 2028-02-%d runs from %s to %s', (kind, day, first, last) => {
+  const { chart } = buildRestaurantReport([paid], [], kind, at(day, 0))
+  expect([chart[0].label, chart.at(-1)?.label]).toEqual([first, last])
+})
