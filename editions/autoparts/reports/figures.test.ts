@@ -15,7 +15,7 @@ import { autoPartsData } from '../data.ts'
 import { autoPartsAlerts } from '../home/alerts.ts'
 import { autoParts } from '../kind.ts'
 import { autoPartsSheets } from '../settings/autoPartsSheets.ts'
-import { brandReport, salesmanReport } from './autoPartsReports.ts'
+import { brandReport, deadStockReport, gstReport, salesmanReport } from './autoPartsReports.ts'
 
 const now = Date.now()
 const today = { ...periodRange('today', now), name: 'Aaj' }
@@ -93,4 +93,17 @@ test('the workbook keeps a cancelled bill, with nothing to its total', async () 
   const { header, rows } = sheets[1]
   expect(header.join()).toBe('Bill #,Tareekh,Customer,Gari,Salesman,Rate,Parts,GST,Total,Diya,Baqi,Tareeqa,Status')
   expect(rows[0].slice(-5)).toEqual(['0', '7500', '0', 'Cash', 'Cancel'])
+})
+
+test('dead stock is what lies unsold, and GST is counted without cancelled bills', async () => {
+  const books = await partsShop()
+  await books.db.addItem('item_lamp', { name: 'Lamp', cost: 700, openG: 3, createdAt: now - 200 * 86_400_000 })
+  const lines = [{ item: 'item_pad', name: 'Brake Pad', unit: 'set', f: 1, qty: 1, price: 2_500, cost: 0 }]
+  for (const uid of ['bill_taxed', 'bill_void'])
+    await books.db.saveBill(uid, { date: now, lines, disc: 500, tax: 360, paid: 2_360 })
+  await books.db.setBillCancelled('bill_void', true)
+  expect(deadStockReport(180).make!(books, always).sections[0].rows).toEqual([
+    ['Lamp', '', '', '3 pc', 'Kabhi nahi', 700, 2_100],
+  ])
+  expect(gstReport.make!(books, today).sections[0].total?.slice(2)).toEqual(['1 bills', 2_000, 360, 2_360])
 })

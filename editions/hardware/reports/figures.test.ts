@@ -6,7 +6,7 @@ import { dayClosings } from '../closing/dayClosing.ts'
 import { hardwareData } from '../data.ts'
 import { expenses } from '../expenses/expense.ts'
 import { hardware } from '../kind.ts'
-import { closingReport, expenseReport } from './hardwareReports.ts'
+import { closingReport, expenseReport, shadeReport } from './hardwareReports.ts'
 
 const now = Date.now()
 const today = { ...periodRange('today', now), name: 'Aaj' }
@@ -27,5 +27,17 @@ test('expenses come off the profit, and a closing within the tolerance is even',
   expect(closingReport.make!(books, always).sections[0].rows.map((row) => row.slice(6))).toEqual([
     [-50, 'Barabar'],
     [-51, 'SHORT'],
+  ])
+})
+
+test('the shades are ranked by what was sold of them', async () => {
+  const { books } = await testBooks(hardware, hardwareData)
+  await books.db.addItem('item_paint', { name: 'Emulsion' })
+  const can = { item: 'item_paint', name: 'Emulsion', unit: 'gallon', f: 4, price: 3_000, cost: 0, qty: 1 }
+  const lines = [can, { ...can, shade: 'Mint' }, { ...can, shade: 'Mint' }, { ...can, shade: 'Rose', qty: 3 }]
+  await books.db.saveBill('bill_1', { date: now, lines, paid: 18_000 })
+  expect(shadeReport.make!(books, today).sections[0].rows).toEqual([
+    ['Rose', 1, 9_000],
+    ['Mint', 2, 6_000],
   ])
 })
