@@ -4,6 +4,7 @@ import { keepBillSequence } from '../sales/billNumber.ts'
 import { outboxFigures } from '../sync/push/syncPush.ts'
 import { countData } from '../sync/push/syncUpload.ts'
 import {
+  firstPullDueKey,
   isUploadProgress,
   ownServerStaleKey,
   restoredKey,
@@ -22,6 +23,7 @@ export function emptyShop(tx: Tx): void {
   tx.query('DELETE FROM removals')
   resetCursors(tx)
   for (const key of [restoredKey, uploadAskedKey, ownServerStaleKey, staffSessionKey]) tx.setPreference(key, undefined)
+  tx.setPreference(firstPullDueKey, true)
 }
 
 /** The next pull reads everything again; without a sync user from every target. */
@@ -69,5 +71,6 @@ export function claimShop(tx: Tx, accountId: string, discard: boolean): number {
       tx.setPreference(key, undefined)
   }
   tx.setPreference('data_owner', accountId)
+  tx.setPreference(firstPullDueKey, true)
   return 0
 }

@@ -3,6 +3,7 @@ import type { ShopController } from '../shop/ShopController.ts'
 import type { ShopProfile } from '../shop/shopProfile.ts'
 import { requestSync } from '../sync/runs/sync.ts'
 import { setSync } from '../sync/runs/syncStatus.ts'
+import { firstPullDueKey } from '../sync/syncKeys.ts'
 import type { Credentials, ResetAnswer, SessionAnswer } from './accountApi.ts'
 import { authErrorText } from './authErrorText.ts'
 import { loadFeatures, refreshFeatures } from './refreshFeatures.ts'
@@ -78,6 +79,7 @@ async function enter(
       // The server has just made the account: whatever it held before is gone.
       await shop.db.resetTargets()
       accepted(await shop.db.saveProfile(profile))
+      await shop.prefs.set({ [firstPullDueKey]: false })
     }
     await shop.account.enter(session)
     setSync(shop, { firstRunDone: profile !== undefined, isSynced: false })

@@ -21,6 +21,8 @@ export const seenKey = `${targetStatePrefix}seen`
 export const recoveryKey = `${targetStatePrefix}recovery`
 /** the first exchange with that target is complete: it has everything this device had */
 export const seededKey = (syncUser: string) => `srv_boot_${syncUser}`
+/** the device has signed in to an account and has not yet received all of its data once */
+export const firstPullDueKey = 'first_pull_due'
 /** the user has asked to upload everything */
 export const uploadAskedKey = 'upload_all_asked'
 /** the shop's data was restored from a backup, which has to reach the other devices */

@@ -6,8 +6,8 @@ import { editServerAddress } from './editServerAddress.tsx'
 import { SettingsRow } from './SettingsRow.tsx'
 import { SettingsSection } from './SettingsSection.tsx'
 
-/** The state of the sync with the internet server. */
-export function CloudSection() {
+/** The state of the sync with the internet server. Staff may not choose the server: it says who they are. */
+export function CloudSection({ forStaff }: { forStaff?: boolean }) {
   const shop = useShopController()
   const { text, pending, failed, lastFailure, busy } = useShop(({ sync }) => sync)
   const address = useShop(({ prefs }) => apiBaseUrl(prefs.serverUrl))
@@ -30,14 +30,14 @@ export function CloudSection() {
         icon="upload"
         title={say('Upload all data again', 'Sara data dobara bhejein')}
         detail={say('For a new or empty server', 'Naye ya khali server ke liye')}
-        disabled={busy}
+        disabled={busy || forStaff}
         onOpen={() => uploadAllData(shop)}
       />
       <SettingsRow
         icon="main_device"
         title="Server address"
         detail={address}
-        disabled={busy}
+        disabled={busy || forStaff}
         onOpen={() => editServerAddress(shop)}
       />
     </SettingsSection>

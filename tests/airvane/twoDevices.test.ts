@@ -44,6 +44,13 @@ async function twoDevices() {
   return { office, counter, exchange }
 }
 
+test('a device that has just signed in is the MD only once all data has come, and no staff with it', async () => {
+  const { office, counter, exchange } = await twoDevices()
+  expect([accessOf(office).isMd, accessOf(counter).isMd]).toEqual([true, false])
+  await exchange()
+  expect(accessOf(counter).isMd).toBe(true)
+})
+
 test('two devices keep both their changes of one ticket, and a deleted clerk is out on the other device', async () => {
   const { office, counter, exchange } = await twoDevices()
   const [md, clerk] = [agencyCalls(office), agencyCalls(counter)]

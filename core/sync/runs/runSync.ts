@@ -6,6 +6,7 @@ import { rolledBack } from '../position.ts'
 import { otherStore } from '../protocol.ts'
 import { pullChanges } from '../pull/pullChanges.ts'
 import { type PushResult, pushPending, serverUpdateNeeded } from '../push/pushPending.ts'
+import { firstPullDueKey } from '../syncKeys.ts'
 import { reconcileWithTarget } from './reconcileWithTarget.ts'
 import { clockTime, type SyncStatus, setSync } from './syncStatus.ts'
 import { chooseSyncTarget, type SyncTarget } from './syncTarget.ts'
@@ -57,6 +58,7 @@ async function exchange(shop: ShopController, target: SyncTarget, pull: boolean)
     if (!shop.sync.firstRunDone) coming()
     problem = await pullChanges(db, ask, syncUser, serverState, coming).catch((error) => error)
     if (problem instanceof ApiError && problem.endsRun) throw problem
+    if (!problem && shop.prefs.get(firstPullDueKey)) await shop.prefs.set({ [firstPullDueKey]: false })
     if (!problem && serverState.lacksRecords) problem = new Error(serverUpdateNeeded)
     if (problem) console.warn(`pull failed: ${problem}`)
   }

@@ -33,7 +33,7 @@ import { agencyBackup, exportAgencyWorkbook, writeAgencyBackup } from './agencyB
 import { speaksEnglish, usualCreditDays } from './profile.ts'
 
 export function AgencySettingsScreen() {
-  useAgency()
+  const { isMd } = useAgency()
   return (
     <SettingsPage
       subtitle={say(
@@ -45,7 +45,7 @@ export function AgencySettingsScreen() {
           <UsersSection />
           <ProfitVisibilitySection />
           <BackupSection />
-          <AppSection>
+          <AppSection forStaff={!isMd}>
             <PreferenceSwitch
               name={alertsKey}
               label="Notifications"

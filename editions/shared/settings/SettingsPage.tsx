@@ -89,8 +89,15 @@ export function ProfileSection<V extends Profile>({
   )
 }
 
+interface AppProps {
+  children?: ReactNode
+  hasOwnPrinter?: boolean
+  /** the user at work is not the owner */
+  forStaff?: boolean
+}
+
 /** What belongs to this device: printer, keys, look and sound, and the sync. */
-export function AppSection({ children, hasOwnPrinter }: { children?: ReactNode; hasOwnPrinter?: boolean }) {
+export function AppSection({ children, hasOwnPrinter, forStaff }: AppProps) {
   const paper = useShop(({ prefs }) => prefs.paperSize)
   const { opener, commands } = useMenu()
   const [support] = commands([commonEntries.support])
@@ -125,7 +132,7 @@ export function AppSection({ children, hasOwnPrinter }: { children?: ReactNode; 
           <SettingsRow
             icon="help"
             title={support.label}
-            detail="Sawal poochein ya masla batayein"
+            detail={say('Ask a question or report a problem', 'Sawal poochein ya masla batayein')}
             onOpen={support.open}
           />
         )}
@@ -144,7 +151,7 @@ export function AppSection({ children, hasOwnPrinter }: { children?: ReactNode; 
           usual
         />
       </SettingsSection>
-      <CloudSection />
+      <CloudSection forStaff={forStaff} />
     </>
   )
 }

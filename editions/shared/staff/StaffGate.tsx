@@ -1,12 +1,18 @@
 import { Fragment, type ReactNode, useEffect, useMemo } from 'react'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { syncNow } from '../../../core/sync/runs/sync.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { layers } from '../../../kit/overlays/layers.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
-import { say } from '../../../kit/texts/say.ts'
+import { isEnglish, say } from '../../../kit/texts/say.ts'
+import { AwningPage } from '../../../shell/start/AwningPage.tsx'
+import { Waiting } from '../../../shell/start/Waiting.tsx'
+import { confirmSignOut } from '../backup/confirmSignOut.tsx'
 import { matchesDigest } from './digest.ts'
-import { currentUser, type Staff, type StaffMember } from './staff.ts'
+import { currentUser, isStaffUnknown, type Staff, type StaffMember } from './staff.ts'
 
 /** The user at work, for a screen. It is the same object until something about him changes. */
 export function useCurrentUser<User extends StaffMember, Right>(staff: Staff<User, Right>): User | undefined {
@@ -30,7 +36,29 @@ export function StaffGate<User extends StaffMember, Right>({ staff, login, acces
   const key = user ? `${user.id} ${access?.(user)}` : ''
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs at each change of user
   useEffect(() => () => layers.set([]), [key])
-  return user ? <Fragment key={key}>{children(user)}</Fragment> : login
+  const isUnknown = useShop((shop) => isStaffUnknown(shop, staff))
+  if (user) return <Fragment key={key}>{children(user)}</Fragment>
+  return isUnknown ? <ShopIsComing /> : login
+}
+
+function ShopIsComing() {
+  const shop = useShopController()
+  const { text, busy } = useShop(({ sync }) => sync)
+  return (
+    <AwningPage title="Tallivo" subtitle={say('Your data is on its way', 'Aap ka data aa raha hai')}>
+      <Stack>
+        {busy && <Waiting />}
+        <Text align="center">{text}</Text>
+        <Button
+          icon="refresh"
+          label={say('Sync now', 'Abhi sync karein')}
+          disabled={busy}
+          onPress={() => syncNow(shop)}
+        />
+        <Button kind="quiet" label="Sign out" onPress={() => confirmSignOut(shop, { inEnglish: isEnglish() })} />
+      </Stack>
+    </AwningPage>
+  )
 }
 
 interface SecretQuestion {

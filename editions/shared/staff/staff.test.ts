@@ -6,6 +6,7 @@ import { flag, list, text } from '../../../core/database/field.ts'
 import { defineData } from '../../../core/database/operations.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import { testShop } from '../../../core/database/testShop.ts'
+import { firstPullDueKey } from '../../../core/sync/syncKeys.ts'
 import * as session from './staff.ts'
 
 const users = docFamily('zv_cfg', 'usr_', { name: text(), active: flag(true), rights: list(text()) })
@@ -33,6 +34,8 @@ test('a clerk has his rights and no others', () => {
 
 test.each<[string, (tx: Tx) => unknown]>([
   ['logs out', session.closeSession],
+  ['logs out and is then deleted', (tx) => [session.closeSession(tx), removeDoc(tx, users, 'usr_ali')]],
+  ['signs out of the account, whose staff has not come back yet', emptyShop],
   ['is switched off', (tx) => changeDoc(tx, users, 'usr_ali', { active: false })],
   ['is deleted, as the last user', (tx) => removeDoc(tx, users, 'usr_ali')],
 ])('a clerk who %s is out, and is not the owner', (_, change) => {
@@ -44,5 +47,6 @@ test.each<[string, (tx: Tx) => unknown]>([
 test('a session ends with the account, and a shop without staff belongs to its owner', () => {
   const shop = shopWithClerk()
   shop.tx(emptyShop)
+  shop.tx((tx) => tx.setPreference(firstPullDueKey, false))
   expect(shop.tx((tx) => session.requireOwner(tx, staff).name)).toBe('Malik')
 })

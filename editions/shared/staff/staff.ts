@@ -4,6 +4,7 @@ import { liveDocs } from '../../../core/database/documents/familyDocs.ts'
 import { refuse } from '../../../core/database/refusal.ts'
 import { Tx } from '../../../core/database/Tx.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { firstPullDueKey } from '../../../core/sync/syncKeys.ts'
 import { settingsOf, storedSettings } from '../settings/settingsDocument.ts'
 
 /** The id of the owner, who has no stored user record. */
@@ -53,22 +54,29 @@ export const staffReader = (source: StaffSource): StaffReader =>
     ? { settings: (family) => storedSettings(source, family), all: (family) => liveDocs(source, family) }
     : { settings: (family) => settingsOf(source, family), all: (family) => source.docs.of(family).rows }
 
-const sessionOf = (source: StaffSource) =>
-  (source instanceof Tx ? source.getPreference(staffSessionKey) : source.prefs.get(staffSessionKey)) || ''
+const preference = (source: StaffSource, key: string) =>
+  source instanceof Tx ? source.getPreference(key) : source.prefs.get(key)
+
+/** The session after a logout. It names no user, so the device stays at the login whatever becomes of the staff. */
+const loggedOut = 'nobody'
+
+/** A shop without staff cannot be told from one whose staff has not reached this device yet. */
+export const isStaffUnknown = <User extends StaffMember, Right>(source: StaffSource, staff: Staff<User, Right>) =>
+  preference(source, firstPullDueKey) === true && staff.users(staffReader(source)).length === 0
 
 /**
  * Who is at work on this device; nobody while a login is needed. A user who was switched off or deleted is out, even when
- * he was the last one: only a device on which nobody is signed in works as the owner of a shop without staff.
+ * he was the last one: only a device on which nobody has ever signed in works as the owner of a shop without staff.
  */
 export function currentUser<User extends StaffMember, Right>(
   source: StaffSource,
   staff: Staff<User, Right>,
 ): User | undefined {
   const read = staffReader(source)
-  const id = sessionOf(source)
+  const id = preference(source, staffSessionKey) || ''
   if (id === ownerId) return staff.owner(read)
   const users = staff.users(read)
-  if (id === '') return users.length === 0 ? staff.owner(read) : undefined
+  if (id === '') return users.length === 0 && !isStaffUnknown(source, staff) ? staff.owner(read) : undefined
   return users.find((user) => user.id === id && user.active)
 }
 
@@ -110,4 +118,4 @@ export function openSession<User extends StaffMember, Right>(tx: Tx, staff: Staf
   return requireUser(tx, staff)
 }
 
-export const closeSession = (tx: Tx): void => tx.setPreference(staffSessionKey, undefined)
+export const closeSession = (tx: Tx): void => tx.setPreference(staffSessionKey, loggedOut)
