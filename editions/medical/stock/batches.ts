@@ -10,7 +10,14 @@ import { isExpired } from './expiry.ts'
 /** The tally of each medicine's whole stock. */
 export const stockBook = 'md.stock'
 
-export const batchBook = (med: string): string => `md.batches/${med}`
+// Every medicine's book is looked up after each sale, and a name that is put together anew is slow to look up.
+const bookNames = new Map<string, string>()
+
+export function batchBook(med: string): string {
+  const name = bookNames.get(med) ?? `md.batches/${med}`
+  bookNames.set(med, name)
+  return name
+}
 
 /** "a12 " and "A12" are one batch. */
 export const batchKey = (text: string): string => text.trim().toUpperCase()

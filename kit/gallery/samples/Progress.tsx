@@ -5,6 +5,7 @@ import { Card } from '../../surfaces/Card.tsx'
 import { Gauge } from '../../surfaces/Gauge.tsx'
 import { Stack } from '../../surfaces/Stack.tsx'
 import { Thumbnail } from '../../surfaces/Thumbnail.tsx'
+import { ZoomPhoto } from '../../surfaces/ZoomPhoto.tsx'
 
 export const title = 'StepBar with icons, Gauge, Slider, Thumbnail'
 export const group = 'Surfaces'
@@ -23,6 +24,7 @@ export function Sample() {
           <Gauge part={level / 100} colour="00AEEF" />
           <Thumbnail source="" label="v1" approved={approved} onOpen={() => setApproved(!approved)} />
         </Stack>
+        <ZoomPhoto source="" label="Parchi" />
         <Slider label="Cyan" value={level} onChange={setLevel} colour="00AEEF" />
       </Stack>
     </Card>
