@@ -63,7 +63,7 @@ export const entries = menuEntries({
   new: {
     icon: 'add',
     label: 'Naya Order',
-    run: async () => (await import('./editor/PrintOrderEditor.tsx')).openOrderEditor(),
+    run: async () => (await import('./editor/PrintOrderEditor.tsx')).openNewOrder(),
   },
   receive: {
     icon: 'cash_in',

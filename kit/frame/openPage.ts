@@ -14,3 +14,8 @@ export function openPage<T = void>(page: ReactNode): Promise<T | undefined> {
   if (!stack) throw new Error('Pages open inside a PageStack; there is none on the screen')
   return stack.open<T>(page)
 }
+
+/** For a button that stays in sight over its page: opens this very element unless it is the page in use already. */
+export function openPageOnce(page: ReactNode): void {
+  if (stacks.innermostFirst()[0]?.list.get().at(-1)?.page !== page) void openPage(page)
+}

@@ -131,7 +131,7 @@ test('an order goes from the counter to delivery and is paid, another is cancell
   await step('Delivered par')
   await shows('0 kaam chal rahe hain', 'Delivered (aaj) 1')
 
-  await button('Naya Order').click()
+  await button('Naya Order').dblclick()
   await button(/^Visiting Card/).click()
   await focused('Packs (1000 pcs)')
   await page.keyboard.type('2')

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react'
 import { isRefused } from '../../../core/database/refusal.ts'
 import { dotted, errorText } from '../../../core/formats/texts.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
-import { openPage } from '../../../kit/frame/openPage.ts'
+import { openPage, openPageOnce } from '../../../kit/frame/openPage.ts'
 import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
 import { useLeaveQuestion, usePage } from '../../../kit/frame/PageStack.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
@@ -14,15 +14,17 @@ import { dismissNotices, notice } from '../../../kit/overlays/notice.ts'
 import { refuseTooLarge } from '../../../kit/overlays/openForm.tsx'
 import { type PageForm, usePageForm } from '../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
 import { type BillOutput, showOrderBillMenu } from '../bills/billPaper.ts'
 import { customers } from '../khata/customer.ts'
 import { CustomerField, pickCustomer } from '../khata/customerParts.tsx'
 import { type PrintKhata, useKhata } from '../khata/PrintKhata.ts'
 import { entries, orderShortcuts } from '../menu.ts'
-import { orders, type PrintOrder } from '../orders/order.ts'
+import { orders, orderTotal, type PrintOrder } from '../orders/order.ts'
 import type { PrintOrderLine } from '../orders/orderLine.ts'
 import { orderPage } from '../pages.tsx'
 import { numberIn } from '../recordForms.ts'
@@ -32,7 +34,11 @@ import { draftLine, type EditorStart, editedValues, type OrderDraft, startDraft,
 import { pickLine, QuickPick } from './pickLine.tsx'
 import { useNextBillLabel } from './useNextBillLabel.ts'
 
-export const openOrderEditor = (start: EditorStart = {}): void => void openPage(<PrintOrderEditor {...start} />)
+export const openOrderEditor = (start: EditorStart): void => void openPage(<PrintOrderEditor {...start} />)
+
+const emptyEditor = <PrintOrderEditor />
+
+export const openNewOrder = (): void => openPageOnce(emptyEditor)
 
 /** Takes a new order, or changes one. Nothing is stored until it is saved. */
 function PrintOrderEditor(start: EditorStart) {
@@ -71,7 +77,12 @@ function PrintOrderEditor(start: EditorStart) {
       }
       actions={[isPhone ? calculator : { label: 'Line add', icon: 'add', run: search }]}
       bottom={
-        <Stack row gap={8} justify="end">
+        <Stack row gap={8}>
+          <Stack grow>
+            <Text size="lineTotal">
+              <Money amount={orderTotal(typedOrder(form.values, taxPct))} />
+            </Text>
+          </Stack>
           <Button icon="printer" label="Print" shrinks enter="skip" onPress={() => save('slip')} />
           <Button icon="whatsapp" kind="send" label="Bhejein" shrinks enter="skip" onPress={() => save('png')} />
           <Button icon="save" kind="primary" label="Save Order" enter="save" onPress={() => save()} />

@@ -19,7 +19,6 @@ export const materials = docFamily(
     createdAt: looseInteger(),
   },
   {
-    keptOnRestore: ['level'],
     tag: 'stk',
     time: 'createdAt',
     keptOnRestore: ['level'],
