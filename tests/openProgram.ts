@@ -36,6 +36,8 @@ export async function openProgram(folder: string, port = 0): Promise<OpenProgram
     executablePath: findBrowser(),
     args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
     viewport: { width: 1366, height: 800 },
+    // like the desktop program's window, which keeps no offline copy of the page
+    serviceWorkers: 'block',
   })
   const page = browser.pages()[0] ?? (await browser.newPage())
   await page.addInitScript(printAtOnce)
