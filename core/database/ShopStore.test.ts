@@ -63,10 +63,12 @@ describe('an older file', () => {
     expect(rowsOf(shop.readTable('sales', 0, 10))).toMatchObject([
       { uid: '5', amountPaid: 290, balanceDue: 0, isReturned: false, customerName: 'Walk-in Customer', returnedAt: 0 },
     ])
-    expect(rowsOf(shop.readTable('sale_items', 0, 10))).toMatchObject([{ saleUid: '5', productUid: '3' }])
     // The product with id 9 was deleted, yet its id must not come back: stock moves still name it.
     expect(shop.run('addProduct', [{ name: 'New' }]).result).toMatchObject({ id: 10 })
     shop.close()
+    const file = nodeFiles(join(folder, 'main')).open('shop.db')
+    expect(file.all('SELECT * FROM sale_items')).toMatchObject([{ saleUid: '5', productUid: '3' }])
+    file.close()
   })
 })
 

@@ -14,7 +14,7 @@ export interface TablePiece {
 }
 
 export function tablePiece(database: Sqlite, table: RecordTable, after: number, limit: number): TablePiece {
-  const lists = table.columns.map(
+  const lists = table.listedColumns.map(
     (name) => `json_group_array(${jsonValue(table.fields[name], `\`${name}\``)}) AS \`${name}\``,
   )
   const rows = `FROM \`${table.name}\` WHERE id > ?`

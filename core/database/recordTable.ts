@@ -12,6 +12,8 @@ export type EntityType = 'product' | 'customer' | 'supplier' | 'expense' | 'rent
 export interface RecordTable<R extends { id: number } = { id: number }> {
   readonly name: string
   readonly columns: readonly string[]
+  /** the columns that the page reads */
+  readonly listedColumns: readonly string[]
   readonly fields: Fields
   readonly entity?: EntityType
   /** keys are never handed out twice, not even after the newest rows were deleted */
@@ -31,6 +33,8 @@ export type RecordOf<T> = T extends RecordTable<infer R> ? R : never
 interface Options {
   entity?: EntityType
   autoincrement?: boolean
+  /** columns that only the database worker needs */
+  unlisted?: readonly string[]
 }
 
 export function recordTable<F extends Fields>(
@@ -45,6 +49,7 @@ export function recordTable<F extends Fields>(
     name,
     fields: all,
     columns: Object.keys(all),
+    listedColumns: Object.keys(all).filter((column) => !options.unlisted?.includes(column)),
     entity: options.entity,
     autoincrement: options.autoincrement ?? false,
     hasUid: 'uid' in fields,

@@ -37,6 +37,9 @@ export const sales = recordTable(
 
 export type Sale = RecordOf<typeof sales>
 
+/** Only sync needs them, and they would be nearly half the work of reading all lines at the start. */
+const syncKeys = ['uid', 'saleUid'] as const
+
 export const saleItems = recordTable(
   'sale_items',
   {
@@ -51,7 +54,9 @@ export const saleItems = recordTable(
     saleUid: text(),
     productUid: text(),
   },
-  { autoincrement: true },
+  { autoincrement: true, unlisted: syncKeys },
 )
 
-export type SaleItem = RecordOf<typeof saleItems>
+export type StoredSaleItem = RecordOf<typeof saleItems>
+/** A line as the page has it. */
+export type SaleItem = Omit<StoredSaleItem, (typeof syncKeys)[number]>

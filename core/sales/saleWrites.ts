@@ -7,7 +7,15 @@ import { addCustomer, customerByName } from '../khata/customerWrites.ts'
 import { customers } from '../khata/party.ts'
 import { type Product, products } from '../products/product.ts'
 import { addStockMove, moveStock } from '../products/productWrites.ts'
-import { isWalkInName, type Sale, type SaleItem, saleItems, sales, walkInCustomer } from './sale.ts'
+import {
+  isWalkInName,
+  type Sale,
+  type SaleItem,
+  type StoredSaleItem,
+  saleItems,
+  sales,
+  walkInCustomer,
+} from './sale.ts'
 
 /**
  * Stores a bill with its lines, takes the goods out of stock and puts what is due on the customer's account.
@@ -16,7 +24,7 @@ import { isWalkInName, type Sale, type SaleItem, saleItems, sales, walkInCustome
 export function addSale(
   tx: Tx,
   sale: Partial<Sale>,
-  lines: readonly Partial<SaleItem>[],
+  lines: readonly Partial<StoredSaleItem>[],
   negativeStockAllowed = false,
 ): Sale {
   const sold = readSoldProducts(tx, lines)

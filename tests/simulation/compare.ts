@@ -147,8 +147,14 @@ export function findUntruths({ devices }: World): string[] {
       [shop.sales, sales],
       [shop.saleItems, saleItems],
     ] as const
-    const byId = (rows: readonly { id: number }[]) => asText(rows.toSorted((a, b) => a.id - b.id))
-    const wrong = shown.filter(([list, table]) => byId(list.rows) !== byId(device.rows(table as RecordTable)))
+    const wrong = shown.filter(([list, table]) => {
+      const listed = (rows: readonly { id: number }[]) =>
+        JSON.stringify(
+          rows.toSorted((a, b) => a.id - b.id),
+          [...table.listedColumns],
+        )
+      return listed(list.rows) !== listed(device.rows(table as RecordTable))
+    })
     const status = shop.sync.isSynced && shop.sync.text.startsWith('All data synced') && shop.sync.pending === 0
     const shownOrders = shop.docs.of(testBills).rows
     const storedOrders = device.docs(testBills).sort(testBills.compare)

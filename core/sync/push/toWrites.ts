@@ -2,7 +2,7 @@ import { type DataMap, parseMap } from '../../database/field.ts'
 import type { OutboxEntry } from '../../database/outbox.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundTo3Decimals } from '../../formats/rounding.ts'
-import { type Sale, type SaleItem, saleItems, sales } from '../../sales/sale.ts'
+import { type Sale, type StoredSaleItem, saleItems, sales } from '../../sales/sale.ts'
 import { type Collection, type Fields, isDocCollection, isDocumentId, type SyncWrite } from '../protocol.ts'
 import { recordsOfEntity, sentForm, syncedRecords } from '../syncedRecords.ts'
 
@@ -104,7 +104,7 @@ function saleWrite(sale: Sale, now: number): SyncWrite {
   return { col: 'sales', id: sale.uid, set: isReturned ? { ...form, isReturned, returnedAt } : form }
 }
 
-const itemWrite = (item: SaleItem, now: number): SyncWrite => ({
+const itemWrite = (item: StoredSaleItem, now: number): SyncWrite => ({
   col: 'sale_items',
   id: item.uid,
   set: sentForm(syncedRecords.sale_items, item, now),
