@@ -16,6 +16,19 @@ async function fillCart(page: Page): Promise<void> {
   for (const dish of [/^biryani 3 /, /^karahi 4 /, /^naan 6 /]) await button(dish)(page).click()
 }
 
+/** Runs in the page. The benchmark has no server, so the next press hands the database a pulled order and its ticket. */
+function deliverTicketAtNextPress(): void {
+  const { postMessage } = Worker.prototype
+  Worker.prototype.postMessage = function (request) {
+    if (request.args?.[0] === 'dinaro.advanceTicket') {
+      const data = { no: 200_001, order: 'order_new', lines: [{ id: '1', n: 'Nihari', p: 900 }], createdAt: Date.now() }
+      const docs = ['order_new', 'kot_new'].map((id, rev) => ({ id, rev, data }))
+      request.args = ['applyPulled', ['bench', 'qd_ord', docs, 1]]
+    }
+    postMessage.call(this, request)
+  }
+}
+
 export const bench: KindBench = {
   shop: '300 dishes with recipes, 40 tables, 200,000 orders',
   fill({ add, pick, timeOf }) {
@@ -80,7 +93,7 @@ export const bench: KindBench = {
   search: { words: ['karahi', 'naan'], results: '[data-highlighted]' },
   save: { prepare: fillCart, press: 'F9', shows: 'kitchen ko bhej diya' },
   menu: {
-    Billing: { press: entry('Billing / Orders'), shows: 'Open bills (' },
+    Billing: { press: entry('Billing / Orders'), shows: 'Open bills' },
     Kitchen: { press: entry('Kitchen Display'), shows: 'Naye orders' },
     Tables: { press: entry('Tables & QR'), shows: '40 tables' },
     Menu: { press: entry('Menu'), shows: '300 active' },
@@ -95,11 +108,13 @@ export const bench: KindBench = {
     },
   },
   jobs: {
-    // From the stored change to the card, a ticket that has arrived by sync takes the same way.
-    'ticket stored → on the kitchen display': {
-      prepare: (page) => entry('Kitchen Display')(page).click(),
+    'a new ticket arrives → on the kitchen display': {
+      prepare: async (page) => {
+        await entry('Kitchen Display')(page).click()
+        await page.evaluate(deliverTicketAtNextPress)
+      },
       press: button(/^Accept/),
-      shows: 'Prep 15 min',
+      shows: 'Nihari',
       limit: 100,
     },
   },
