@@ -23,7 +23,7 @@ const manyPages =
   'body>*>*,[data-rows]>*{break-inside:avoid}body>*>:has([data-rows]){break-inside:auto}'
 
 /** Prints a document in its A4 form. */
-export const printReceiptPage = (shop: ShopController, receipt: ReceiptData, title: string): Promise<void> =>
+export const printReceiptPage = (shop: ShopController, receipt: ReceiptData, title: string): Promise<unknown> =>
   runPrint(shop, () =>
     withDrawnWidget(receiptWidgetFor(withShopLogo(shop, receipt), 'a4'), receiptWidth(receipt, 'a4'), async (drawn) => {
       const { width, height } = drawn.getBoundingClientRect()

@@ -58,5 +58,5 @@ interface SlipToPrint {
 }
 
 /** Prints a document of any edition; the outcome is told to the user. */
-export const printSlip = (shop: ShopController, { title, text, receipt, paper }: SlipToPrint): Promise<void> =>
+export const printSlip = (shop: ShopController, { title, text, receipt, paper }: SlipToPrint): Promise<boolean> =>
   runPrint(shop, () => printReceipts(shop, [{ receipt, text: () => text }], title, paper))

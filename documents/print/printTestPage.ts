@@ -5,7 +5,7 @@ import { printTextSlip } from './printTextSlip.ts'
 import { centred, slipPaper } from './slipText.ts'
 
 /** Shows whether the printer writes, how wide, and on which paper. */
-export const printTestPage = (shop: ShopController): Promise<void> =>
+export const printTestPage = (shop: ShopController): Promise<unknown> =>
   runPrint(shop, () => {
     const { paperSize, businessName } = shop.prefs
     return printTextSlip([printerTestPageText(paperSize, businessName)], paperSize, 'Test page')

@@ -6,15 +6,17 @@ const printing = new WeakSet<ShopController>()
 /** While a print dialog is open, or about to be: screens lock their print buttons by it. */
 export const isPrinting = (shop: ShopController): boolean => printing.has(shop)
 
-/** Runs one print at a time; another one that is asked for meanwhile is dropped. A failure is told to the user. */
-export async function runPrint(shop: ShopController, print: () => Promise<void>): Promise<void> {
-  if (isPrinting(shop)) return
+/** Runs one print at a time. False when it was dropped because another one runs, or failed and the user was told. */
+export async function runPrint(shop: ShopController, print: () => Promise<void>): Promise<boolean> {
+  if (isPrinting(shop)) return false
   printing.add(shop)
   shop.changed()
   try {
     await print()
+    return true
   } catch (error) {
     shop.ports.notice(`Print fail: ${errorText(error)}`, true)
+    return false
   } finally {
     printing.delete(shop)
     shop.changed()

@@ -30,7 +30,7 @@ const statementOf = (shop: ShopController, party: KhataParty, { rows, ...part }:
     period: part.period,
   })
 
-export async function printStatement(shop: ShopController, party: KhataParty, part: Part): Promise<void> {
+export async function printStatement(shop: ShopController, party: KhataParty, part: Part): Promise<unknown> {
   const form = await chooseOption({
     title: 'Khata print karein',
     icon: 'printer',

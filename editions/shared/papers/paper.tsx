@@ -32,13 +32,13 @@ export const openWhatsAppChat = (phone: string, text: string): boolean =>
   openWhatsApp(phone, text, { mayChoose: true, addsMissingZero: true })
 
 /** Prints on the shop's slip printer. */
-export function printPaper(shop: ShopController, { receipt, slip }: Paper): Promise<void> {
+export function printPaper(shop: ShopController, { receipt, slip }: Paper): Promise<unknown> {
   const { paperSize } = shop.prefs
   const text = slip?.(paperSize) ?? receiptAsText(receipt, slipPaper(paperSize).columns)
   return printSlip(shop, { title: receipt.billNo, receipt, text })
 }
 
-export const printPaperA4 = (shop: ShopController, { receipt }: Paper): Promise<void> =>
+export const printPaperA4 = (shop: ShopController, { receipt }: Paper): Promise<unknown> =>
   printReceiptPage(shop, receipt, fileStem(receipt))
 
 /** Saves the A4 form as `<stem>.pdf`. */

@@ -21,7 +21,7 @@ export function walletSlipPaper(shop: ShopController, tx: WalletTx): Paper {
   return { receipt: walletSlipReceipt(receiptShop(shop), tx, { badgeImage, bankNameFor }) }
 }
 
-export function printWalletSlip(shop: ShopController, tx: WalletTx): Promise<void> {
+export function printWalletSlip(shop: ShopController, tx: WalletTx): Promise<unknown> {
   const { businessName: shopName, currencySymbol: currency, paperSize } = shop.prefs
   const text = walletSlipText(tx, { shopName, currency, paperSize, bankNameFor })
   return printSlip(shop, { title: labelWalletTxType(tx.type), text, receipt: walletSlipPaper(shop, tx).receipt })
