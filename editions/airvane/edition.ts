@@ -1,14 +1,14 @@
+import { dotted } from '../../core/formats/texts.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import type { Suggestion, SuggestionProvider } from '../../kit/suggestions/Suggestion.ts'
 import type { Edition } from '../../shell/Edition.ts'
 import { docNumberText } from './ledger/numbers.ts'
 import { type AgencyParty, parties, partyTypes } from './parties/party.ts'
-import { joined } from './texts.ts'
 import { type AirTicket, tickets } from './tickets/ticket.ts'
 
 const partySuggestion = ({ name, code, phone, city, type }: AgencyParty): Suggestion => ({
   text: name,
-  detail: joined(code, phone, city),
+  detail: dotted(code, phone, city),
   tag: partyTypes[type].label,
   icon: type === 'supplier' ? 'suppliers' : 'customers',
 })
@@ -16,11 +16,11 @@ const partySuggestion = ({ name, code, phone, city, type }: AgencyParty): Sugges
 const ticketSuggestions = ({ pax, no, pnr, from, to, airline }: AirTicket): Suggestion[] => [
   {
     text: pax,
-    detail: joined(docNumberText('INV', no), pnr && `PNR ${pnr}`, `${from}-${to}`),
+    detail: dotted(docNumberText('INV', no), pnr && `PNR ${pnr}`, `${from}-${to}`),
     tag: 'Ticket',
     icon: 'ticket',
   },
-  ...(pnr ? [{ text: pnr, detail: joined(pax, airline), tag: 'PNR', icon: 'ticket' }] : []),
+  ...(pnr ? [{ text: pnr, detail: dotted(pax, airline), tag: 'PNR', icon: 'ticket' }] : []),
 ]
 
 const agencySuggestions =

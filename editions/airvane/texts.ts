@@ -11,9 +11,6 @@ import { type Dated, entryMoment } from './ledger/entries.ts'
 
 // Short texts that the agency's screens and papers all use.
 
-/** The parts of a line, without the empty ones. */
-export const joined = (...parts: (string | false | undefined)[]): string => parts.filter(Boolean).join(' • ')
-
 /** The members of a list whose condition holds. */
 export const present = <T>(...members: (T | false | '' | undefined)[]): T[] => members.filter((one): one is T => !!one)
 
@@ -43,8 +40,6 @@ export const signedText = (amount: number): string => `${amount < 0 ? '-' : '+'}
 
 /** An amount field's text as money; an empty or unfinished one is 0. */
 export const typedAmount = (text: string): number => roundMoney(typedNumber(text) ?? 0)
-
-export const amountField = (amount: number | undefined): string => (amount ? String(amount) : '')
 
 /** As an accountant writes it: DB is owed to the agency, CR by it. */
 export const balanceMarker = (balance: number): string => (showsAsZero(balance) ? '' : balance > 0 ? 'DB' : 'CR')

@@ -38,7 +38,8 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
   isBesideNarrow?: boolean
   /** a table, with cards where it has no space */
   columns?: readonly Column<Row>[]
-  card?: (row: Row) => ReactNode
+  /** `before` is the row above it, for headings between the cards */
+  card?: (row: Row, before?: Row) => ReactNode
   /** or rows: what stands side by side in each */
   row?: (row: Row) => ReactNode
   rowHeight?: number
@@ -151,8 +152,9 @@ function Rows<Row>(props: ListPageProps<Row> & { fills: boolean }) {
   const { title, rows, rowKey, rowHeight, onOpen, onMore, columns, card, row, minWidth, selected, fills } = props
   if (columns) {
     return (
-      <DataTable
-        {...{ columns, rows, rowKey, rowHeight, onOpen, onMore, card, minWidth, selected }}
+      <DataTable<Row>
+        {...{ columns, rows, rowKey, rowHeight, onOpen, onMore, minWidth, selected }}
+        card={card && ((one, index) => card(one, rows?.[index - 1]))}
         label={title}
         fill={fills}
         surface

@@ -1,12 +1,12 @@
 import { useMemo } from 'react'
 import { accepted } from '../../../core/database/refusal.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { dateTimeText } from '../../../kit/formats/dateText.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { say } from '../../../kit/texts/say.ts'
 import { RecycleBinPage } from '../../shared/bin/RecycleBinPage.tsx'
 import { agencyCalls, useAgency } from '../agency.ts'
 import type { AgencyLedger } from '../ledger/AgencyLedger.ts'
-import { joined } from '../texts.ts'
 
 export function recycleBinEntries({ records }: AgencyLedger) {
   const kinds = [
@@ -22,7 +22,7 @@ export function recycleBinEntries({ records }: AgencyLedger) {
         uid,
         deletedAt,
         title: deletedText || label,
-        detail: joined(label, `delete: ${dateTimeText(deletedAt)}`, deletedBy.trim()),
+        detail: dotted(label, `delete: ${dateTimeText(deletedAt)}`, deletedBy.trim()),
       })),
     )
     .sort((a, b) => b.deletedAt - a.deletedAt)

@@ -1,12 +1,12 @@
 import { useMemo } from 'react'
 import type { DateRange } from '../../../core/formats/dates.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { DateRangeBar, type PeriodChoice, rangeOf } from '../../../kit/fields/DateRangeBar.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { hiddenAmount, money } from '../../../kit/formats/money.ts'
 import { periodRange } from '../../../kit/formats/periodRange.ts'
 import { Page } from '../../../kit/frame/Page.tsx'
-import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { sharedValue, useShared } from '../../../kit/sharedValue.ts'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { HintTile } from '../../../kit/surfaces/HintTile.tsx'
@@ -14,19 +14,16 @@ import { Money } from '../../../kit/surfaces/Money.tsx'
 import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
-import { UserButton } from '../../../kit/surfaces/UserButton.tsx'
 import { say } from '../../../kit/texts/say.ts'
 import { useToday } from '../../../shell/home/useToday.ts'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
 import { useMenu } from '../../../shell/menu/useMenu.ts'
 import { DashboardRow } from '../../shared/dashboard/DashboardPage.tsx'
-import { SearchButton, WithPhoneChips } from '../../shared/shell/KindShell.tsx'
 import { useAgency } from '../agency.ts'
 import { recordsIn, summaryOf } from '../ledger/periodFigures.ts'
 import { agencyEntries as entries } from '../menu.tsx'
 import { Figures, LoadingPage } from '../shell/pageParts.tsx'
-import { openUserMenu } from '../staff/login.tsx'
-import { joined, percentText, periodText } from '../texts.ts'
+import { percentText, periodText } from '../texts.ts'
 import { agencyAlerts } from './alerts.ts'
 import {
   AccountBalancesPanel,
@@ -69,10 +66,9 @@ function usePeriod() {
 }
 
 export function AgencyDashboard() {
-  const { shop, ledger, user, isMd, seesProfit } = useAgency()
+  const { shop, ledger, isMd, seesProfit } = useAgency()
   const { opener } = useMenu()
   const { start, end, name, bar } = usePeriod()
-  const isNarrow = useNarrowerThan(900)
   const records = useMemo(() => recordsIn(ledger, { start, end }), [ledger, start, end])
   if (!ledger.loaded) return <LoadingPage title="Dashboard" />
 
@@ -82,93 +78,88 @@ export function AgencyDashboard() {
   const alerts = agencyAlerts(shop)
   const isEmpty = ledger.records.tickets.rows.length + ledger.records.parties.rows.length === 0
   const openPayments = opener(entries.payments)
-  const trailing = isNarrow
-    ? user && <UserButton name={user.name} onOpen={() => openUserMenu(shop)} />
-    : openPayments && <Button size="small" icon="payments" label="Payment" onPress={openPayments} />
+  const trailing = openPayments && <Button size="small" icon="payments" label="Payment" onPress={openPayments} />
   return (
-    <WithPhoneChips>
-      <Page
-        title="Dashboard"
-        subtitle={`${say(`${name} summary and pending balances`, `${name} ka hisab aur pending balances`)} — ${dateText(now)}`}
-        trailing={trailing}
-      >
-        <Stack>
-          {isNarrow && <SearchButton />}
-          {isEmpty && isMd && <GettingStarted />}
-          {bar}
-          <Figures
-            tiles={[
-              {
-                icon: 'ticket',
-                label: `${name} Sale`,
-                value: <Money amount={summary.netSales} />,
-                sub: joined(
-                  `${summary.tickets} ticket(s)`,
-                  summary.passengers > summary.tickets && `${summary.passengers} pax`,
-                  summary.refunds > 0 && `${summary.refunds} refund`,
-                ),
-              },
-              {
-                icon: 'profit',
-                tone: 'success',
-                label: `${name} Profit`,
-                value: seesProfit ? <Money amount={summary.profit} /> : hiddenAmount,
-                sub: seesProfit
-                  ? `margin ${percentText(summary.marginPct)}`
-                  : say('only MD can see', 'sirf MD dekh sakta hai'),
-              },
-              {
-                icon: 'due_list',
-                tone: 'warning',
-                label: 'Receivables',
-                value: <Money amount={receivable.total} />,
-                sub: `${say('to receive', 'lena hai')} — ${money(receivable.overdue)} overdue`,
-                onOpen: opener(entries.outstanding),
-              },
-              {
-                icon: 'cash_out',
-                tone: 'danger',
-                label: 'Payables',
-                value: <Money amount={payable.total} />,
-                sub: `${say('to pay', 'dena hai')} — ${money(payable.overdue)} overdue`,
-                onOpen: opener(entries.payables),
-              },
-            ]}
+    <Page
+      title="Dashboard"
+      subtitle={`${say(`${name} summary and pending balances`, `${name} ka hisab aur pending balances`)} — ${dateText(now)}`}
+      trailing={trailing}
+    >
+      <Stack>
+        {isEmpty && isMd && <GettingStarted />}
+        {bar}
+        <Figures
+          tiles={[
+            {
+              icon: 'ticket',
+              label: `${name} Sale`,
+              value: <Money amount={summary.netSales} />,
+              sub: dotted(
+                `${summary.tickets} ticket(s)`,
+                summary.passengers > summary.tickets && `${summary.passengers} pax`,
+                summary.refunds > 0 && `${summary.refunds} refund`,
+              ),
+            },
+            {
+              icon: 'profit',
+              tone: 'success',
+              label: `${name} Profit`,
+              value: seesProfit ? <Money amount={summary.profit} /> : hiddenAmount,
+              sub: seesProfit
+                ? `margin ${percentText(summary.marginPct)}`
+                : say('only MD can see', 'sirf MD dekh sakta hai'),
+            },
+            {
+              icon: 'due_list',
+              tone: 'warning',
+              label: 'Receivables',
+              value: <Money amount={receivable.total} />,
+              sub: `${say('to receive', 'lena hai')} — ${money(receivable.overdue)} overdue`,
+              onOpen: opener(entries.outstanding),
+            },
+            {
+              icon: 'cash_out',
+              tone: 'danger',
+              label: 'Payables',
+              value: <Money amount={payable.total} />,
+              sub: `${say('to pay', 'dena hai')} — ${money(payable.overdue)} overdue`,
+              onOpen: opener(entries.payables),
+            },
+          ]}
+        />
+        {alerts.length > 0 && (
+          <Grid columns={[1, alerts.length === 4 ? 2 : Math.min(3, alerts.length)]} gap={10}>
+            {alerts.map(({ icon, tone, title, detail, entry }) => (
+              <HintTile key={title} {...{ icon, tone, title }} text={detail} onOpen={opener(entry)} framed brief />
+            ))}
+          </Grid>
+        )}
+        <DashboardRow>
+          <OwedPanel
+            {...receivable}
+            title="Receivables"
+            subtitle={say(
+              'To receive from agents, customers and walk-ins',
+              'Agents, customers aur walk-ins se lena hai',
+            )}
+            openReport={opener(entries.outstanding)}
           />
-          {alerts.length > 0 && (
-            <Grid columns={[1, alerts.length === 4 ? 2 : Math.min(3, alerts.length)]} gap={10}>
-              {alerts.map(({ icon, tone, title, detail, entry }) => (
-                <HintTile key={title} {...{ icon, tone, title }} text={detail} onOpen={opener(entry)} framed brief />
-              ))}
-            </Grid>
-          )}
-          <DashboardRow>
-            <OwedPanel
-              {...receivable}
-              title="Receivables"
-              subtitle={say(
-                'To receive from agents, customers and walk-ins',
-                'Agents, customers aur walk-ins se lena hai',
-              )}
-              openReport={opener(entries.outstanding)}
-            />
-            <OwedPanel
-              {...payable}
-              title="Payables"
-              subtitle={say('To pay to suppliers', 'Suppliers ko dena hai')}
-              openReport={opener(entries.payables)}
-            />
-          </DashboardRow>
-          <CashFlowPanel records={records} summary={summary} period={name} />
-          <DashboardRow>
-            {seesProfit && <ProfitLossPanel summary={summary} period={name} />}
-            <AccountBalancesPanel />
-          </DashboardRow>
-          <PendingPaymentsPanel />
-          <OfficeLedgerPanel />
-        </Stack>
-      </Page>
-    </WithPhoneChips>
+          <OwedPanel
+            {...payable}
+            title="Payables"
+            subtitle={say('To pay to suppliers', 'Suppliers ko dena hai')}
+            openReport={opener(entries.payables)}
+          />
+        </DashboardRow>
+        <CashFlowPanel records={records} summary={summary} period={name} />
+        <DashboardRow>
+          {seesProfit && <ProfitLossPanel summary={summary} period={name} />}
+          <AccountBalancesPanel />
+        </DashboardRow>
+        <PendingPaymentsPanel />
+        <OfficeLedgerPanel />
+      </Stack>
+    </Page>
   )
 }
 

@@ -1,5 +1,6 @@
 import { useMemo } from 'react'
 import { formatDate } from '../../../core/formats/dates.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { BarChart } from '../../../kit/data/BarChart.tsx'
 import { dateText, dateTimeText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
@@ -34,7 +35,7 @@ import {
 } from '../ledger/periodFigures.ts'
 import { openTicket } from '../links.tsx'
 import { agencyEntries as entries } from '../menu.tsx'
-import { joined, present, signedText } from '../texts.ts'
+import { present, signedText } from '../texts.ts'
 import { type AirTicket, dueDate } from '../tickets/ticket.ts'
 import { StatusBadge } from '../tickets/ticketStatus.tsx'
 
@@ -218,7 +219,7 @@ export function PendingPaymentsPanel() {
         row={(ticket) => (
           <>
             <TwoLineText
-              title={joined(ticket.pnr, ticket.pax)}
+              title={dotted(ticket.pnr, ticket.pax)}
               sub={`${ledger.partyName(ticket.soldTo)} • due ${dateText(dueDate(ticket))}`}
             />
             <Text align="right">
@@ -258,7 +259,7 @@ export function OfficeLedgerPanel() {
         return (
           <>
             <IconBadge icon={amount < 0 ? 'arrow_up' : 'arrow_down'} tone={tone} size={34} round />
-            <TwoLineText title={text} sub={joined(party, mode, dateTimeText(at))} />
+            <TwoLineText title={text} sub={dotted(party, mode, dateTimeText(at))} />
             <Text size="name" tone={tone}>
               {signedText(amount)}
             </Text>

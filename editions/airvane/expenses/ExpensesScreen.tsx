@@ -1,6 +1,8 @@
-import { useMemo, useState } from 'react'
+import { type ReactNode, useMemo, useState } from 'react'
 import type { DateRange } from '../../../core/formats/dates.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
 import { Chips } from '../../../kit/buttons/Chips.tsx'
 import { ListRow } from '../../../kit/data/ListRow.tsx'
 import { RecordCard } from '../../../kit/data/RecordCard.tsx'
@@ -27,7 +29,7 @@ import { openItemBuyForm } from '../links.tsx'
 import { type AgencyDocument, listActions } from '../papers/shareMenu.ts'
 import { tableOf } from '../reports/tables.ts'
 import { avatarTone, Figures, LoadingPage, listPeriods } from '../shell/pageParts.tsx'
-import { joined, momentText, periodText, present } from '../texts.ts'
+import { momentText, periodText, present } from '../texts.ts'
 import { type AgencyExpense, buyProfit, type ItemBuy } from './expense.ts'
 import { showExpenseActions, showExpenseForm, showItemBuyActions, showsBuyRate } from './expenseActions.tsx'
 
@@ -144,7 +146,7 @@ function ExpensesCard({ expenses, period }: { expenses: readonly AgencyExpense[]
             <Avatar name={expense.category} tone={categoryTone(expense.category)} size={40} />
             <TwoLineText
               title={expense.category}
-              sub={joined(momentText(expense), expense.desc, expense.paidFrom)}
+              sub={dotted(momentText(expense), expense.desc, expense.paidFrom)}
               long
             />
             {!expense.paid && <Pill tone="warning">UNPAID</Pill>}
@@ -159,10 +161,10 @@ function ExpensesCard({ expenses, period }: { expenses: readonly AgencyExpense[]
 }
 
 function PurchasesCard({ buys }: { buys: readonly ItemBuy[] }) {
-  const { shop, ledger, seesProfit } = useAgency()
+  const { shop, ledger, can, seesProfit } = useAgency()
   const amount = (value: number, isGood: boolean, bad: 'danger' | 'warning') => (
     <Text size="small" tone={isGood ? 'success' : bad}>
-      {money(value)}
+      <Money amount={value} />
     </Text>
   )
   return (
@@ -172,6 +174,7 @@ function PurchasesCard({ buys }: { buys: readonly ItemBuy[] }) {
         'Car rent, hotel, visa — buy rate, sale rate, profit and paid',
         'Car rent, hotel, visa — buy rate, sale rate, profit aur paid',
       )}
+      trailing={can('parties') && <Button size="small" label="+ Buy" onPress={() => openItemBuyForm(shop)} />}
     >
       {buys.length === 0 && (
         <Text tone="muted">{say('No item entries in this period', 'Is muddat mein koi saman entry nahi')}</Text>
@@ -187,14 +190,17 @@ function PurchasesCard({ buys }: { buys: readonly ItemBuy[] }) {
         {(buy) => (
           <RecordCard
             title={`${buy.ref} ${buy.item}`}
-            subtitle={joined(
+            subtitle={dotted(
               momentText(buy),
               present(ledger.partyName(buy.supplier), buy.soldTo && ledger.partyName(buy.soldTo)).join(' > '),
               buy.detail,
             )}
-            figures={present(
-              showsBuyRate(shop, buy) && { label: 'Buy rate', value: <>{money(buy.buy)}</> },
-              { label: 'Sale rate', value: <>{buy.sale > 0 ? money(buy.sale) : say('own use', 'apna use')}</> },
+            figures={present<{ label: string; value: ReactNode }>(
+              showsBuyRate(shop, buy) && { label: 'Buy rate', value: <Money amount={buy.buy} /> },
+              {
+                label: 'Sale rate',
+                value: buy.sale > 0 ? <Money amount={buy.sale} /> : say('own use', 'apna use'),
+              },
               seesProfit && { label: 'Profit', value: amount(buyProfit(buy), buyProfit(buy) >= 0, 'danger') },
               showsBuyRate(shop, buy) && { label: 'Paid', value: amount(buy.paid, buy.paid >= buy.buy, 'warning') },
             )}

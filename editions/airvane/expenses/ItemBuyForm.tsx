@@ -6,6 +6,7 @@ import { DateField } from '../../../kit/fields/DateField.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
+import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
@@ -17,7 +18,7 @@ import { say } from '../../../kit/texts/say.ts'
 import { binder } from '../../shared/airTickets/ticketFields.tsx'
 import { agencyCalls, useAgency } from '../agency.ts'
 import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
-import { amountField, typedAmount } from '../texts.ts'
+import { typedAmount } from '../texts.ts'
 import { type BuyValues, buys, type ItemBuy } from './expense.ts'
 import { showsBuyRate } from './expenseActions.tsx'
 
@@ -36,7 +37,7 @@ function startValues({ edit, supplier: given = '' }: ItemBuyFormProps) {
     ref = '',
     mode = 'Cash',
   }: Partial<ItemBuy> = edit ?? {}
-  const amount = (key: 'buy' | 'sale' | 'paid' | 'received') => amountField(edit?.[key])
+  const amount = (key: 'buy' | 'sale' | 'paid' | 'received') => numberFieldText(edit?.[key])
   return {
     date,
     supplier,

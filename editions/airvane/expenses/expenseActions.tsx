@@ -1,5 +1,6 @@
 import { changedValues } from '../../../core/database/documents/docFamily.ts'
 import { accepted, refusalOf } from '../../../core/database/refusal.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { Switch } from '../../../kit/buttons/Switch.tsx'
 import { DateField } from '../../../kit/fields/DateField.tsx'
@@ -7,6 +8,7 @@ import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
+import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
@@ -19,7 +21,7 @@ import { expenseDocument, itemDocument } from '../papers/moneyDocuments.ts'
 import { documentActions } from '../papers/shareMenu.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import { asChoices, chooseAction, ModeField, type RecordAction } from '../shell/pageParts.tsx'
-import { amountField, joined, typedAmount } from '../texts.ts'
+import { typedAmount } from '../texts.ts'
 import { type AgencyExpense, type ExpenseValues, expenses, type ItemBuy } from './expense.ts'
 
 /** Adds an expense, or edits the given one. */
@@ -35,7 +37,7 @@ export async function showExpenseForm(shop: ShopController, expense?: AgencyExpe
     date = Date.now(),
     amount,
   }: Partial<AgencyExpense> = expense ?? {}
-  const start = { category, desc, paidFrom, paid, date, amount: amountField(amount), newCategory: '' }
+  const start = { category, desc, paidFrom, paid, date, amount: numberFieldText(amount), newCategory: '' }
   const expenseOf = ({ newCategory, ...typed }: typeof start): ExpenseValues => ({
     ...typed,
     category: typed.category || newCategory.trim(),
@@ -101,7 +103,7 @@ const deleteAction = (
 export function showExpenseActions(shop: ShopController, expense: AgencyExpense): Promise<void> {
   const { can } = accessOf(shop)
   const { uid, paid } = expense
-  const title = joined(expense.category, money(expense.amount))
+  const title = dotted(expense.category, money(expense.amount))
   return chooseAction(title, [
     ...documentActions(shop, () => expenseDocument(shop, expense)),
     can('expenses') && {
@@ -118,7 +120,7 @@ export function showExpenseActions(shop: ShopController, expense: AgencyExpense)
 export const showsBuyRate = (shop: ShopController, { sale }: ItemBuy): boolean => sale <= 0 || accessOf(shop).seesProfit
 
 export function showItemBuyActions(shop: ShopController, buy: ItemBuy): Promise<void> {
-  const title = joined(buy.item, showsBuyRate(shop, buy) && money(buy.buy))
+  const title = dotted(buy.item, showsBuyRate(shop, buy) && money(buy.buy))
   const [print, send] = documentActions(shop, () => itemDocument(shop, buy, buy.sale > 0))
   const askWhich = () =>
     chooseAction(buy.item, [

@@ -1,8 +1,8 @@
 import { roundMoney } from '../../../core/formats/rounding.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { say } from '../../../kit/texts/say.ts'
 import { runningRows } from '../../shared/ledger/ledger.ts'
 import type { Side } from '../parties/party.ts'
-import { joined } from '../texts.ts'
 import { type AirTicket, refundMoment, refundWord, routeCode } from '../tickets/ticket.ts'
 import type { AgencyLedger } from './AgencyLedger.ts'
 import { eachMovement, type RowKind, type Source, sideOf } from './account.ts'
@@ -59,7 +59,7 @@ export function rowTexts(ledger: AgencyLedger, row: Source): RowTexts {
     case 'buy_rcv': {
       const { ref, item, mode, detail } = row.record
       return {
-        buy: { ref, name: item, text: say('Buy (item)', 'Buy (saman)'), detail: joined(detail, mode) },
+        buy: { ref, name: item, text: say('Buy (item)', 'Buy (saman)'), detail: dotted(detail, mode) },
         buy_paid: { ref, name: `${item} (paid)`, text: 'Payment paid', detail: mode },
         buy_sale: { ref, name: item, text: say('Item sale', 'Saman sale'), detail },
         buy_rcv: { ref, name: `${item} (received)`, text: 'Received', detail: mode },

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react'
+import { dotted } from '../../../core/formats/texts.ts'
 import { useDocs } from '../../../core/shop/useDocs.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { ListRow } from '../../../kit/data/ListRow.tsx'
@@ -11,7 +12,6 @@ import { say } from '../../../kit/texts/say.ts'
 import { agencyAlerts } from '../dashboard/alerts.ts'
 import { ledgerOf } from '../ledger/AgencyLedger.ts'
 import { type AgencyUser, can } from '../staff/agencyUser.ts'
-import { joined } from '../texts.ts'
 import { activities } from './activity.ts'
 
 /** The preference that switches this device's alert notices on or off. */
@@ -32,7 +32,7 @@ export function RecentActivity({ userId }: { userId: string }) {
       {entries.map(({ uid, text, userName, device, at }) => (
         <ListRow key={uid}>
           <Avatar name={userName} size={30} />
-          <TwoLineText title={text} sub={joined(userName, device, dateTimeText(at))} />
+          <TwoLineText title={text} sub={dotted(userName, device, dateTimeText(at))} />
         </ListRow>
       ))}
     </>

@@ -136,7 +136,9 @@ export function itemDocument(shop: ShopController, buy: ItemBuy, isSale: boolean
     ),
     sections: [{ title, headers, rows, right: [2] }],
     summary: [
+      ['Party', name],
       ['Amount', money(total)],
+      [paidLabel, money(paid)],
       ['Mode', buy.mode],
     ],
     slip: {

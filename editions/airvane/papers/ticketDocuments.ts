@@ -1,4 +1,5 @@
 import { amountText } from '../../../core/formats/numberText.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { isPositive } from '../../../core/formats/tolerances.ts'
 import type { ReceiptData } from '../../../core/receipts/receipt.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
@@ -8,7 +9,7 @@ import { money } from '../../../kit/formats/money.ts'
 import { say } from '../../../kit/texts/say.ts'
 import { companyOf } from '../agency.ts'
 import { tableOf } from '../reports/tables.ts'
-import { joined, optionalDate, present } from '../texts.ts'
+import { optionalDate, present } from '../texts.ts'
 import { type AirTicket, inRefundState, netSale, routeCode, routeText, tickets } from '../tickets/ticket.ts'
 import { agencyReceiptData, eTicketNote, pairs, softwareCredit, ticketTerms } from './agencyReceipt.ts'
 import { creditNoteDocument } from './creditNote.ts'
@@ -60,7 +61,7 @@ export function ticketInvoiceReceipt(shop: ShopController, t: AirTicket): Receip
     ...voucherTable(t),
     title: t.parent ? 'Reissue Invoice' : 'Ticket Invoice',
     billNo: invoiceNo || t.pnr,
-    subtitle: joined(t.airline, routeCode(t)),
+    subtitle: dotted(t.airline, routeCode(t)),
     metaRows: pairs(
       ['Invoice #', invoiceNo],
       [facts.paxLabel, t.pax],

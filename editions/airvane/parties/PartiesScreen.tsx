@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { dotted } from '../../../core/formats/texts.ts'
 import { halfRupee, showsAsZero } from '../../../core/formats/tolerances.ts'
 import type { Column } from '../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../kit/data/RecordCard.tsx'
@@ -7,6 +8,7 @@ import type { PageAction } from '../../../kit/frame/Page.tsx'
 import { ListPage } from '../../../kit/shapes/ListPage.tsx'
 import { Avatar } from '../../../kit/surfaces/Avatar.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
+import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { say } from '../../../kit/texts/say.ts'
@@ -18,7 +20,7 @@ import { openPartyLedger } from '../links.tsx'
 import { listActions } from '../papers/shareMenu.ts'
 import { tableOf } from '../reports/tables.ts'
 import { avatarTone, Figures, MoreButton } from '../shell/pageParts.tsx'
-import { agencyBalanceText, joined, present } from '../texts.ts'
+import { agencyBalanceText, present } from '../texts.ts'
 import { BalanceBadge, BalanceLabel } from './BalanceLabel.tsx'
 import { isSupplier, isTwoSided, type PartyType, partyTypes, sideInList } from './party.ts'
 import { showPartyActions } from './partyActions.ts'
@@ -37,7 +39,7 @@ function listedParties(ledger: AgencyLedger, type: PartyType) {
         party,
         side,
         tone: avatarTone(at),
-        detail: joined(`${partyTypes[party.type].label} · #${party.code || '-'}`, otherSide, party.walkIn && 'WALK-IN'),
+        detail: dotted(`${partyTypes[party.type].label} · #${party.code || '-'}`, otherSide, party.walkIn && 'WALK-IN'),
         balance: account.balances[side],
         overdue: overdueOnSide(account, side, now),
         tickets: (type === 'supplier' ? account.bought : account.sold).length,
@@ -48,6 +50,8 @@ function listedParties(ledger: AgencyLedger, type: PartyType) {
 }
 
 type Row = ReturnType<typeof listedParties>[number]
+
+const initialOf = ({ party }: Row) => [...party.name][0]?.toUpperCase() ?? '#'
 
 const listTexts = (type: PartyType) =>
   ({
@@ -136,20 +140,23 @@ export function PartiesScreen({ type }: { type: PartyType }) {
       actions={(found) => present<PageAction>(add, ...listActions(shop, () => partyListDocument(found, plural)))}
       columns={columns}
       rowHeight={56}
-      card={(row) => (
-        <RecordCard
-          leading={<Avatar name={row.party.name} tone={row.tone} size={42} />}
-          title={row.party.name}
-          subtitle={joined(row.detail, row.party.phone, row.party.city)}
-          trailing={more(row)}
-          figures={[
-            { label: 'Balance', value: agencyBalanceText(row.balance) },
-            {
-              label: row.overdue > halfRupee ? `${money(row.overdue)} overdue` : 'Status',
-              value: <BalanceBadge {...row} />,
-            },
-          ]}
-        />
+      card={(row, before) => (
+        <>
+          {(!before || initialOf(before) !== initialOf(row)) && <SectionTitle caption>{initialOf(row)}</SectionTitle>}
+          <RecordCard
+            leading={<Avatar name={row.party.name} tone={row.tone} size={42} />}
+            title={row.party.name}
+            subtitle={dotted(row.detail, row.party.phone, row.party.city)}
+            trailing={more(row)}
+            figures={[
+              { label: 'Balance', value: agencyBalanceText(row.balance) },
+              {
+                label: row.overdue > halfRupee ? `${money(row.overdue)} overdue` : 'Status',
+                value: <BalanceBadge {...row} />,
+              },
+            ]}
+          />
+        </>
       )}
       onOpen={({ party, side }) => openPartyLedger(party.uid, side)}
       onMore={showActions}

@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react'
 import { formatDate } from '../../../core/formats/dates.ts'
 import { amountText } from '../../../core/formats/numberText.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { isPositive } from '../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { Tabs } from '../../../kit/buttons/Tabs.tsx'
@@ -13,6 +14,7 @@ import { periodRange } from '../../../kit/formats/periodRange.ts'
 import { Page } from '../../../kit/frame/Page.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { Pill } from '../../../kit/surfaces/Pill.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
@@ -31,7 +33,7 @@ import { documentActions } from '../papers/shareMenu.ts'
 import { statementDocument } from '../papers/statement.ts'
 import { showPaymentActions } from '../payments/paymentActions.ts'
 import { LoadingPage, listPeriods } from '../shell/pageParts.tsx'
-import { agencyBalanceText, joined, present } from '../texts.ts'
+import { agencyBalanceText, present } from '../texts.ts'
 import { routeCode } from '../tickets/ticket.ts'
 import { showTicketActions } from '../tickets/ticketActions.tsx'
 import { partyTypes, type Side } from './party.ts'
@@ -70,7 +72,7 @@ export function PartyLedgerScreen({ partyId, side }: { partyId: string; side: Si
   return (
     <Page
       title={ledger.partyName(partyId)}
-      subtitle={joined(partyTypes[side === 'sup' ? 'supplier' : party.type].label, party.code, party.phone, party.city)}
+      subtitle={dotted(partyTypes[side === 'sup' ? 'supplier' : party.type].label, party.code, party.phone, party.city)}
       actions={actions}
       fills={!isNarrow}
     >
@@ -122,7 +124,7 @@ function displayLine(ledger: AgencyLedger, row: PartyLedgerRow | undefined) {
       }
     : {
         reference: code === 'BR' || code === 'BP' ? (ref ? `Receipt #${ref}` : 'Receipt') : ref,
-        description: joined(name, detail).toUpperCase(),
+        description: dotted(name, detail).toUpperCase(),
       }
   const date = row.kind === 'open' ? '' : formatDate(row.date, 'dd-MM-yy')
   const days = code === 'INV' ? String(Math.max(0, daysSince(row.date, Date.now()))) : ''
@@ -194,7 +196,7 @@ function LedgerLines({ partyId, side, start, end, fill }: LinesProps) {
     return (
       <RecordCard
         title={`${ref} ${name}`}
-        subtitle={joined(row && row.kind !== 'open' && dateText(row.date), text, detail)}
+        subtitle={dotted(row && row.kind !== 'open' && dateText(row.date), text, detail)}
         figures={present(
           row &&
             (row.credit > 0
@@ -254,21 +256,25 @@ function OpenInvoices({ side, fill }: { side: AccountSide; fill: boolean }) {
         rowKey={({ id, kind }) => id + kind}
         empty={say('Nothing pending', 'Kuch pending nahi')}
         columns={[
-          { label: 'Entry', flex: 3, cell: ({ label, pax }) => joined(label, pax) },
+          { label: 'Entry', flex: 3, cell: ({ label, pax }) => dotted(label, pax) },
           { label: 'Date', cell: ({ date }) => dateText(date) },
           { label: 'Due', cell: ({ due }) => dateText(due) },
           { label: 'Status', cell: InvoiceBadge },
           {
             label: say('Balance', 'Baqi'),
             align: 'right',
-            cell: ({ left }) => <b>{money(left)}</b>,
-            total: money(side.total),
+            cell: ({ left }) => (
+              <b>
+                <Money amount={left} />
+              </b>
+            ),
+            total: <Money amount={side.total} />,
           },
         ]}
         card={(invoice) => (
           <RecordCard
-            title={joined(invoice.label, invoice.pax)}
-            subtitle={joined(dateText(invoice.date), `due ${dateText(invoice.due)}`, money(invoice.left))}
+            title={dotted(invoice.label, invoice.pax)}
+            subtitle={dotted(dateText(invoice.date), `due ${dateText(invoice.due)}`, money(invoice.left))}
             trailing={<InvoiceBadge {...invoice} />}
           />
         )}

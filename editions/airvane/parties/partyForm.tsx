@@ -6,6 +6,7 @@ import { Switch } from '../../../kit/buttons/Switch.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
+import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { say } from '../../../kit/texts/say.ts'
@@ -13,7 +14,7 @@ import { binder } from '../../shared/airTickets/ticketFields.tsx'
 import { settingsOf } from '../../shared/settings/settingsDocument.ts'
 import { agencyCalls, requirePermission } from '../agency.ts'
 import { agencyProfile } from '../settings/profile.ts'
-import { amountField, typedAmount } from '../texts.ts'
+import { typedAmount } from '../texts.ts'
 import {
   type AgencyParty,
   blankParty,
@@ -27,7 +28,7 @@ import {
 const typedOf = ({ type, name, code, phone, city, note, walkIn, alsoSupplier, terms, opening }: PartyValues) => ({
   ...{ type, name, code, phone, city, note, walkIn, alsoSupplier },
   terms: String(terms),
-  opening: amountField(Math.abs(opening)),
+  opening: numberFieldText(Math.abs(opening)),
   wePay: opening < 0,
 })
 

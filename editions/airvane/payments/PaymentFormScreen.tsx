@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react'
 import { changedValues } from '../../../core/database/documents/docFamily.ts'
 import { accepted } from '../../../core/database/refusal.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { isPositive } from '../../../core/formats/tolerances.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { Segmented } from '../../../kit/buttons/Segmented.tsx'
@@ -8,6 +9,7 @@ import { DateField } from '../../../kit/fields/DateField.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
+import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
@@ -27,7 +29,7 @@ import { allocateFifo, buildAccount, type PartyAccount } from '../ledger/account
 import { sumOf } from '../ledger/entries.ts'
 import { check } from '../ledger/stored.ts'
 import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
-import { agencyBalanceText, amountField, joined, typedAmount } from '../texts.ts'
+import { agencyBalanceText, typedAmount } from '../texts.ts'
 import { paymentProblem } from './operations.ts'
 import { type AgencyPayment, type Direction, findDuplicatePayment, type PaymentValues, payments } from './payment.ts'
 import { directionChoices } from './paymentActions.ts'
@@ -51,7 +53,7 @@ function startValues({ edit, ...given }: PaymentFormProps) {
     ...given,
     ...edit,
   }
-  return { dir, party, amount: amountField(amount), mode, date, ref, note }
+  return { dir, party, amount: numberFieldText(amount), mode, date, ref, note }
 }
 
 const paymentOf = (typed: ReturnType<typeof startValues>): PaymentValues => ({
@@ -200,7 +202,7 @@ function AccountPreview({ account: posted, payment, edited, onAmount }: PreviewP
               {say('Where this payment will be applied (FIFO)', 'Yeh payment kahan lagegi (FIFO)')}
             </SectionTitle>
             {lines.slice(0, mostLines).map(({ due, amount }) => (
-              <KeyValueRow key={due.id} label={joined(due.label, due.pax)} value={money(amount)} />
+              <KeyValueRow key={due.id} label={dotted(due.label, due.pax)} value={money(amount)} />
             ))}
             {lines.length > mostLines && (
               <KeyValueRow

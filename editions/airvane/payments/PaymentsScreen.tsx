@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react'
 import { formatDate } from '../../../core/formats/dates.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { showsAsZero } from '../../../core/formats/tolerances.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { Tabs } from '../../../kit/buttons/Tabs.tsx'
@@ -23,7 +24,7 @@ import { openPaymentForm } from '../links.tsx'
 import { listActions } from '../papers/shareMenu.ts'
 import { tableOf } from '../reports/tables.ts'
 import { listPeriods, MoreButton, tell } from '../shell/pageParts.tsx'
-import { joined, momentText, periodText, present } from '../texts.ts'
+import { momentText, periodText, present } from '../texts.ts'
 import { openRefundFinder } from '../tickets/ticketActions.tsx'
 import type { AgencyPayment, Direction } from './payment.ts'
 import { directionChoices, showPaymentActions } from './paymentActions.ts'
@@ -32,7 +33,7 @@ import { directionChoices, showPaymentActions } from './paymentActions.ts'
 function appliedLine(ledger: AgencyLedger, payment: AgencyPayment): string {
   const applied = ledger.allocationsOf(payment)
   const advance = payment.amount - sumOf(applied, ({ amount }) => amount)
-  return joined(
+  return dotted(
     ...applied.slice(0, 3).map(({ due, amount }) => `${due.label} ${money(amount)}`),
     applied.length > 3 && `+${applied.length - 3}`,
     !showsAsZero(advance) && `Advance ${money(advance)}`,
@@ -73,7 +74,7 @@ export function PaymentsScreen() {
     {
       label: 'Ref / note',
       flex: 2.5,
-      cell: ({ ref, note, edits }) => joined(ref, note, edits > 0 && `(edited ${edits}x)`),
+      cell: ({ ref, note, edits }) => dotted(ref, note, edits > 0 && `(edited ${edits}x)`),
     },
     {
       label: say('Applied to', 'Kahan lagi'),
@@ -133,7 +134,7 @@ export function PaymentsScreen() {
         <RecordCard
           leading={<Avatar name={nameOf(payment)} tone={tone} size={44} />}
           title={nameOf(payment)}
-          subtitle={joined(momentText(payment), payment.mode, payment.ref, payment.edits > 0 && 'edited')}
+          subtitle={dotted(momentText(payment), payment.mode, payment.ref, payment.edits > 0 && 'edited')}
           trailing={amountOf(payment)}
           actions={<Text size="label">{appliedLine(ledger, payment)}</Text>}
         />
@@ -164,6 +165,6 @@ const paymentTable = (ledger: AgencyLedger, payments: readonly AgencyPayment[]) 
     ['No.', (payment) => ledger.voucherNo(payment)],
     ['Party', ({ party }) => ledger.partyName(party)],
     ['Mode', ({ mode }) => mode],
-    ['Ref / note', ({ ref, note }) => joined(ref, note)],
+    ['Ref / note', ({ ref, note }) => dotted(ref, note)],
     [say('Amount', 'Raqam'), ({ amount }) => amount, 'sum'],
   ])

@@ -1,4 +1,5 @@
 import { accepted } from '../../../core/database/refusal.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import type { Choice } from '../../../kit/buttons/Chips.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
@@ -11,7 +12,6 @@ import { openPartyLedger, openPaymentForm } from '../links.tsx'
 import { paymentDocument } from '../papers/moneyDocuments.ts'
 import { documentActions } from '../papers/shareMenu.ts'
 import { chooseAction } from '../shell/pageParts.tsx'
-import { joined } from '../texts.ts'
 import type { AgencyPayment, Direction } from './payment.ts'
 
 export const directionChoices = (): Choice<Direction>[] => [
@@ -21,9 +21,9 @@ export const directionChoices = (): Choice<Direction>[] => [
 
 export function showPaymentActions(shop: ShopController, payment: AgencyPayment): Promise<void> {
   const { can } = accessOf(shop)
-  const title = joined(ledgerOf(shop).partyName(payment.party), money(payment.amount))
+  const title = dotted(ledgerOf(shop).partyName(payment.party), money(payment.amount))
   async function remove() {
-    const text = `${joined(title, dateText(payment.date))}\n\n${say('It will stay recorded in the activity log.', 'Activity log mein record rahega.')}`
+    const text = `${dotted(title, dateText(payment.date))}\n\n${say('It will stay recorded in the activity log.', 'Activity log mein record rahega.')}`
     if (await confirm({ title: say('Delete payment?', 'Payment delete karein?'), text, yes: 'Delete', danger: true }))
       accepted(await agencyCalls(shop).softDeleteDoc('payment', payment.uid))
   }

@@ -93,7 +93,7 @@ function ProfitFigures() {
         },
       )}
     >
-      <Stack>
+      <Stack gap={16}>
         <Figures
           tiles={[
             tile(say("Today's profit", 'Aaj ka profit'), periodSummary(ledger, periodRange('today'))),
@@ -165,14 +165,14 @@ function GroupTable({ groups, heading }: { groups: readonly TicketGroupRow[]; he
   const columns: Column<TicketGroupRow>[] = [
     { label: heading, flex: 4, cell: ({ label }) => <b>{label}</b> },
     { label: 'Tickets', align: 'right', cell: ({ tickets }) => tickets },
-    { ...number, label: 'Sale', cell: ({ sale }) => money(sale) },
-    { ...number, label: 'Cost', cell: ({ cost }) => money(cost) },
+    { ...number, label: 'Sale', cell: ({ sale }) => <Money amount={sale} /> },
+    { ...number, label: 'Cost', cell: ({ cost }) => <Money amount={cost} /> },
     {
       ...number,
       label: 'Pending',
       cell: ({ outstanding }) => (
         <Text size="small" tone={outstanding > 0 ? 'warning' : 'muted'}>
-          {money(outstanding)}
+          <Money amount={outstanding} />
         </Text>
       ),
     },

@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react'
 import { type DateRange, formatDate } from '../../../core/formats/dates.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { Chips } from '../../../kit/buttons/Chips.tsx'
 import { DateField } from '../../../kit/fields/DateField.tsx'
@@ -21,7 +22,6 @@ import { midnight } from '../ledger/entries.ts'
 import { openPartyLedger } from '../links.tsx'
 import { listActions } from '../papers/shareMenu.ts'
 import { listPeriods } from '../shell/pageParts.tsx'
-import { joined } from '../texts.ts'
 import { buildAgencyReport, offeredReports, type ReportKey } from './agencyReports.ts'
 import type { DayBookKind } from './dayBook.ts'
 
@@ -68,7 +68,7 @@ export function ReportsScreen({ start }: { start?: ReportKey }) {
       range: dates ? filters : rangeOf(filters),
       kind: filters.kind,
     })
-    return { ...content, subtitle: joined(content.subtitle, !dates && hasTimes(filters) && timesText(filters)) }
+    return { ...content, subtitle: dotted(content.subtitle, !dates && hasTimes(filters) && timesText(filters)) }
   }, [openKey, dates, ledger, seesProfit, filters])
   if (!entry) return <ReportIndex offered={offered} open={setKey} />
 
@@ -101,7 +101,7 @@ export function ReportsScreen({ start }: { start?: ReportKey }) {
         ...(report ? listActions(shop, () => report, { excel: true, printLabel: 'Print / PDF' }) : []),
       ]}
       band={
-        <Stack gap={8}>
+        <Stack gap={16}>
           <Chips
             label="Reports"
             form="solid"
@@ -137,12 +137,14 @@ interface FieldsProps {
 function PeriodFields({ filters, set }: FieldsProps) {
   return (
     <DateRangeBar value={filters} onChange={(range) => set(range)} periods={listPeriods()}>
-      <TimeField
-        label={say('From time', 'Se waqt')}
-        value={filters.fromTime}
-        onChange={(fromTime) => set({ fromTime })}
-      />
-      <TimeField label={say('To time', 'Tak waqt')} value={filters.toTime} onChange={(toTime) => set({ toTime })} />
+      <Stack row>
+        <TimeField
+          label={say('From time', 'Se waqt')}
+          value={filters.fromTime}
+          onChange={(fromTime) => set({ fromTime })}
+        />
+        <TimeField label={say('To time', 'Tak waqt')} value={filters.toTime} onChange={(toTime) => set({ toTime })} />
+      </Stack>
       {hasTimes(filters) && (
         <Button size="small" label={say('Full day', 'Poora din')} onPress={() => set({ fromTime: -1, toTime: -1 })} />
       )}

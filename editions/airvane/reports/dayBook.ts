@@ -1,12 +1,12 @@
 import type { DateRange } from '../../../core/formats/dates.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { say } from '../../../kit/texts/say.ts'
 import { type AgencyExpense, buyProfit, type ItemBuy, takenWithBuy } from '../expenses/expense.ts'
 import type { AgencyLedger } from '../ledger/AgencyLedger.ts'
 import { entryMoment } from '../ledger/entries.ts'
 import { recordsIn } from '../ledger/periodFigures.ts'
 import type { AgencyPayment } from '../payments/payment.ts'
-import { joined } from '../texts.ts'
 import { type AirTicket, refundWord, routeCode } from '../tickets/ticket.ts'
 
 export type DayBookKind = 'tix' | 'refund' | 'buy' | 'in' | 'out' | 'exp'
@@ -45,7 +45,7 @@ const refundRow = (ledger: AgencyLedger, t: AirTicket): DayBookRow => ({
   type: refundWord(t),
   number: ledger.creditNoteNo(t),
   party: ledger.partyName(t.soldTo),
-  detail: joined(t.pnr, t.pax, t.statusNote),
+  detail: dotted(t.pnr, t.pax, t.statusNote),
   mode: t.rfMode,
   moneyIn: 0,
   moneyOut: t.rfPaid,
@@ -60,7 +60,7 @@ const buyRow = (ledger: AgencyLedger, buy: ItemBuy): DayBookRow => ({
   number: buy.ref,
   party: ledger.partyName(buy.supplier),
   detail:
-    joined(buy.item, buy.detail) + (buy.sale > 0 ? ` → ${buy.soldTo ? ledger.partyName(buy.soldTo) : 'Cash'}` : ''),
+    dotted(buy.item, buy.detail) + (buy.sale > 0 ? ` → ${buy.soldTo ? ledger.partyName(buy.soldTo) : 'Cash'}` : ''),
   mode: buy.mode,
   moneyIn: takenWithBuy(buy),
   moneyOut: buy.paid,
@@ -74,7 +74,7 @@ const paymentRow = (ledger: AgencyLedger, payment: AgencyPayment): DayBookRow =>
   type: payment.dir === 'in' ? 'Received' : 'Paid',
   number: ledger.voucherNo(payment),
   party: ledger.partyName(payment.party),
-  detail: joined(payment.ref, payment.note),
+  detail: dotted(payment.ref, payment.note),
   mode: payment.mode,
   moneyIn: payment.dir === 'in' ? payment.amount : 0,
   moneyOut: payment.dir === 'in' ? 0 : payment.amount,

@@ -20,7 +20,7 @@ export function tableOf<Row>(records: readonly Row[], offered: Columns<NoInfer<R
   const placesOf = (...kinds: string[]) => columns.flatMap(([, , kind = ''], at) => (kinds.includes(kind) ? at : []))
   const rows = records.map((record) => columns.map(([, cell]) => cell(record)))
   const summed = placesOf('sum')
-  const totalOf = (at: number) => (summed.includes(at) ? columnSum(rows, at) : at === summed[0] - 1 ? 'TOTAL' : '')
+  const totalOf = (at: number) => (summed.includes(at) ? columnSum(rows, at) : at === 0 ? 'TOTAL' : '')
   return {
     title,
     headers: columns.map(([heading]) => heading),

@@ -15,10 +15,12 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { say } from '../../../kit/texts/say.ts'
 import { LogoTile } from '../../../shell/settings/LogoTile.tsx'
+import { SettingsRow } from '../../../shell/settings/SettingsRow.tsx'
 import { PreferenceSwitch, SettingsControl, SettingsSection } from '../../../shell/settings/SettingsSection.tsx'
 import { binder } from '../../shared/airTickets/ticketFields.tsx'
 import { restoreBackupFile } from '../../shared/backup/editionBackup.tsx'
 import { AppSection, DataSection, SettingsPage } from '../../shared/settings/SettingsPage.tsx'
+import { useAlertsSheet } from '../../shared/shell/KindShell.tsx'
 import { agencyCalls, companyOf, useAgency } from '../agency.ts'
 import { recycleBinEntries } from '../bin/RecycleBinScreen.tsx'
 import { paymentModes } from '../ledger/entries.ts'
@@ -34,6 +36,7 @@ import { speaksEnglish, usualCreditDays } from './profile.ts'
 
 export function AgencySettingsScreen() {
   const { isMd } = useAgency()
+  const alerts = useAlertsSheet()
   return (
     <SettingsPage
       subtitle={say(
@@ -55,6 +58,7 @@ export function AgencySettingsScreen() {
               )}
               usual
             />
+            <SettingsRow icon="bell" title={say('View alerts', 'Alerts dekhein')} onOpen={alerts.open} />
           </AppSection>
         </>
       }

@@ -1,7 +1,11 @@
 import { useCallback, useDeferredValue, useEffect } from 'react'
+import { dotted } from '../../../core/formats/texts.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { formShortcuts } from '../../../kit/overlays/openForm.tsx'
 import { searchShortcuts } from '../../../kit/shells/EditionTopBar.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { UserButton } from '../../../kit/surfaces/UserButton.tsx'
 import { isEnglish, setEnglish } from '../../../kit/texts/say.ts'
 import type { MenuRow } from '../../../shell/menu/OwnShell.tsx'
 import { programVersion } from '../../../shell/programVersion.ts'
@@ -24,7 +28,7 @@ import {
   roleLabels,
 } from '../staff/agencyUser.ts'
 import { openUserMenu, StaffLoginScreen } from '../staff/login.tsx'
-import { joined, present } from '../texts.ts'
+import { present } from '../texts.ts'
 import { AgencyTopBar } from './AgencyTopBar.tsx'
 import { agencySearch } from './search.tsx'
 
@@ -59,6 +63,11 @@ function Frame({ user }: { user: AgencyUser }) {
   const pendingCount = ledger.loaded ? ledger.pendingTickets().length : 0
   const hasRight = useCallback((right: string) => can(user, right as Right), [user])
   const role = roleLabels[user.role]
+  const person = {
+    name: user.name,
+    detail: user.name === role ? `@${user.username}` : role,
+    onOpen: () => openUserMenu(shop),
+  }
   const sideMenu = present<MenuRow>(
     entries.dash,
     entries.new,
@@ -88,18 +97,23 @@ function Frame({ user }: { user: AgencyUser }) {
         main={inLanguage(entries.new)}
         moreTiles={[entries.buy, entries.receive, entries.pay, entries.pending].map(inLanguage)}
         menuLook={{
-          subtitle: joined(user.name !== role && user.name, role),
+          subtitle: dotted(user.name !== role && user.name, role),
           forms: ['Shortcuts', 'All'],
           foot: `Tallivo Airvane v${programVersion}`,
         }}
         letterhead={company}
-        secondLine={joined(company.address.split(',').at(-1)?.trim(), company.licence)}
-        person={{
-          name: user.name,
-          detail: user.name === role ? `@${user.username}` : role,
-          onOpen: () => openUserMenu(shop),
-        }}
-        top={() => <AgencyTopBar />}
+        secondLine={dotted(company.address.split(',').at(-1)?.trim(), company.licence)}
+        person={person}
+        foot={() => (
+          <Stack gap={0}>
+            <UserButton {...person} />
+            <Text size="label" align="center">
+              Tallivo v{programVersion}
+            </Text>
+          </Stack>
+        )}
+        top={() => <AgencyTopBar userName={user.name} />}
+        hasPhoneBar
         search={agencySearch}
         alerts={agencyAlerts}
         underAlerts={can(user, 'log') && <RecentActivity userId={user.id} />}

@@ -14,10 +14,13 @@ import { sharedValue, useShared } from '../../../kit/sharedValue.ts'
 import { searchShortcuts } from '../../../kit/shells/EditionTopBar.tsx'
 import { SearchPage } from '../../../kit/shells/SearchPage.tsx'
 import { Pill } from '../../../kit/surfaces/Pill.tsx'
+import { UserButton } from '../../../kit/surfaces/UserButton.tsx'
 import { say } from '../../../kit/texts/say.ts'
 import { useMenu } from '../../../shell/menu/useMenu.ts'
 import { ShellChips } from '../../shared/shell/KindShell.tsx'
+import { companyOf } from '../agency.ts'
 import { agencyEntries, inLanguage } from '../menu.tsx'
+import { openUserMenu } from '../staff/login.tsx'
 import { listPeriods } from './pageParts.tsx'
 import { agencySearch } from './search.tsx'
 
@@ -36,7 +39,8 @@ async function pickListPeriod(): Promise<void> {
   if (picked) listPeriod.set(picked)
 }
 
-export function AgencyTopBar() {
+/** On a phone it keeps the search, the status chips and the user. */
+export function AgencyTopBar({ userName }: { userName: string }) {
   const shop = useShopController()
   const field = useRef<HTMLInputElement>(null)
   const shortcut = useShortcutLabels(searchShortcuts)('shell.search')
@@ -44,21 +48,27 @@ export function AgencyTopBar() {
   const { start, end } = useShared(listPeriod)
   const isSynced = useShop(({ sync }) => sync.pending === 0 && sync.failed === 0)
   const newTicket = useMenu().opener(agencyEntries.new)
+  const isPhone = useNarrowerThan(900)
   const isTight = useNarrowerThan(1280)
-  if (useNarrowerThan(900)) return null
+  const company = !useNarrowerThan(1400) && <Pill tone="kind">{companyOf(shop).shopName}</Pill>
   const hint = say('Search again by PNR, name, code or phone.', 'PNR, naam, code ya phone se dobara search karein.')
   const onSearch = (text: string) =>
     void openPage(<SearchPage text={text} groups={agencySearch.groups(shop)} hint={hint} />)
   return (
-    <TopBar search={{ hint: agencySearch.hint, shortcut, field, onSearch }}>
-      <Button
-        icon="calendar"
-        size="small"
-        iconOnly={isTight}
-        label={`${formatDate(start, 'd MMM yyyy')} – ${formatDate(end, 'd MMM')}`}
-        onPress={pickListPeriod}
-      />
-      {newTicket && (
+    <TopBar
+      leading={company}
+      search={{ hint: agencySearch.hint, shortcut: isPhone ? undefined : shortcut, field, onSearch }}
+    >
+      {!isPhone && (
+        <Button
+          icon="calendar"
+          size="small"
+          iconOnly={isTight}
+          label={`${formatDate(start, 'd MMM yyyy')} – ${formatDate(end, 'd MMM')}`}
+          onPress={pickListPeriod}
+        />
+      )}
+      {!isPhone && newTicket && (
         <Button kind="primary" icon="add" label={inLanguage(agencyEntries.new).label} onPress={newTicket} />
       )}
       <ShellChips />
@@ -67,6 +77,7 @@ export function AgencyTopBar() {
           {isSynced ? 'Live • connected' : say('Sync pending', 'Sync baqi')}
         </Pill>
       )}
+      <UserButton name={userName} onOpen={() => openUserMenu(shop)} />
     </TopBar>
   )
 }

@@ -4,6 +4,7 @@ import { Button } from '../../../kit/buttons/Button.tsx'
 import type { PeriodChoice } from '../../../kit/fields/DateRangeBar.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
+import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { chooseOption } from '../../../kit/overlays/chooseOption.tsx'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
 import { PartyField } from '../../../kit/pickers/PartyField.tsx'
@@ -29,13 +30,17 @@ export const listPeriods = (): PeriodChoice[] => [
   { value: 'all', label: say('All', 'Sab') },
 ]
 
-export const Figures = ({ tiles }: { tiles: readonly (Figure | false)[] }) => (
-  <Grid gap={10}>
-    {present(...tiles).map((tile) => (
-      <StatTile key={tile.label} {...tile} form="badge" />
-    ))}
-  </Grid>
-)
+/** On a phone the tiles leave out their icons, which would cut off the texts. */
+export function Figures({ tiles }: { tiles: readonly (Figure | false)[] }) {
+  const isPhone = useNarrowerThan(600)
+  return (
+    <Grid gap={10}>
+      {present(...tiles).map((tile) => (
+        <StatTile key={tile.label} {...tile} icon={isPhone ? undefined : tile.icon} form="badge" />
+      ))}
+    </Grid>
+  )
+}
 
 /** Stands in for a page whose figures would be wrong until all records are read. */
 export const LoadingPage = ({ title }: { title: string }) => (

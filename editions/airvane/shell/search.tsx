@@ -1,3 +1,4 @@
+import { dotted } from '../../../core/formats/texts.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { searchGroup } from '../../../kit/shells/SearchPage.tsx'
@@ -10,7 +11,6 @@ import { ledgerOf } from '../ledger/AgencyLedger.ts'
 import { openPartyLedger, openTicket } from '../links.tsx'
 import { BalanceLabel } from '../parties/BalanceLabel.tsx'
 import { isTwoSided, partyTypes } from '../parties/party.ts'
-import { joined } from '../texts.ts'
 import { routeCode } from '../tickets/ticket.ts'
 import { StatusBadge, ticketSearchTexts } from '../tickets/ticketStatus.tsx'
 
@@ -30,7 +30,7 @@ function groups(shop: ShopController) {
             <Avatar name={party.name} size={40} />
             <TwoLineText
               title={party.name}
-              sub={joined(isTwoSided(party) ? `${type} + Supplier` : type, party.code, party.phone)}
+              sub={dotted(isTwoSided(party) ? `${type} + Supplier` : type, party.code, party.phone)}
             />
             {ledger.loaded && <BalanceLabel balance={ledger.accountOf(party.uid).balances['']} />}
           </>
@@ -46,8 +46,8 @@ function groups(shop: ShopController) {
       row: (ticket) => (
         <>
           <TwoLineText
-            title={joined(ticket.pnr, ticket.pax)}
-            sub={joined(
+            title={dotted(ticket.pnr, ticket.pax)}
+            sub={dotted(
               `${ticket.airline} ${routeCode(ticket)}`,
               dateText(ticket.date),
               ledger.partyName(ticket.soldTo),
@@ -65,7 +65,7 @@ function groups(shop: ShopController) {
       texts: (payment) => [ledger.partyName(payment.party), payment.ref, payment.note, ledger.voucherNo(payment)],
       row: ({ party, ref, date, dir, amount }) => (
         <>
-          <TwoLineText title={joined(ledger.partyName(party), ref, dateText(date))} />
+          <TwoLineText title={dotted(ledger.partyName(party), ref, dateText(date))} />
           <Text size="name" tone={dir === 'in' ? 'success' : 'danger'}>
             <Money amount={amount} />
           </Text>

@@ -1,4 +1,5 @@
 import { accepted } from '../../../core/database/refusal.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useDocs } from '../../../core/shop/useDocs.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
@@ -16,7 +17,6 @@ import { agencyCalls, useAgency } from '../agency.ts'
 import { agencyEntries } from '../menu.tsx'
 import { agencyProfile } from '../settings/profile.ts'
 import { chooseAction } from '../shell/pageParts.tsx'
-import { joined } from '../texts.ts'
 import { type AgencyUser, agencyPermissionList, agencyStaff, agencyUsers, can, roleLabels } from './agencyUser.ts'
 import { logOut, signOutOfAccount } from './login.tsx'
 import { changeMdLogin, changeOwnPassword, deleteAgencyUser, editAgencyUser } from './userForms.tsx'
@@ -103,7 +103,7 @@ export function UsersSection() {
           user={user}
           role={roleLabels[user.role]}
           tone={user.role === 'staff' ? 'teal' : 'violet'}
-          detail={joined(`@${user.username}`, shortRights(user))}
+          detail={dotted(`@${user.username}`, shortRights(user))}
           onOpen={isMd ? () => editAgencyUser(shop, user) : undefined}
           onMore={isMd ? () => showUserActions(shop, user) : undefined}
         />

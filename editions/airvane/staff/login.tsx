@@ -1,4 +1,5 @@
 import { accepted, refusalOf, refuse } from '../../../core/database/refusal.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { isEnglish, say } from '../../../kit/texts/say.ts'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
@@ -12,7 +13,6 @@ import { agencyCalls, companyOf, useAgency } from '../agency.ts'
 import { agencyEntries } from '../menu.tsx'
 import { agencyProfile, isMdUsername, mdUsername } from '../settings/profile.ts'
 import { chooseAction } from '../shell/pageParts.tsx'
-import { joined } from '../texts.ts'
 import { agencyStaff, agencyUsers, mdPasswordReminder, roleLabels } from './agencyUser.ts'
 import { wrongLogin } from './operations.ts'
 
@@ -38,7 +38,7 @@ export function StaffLoginScreen() {
     <LoginScreen
       title="Tallivo Airvane"
       shopName={shopName}
-      detail={joined(address, licence && `Licence ${licence}`)}
+      detail={dotted(address, licence && `Licence ${licence}`)}
       name={{ label: 'Username', hint: 'username' }}
       help={say(
         `Enter your username and password. Accounts are created by the MD (Settings > Users & Roles). MD username: ${mdUsername(profile)}`,
@@ -75,7 +75,7 @@ export function signOutOfAccount(shop: ShopController): Promise<void> {
 
 export function openUserMenu(shop: ShopController): Promise<void> {
   const { name, role, username } = requireUser(shop, agencyStaff)
-  return chooseAction(joined(name, name !== roleLabels[role] && roleLabels[role], `@${username}`), [
+  return chooseAction(dotted(name, name !== roleLabels[role] && roleLabels[role], `@${username}`), [
     { label: say('My Account', 'Mera Account'), icon: 'user', run: () => openEntry(agencyEntries.settings) },
     hasStaffLogins(shop) && {
       label: say('Logout / Switch user', 'Logout / User badlein'),

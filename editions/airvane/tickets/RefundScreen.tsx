@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { accepted } from '../../../core/database/refusal.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { isPositive } from '../../../core/formats/tolerances.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { Segmented } from '../../../kit/buttons/Segmented.tsx'
@@ -9,6 +10,7 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
+import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { Page } from '../../../kit/frame/Page.tsx'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
@@ -29,7 +31,7 @@ import { agencyCalls, useAgency } from '../agency.ts'
 import { midnight } from '../ledger/entries.ts'
 import { check } from '../ledger/stored.ts'
 import { Figures, ModeField } from '../shell/pageParts.tsx'
-import { amountField, joined, typedAmount } from '../texts.ts'
+import { typedAmount } from '../texts.ts'
 import { type Refund, refundFigures, refundProblem, remainingAirBill, remainingFare } from './refund.ts'
 import { refundQuestion, refundTexts, voidDayQuestion } from './refundTexts.ts'
 import { type AirTicket, ticketProfit } from './ticket.ts'
@@ -60,7 +62,7 @@ const proposal = (ticket: AirTicket, status: Refund['status'], seesProfit: boole
   status,
   auto: status !== 'part_refund',
   rfCust: '',
-  rfSup: status !== 'part_refund' && seesProfit ? amountField(remainingAirBill(ticket)) : '',
+  rfSup: status !== 'part_refund' && seesProfit ? numberFieldText(remainingAirBill(ticket)) : '',
 })
 
 function refundOf(ticket: AirTicket, { auto, ...typed }: Typed): Refund {
@@ -114,7 +116,7 @@ function RefundForm({ ticket, isVoid }: { ticket: AirTicket; isVoid: boolean }) 
   return (
     <FormPage
       title={`${texts.title} ${ticket.pnr}`}
-      subtitle={joined(
+      subtitle={dotted(
         ticket.pax,
         dateText(ticket.date),
         `fare ${money(ticket.sell)}`,

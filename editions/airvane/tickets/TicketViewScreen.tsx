@@ -1,5 +1,6 @@
 import { useDeferredValue, useEffect, useMemo } from 'react'
 import { amountText } from '../../../core/formats/numberText.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { isPositive } from '../../../core/formats/tolerances.ts'
 import { ReceiptPreviewFrame } from '../../../documents/receipt/ReceiptPreviewFrame.tsx'
 import { Button } from '../../../kit/buttons/Button.tsx'
@@ -23,7 +24,7 @@ import { openPartyLedger, openTicket } from '../links.tsx'
 import { ticketInvoiceReceipt } from '../papers/ticketDocuments.ts'
 import { ticketSegmentLines } from '../papers/ticketFacts.ts'
 import { Figures, LoadingPage } from '../shell/pageParts.tsx'
-import { joined, momentText, percentText, present } from '../texts.ts'
+import { momentText, percentText, present } from '../texts.ts'
 import {
   type AirTicket,
   dueDate,
@@ -65,8 +66,8 @@ export function TicketViewScreen({ uid }: { uid: string }) {
   )
   return (
     <Page
-      title={joined(ticket.pnr, ticket.pax)}
-      subtitle={joined(ledger.invoiceNo(ticket), `${ticket.airline} ${routeCode(ticket)}`, dateText(ticket.date))}
+      title={dotted(ticket.pnr, ticket.pax)}
+      subtitle={dotted(ledger.invoiceNo(ticket), `${ticket.airline} ${routeCode(ticket)}`, dateText(ticket.date))}
       actions={ticketOutputs(shop, ticket)}
     >
       <Stack>
@@ -144,7 +145,7 @@ function Details({ ticket }: { ticket: AirTicket }) {
     onOpen: parties.get(id) && (() => openPartyLedger(id)),
   })
   const linked = (label: string, other?: AirTicket) =>
-    other && { label, value: joined(other.pnr, ledger.invoiceNo(other)), onOpen: () => openTicket(other.uid) }
+    other && { label, value: dotted(other.pnr, ledger.invoiceNo(other)), onOpen: () => openTicket(other.uid) }
   const isRefunded = inRefundState(ticket)
   const rows = present(
     party('Sold to', ticket.soldTo),
@@ -157,7 +158,7 @@ function Details({ ticket }: { ticket: AirTicket }) {
     },
     ticket.status !== 'issued' && {
       label: 'Status',
-      value: joined(ticketStatusBadge[ticket.status].label, dateText(ticket.statusAt), ticket.statusBy),
+      value: dotted(ticketStatusBadge[ticket.status].label, dateText(ticket.statusAt), ticket.statusBy),
     },
     ticket.statusNote && { label: say('Reason / note', 'Wajah / note'), value: ticket.statusNote },
     isRefunded && { label: `Credit note ${ledger.creditNoteNo(ticket)}`, value: money(ticket.rfCust) },
@@ -165,7 +166,7 @@ function Details({ ticket }: { ticket: AirTicket }) {
     linked(say('Reissue of', 'Purana ticket'), tickets.get(ticket.parent)),
     linked(say('Reissued as', 'Naya ticket'), tickets.get(ticket.child)),
     ticket.remarks && { label: 'Remarks', value: ticket.remarks },
-    { label: say('Entered', 'Entry'), value: joined(momentText(ticket), ticket.by) },
+    { label: say('Entered', 'Entry'), value: dotted(momentText(ticket), ticket.by) },
   )
   return (
     <SectionCard title="Details">
@@ -207,7 +208,7 @@ function TicketPassengerTable({ ticket }: { ticket: AirTicket }) {
         card={({ name, passport, passExp, cnic, phone, sell }) => (
           <RecordCard
             title={name}
-            subtitle={joined(passport, cnic, phone)}
+            subtitle={dotted(passport, cnic, phone)}
             figures={[
               { label: 'Expiry', value: expiry(passExp) },
               { label: 'Fare', value: sell > 0 ? money(sell) : '—' },

@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import { formatDate } from '../../../core/formats/dates.ts'
 import { amountText } from '../../../core/formats/numberText.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import type { Column } from '../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../kit/data/RecordCard.tsx'
 import { dateText, shortDate } from '../../../kit/formats/dateText.ts'
@@ -20,7 +21,7 @@ import { openTicket, openTicketForm } from '../links.tsx'
 import { listActions } from '../papers/shareMenu.ts'
 import { listPeriod } from '../shell/AgencyTopBar.tsx'
 import { Figures, MoreButton } from '../shell/pageParts.tsx'
-import { joined, present, signedText } from '../texts.ts'
+import { present, signedText } from '../texts.ts'
 import { type AirTicket, dueDate, netSale, passengerCount, routeCode, ticketProfit } from './ticket.ts'
 import { showTicketActions } from './ticketActions.tsx'
 import { ticketListDocument } from './ticketSheets.ts'
@@ -191,8 +192,8 @@ function TicketTile({ ticket, ledger, shop }: Agency & { ticket: AirTicket }) {
   return (
     <RecordCard
       leading={<Avatar name={ticket.pax} tone={tone} size={44} />}
-      title={joined(ticket.pax, ticket.pnr)}
-      subtitle={joined(
+      title={dotted(ticket.pax, ticket.pnr)}
+      subtitle={dotted(
         routeCode(ticket),
         ticket.paxList.length > 1 && `${ticket.paxList.length} pax`,
         ledger.partyName(ticket.soldTo),
@@ -204,7 +205,7 @@ function TicketTile({ ticket, ledger, shop }: Agency & { ticket: AirTicket }) {
           label: 'Status',
           value: (
             <Text size="small" tone={tone}>
-              {joined(label, due)}
+              {dotted(label, due)}
             </Text>
           ),
         },

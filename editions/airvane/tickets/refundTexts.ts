@@ -1,7 +1,8 @@
+import { dotted } from '../../../core/formats/texts.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { say } from '../../../kit/texts/say.ts'
-import { joined, present } from '../texts.ts'
+import { present } from '../texts.ts'
 import { type Refund, refundFigures } from './refund.ts'
 import { type AirTicket, refundWord } from './ticket.ts'
 
@@ -68,7 +69,7 @@ export function refundQuestion(ticket: AirTicket, refund: Refund, seesProfit: bo
         )
   return {
     title: refundTexts(refund.status).question,
-    text: [joined(ticket.pnr, ticket.pax), amounts.join('\n'), ending].join('\n\n'),
+    text: [dotted(ticket.pnr, ticket.pax), amounts.join('\n'), ending].join('\n\n'),
     yes: refund.status === 'void' ? 'Void' : 'Refund',
   }
 }

@@ -1,4 +1,5 @@
 import { accepted } from '../../../core/database/refusal.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { isPositive } from '../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
@@ -16,7 +17,6 @@ import { documentActions, shareDocument } from '../papers/shareMenu.ts'
 import { ticketDocument } from '../papers/ticketDocuments.ts'
 import { chooseAction, type RecordAction } from '../shell/pageParts.tsx'
 import { confirmMdAction } from '../staff/login.tsx'
-import { joined } from '../texts.ts'
 import { type AirTicket, hasHistory, inRefundState, mayBeEdited, mayBeRefunded } from './ticket.ts'
 import { ticketSearchTexts } from './ticketStatus.tsx'
 
@@ -65,7 +65,7 @@ export function ticketActions(shop: ShopController, ticket: AirTicket): RecordAc
 }
 
 export const showTicketActions = (shop: ShopController, ticket: AirTicket): Promise<void> =>
-  chooseAction(joined(ticket.pnr, ticket.pax), [
+  chooseAction(dotted(ticket.pnr, ticket.pax), [
     { label: say('View ticket', 'Ticket dekhein'), icon: 'eye', run: () => openTicket(ticket.uid) },
     ...ticketOutputs(shop, ticket),
     ...ticketActions(shop, ticket),
@@ -81,7 +81,7 @@ async function deleteAirTicket(shop: ShopController, ticket: AirTicket): Promise
     'The ticket will go to the Recycle Bin (can be restored from Settings > Recycle Bin). Until restored, it will not count in the ledger. It stays recorded in the activity log.',
     'Ticket Recycle Bin mein chala jayega (Settings > Recycle Bin se wapas aa sakta hai). Jab tak wapas na ho, is ka hisaab ledger mein nahi hoga. Activity log mein record rahega.',
   )
-  const text = `${joined(ticket.pnr, ticket.pax, money(ticket.sell))}\n\n${consequence}`
+  const text = `${dotted(ticket.pnr, ticket.pax, money(ticket.sell))}\n\n${consequence}`
   if (!(await confirm({ title: say('Delete ticket?', 'Ticket delete karein?'), text, yes: 'Delete', danger: true })))
     return
   accepted(await agencyCalls(shop).softDeleteDoc('ticket', ticket.uid))
@@ -111,8 +111,8 @@ export async function openRefundFinder(shop: ShopController): Promise<void> {
     texts: (ticket) => ticketSearchTexts(ledger, ticket),
     row: ({ pnr, pax, date, soldTo, sell, status }) => (
       <TwoLineText
-        title={joined(pnr, pax)}
-        sub={joined(dateText(date), ledger.partyName(soldTo), money(sell), status === 'part_refund' && 'PART REFUND')}
+        title={dotted(pnr, pax)}
+        sub={dotted(dateText(date), ledger.partyName(soldTo), money(sell), status === 'part_refund' && 'PART REFUND')}
       />
     ),
   })

@@ -1,6 +1,6 @@
 import { formatDate } from '../../../core/formats/dates.ts'
 import { isPositive } from '../../../core/formats/tolerances.ts'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import {
   type FareParts,
   farePartKeys,
@@ -12,7 +12,7 @@ import {
 import { sumOf } from '../ledger/entries.ts'
 import type { AgencyParty } from '../parties/party.ts'
 import type { AgencyProfile } from '../settings/profile.ts'
-import { amountField, typedAmount } from '../texts.ts'
+import { typedAmount } from '../texts.ts'
 import {
   type FlightSegment,
   hasFareBreakdown,
@@ -98,14 +98,14 @@ export function editDraft(ticket: TicketValues, { defTerms }: AgencyProfile): Ti
   const isGroup = ticket.paxList.length > 0
   const fare = hasFareBreakdown(ticket)
   const totals = fareTotals(ticket)
-  const parts = mapFareParts((key) => amountField(ticket[key]))
-  if (fare && !isPositive(Math.abs(totals.cost))) parts.cBase = amountField(ticket.cost)
-  if (fare && !isPositive(Math.abs(totals.sale))) parts.sBase = amountField(ticket.sell)
+  const parts = mapFareParts((key) => numberFieldText(ticket[key]))
+  if (fare && !isPositive(Math.abs(totals.cost))) parts.cBase = numberFieldText(ticket.cost)
+  if (fare && !isPositive(Math.abs(totals.sale))) parts.sBase = numberFieldText(ticket.sell)
   return {
     ...{ pnr, contact, group, ref, remarks, date, due, airline, soldTo, supplier, mode, payType, fare, parts },
-    cost: amountField(ticket.cost),
-    sell: amountField(ticket.sell),
-    rcv: amountField(ticket.received),
+    cost: numberFieldText(ticket.cost),
+    sell: numberFieldText(ticket.sell),
+    rcv: numberFieldText(ticket.received),
     terms: String(ticket.terms || defTerms),
     segs: segmentsOf(ticket),
     paxs: passengersOf(ticket).map((passenger) => ({
@@ -113,8 +113,8 @@ export function editDraft(ticket: TicketValues, { defTerms }: AgencyProfile): Ti
       passExp: dayField(passenger.passExp),
       dob: dayField(passenger.dob),
       phone: isGroup ? passenger.phone : '',
-      cost: isGroup ? amountField(passenger.cost) : '',
-      sell: isGroup ? amountField(passenger.sell) : '',
+      cost: isGroup ? numberFieldText(passenger.cost) : '',
+      sell: isGroup ? numberFieldText(passenger.sell) : '',
     })),
   }
 }
@@ -143,7 +143,7 @@ export function draftTotals(draft: TicketDraft): { cost: number; sell: number } 
 /** Switches the breakdown on or off and carries the totals over. */
 export function withBreakdown(draft: TicketDraft, fare: boolean): Partial<TicketDraft> {
   const totals = draftTotals(draft)
-  const [cost, sell] = [amountField(totals.cost), amountField(totals.sell)]
+  const [cost, sell] = [numberFieldText(totals.cost), numberFieldText(totals.sell)]
   if (!fare) return { fare, cost, sell }
   const isEmpty = farePartKeys.every((key) => draft.parts[key] === '')
   return { fare, parts: isEmpty ? { ...draft.parts, cBase: cost, sBase: sell } : draft.parts }

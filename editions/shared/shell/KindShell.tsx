@@ -49,6 +49,8 @@ interface Props extends Omit<Frame, 'head' | 'foot' | 'top' | 'bottom'>, Partial
   underAlerts?: ReactNode
   /** further buttons of the top bar */
   tools?: ReactNode
+  /** its own `top` has the status chips on a phone too */
+  hasPhoneBar?: boolean
   english?: boolean
 }
 
@@ -116,9 +118,15 @@ function TopBar() {
 
 /** Wi-Fi, cloud and the bell. For a kind that draws its own top bar. */
 export function ShellChips() {
+  const { alerts, english } = useShellProps()
+  const sheet = useAlertsSheet()
+  return <StatusChips wifi={useWifiState()} cloud={useCloudState()} alerts={alerts && sheet} english={english} />
+}
+
+/** How many alerts there are, and the way to their sheet. */
+export function useAlertsSheet() {
   const { alerts: own, underAlerts, english } = useShellProps()
   const cloud = useCloudState()
-  const wifi = useWifiState()
   const sync: KindAlert = {
     icon: 'cloud',
     tone: 'info',
@@ -134,7 +142,7 @@ export function ShellChips() {
       more: underAlerts,
       onOpen: (at) => openEntry(alerts[Number(at)].entry, alerts[Number(at)]),
     })
-  return <StatusChips wifi={wifi} cloud={cloud} alerts={own && { count: alerts.length, open }} english={english} />
+  return { count: alerts.length, open }
 }
 
 function useAlerts(alerts: KindAlerts | undefined): KindAlert[] {
@@ -148,7 +156,8 @@ function useAlerts(alerts: KindAlerts | undefined): KindAlert[] {
 
 /** A phone has no top bar: the page inside gets the status chips at the end of its title. */
 export function WithPhoneChips({ children }: { children: ReactNode }) {
-  return <TabHeadEnd value={useNarrowerThan(900) && <ShellChips />}>{children}</TabHeadEnd>
+  const { hasPhoneBar } = useShellProps()
+  return <TabHeadEnd value={useNarrowerThan(900) && !hasPhoneBar && <ShellChips />}>{children}</TabHeadEnd>
 }
 
 /** The search of the top bar, as a button for phones. */

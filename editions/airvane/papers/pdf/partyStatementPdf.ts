@@ -1,5 +1,6 @@
 import { formatDate } from '../../../../core/formats/dates.ts'
 import { amountText } from '../../../../core/formats/numberText.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import {
   type Block,
@@ -19,7 +20,7 @@ import type { AgencyLedger } from '../../ledger/AgencyLedger.ts'
 import type { AccountSide } from '../../ledger/account.ts'
 import { allTime } from '../../ledger/entries.ts'
 import { type PartyLedgerRow, rowTexts, statementEntryCode, ticketOfRow } from '../../ledger/ledgerRows.ts'
-import { balanceMarker, joined, markedBalance } from '../../texts.ts'
+import { balanceMarker, markedBalance } from '../../texts.ts'
 import type { Statement } from '../statement.ts'
 import {
   agencyPdf,
@@ -66,8 +67,8 @@ function entryLine(ledger: AgencyLedger, entry: PartyLedgerRow): TableLine {
       : texts.ref
   const description =
     code === 'BR' || code === 'BP'
-      ? joined(text, name.toLowerCase() !== text.toLowerCase() && name)
-      : joined(code === 'RFD' && '(REFUND)', name, detail)
+      ? dotted(text, name.toLowerCase() !== text.toLowerCase() && name)
+      : dotted(code === 'RFD' && '(REFUND)', name, detail)
   const amounts = [entry.debit, entry.credit].map((amount) => (amount > 0 ? amountText(amount) : ''))
   return {
     cells: [
@@ -151,8 +152,8 @@ export function partyStatementPdf(shop: ShopController, statement: Statement): P
   const forParty = framed([
     caption('Statement for'),
     ink(party.name, 12, 700),
-    ink(joined(typeLabel, party.code, party.city), 8.5),
-    ink(joined(party.phone, party.terms > 0 && `Terms ${party.terms} days`), 8.5),
+    ink(dotted(typeLabel, party.code, party.city), 8.5),
+    ink(dotted(party.phone, party.terms > 0 && `Terms ${party.terms} days`), 8.5),
   ])
   const accountType = `${isReceivable ? 'Receivable' : 'Payable'} (${typeLabel})`
   const about = framed(
@@ -170,7 +171,7 @@ export function partyStatementPdf(shop: ShopController, statement: Statement): P
   const note = stack(
     [
       caption(isReceivable ? 'Please pay to' : 'Note', { colour: colours.accent }),
-      isReceivable && ink(bank || joined(shopName, phone), 9, 600),
+      isReceivable && ink(bank || dotted(shopName, phone), 9, 600),
       ink(
         say(
           'Kindly report any difference within 7 days, otherwise the statement will be treated as correct.',
@@ -182,7 +183,7 @@ export function partyStatementPdf(shop: ShopController, statement: Statement): P
     2,
   )
   return agencyPdf(shop, `Statement ${party.name}`, pages.a4, [
-    pdfHeader(shop, 'STATEMENT OF ACCOUNT', `Period: ${period}`, joined('Party ledger', party.code)),
+    pdfHeader(shop, 'STATEMENT OF ACCOUNT', `Period: ${period}`, dotted('Party ledger', party.code)),
     row([forParty, about], { widths: [11, 9], gap: 10, align: 'stretch' }),
     space(10),
     summaryCards(statement),

@@ -1,4 +1,5 @@
 import { amountText } from '../../../../core/formats/numberText.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
 import { halfRupee } from '../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { type Align, box, type PdfLayout, row, space, stack } from '../../../../documents/pdf/layout.ts'
@@ -8,7 +9,7 @@ import { type AgencyLedger, ledgerOf } from '../../ledger/AgencyLedger.ts'
 import { sumOf } from '../../ledger/entries.ts'
 import { ledgerRows } from '../../ledger/ledgerRows.ts'
 import type { AgencyPayment } from '../../payments/payment.ts'
-import { joined, markedBalance, momentText } from '../../texts.ts'
+import { markedBalance, momentText } from '../../texts.ts'
 import { routeCode } from '../../tickets/ticket.ts'
 import { pairs } from '../agencyReceipt.ts'
 import {
@@ -77,7 +78,7 @@ export function paymentReceiptPdf(shop: ShopController, payment: AgencyPayment):
     payment.dir === 'in' ? ['Receipt', 'Received', 'Received from'] : ['Voucher', 'Paid', 'Paid to']
   const title = `PAYMENT ${noun.toUpperCase()}`
   const details = pairs(
-    [partyLabel, joined(party?.name, party?.code)],
+    [partyLabel, dotted(party?.name, party?.code)],
     ['Payment mode', payment.mode],
     ['Reference', payment.ref],
     ['Note', payment.note],

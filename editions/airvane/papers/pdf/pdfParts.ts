@@ -1,4 +1,5 @@
 import { formatDate } from '../../../../core/formats/dates.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
 import type { LabelValue } from '../../../../core/receipts/receipt.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { shopLogo } from '../../../../core/shop/shopLogo.ts'
@@ -22,7 +23,7 @@ import {
 import { amountInWords } from '../../../../kit/formats/numberWords.ts'
 import { themeFor } from '../../../../kit/theme/KindTheme.ts'
 import { companyOf } from '../../agency.ts'
-import { joined, present } from '../../texts.ts'
+import { present } from '../../texts.ts'
 import { softwareCredit } from '../agencyReceipt.ts'
 
 // The frame and the pieces that the agency's PDF files share. Sizes are in points.
@@ -97,7 +98,7 @@ function logoBox(shop: ShopController, size: number): Block {
 /** The logo with the company's name and how to reach it. */
 export function brandBlock(shop: ShopController, logoSize: number, nameSize = 16): Block {
   const { shopName, tagline, address, phone, email } = companyOf(shop)
-  const lines = present(tagline, address.trim(), joined(phone, email)).map((line) => grey(line, 7.8))
+  const lines = present(tagline, address.trim(), dotted(phone, email)).map((line) => grey(line, 7.8))
   return row([logoBox(shop, logoSize), stack([ink(shopName, nameSize, 700), ...lines])], {
     widths: [{ fixed: logoSize }, 1],
     gap: 10,

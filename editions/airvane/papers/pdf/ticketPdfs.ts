@@ -1,4 +1,5 @@
 import { amountText } from '../../../../core/formats/numberText.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
 import { isPositive } from '../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { type Block, box, type PdfLayout, row, space, stack, type TableLine } from '../../../../documents/pdf/layout.ts'
@@ -6,7 +7,7 @@ import { dateText } from '../../../../kit/formats/dateText.ts'
 import { money } from '../../../../kit/formats/money.ts'
 import { companyOf } from '../../agency.ts'
 import { partyTypes } from '../../parties/party.ts'
-import { joined, optionalDate, present } from '../../texts.ts'
+import { optionalDate, present } from '../../texts.ts'
 import {
   type AirTicket,
   type FlightSegment,
@@ -56,8 +57,8 @@ function billToAndBooking(t: AirTicket, { party, billedTo, status, pending, rece
   const billTo = framed([
     caption('Bill to'),
     ink(account?.name ?? t.pax, 12, 700),
-    account && ink(joined(`${partyTypes[account.type].label} ${account.code}`.trim(), account.city), 8.5),
-    ink(joined(billedTo.customerPhone, t.payType === 'credit' && `Terms ${t.terms} days`), 8.5),
+    account && ink(dotted(`${partyTypes[account.type].label} ${account.code}`.trim(), account.city), 8.5),
+    ink(dotted(billedTo.customerPhone, t.payType === 'credit' && `Terms ${t.terms} days`), 8.5),
   ])
   const rows = pairs(
     ['Booking ref (PNR)', t.pnr],
@@ -83,7 +84,7 @@ const flightBox = (t: AirTicket, { flight, airline, from, to, date, time, cls, b
     row(
       [
         stack([ink(flight || '—', 10.5, 700), grey(airline || t.airline, 7.8)]),
-        stack([ink(placeCode(from), 15, 700), grey(from, 7.5), grey(joined(dateText(date), time), 7.5)]),
+        stack([ink(placeCode(from), 15, 700), grey(from, 7.5), grey(dotted(dateText(date), time), 7.5)]),
         stack([
           row([plane, ink(placeCode(to), 15, 700)], { widths: [{ fixed: 13 }, 1], gap: 5, align: 'middle' }),
           grey(to, 7.5),
@@ -152,7 +153,7 @@ export function ticketInvoicePdf(shop: ShopController, t: AirTicket): PdfLayout 
     size: 62,
     text: [shopName, invoiceNo || '-', `PNR ${t.pnr}`, `Rs ${amountText(t.sell)}`, dateText(t.date)].join(' | '),
   }
-  const verify = row([qr, stack([grey('Scan to verify booking', 7.8), ink(joined(t.pnr, invoiceNo), 8.5, 700)])], {
+  const verify = row([qr, stack([grey('Scan to verify booking', 7.8), ink(dotted(t.pnr, invoiceNo), 8.5, 700)])], {
     widths: [{ fixed: 62 }, 1],
     gap: 10,
     align: 'middle',
