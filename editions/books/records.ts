@@ -77,7 +77,3 @@ export const lineNames = (record: { lines: readonly { name: string }[] }): strin
 
 /** A running number as it is shown: `numberText('Q-', 7)` is "Q-0007". */
 export const numberText = (prefix: string, no: number, digits = 4): string => prefix + String(no).padStart(digits, '0')
-
-/** Those of a form's values that differ from the record it was opened with: all that an edit may write. */
-export const changedValues = <V extends object>(opened: NoInfer<Partial<V>>, values: V): Partial<V> =>
-  Object.fromEntries(Object.entries(values).filter(([key, value]) => value !== opened[key as keyof V])) as Partial<V>

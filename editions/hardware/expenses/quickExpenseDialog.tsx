@@ -1,3 +1,4 @@
+import { changedValues } from '../../../core/database/documents/docFamily.ts'
 import { refusalOf } from '../../../core/database/refusal.ts'
 import { Chips } from '../../../kit/buttons/Chips.tsx'
 import { DateField } from '../../../kit/fields/DateField.tsx'
@@ -11,7 +12,6 @@ import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../kit/shapes/usePageForm.ts'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { paymentMethods } from '../../books/parties/payment.ts'
-import { changedValues } from '../../books/records.ts'
 import { type HardwareStore, hardwareDb } from '../kind.ts'
 import { type BooksExpense, expenseCategories, expenses, sourceLabel } from './expense.ts'
 

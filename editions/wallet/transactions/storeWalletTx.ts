@@ -1,3 +1,4 @@
+import { changedValues } from '../../../core/database/documents/docFamily.ts'
 import { accepted, refuse } from '../../../core/database/refusal.ts'
 import { fallsShort } from '../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
@@ -60,6 +61,3 @@ export async function storeWalletTx(
   if (!edited) return accepted(await calls.addWalletTx(uid, values))
   return accepted(await calls.editWalletTx(edited.uid, changedValues(edited, values)))
 }
-
-export const changedValues = <V extends object>(before: V, after: V): Partial<V> =>
-  Object.fromEntries(Object.entries(after).filter(([key, value]) => value !== before[key as keyof V])) as Partial<V>
