@@ -1,5 +1,6 @@
 import { defineData } from '../../core/database/operations.ts'
 import { walletTxs } from '../shared/wallet/walletTx.ts'
+import { loadOperations } from './day/loads.ts'
 import { mobileClosings } from './day/mobileDay.ts'
 import { movePlanToNewBill, receiveInstallment } from './installments/installments.ts'
 import { repairJobs } from './repairs/repairJob.ts'
@@ -20,6 +21,7 @@ import { deleteImeiUnit, editImeiUnit, returnUnitToSupplier, stockImeiUnits } fr
 export const mobileData = defineData({
   name: 'mobile',
   operations: [
+    loadOperations,
     {
       writes: {
         receiveInstallment,

@@ -1,10 +1,10 @@
 import { defineData } from '../../core/database/operations.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
+import { chargesTables } from '../shared/wallet/chargesTable.ts'
+import { walletClosings } from '../shared/wallet/walletClosing.ts'
 import { walletTxs } from '../shared/wallet/walletTx.ts'
 import { walletAccounts } from './accounts/walletAccount.ts'
 import { walletOperations } from './book/operations.ts'
-import { chargesTables } from './charges/chargesTable.ts'
-import { walletClosings } from './closing/walletClosing.ts'
 
 /** What the database worker gets from the wallet shop. */
 export const walletData = defineData({

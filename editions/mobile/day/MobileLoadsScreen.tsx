@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import { accepted, refusalOf } from '../../../core/database/refusal.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useDocs } from '../../../core/shop/useDocs.ts'
@@ -26,7 +27,7 @@ import type { WalletTx } from '../../shared/wallet/walletTx.ts'
 import { walletTxs } from '../../shared/wallet/walletTx.ts'
 import { ProfitText } from '../forms/rows.tsx'
 import { amountField, typedAmount } from '../forms/useForm.ts'
-import { sumOf } from '../phoneShop.ts'
+import { mobileCalls } from '../phoneShop.ts'
 import { loadSettings } from '../settings/mobileSettings.ts'
 
 /** The commission in percent, until the shop enters its own. */
@@ -123,17 +124,8 @@ async function addLoad(shop: ShopController): Promise<void> {
     ),
     save: async (values) => {
       const [amount, profit] = [values.amount, profitField(values)].map(typedAmount)
-      if (amount <= 0) return 'Raqam likhein.'
-      const load = {
-        type: 'load',
-        accountName: values.network,
-        amount,
-        commission: profit,
-        profit,
-        phone: values.phone.trim(),
-        createdAt: Date.now(),
-      }
-      return refusalOf(await shop.db.upsertDoc(walletTxs.write(load, uid)))
+      const load = { accountName: values.network, amount, profit, phone: values.phone.trim() }
+      return refusalOf(await mobileCalls(shop).addLoad(uid, load))
     },
   })
   if (saved) notice(`Load ${money(typedAmount(saved.amount))} save • munafa ${money(typedAmount(profitField(saved)))}`)
@@ -142,7 +134,7 @@ async function addLoad(shop: ShopController): Promise<void> {
 async function deleteLoad(shop: ShopController, { uid, accountName, amount, profit }: WalletTx): Promise<void> {
   const text = `${accountName} ${money(amount)} (munafa ${money(profit)}) delete ho jayegi.`
   if (await confirm({ title: 'Load entry delete?', text, yes: 'Delete', danger: true }))
-    accepted(await shop.db.deleteDoc(walletTxs.collection, uid))
+    accepted(await mobileCalls(shop).deleteLoad(uid))
 }
 
 function editPercents(shop: ShopController) {

@@ -1,30 +1,24 @@
 import { liveDoc, upsertDoc } from '../../../core/database/documents/documents.ts'
-import { changeDoc, createDoc, removeDoc } from '../../../core/database/documents/familyDocs.ts'
+import { changeDoc, createDoc } from '../../../core/database/documents/familyDocs.ts'
 import { readFields } from '../../../core/database/field.ts'
 import { refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
-import { dayKey } from '../../../core/formats/dates.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
-import { cashId, type WalletTx, walletProfit, walletTxs } from '../../shared/wallet/walletTx.ts'
-import { type WalletAccount, walletAccounts } from '../accounts/walletAccount.ts'
-import { chargesTables, chargesTableUid, defaultChargesTable } from '../charges/chargesTable.ts'
+import { storedChargesTable } from '../../shared/wallet/chargesTable.ts'
 import {
-  closedDayText,
+  deleteWalletTx,
   isClosed,
-  locksItsDay,
+  isLockedAt,
   type WalletDayClosing,
   walletClosings,
-} from '../closing/walletClosing.ts'
+} from '../../shared/wallet/walletClosing.ts'
+import { cashId, type WalletTx, walletProfit, walletTxs } from '../../shared/wallet/walletTx.ts'
+import { type WalletAccount, walletAccounts } from '../accounts/walletAccount.ts'
 import { type WalletTxValues, walletTxProblem } from './walletTxProblem.ts'
-
-const storedTable = (tx: Tx) => liveDoc(tx, chargesTables, chargesTableUid) ?? defaultChargesTable
-
-const isLocked = (tx: Tx, at: number) =>
-  locksItsDay(storedTable(tx), liveDoc(tx, walletClosings, walletClosings.keyOf(dayKey(at))))
 
 /** Refuses what the rules forbid, and gives the profit. `chosen` are the values that the user has just set. */
 function checkedProfit(tx: Tx, values: WalletTxValues, chosen: Partial<WalletTxValues>, at: number): number {
-  const problem = walletTxProblem(values, storedTable(tx), isLocked(tx, at))
+  const problem = walletTxProblem(values, storedChargesTable(tx), isLockedAt(tx, at))
   if (problem) refuse(problem)
   for (const id of [chosen.accountId, chosen.toAccountId])
     if (id && id !== cashId && !liveDoc(tx, walletAccounts, id))
@@ -42,12 +36,6 @@ function editWalletTx(tx: Tx, uid: string, changes: Partial<WalletTxValues>): Wa
   const stored = liveDoc(tx, walletTxs, uid) ?? refuse('Ye transaction delete ho chuki hai.')
   const profit = checkedProfit(tx, { ...stored, ...changes }, changes, stored.createdAt)
   return changeDoc(tx, walletTxs, uid, { ...changes, profit })!
-}
-
-function deleteWalletTx(tx: Tx, uid: string): void {
-  const stored = liveDoc(tx, walletTxs, uid)
-  if (stored && isLocked(tx, stored.createdAt)) refuse(closedDayText)
-  removeDoc(tx, walletTxs, uid)
 }
 
 const addWalletAccount = (tx: Tx, uid: string, values: Partial<WalletAccount>): WalletAccount =>

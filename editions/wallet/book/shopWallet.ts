@@ -3,10 +3,15 @@ import type { FamilyView } from '../../../core/shop/lists/FamilyList.ts'
 import type { TalliesView } from '../../../core/shop/lists/TallyList.ts'
 import { memoize } from '../../../core/shop/memoize.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
+import {
+  type ChargesTable,
+  chargesTables,
+  chargesTableUid,
+  defaultChargesTable,
+} from '../../shared/wallet/chargesTable.ts'
+import { locksItsDay, walletClosings } from '../../shared/wallet/walletClosing.ts'
 import { walletTxs } from '../../shared/wallet/walletTx.ts'
 import { type WalletAccount, walletAccounts } from '../accounts/walletAccount.ts'
-import { type ChargesTable, chargesTables, chargesTableUid, defaultChargesTable } from '../charges/chargesTable.ts'
-import { locksItsDay, walletClosings } from '../closing/walletClosing.ts'
 import { type WalletBook, walletBookOf } from './walletBook.ts'
 
 const bookOf = memoize((accounts: FamilyView<WalletAccount>) =>

@@ -1,7 +1,5 @@
 import { describe, expect, it } from 'vitest'
 import type { DocFamily } from '../../../core/database/documents/docFamily.ts'
-import { type WalletTx, walletProfit, walletTxs, walletTxTitle } from '../../shared/wallet/walletTx.ts'
-import { type WalletAccount, walletAccounts } from '../accounts/walletAccount.ts'
 import {
   chargesFor,
   chargesTables,
@@ -9,7 +7,9 @@ import {
   defaultChargesTable,
   nextSlab,
   quoteCharges,
-} from '../charges/chargesTable.ts'
+} from '../../shared/wallet/chargesTable.ts'
+import { type WalletTx, walletProfit, walletTxs, walletTxTitle } from '../../shared/wallet/walletTx.ts'
+import { type WalletAccount, walletAccounts } from '../accounts/walletAccount.ts'
 import {
   customerByPhoneOrName,
   remainingUdhaar,

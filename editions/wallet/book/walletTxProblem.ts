@@ -1,6 +1,6 @@
+import type { ChargesTable } from '../../shared/wallet/chargesTable.ts'
+import { closedDayText, closedTodayText } from '../../shared/wallet/walletClosing.ts'
 import { isMoneyKind, type WalletTx, walletCustomerKey } from '../../shared/wallet/walletTx.ts'
-import type { ChargesTable } from '../charges/chargesTable.ts'
-import { closedDayText, closedTodayText } from '../closing/walletClosing.ts'
 
 /** What a form gives; the profit follows from it and the time is that of saving. */
 export type WalletTxValues = Omit<WalletTx, 'uid' | 'updatedAt' | 'createdAt' | 'profit'>

@@ -17,9 +17,6 @@ import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { currentTheme } from '../../../kit/theme/currentTheme.ts'
-import { labelWalletTxType, type MoneyKind, moneyKinds, walletTxIcon } from '../../shared/wallet/walletTx.ts'
-import { chargesTable } from '../book/shopWallet.ts'
-import { fieldAmount } from '../transactions/txDraft.ts'
 import {
   type ChargePlan,
   type ChargesTable,
@@ -28,7 +25,10 @@ import {
   defaultChargePlan,
   describeChargePlan,
   nextSlab,
-} from './chargesTable.ts'
+} from '../../shared/wallet/chargesTable.ts'
+import { labelWalletTxType, type MoneyKind, moneyKinds, walletTxIcon } from '../../shared/wallet/walletTx.ts'
+import { chargesTable } from '../book/shopWallet.ts'
+import { fieldAmount } from '../transactions/txDraft.ts'
 
 const modes: { value: ChargePlan['mode']; label: string }[] = [
   { value: 'none', label: 'Free' },

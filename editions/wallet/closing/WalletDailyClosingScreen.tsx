@@ -23,13 +23,18 @@ import { CashClosing, todayStart } from '../../../store/closing/CashClosing.tsx'
 import { drawerTones } from '../../../store/closing/DrawerCards.tsx'
 import { type DrawerCount, drawerState } from '../../../store/closing/drawerCount.ts'
 import { sendPaper } from '../../shared/papers/paper.tsx'
+import {
+  differenceText,
+  isEvenCount,
+  type WalletDayClosing,
+  walletClosings,
+} from '../../shared/wallet/walletClosing.ts'
 import { AccountBalances } from '../accounts/accountViews.tsx'
 import { chargesTable, walletBook } from '../book/shopWallet.ts'
 import { isLoadedSince } from '../book/walletBook.ts'
 import { walletCalls } from '../data.ts'
 import { ProfitHeader, WalletKindBreakdown, WalletProfitCard } from '../reports/totalsCards.tsx'
 import { walletClosingReceipt, walletClosingSlipText, walletDayFigures } from './closingPapers.ts'
-import { differenceText, isEvenCount, type WalletDayClosing, walletClosings } from './walletClosing.ts'
 
 const title = 'Daily Closing'
 

@@ -5,13 +5,13 @@ import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { slipPaper } from '../../../documents/print/slipText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { periodRange } from '../../../kit/formats/periodRange.ts'
+import { differenceText, isClosed, walletClosings } from '../../shared/wallet/walletClosing.ts'
 import { cashId, labelWalletTxType, shortName } from '../../shared/wallet/walletTx.ts'
 import { walletBook } from '../book/shopWallet.ts'
 import { balanceAt, transactionsBetween } from '../book/walletBook.ts'
 import { kindTotals, summarizeWalletTx } from '../book/walletTotals.ts'
 import { walletReportReceipt, walletShopName } from '../slips/walletPapers.ts'
 import { slipRow } from '../slips/walletSlipText.ts'
-import { differenceText, isClosed, walletClosings } from './walletClosing.ts'
 
 /** What the books say of one day. */
 export function walletDayFigures(shop: ShopController, day: number) {

@@ -14,6 +14,7 @@ import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { sendPaper } from '../../shared/papers/paper.tsx'
+import { closedDayText } from '../../shared/wallet/walletClosing.ts'
 import {
   isMoneyKind,
   labelWalletTxType,
@@ -25,7 +26,6 @@ import { customerAccountText } from '../accounts/bankCatalogue.ts'
 import { isDayLocked, walletBook } from '../book/shopWallet.ts'
 import { type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
 import { counterKinds } from '../book/walletTxProblem.ts'
-import { closedDayText } from '../closing/walletClosing.ts'
 import { walletCalls } from '../data.ts'
 import { printWalletSlip, walletSlipPaper } from '../slips/walletPapers.ts'
 import { openWalletEntryForm } from './openWalletEntryForm.tsx'

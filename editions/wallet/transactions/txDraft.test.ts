@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
+import { defaultChargesTable } from '../../shared/wallet/chargesTable.ts'
 import { type WalletTx, walletTxs } from '../../shared/wallet/walletTx.ts'
 import { walletAccounts } from '../accounts/walletAccount.ts'
 import { testBook } from '../book/testBook.ts'
-import { defaultChargesTable } from '../charges/chargesTable.ts'
 import { parseWalletReceipt } from '../receiptFill/parseWalletReceipt.ts'
 import { draftOf, draftValues, emptyDraft, type TxDraft, withKind, withPhone, withReceipt } from './txDraft.ts'
 

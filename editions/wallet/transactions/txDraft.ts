@@ -1,9 +1,9 @@
 import { roundMoney } from '../../../core/formats/rounding.ts'
 import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { type ChargeQuote, type ChargesTable, quoteCharges } from '../../shared/wallet/chargesTable.ts'
 import { isMoneyKind, isSendingKind, type WalletTx } from '../../shared/wallet/walletTx.ts'
 import { type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'
-import { type ChargeQuote, type ChargesTable, quoteCharges } from '../charges/chargesTable.ts'
 import { customerByPhoneOrName, type WalletCustomer } from '../customers/walletCustomer.ts'
 import type { WalletReceiptFields } from '../receiptFill/parseWalletReceipt.ts'
 

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
+import { defaultChargesTable, quoteCharges } from '../../../editions/shared/wallet/chargesTable.ts'
 import { walletProfit, walletTxs } from '../../../editions/shared/wallet/walletTx.ts'
 import { bankCatalogue } from '../../../editions/wallet/accounts/bankCatalogue.ts'
 import { walletAccounts } from '../../../editions/wallet/accounts/walletAccount.ts'
-import { defaultChargesTable, quoteCharges } from '../../../editions/wallet/charges/chargesTable.ts'
 import type { KindBench } from '../KindBench.ts'
 
 const count = 300_000

@@ -1,4 +1,5 @@
 import { type DocOf, docFamily } from '../../../core/database/documents/docFamily.ts'
+import { liveDoc } from '../../../core/database/documents/documents.ts'
 import {
   asMap,
   decimal,
@@ -10,9 +11,10 @@ import {
   text,
   type ValuesOf,
 } from '../../../core/database/field.ts'
+import type { Tx } from '../../../core/database/Tx.ts'
 import { amountText } from '../../../core/formats/numberText.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
-import type { MoneyKind } from '../../shared/wallet/walletTx.ts'
+import type { MoneyKind } from './walletTx.ts'
 
 export type Slab = readonly [upTo: number, fee: number]
 
@@ -90,6 +92,9 @@ export type ChargesTable = Omit<DocOf<typeof chargesTables>, 'uid' | 'updatedAt'
 
 /** The table of a shop that has not stored one. */
 export const defaultChargesTable: ChargesTable = readFields(chargesTables.fields, {}) as ChargesTable
+
+export const storedChargesTable = (tx: Tx): ChargesTable =>
+  liveDoc(tx, chargesTables, chargesTableUid) ?? defaultChargesTable
 
 export interface ChargeQuote {
   charges: number

@@ -1,7 +1,13 @@
 import { type DocOf, docFamily } from '../../../core/database/documents/docFamily.ts'
+import { liveDoc } from '../../../core/database/documents/documents.ts'
+import { removeDoc } from '../../../core/database/documents/familyDocs.ts'
 import { decimal, integer, text } from '../../../core/database/field.ts'
+import { refuse } from '../../../core/database/refusal.ts'
+import type { Tx } from '../../../core/database/Tx.ts'
+import { dayKey } from '../../../core/formats/dates.ts'
 import { halfRupee } from '../../../core/formats/tolerances.ts'
-import type { ChargesTable } from '../charges/chargesTable.ts'
+import { type ChargesTable, storedChargesTable } from './chargesTable.ts'
+import { walletTxs } from './walletTx.ts'
 
 /** The end of one working day: what the books said and what was counted. */
 export const walletClosings = docFamily('ep_accounts', 'ep_close_', {
@@ -23,6 +29,17 @@ export const locksItsDay = (table: ChargesTable, closing: WalletDayClosing | und
 
 export const closedDayText = 'Is din ki closing ho chuki hai. Pehle Daily Closing mein din dobara kholein.'
 export const closedTodayText = 'Aaj ki closing ho chuki hai. Pehle Daily Closing mein din dobara kholein.'
+
+/** Whether a moment lies on a day whose stored closing forbids changes. */
+export const isLockedAt = (tx: Tx, at: number): boolean =>
+  locksItsDay(storedChargesTable(tx), liveDoc(tx, walletClosings, walletClosings.keyOf(dayKey(at))))
+
+/** Removes a transaction, unless its day is locked. */
+export function deleteWalletTx(tx: Tx, uid: string): void {
+  const stored = liveDoc(tx, walletTxs, uid)
+  if (stored && isLockedAt(tx, stored.createdAt)) refuse(closedDayText)
+  removeDoc(tx, walletTxs, uid)
+}
 
 export const isEvenCount = (size: number): boolean => size < halfRupee
 

@@ -1,0 +1,15 @@
+import { createDoc } from '../../../core/database/documents/familyDocs.ts'
+import { refuse } from '../../../core/database/refusal.ts'
+import type { Tx } from '../../../core/database/Tx.ts'
+import { closedTodayText, deleteWalletTx, isLockedAt } from '../../shared/wallet/walletClosing.ts'
+import { type WalletTx, walletTxs } from '../../shared/wallet/walletTx.ts'
+
+// Loads stand in the wallet's book. Where the shop has the wallet as an add-on, its closing locks them too.
+
+function addLoad(tx: Tx, uid: string, load: Pick<WalletTx, 'accountName' | 'amount' | 'profit' | 'phone'>): WalletTx {
+  if (!(load.amount > 0)) refuse('Raqam likhein.')
+  if (isLockedAt(tx, tx.now)) refuse(closedTodayText)
+  return createDoc(tx, walletTxs, { ...load, type: 'load', commission: load.profit }, uid)
+}
+
+export const loadOperations = { writes: { addLoad, deleteLoad: deleteWalletTx } }
