@@ -128,6 +128,6 @@ export const bench: KindBench = {
       await page.getByRole('button', { name: 'Sab', exact: true }).click()
     },
     press: (page) => page.getByText('Dawai-wise sale'),
-    shows: 'Margin',
+    shows: 'Tadaad',
   },
 }
