@@ -31,6 +31,3 @@ export const imeiProblem = (shop: ShopController, check: Omit<ImeiCheck, 'serial
   checkImeiRules({ ...check, serials: hasSerials(shop) }, unitsNumbered(shop, check.imei, check.imei2 ?? ''))
 
 export const shopName = (shop: ShopController): string => shop.prefs.businessName || 'Mobile Shop'
-
-export const sumOf = <T>(rows: readonly T[], amount: (row: T) => number): number =>
-  rows.reduce((sum, row) => sum + amount(row), 0)

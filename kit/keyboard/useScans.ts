@@ -4,8 +4,8 @@ import { notice } from '../overlays/notice.ts'
 import { isTextField, type TextControl, typeInto } from './focus.ts'
 
 interface ScanHandler {
-  /** Uses a code; false when it does not know it. */
-  take: (code: string) => boolean
+  /** Uses a code; false when it does not know it. Without `isCertain` it may have been typed by a quick hand. */
+  take: (code: string, isCertain: boolean) => boolean
   searchField?: RefObject<TextControl | null>
 }
 
@@ -75,7 +75,7 @@ function finishScan({ code, before, isBarcode }: Burst): boolean {
   if (code.length < SHORTEST_CODE) return false
   const field = document.activeElement
   const screens = handlers.innermostFirst()
-  const user = screens.find(({ take }) => take(code))
+  const user = screens.find(({ take }) => take(code, isBarcode))
   if (user) {
     if (isTextField(field) && field === user.searchField?.current) typeInto(field, '')
     else if (isTextField(field)) restore(field, before)

@@ -55,7 +55,7 @@ export function SuggestionPanel() {
         ))}
       </div>
       {place.maxHeight >= 300 && hasKeyboard() && (
-        <footer className={css.keys}>
+        <footer className={css.keys} aria-hidden>
           <CompactKeyHint arrows text={say('select', 'chunein')} />
           <CompactKeyHint keys="Enter" text={say('take', 'lein')} />
           <CompactKeyHint keys="Esc" text={say('close', 'band')} />

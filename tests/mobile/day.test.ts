@@ -268,4 +268,10 @@ test('a computer shop with the add-on sells a laptop by its serial number', { ti
   await press('Home')
   await user.open('Mobiles (IMEI Stock)')
   await user.reads('Stock: 1 mobiles • 51,000')
+  await user.leave('Mobiles (Serial # Stock)')
+
+  await user.open('Supplier se kai mobile')
+  await fill({ 'Khareed (har mobile)': '50000' })
+  await user.scan('5CG91X9CD')
+  await user.reads('1. 5CG91X9CD', '1 mobile save • 50,000')
 })

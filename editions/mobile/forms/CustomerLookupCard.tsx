@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { dotted, phoneKey } from '../../../core/formats/texts.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
 import { customerNamed } from '../../../core/khata/customerNamed.ts'
@@ -14,7 +15,6 @@ import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { CustomerField } from '../../../store/khata/CustomerField.tsx'
 import { planState } from '../installments/planFigures.ts'
-import { sumOf } from '../phoneShop.ts'
 import { repairJobs } from '../repairs/repairJob.ts'
 
 interface CustomerLookup {

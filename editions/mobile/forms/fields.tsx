@@ -50,7 +50,7 @@ export function ScanButton({ onCode }: { onCode: (code: string) => void }) {
 
 export const looksLikeImei = (code: string): boolean => /^\d{15}$/.test(code)
 
-/** Takes one number after another. A scanned IMEI lands here wherever the focus is. */
+/** Takes one number after another. A scanned one lands here wherever the focus is. */
 export function ScanLoopField({
   label,
   autoFocus,
@@ -70,9 +70,11 @@ export function ScanLoopField({
     if (number) onNumber(number)
   }
   useScans(
-    (code) => {
-      if (looksLikeImei(code)) take(code)
-      return looksLikeImei(code)
+    (code, isCertain) => {
+      // A serial number has no fixed form, so only the speed of its keys tells it from a typed name.
+      const isNumber = looksLikeImei(code) || (serials && isCertain)
+      if (isNumber) take(code)
+      return isNumber
     },
     { searchField: field },
   )

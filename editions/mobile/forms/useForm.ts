@@ -56,9 +56,3 @@ export function checkAmounts(...texts: string[]): void {
   const problem = texts.map(numberProblem).find(Boolean)
   if (problem) refuse(problem)
 }
-
-/** The values that differ from those the form began with, so that another device's edits of the others stay. */
-export function changedValues<V extends object>(before: V, now: V): Partial<V> {
-  const differs = ([key, value]: [string, unknown]) => JSON.stringify(value) !== JSON.stringify(before[key as keyof V])
-  return Object.fromEntries(Object.entries(now).filter(differs)) as Partial<V>
-}

@@ -58,7 +58,8 @@ export function saveRepairJob(tx: Tx, input: RepairJobInput): SavedRepairJob | R
 
 /** The number after the highest one in use. */
 function nextJobNo(tx: Tx): string {
-  const next = nextNo(tx, repairJobs)
+  // Every job that has `no` has a random key. Saying so lets the index find the highest without reading all jobs.
+  const next = nextNo(tx, { ...repairJobs, randomKeys: true })
   if (next > 1) return String(next)
   // Jobs from a backup may lack `no`; they are all read until the first new job has one.
   const [{ highest }] = tx.query<{ highest: number | null }>(

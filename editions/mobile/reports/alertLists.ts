@@ -1,8 +1,8 @@
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import type { ImeiRecord } from '../../../core/serials/imeiRecord.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { cnicDigits } from '../intake/intakeChecks.ts'
-import { sumOf } from '../phoneShop.ts'
 import type { RepairJob } from '../repairs/repairJob.ts'
 import { claimResultLabel, oneDay } from '../repairs/repairJob.ts'
 

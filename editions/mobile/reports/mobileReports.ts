@@ -1,10 +1,10 @@
 import type { DateRange } from '../../../core/formats/dates.ts'
 import { isWithin } from '../../../core/formats/dates.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import type { ImeiRecord } from '../../../core/serials/imeiRecord.ts'
 import type { ReportRow, ReportSection } from '../../../kit/data/report.ts'
 import type { MobileDaySummary } from '../day/mobileDay.ts'
 import { totalProfit, totalSale } from '../day/mobileDay.ts'
-import { sumOf } from '../phoneShop.ts'
 import type { RepairJob } from '../repairs/repairJob.ts'
 import { stockPartsCost } from '../repairs/repairJob.ts'
 

@@ -1,5 +1,6 @@
 import { systemSource } from '../../../core/database/source.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import type { Product } from '../../../core/products/product.ts'
 import type { ImeiRecord } from '../../../core/serials/imeiRecord.ts'
 import { imeiUnits } from '../../../core/serials/imeiRecord.ts'
@@ -7,7 +8,6 @@ import { cleanImei } from '../../../core/serials/imeiRules.ts'
 import { amountField, typedAmount } from '../forms/useForm.ts'
 import { monthlyAmount } from '../installments/planFigures.ts'
 import { storedDetails, usedPhoneDetails } from '../intake/UsedPhoneDetailsForm.tsx'
-import { sumOf } from '../phoneShop.ts'
 import type { PhoneSaleInput } from './phoneSale.ts'
 
 export interface UnitLine {

@@ -132,7 +132,7 @@ export const bench: KindBench = {
   },
   jobs: {
     'a new repair job saved': {
-      limit: 200,
+      limit: 50,
       async prepare(page) {
         await button(/^Repair Jobs/)(page).click()
         await button(/^Naya Job/)(page).click()
