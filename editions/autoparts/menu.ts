@@ -11,6 +11,8 @@ export const entries = menuEntries({
     screen: async () => (await import('./home/AutoPartsDashboard.tsx')).AutoPartsDashboard,
   },
   pur: ownerOnly(booksEntries.pur),
+  // A supplier's khata tells what was paid for each delivery, and what each claimed part cost.
+  sup: ownerOnly(booksEntries.sup),
   rep: ownerOnly({
     ...booksEntries.rep,
     screen: async () => (await import('./reports/AutoPartsReportsScreen.tsx')).AutoPartsReportsScreen,

@@ -75,7 +75,11 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
 
   await goTo('Sales / Bills')
   await button(/^Sab$/).click()
-  await page.getByText('0001').waitFor()
+  await page.getByText('0001').click()
+  await heading('Bill Print / Share').waitFor()
+  expect(await shownText()).not.toContain('Profit')
+  await button(/^Wapas$/).click()
+  await page.getByText('0001').filter({ visible: true }).waitFor()
   expect(await shownText()).not.toContain('Profit')
   await button('PDF / Excel').click()
   const sheet = strFromU8(unzipSync(await downloaded(/^Excel/))['xl/worksheets/sheet1.xml'])
@@ -108,6 +112,14 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   await button('Badlein').click()
   await page.getByLabel('Retail rate').waitFor()
   expect(await shownText()).not.toMatch(cost)
+
+  // A supplier's khata would tell what each delivery cost.
+  await page.keyboard.press('Escape')
+  await goTo('Dashboard')
+  expect(await button(/Suppliers \(dena\)/i).innerText()).not.toMatch(/Rs\.\s\d/)
+  await button(/Suppliers \(dena\)/i).click()
+  await page.getByText('Maalik ka PIN').waitFor()
+  await page.keyboard.press('Escape')
 
   // Staff may take a payment.
   await page.getByPlaceholder('Part no., OEM, naam, gari ya bill #').fill('0300-1234567')
@@ -147,4 +159,14 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   await heading('Dashboard').waitFor()
   await page.getByText('Staff (PIN lock)').waitFor()
   await expect.poll(shownText).toContain('4,000')
+
+  // The lock engages while another page lies over the settings: going back must not lead into them.
+  await goTo('Settings')
+  await typeInto('PIN', '4321')
+  await page.getByText('Help / Support').click()
+  await heading('Settings').waitFor({ state: 'hidden' })
+  await button('Staff lock').click()
+  await page.getByText('Staff (PIN lock)').waitFor()
+  await button(/^Wapas$/).click()
+  await heading('Dashboard').waitFor()
 })

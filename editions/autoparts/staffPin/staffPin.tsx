@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { type ComponentType, useEffect } from 'react'
 import { accepted, refusalOf } from '../../../core/database/refusal.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
@@ -7,8 +7,10 @@ import { notice } from '../../../kit/overlays/notice.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { sharedValue, useShared } from '../../../kit/sharedValue.ts'
 import { Text } from '../../../kit/surfaces/Text.tsx'
-import { type MenuEntry, openEntry } from '../../../shell/menu/MenuEntry.ts'
+import { type EntryProps, type MenuEntry, openEntry } from '../../../shell/menu/MenuEntry.ts'
 import { booksEntries } from '../../books/menu.ts'
+import { LockedPage } from '../../books/shell/LockedPage.tsx'
+import { useBooks } from '../../books/useBooks.ts'
 import { settingsOf, updateSettings } from '../../shared/settings/settingsDocument.ts'
 import { makeDigest, matchesDigest } from '../../shared/staff/digest.ts'
 import { autoParts } from '../kind.ts'
@@ -27,23 +29,28 @@ const remember = (pin: string) => known.set([...known.get(), pin])
 
 const ownersRight = 'owner'
 
-/** The entry opens only with the PIN. */
-export const ownerOnly = (entry: MenuEntry): MenuEntry => ({ ...entry, right: ownersRight })
+/** The entry opens only with the PIN, and its page closes when the lock engages. */
+export function ownerOnly({ screen, ...entry }: MenuEntry): MenuEntry {
+  const guarded = async () => {
+    const Screen: ComponentType<EntryProps> | undefined = await screen?.()
+    return (props: EntryProps) => (useBooks().hidesCost ? <BackToHome /> : Screen && <Screen {...props} />)
+  }
+  return { ...entry, right: ownersRight, screen: guarded }
+}
+
+/** Under another page this waits until that one is closed, so a sale that is being made there goes on. */
+function BackToHome() {
+  useEffect(() => openEntry(booksEntries.dash), [])
+  return <LockedPage title="Staff lock" />
+}
 
 /** The lock for the shell: whether it is engaged, and what to ask before any entry opens. */
 export function useStaffLock() {
   const shop = useShopController()
-  const locked = isLocked(useShop(storedPin), useShared(known))
-  const isAtOwnersPage = useRef(false)
-  useEffect(() => {
-    if (locked && isAtOwnersPage.current) openEntry(booksEntries.dash)
-  }, [locked])
-  const unlock = async ({ right, screen }: MenuEntry) => {
-    const mayOpen = right !== ownersRight || (await staffPinGate(shop))
-    if (mayOpen && screen) isAtOwnersPage.current = right === ownersRight
-    return mayOpen
+  return {
+    locked: isLocked(useShop(storedPin), useShared(known)),
+    unlock: ({ right }: MenuEntry) => right !== ownersRight || staffPinGate(shop),
   }
-  return { locked, unlock }
 }
 
 /** The owner hands the counter to his staff, or takes it back. */

@@ -103,7 +103,7 @@ function Wide({ receivable, expenses, list }: Props) {
           icon: 'suppliers',
           tone: 'info',
           label: 'Suppliers (dena)',
-          value: <Money amount={payableTotal(books)} />,
+          value: <Money amount={payableTotal(books)} hidden={books.hidesCost} />,
           sub: `${books.suppliers.rows.length} suppliers`,
           onOpen: opener(entries.sup),
         },

@@ -16,6 +16,7 @@ import { useOpenedRecord } from '../../../shell/menu/useMenu.ts'
 import { sendPaper } from '../../shared/papers/paper.tsx'
 import { untilLoaded } from '../BooksStore.ts'
 import { dotted } from '../records.ts'
+import { LockedPage } from '../shell/LockedPage.tsx'
 import { useTrade } from '../useBooks.ts'
 import { byBalance } from './aging.ts'
 import { payableTotal, supplierBalance } from './balances.ts'
@@ -77,6 +78,7 @@ export function SupplierKhataScreen({ id }: { id: string }) {
   const books = useTrade()
   const { back } = usePage()
   const supplier = books.suppliers.get(id)
+  if (books.hidesCost) return <LockedPage title="Supplier" />
   if (!supplier) return <PartyGone name="Supplier" />
   const { name, company, phone } = supplier
   const balance = supplierBalance(books, id)

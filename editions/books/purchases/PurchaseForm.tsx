@@ -11,7 +11,7 @@ import { TextField } from '../../../kit/fields/TextField.tsx'
 import { cameraScan } from '../../../kit/files/cameraScan.tsx'
 import { money } from '../../../kit/formats/money.ts'
 import { openPage } from '../../../kit/frame/openPage.ts'
-import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
+import type { PageAction } from '../../../kit/frame/Page.tsx'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { useScans } from '../../../kit/keyboard/useScans.ts'
@@ -21,7 +21,6 @@ import { FormPage } from '../../../kit/shapes/FormPage.tsx'
 import { type PageForm, textOf, usePageForm } from '../../../kit/shapes/usePageForm.ts'
 import { openTabAs } from '../../../kit/shells/openTab.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
-import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
@@ -40,6 +39,7 @@ import { supplierChoices } from '../parties/balances.ts'
 import { editSupplier } from '../parties/partyForms.tsx'
 import { methodLabel, paymentMethods } from '../parties/payment.ts'
 import { dotted } from '../records.ts'
+import { LockedPage } from '../shell/LockedPage.tsx'
 import { placeChoices, placeLabel } from '../stock/stockMove.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
 import { askPurchaseLine } from './askPurchaseLine.tsx'
@@ -83,7 +83,7 @@ export function PurchaseForm({ stored, firstItem }: Props) {
     kind: 'danger',
     run: async () => (await deletePurchase(books, uid)) && close(),
   }
-  if (books.hidesCost) return <PurchasesLocked />
+  if (books.hidesCost) return <LockedPage title="Purchase" />
   return (
     <FormPage
       title={stored ? 'Purchase badlein' : isNarrow ? words.title : `${words.title} (Supplier Bill)`}
@@ -104,15 +104,6 @@ export function PurchaseForm({ stored, firstItem }: Props) {
         </Stack>
       </Panes>
     </FormPage>
-  )
-}
-
-/** The staff lock can engage over an unsaved purchase that the user will not discard. What was typed waits for the PIN. */
-export function PurchasesLocked() {
-  return (
-    <Page title="Purchase">
-      <EmptyState icon="lock" title="Staff lock laga hai" text="Purchase maalik ke PIN se khulta hai." />
-    </Page>
   )
 }
 

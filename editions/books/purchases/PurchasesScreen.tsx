@@ -23,7 +23,7 @@ import { payableTotal, supplierName } from '../parties/balances.ts'
 import { dotted, lineNames, sumOf } from '../records.ts'
 import { placeLabel } from '../stock/stockMove.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
-import { PurchaseForm, PurchasesLocked } from './PurchaseForm.tsx'
+import { PurchaseForm } from './PurchaseForm.tsx'
 import { goodsTotal, purchaseTotal, purchaseUnpaid, type TradePurchase } from './purchase.ts'
 
 const chargesOf = ({ kiraya, mazdoori }: TradePurchase) => kiraya + mazdoori
@@ -43,7 +43,6 @@ export function PurchasesScreen({ sub }: EntryProps) {
   const own = useGoodsPages().purchase
   const { words } = books.kind
   useOpenedRecord(sub === 'new' ? sub : undefined, openNewPurchase)
-  if (books.hidesCost) return <PurchasesLocked />
   return (
     <ListPage
       title={words.goods.purchase.title}

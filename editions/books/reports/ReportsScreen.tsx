@@ -27,6 +27,7 @@ import { type BooksStore, reportHead, untilLoaded } from '../BooksStore.ts'
 import { datedIn, periodTotals } from '../dashboard/periodTotals.ts'
 import { SalesChart } from '../dashboard/SalesChart.tsx'
 import { sumOf } from '../records.ts'
+import { LockedPage } from '../shell/LockedPage.tsx'
 import { useBooks } from '../useBooks.ts'
 
 /** A range with the words by which a report names it. */
@@ -166,10 +167,8 @@ function PeriodFigures({ period, expenses, amounts }: FiguresProps) {
 
 function OneReport<Books extends BooksStore>({ report, period }: { report: BooksReport<Books>; period: NamedRange }) {
   const books = useBooks() as Books
-  const made = useMemo(
-    () => (books.loaded && !books.hidesCost ? report.make?.(books, period) : undefined),
-    [books, report, period],
-  )
+  const made = useMemo(() => (books.loaded ? report.make?.(books, period) : undefined), [books, report, period])
+  if (books.hidesCost) return <LockedPage title={report.title} />
   const text = report.text?.(books)
   return (
     <ReportPage
