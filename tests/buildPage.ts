@@ -2,13 +2,6 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { build } from 'vite'
-import type { BusinessType } from '../core/kinds.ts'
-
-/** For the tests of a kind that sign-up does not offer yet: from here on this file's programs open a page built for it. */
-export function buildPageFor(kind: BusinessType): Promise<() => Promise<void>> {
-  process.env.VITE_TALLIVO_KIND = kind
-  return buildPage()
-}
 
 /** Builds the page that the tests of the whole program open. It is their own: nobody changes it while they run. */
 export default async function buildPage(): Promise<() => Promise<void>> {

@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest'
+import type { DocFamily } from '../../core/database/documents/docFamily.ts'
 import { wrongTallies } from '../../core/database/documents/tallies.ts'
 import { isRefused } from '../../core/database/refusal.ts'
+import { syncNow } from '../../core/sync/runs/sync.ts'
 import { autoPartsData } from '../../editions/autoparts/data.ts'
 import { autoParts } from '../../editions/autoparts/kind.ts'
 import type { TradeKind } from '../../editions/books/BooksKind.ts'
-import type { TradeStore } from '../../editions/books/BooksStore.ts'
+import { booksStore, type TradeStore, untilLoaded } from '../../editions/books/BooksStore.ts'
 import { billNet, billProfit, billsInPeriod } from '../../editions/books/bills/bill.ts'
 import { customerBalance, supplierBalance } from '../../editions/books/parties/balances.ts'
 import { agingBuckets, customerKhata, supplierKhata } from '../../editions/books/parties/khata.ts'
@@ -15,6 +17,7 @@ import { testBooks } from '../../editions/books/testBooks.ts'
 import { hardwareData } from '../../editions/hardware/data.ts'
 import { hardware } from '../../editions/hardware/kind.ts'
 import { updateSettings } from '../../editions/shared/settings/settingsDocument.ts'
+import { threeDevices } from '../threeDevices.ts'
 import { netOf, recount } from './recount.ts'
 import { type Dice, hardwareSteps, steps as tradeSteps } from './steps.ts'
 
@@ -64,15 +67,20 @@ function expectFigures(books: TradeStore, counted: ReturnType<typeof recount>, n
   }
 }
 
-test.each([
-  { kind: autoParts, data: autoPartsData, ownSteps: {} },
-  { kind: hardware, data: hardwareData, ownSteps: hardwareSteps },
-])(
+const shops = [
+  { kind: autoParts, data: autoPartsData, steps: tradeSteps },
+  { kind: hardware, data: hardwareData, steps: { ...tradeSteps, ...hardwareSteps } as typeof tradeSteps },
+]
+
+/** Each step's name as often as its weight says. */
+const weightedNames = (steps: typeof tradeSteps) =>
+  Object.entries(steps).flatMap(([name, [weight]]) => Array<string>(weight).fill(name))
+
+test.each(shops)(
   'after random work the books of $kind.id equal a plain recount',
   { timeout: seeds * 10_000 },
-  async ({ kind, data, ownSteps }) => {
-    const steps = { ...tradeSteps, ...ownSteps } as typeof tradeSteps
-    const names = Object.entries(steps).flatMap(([name, [weight]]) => Array<string>(weight).fill(name))
+  async ({ kind, data, steps }) => {
+    const names = weightedNames(steps)
     const stored = new Set<string>()
     for (let seed = 1; seed <= seeds; seed++) {
       const { books, source, tx } = await testBooks<TradeKind>(kind, data)
@@ -99,6 +107,41 @@ test.each([
     expect([...stored].sort()).toEqual(Object.keys(steps).sort())
   },
 )
+
+/** Every record of a shop, and the stock and balances that its device has worked out. */
+function booksOf(books: TradeStore) {
+  const { settings: _, ...families } = books.kind.families
+  const records = Object.entries(families).map(([name, family]) => {
+    const rows = books.shop.docs.of(family as DocFamily).rows.map(({ updatedAt: _, ...values }) => values)
+    return [name, Object.fromEntries(rows.map((row) => [row.uid, row]))]
+  })
+  return {
+    records: Object.fromEntries(records),
+    stock: books.items.rows.map(({ uid }) => [godamQty(books, uid), vodevuQty(books, uid)]),
+    owed: books.customers.rows.map(({ uid }) => customerBalance(books, uid)),
+    owing: books.suppliers.rows.map(({ uid }) => supplierBalance(books, uid)),
+  }
+}
+
+test.each(shops)('a second device and a restored backup of $kind.id show the same books', async ({ kind, steps }) => {
+  const devices = await threeDevices(kind.id, async (shop) => {
+    const books = booksStore<TradeKind>(shop, kind)
+    await untilLoaded(books)
+    const dice = diceOf(1)
+    const names = weightedNames(steps)
+    for (let at = 1; at <= stepsPerRun; at++) {
+      await steps[dice.oneOf(names)][1](books, dice)
+      // So that changes and deletions travel too, and not only new records.
+      if (at % 50 === 0) await syncNow(shop)
+    }
+  })
+  const stores = devices.map((shop) => booksStore<TradeKind>(shop, kind))
+  await Promise.all(stores.map(untilLoaded))
+  const [first, second, restored] = stores.map(booksOf)
+  expect(stores[0].bills.rows.length).toBeGreaterThan(10)
+  expect(second).toEqual(first)
+  expect(restored).toEqual(first)
+})
 
 test.each([
   { kind: autoParts, data: autoPartsData, seed: 'seedDemoData' },
