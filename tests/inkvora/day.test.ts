@@ -50,18 +50,20 @@ async function noisyPicture(): Promise<Buffer> {
 }
 
 /** A step that follows another at once is taken for a double click, so the press is repeated until it counts. */
-const step = (label: string) =>
-  expect
+async function step(label: string): Promise<void> {
+  await button(label).waitFor()
+  await expect
     .poll(
       async () => {
         await button(label)
-          .click({ timeout: 300 })
+          .click({ timeout: 2_000 })
           .catch(() => undefined)
         return page.getByRole('button', { name: label }).filter({ visible: true }).count()
       },
       { timeout: 20_000 },
     )
     .toBe(0)
+}
 
 async function takeFirstOrderByKeyboard(): Promise<void> {
   await button('Naya Order').press('Enter')
