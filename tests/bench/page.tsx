@@ -8,7 +8,7 @@ async function fill(address: string): Promise<string | undefined> {
   const worker = new Worker(new URL('../../web/database.worker.ts', import.meta.url), { type: 'module' })
   const link = workerLink(worker, [])
   const problem = await link.restoreFile(new Uint8Array(await (await fetch(address)).arrayBuffer()))
-  const signedIn = { lan_session_uid: 'bench', lan_session_email: 'bench@example.com' }
+  const signedIn = { lan_session_uid: 'bench', lan_session_email: 'bench@example.com', data_owner: 'bench' }
   await link.run('setPreferences', [
     { ...signedIn, ui_animations: false, allow_negative_stock: true, needs_restore_reconcile: null },
   ])

@@ -156,7 +156,8 @@ function useAlerts(alerts: KindAlerts | undefined): KindAlert[] {
 
 /** A phone has no top bar: the page inside gets the status chips at the end of its title. */
 export function WithPhoneChips({ children }: { children: ReactNode }) {
-  const { hasPhoneBar } = useShellProps()
+  // It may also stand around the whole shell, for all its pages.
+  const hasPhoneBar = use(ShellContext)?.hasPhoneBar
   return <TabHeadEnd value={useNarrowerThan(900) && !hasPhoneBar && <ShellChips />}>{children}</TabHeadEnd>
 }
 
