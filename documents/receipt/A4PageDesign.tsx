@@ -8,7 +8,7 @@ import { classes } from '../../kit/theme/styling.ts'
 import { Barcode, QrCode } from '../codes/Code.tsx'
 import css from './A4PageDesign.module.css'
 import { ColouredReceipt } from './ColouredReceipt.tsx'
-import { pageForm } from './pageForm.ts'
+import { type PageForm, pageForm } from './pageForm.ts'
 import { ReceiptHeader } from './ReceiptHeader.tsx'
 import { BulletLines, closingLines, LabelRows } from './receiptParts.tsx'
 
@@ -35,7 +35,7 @@ export function A4PageDesign({ receipt }: { receipt: ReceiptData }) {
         </div>
       </ReceiptHeader>
       {receipt.returned && <p className={css.returned}>RETURNED / WAPAS</p>}
-      <Panels receipt={receipt} party={form.party} />
+      <Panels receipt={receipt} form={form} />
       {(receipt.badgeImage || receipt.bigAmountText) && <Badge receipt={receipt} />}
       <Table receipt={receipt} />
       {receipt.unitBlocks.map((unit, place) => (
@@ -62,11 +62,13 @@ export function A4PageDesign({ receipt }: { receipt: ReceiptData }) {
 
 const labelled = ([label, value]: LabelValue) => `${label}: ${value}`
 
-function Panels({ receipt, party }: { receipt: ReceiptData; party: { caption: string; name: string } }) {
+function Panels({ receipt, form: { party, dayClosing } }: { receipt: ReceiptData; form: PageForm }) {
+  // A closing's later rows are the counted cash and its difference.
+  const details = dayClosing ? receipt.metaRows : receipt.metaRows.slice(0, 3)
   const contacts = receipt.customerPhone.split('\n').filter((line) => line.trim() !== '')
   const panels = [
     { caption: party.caption, colour: 'var(--receipt-from)', lines: [party.name, ...contacts] },
-    { caption: 'Detail', colour: 'var(--receipt-to)', lines: receipt.metaRows.slice(0, 3).map(labelled) },
+    { caption: 'Detail', colour: 'var(--receipt-to)', lines: details.map(labelled) },
     {
       caption: 'Status',
       colour: 'var(--status)',

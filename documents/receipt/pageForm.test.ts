@@ -31,6 +31,14 @@ test.each<[string, Partial<ReceiptData>, string, string, string, string | undefi
     undefined,
   ],
   [
+    'a wallet agent’s closing',
+    { ...table, title: 'DAILY CLOSING', customerName: '' },
+    'DAILY CLOSING',
+    'Report',
+    'Rehmat Super Store',
+    undefined,
+  ],
+  [
     'a challan',
     { businessType: 'hardware', title: 'Challan', qtyOnly: true },
     'CHALLAN',

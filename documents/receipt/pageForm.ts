@@ -1,7 +1,7 @@
 import { kinds } from '../../core/kinds.ts'
 import type { ReceiptData } from '../../core/receipts/receipt.ts'
 
-interface PageForm {
+export interface PageForm {
   title: string
   /** the document's own title stands instead of "INVOICE" */
   ownTitle: boolean
@@ -17,7 +17,7 @@ export function pageForm(receipt: ReceiptData): PageForm {
   const { businessType, title, customerName, shopName } = receipt
   const { titleOnPage } = kinds[businessType]
   const titlesChallans = titleOnPage === 'challanAndClosing'
-  const dayClosing = titlesChallans && title === 'DAY CLOSING'
+  const dayClosing = (titlesChallans && title === 'DAY CLOSING') || title === 'DAILY CLOSING'
   const alwaysTitled = titleOnPage === 'always' && title !== ''
   const report = alwaysTitled && customerName === ''
   const hasTable = receipt.tableHeader.length > 0
@@ -33,7 +33,8 @@ export function pageForm(receipt: ReceiptData): PageForm {
     ownTitle,
     dayClosing,
     party: {
-      caption: report ? 'Report' : !hasTable ? 'Bill to' : supplier ? 'Supplier' : 'Customer',
+      caption:
+        report || (dayClosing && hasTable) ? 'Report' : !hasTable ? 'Bill to' : supplier ? 'Supplier' : 'Customer',
       name: report ? title : customerName || (dayClosing ? shopName : 'Walk-in Customer'),
     },
     stamp: withoutStamp ? undefined : receipt.settled ? 'PAID' : hasTable ? 'DUE' : 'BAQI',
