@@ -4,12 +4,12 @@ import type { SearchGroup } from '../../shell/desktop/searchPaletteResults.ts'
 import { walletTxIcon, walletTxTitle } from '../shared/wallet/walletTx.ts'
 import { walletBook } from './book/shopWallet.ts'
 import { findTid } from './book/walletBook.ts'
-import { customerLabel, matchesCustomer, owes, remainingUdhaar, walletCustomers } from './customers/walletCustomer.ts'
+import { customerLabel, owes, remainingUdhaar, searchCustomers, walletCustomers } from './customers/walletCustomer.ts'
 
 const findCustomers: SearchGroup = (shop, _openers, text) => {
   const book = walletBook(shop)
   if (!book.transactions.loaded) return []
-  const found = walletCustomers(book).filter(matchesCustomer(text)).slice(0, 12)
+  const found = searchCustomers(walletCustomers(book), text, 12)
   return found.map((customer) => ({
     icon: 'customers',
     title: customerLabel(customer),

@@ -28,10 +28,15 @@ export class SortedDocs {
   patch(uids: readonly string[], added: Doc[]): void {
     const { compare } = this.family
     const removed = uids.flatMap((uid) => this.byUid.get(uid) ?? []).sort(compare)
+    const last = this.rows.at(-1)
     patchSorted(this.rows, removed, added.sort(compare), compare)
+    const isAppended = removed.length === 0 && (!last || this.rows[this.rows.length - added.length - 1] === last)
     for (const doc of removed) this.byUid.delete(doc.uid)
     for (const doc of added) this.byUid.set(doc.uid, doc)
-    for (const index of this.indexes.values()) this.regroup(index, removed, added)
+    for (const index of this.indexes.values()) {
+      if (isAppended) this.append(index, added)
+      else this.regroup(index, removed, added)
+    }
   }
 
   where(name: string, key: unknown): readonly Doc[] {
@@ -49,6 +54,18 @@ export class SortedDocs {
       this.indexes.set(name, index)
     }
     return index.groups
+  }
+
+  /** History comes in order, so its documents belong at the ends of their groups. */
+  private append({ keysOf, groups }: Index, added: readonly Doc[]): void {
+    for (const doc of added) {
+      for (const key of keysOf(doc)) {
+        const members = groups.get(key)
+        if (members?.at(-1) === doc) continue
+        if (members && !this.given.has(members)) members.push(doc)
+        else groups.set(key, members ? [...members, doc] : [doc])
+      }
+    }
   }
 
   private regroup({ keysOf, groups }: Index, removed: readonly Doc[], added: readonly Doc[]): void {

@@ -44,13 +44,18 @@ export const walletTallies = { moved: 'ep.moved', owed: 'ep.owed' }
 export const walletCustomerKey = ({ phone, customerName }: Pick<Values, 'phone' | 'customerName'>): string =>
   phoneKey(phone) || customerName.trim().toLowerCase()
 
+/** A transaction id is the same in any letter case. */
+export const tidKey = (tid: string): string => tid.trim().toLowerCase()
+
+const keyList = (key: string) => (key ? [key] : [])
+
 /** Every movement of money that a wallet agent handles; a phone shop keeps its mobile loads here too. */
 export const walletTxs = docFamily('ep_tx', '', fields, {
   onRestore: 'keep',
   time: 'createdAt',
   order: newestFirst('createdAt'),
   load: 'history',
-  indexes: { customer: (tx) => [walletCustomerKey(tx)].filter(Boolean) },
+  indexes: { customer: (tx) => keyList(walletCustomerKey(tx)), printedId: (tx) => keyList(tidKey(tx.tid)) },
   post(tx, post) {
     for (const [id, amount] of walletMovements(tx)) post(walletTallies.moved, id, amount)
     const owed = tx.type === 'wasooli' ? -tx.amount : tx.udhaar

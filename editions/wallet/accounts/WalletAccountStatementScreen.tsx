@@ -36,7 +36,6 @@ export function WalletAccountStatementScreen({ recordId }: EntryProps) {
     () => (isLoaded ? accountStatement(book, id, period) : undefined),
     [isLoaded, book, id, period],
   )
-  const rows = useMemo(() => statement?.rows.toReversed() ?? [], [statement])
   if (!statement) return <LoadingPage title="Ledger" />
 
   const account = book.accountById(id)
@@ -61,7 +60,7 @@ export function WalletAccountStatementScreen({ recordId }: EntryProps) {
         </Grid>
         <Card space="none">
           <LedgerTable
-            rows={rows}
+            rows={statement.rows}
             debit="Aaya (+)"
             credit="Gaya (-)"
             sideTones={{ debit: 'success', credit: 'danger' }}

@@ -1,29 +1,21 @@
 import { type DateRange, formatDate } from '../../../core/formats/dates.ts'
 import { amountText } from '../../../core/formats/numberText.ts'
+import { roundMoney } from '../../../core/formats/rounding.ts'
 import { fallsShort } from '../../../core/formats/tolerances.ts'
 import type { ReceiptData } from '../../../core/receipts/receipt.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { money } from '../../../kit/formats/money.ts'
-import { runningRows, windowRows } from '../../shared/ledger/ledger.ts'
 import { shortWalletTxLabel, walletEffectOn, walletTxIcon } from '../../shared/wallet/walletTx.ts'
 import { balanceAt, transactionsOf, type WalletBook } from '../book/walletBook.ts'
 import { walletReportReceipt } from '../slips/walletPapers.ts'
 
-/** How an account, or the cash in hand, moved in a period. Its rows are oldest first; `debit` is what came in. */
+/** How an account, or the cash in hand, moved in a period. Its rows are newest first; `debit` is what came in. */
 export function accountStatement(book: WalletBook, id: string, range: DateRange) {
-  const before = range.start - 1
-  const opening = {
-    key: '',
-    date: before,
-    title: '',
-    detail: '',
-    icon: '',
-    debit: balanceAt(book, id, before),
-    credit: 0,
-  }
-  const movements = transactionsOf(book, id, range).map((tx) => {
+  const closing = balanceAt(book, id, range.end)
+  const sums = { debit: 0, credit: 0 }
+  const rows = transactionsOf(book, id, range).map((tx) => {
     const effect = walletEffectOn(tx, id)
-    return {
+    const row = {
       key: tx.uid,
       date: tx.createdAt,
       title: shortWalletTxLabel(tx.type),
@@ -31,10 +23,13 @@ export function accountStatement(book: WalletBook, id: string, range: DateRange)
       icon: walletTxIcon(tx.type),
       debit: Math.max(effect, 0),
       credit: Math.max(-effect, 0),
+      balance: closing - sums.debit + sums.credit,
     }
+    sums.debit += row.debit
+    sums.credit += row.credit
+    return row
   })
-  movements.push(opening)
-  return windowRows(runningRows(movements.reverse()), range)
+  return { ...sums, rows, closing, opening: roundMoney(closing - sums.debit + sums.credit) }
 }
 
 export type AccountStatement = ReturnType<typeof accountStatement>
@@ -52,13 +47,14 @@ export function walletLedgerReceipt(
     subtitle: `${account} Statement`,
     customerName: account,
     metaRows: [
-      ['Account', account],
       ['Muddat', period],
       ['Shuru ka balance', money(opening)],
+      ['Account', account],
     ],
     tableHeader: ['Tareekh', 'Qisam', 'Aaya', 'Gaya', 'Balance'],
     tableRows: rows
-      .slice(-40)
+      .slice(0, 40)
+      .reverse()
       .map((row) => [
         formatDate(row.date, 'dd MMM'),
         row.title,

@@ -105,7 +105,8 @@ it('after random work the money in hand and on udhaar is the profit and what the
         shop.txs(),
       )
       for (const id of ['a', 'b', 'cash']) {
-        const { closing } = accountStatement(book, id, { start: shop.source.time, end: shop.source.time })
+        const { opening, closing } = accountStatement(book, id, { start: 0, end: shop.source.time })
+        expect(opening).toBeCloseTo(0)
         expect(closing).toBeCloseTo(shop.tx((tx) => tally(tx, walletTallies.moved, id)))
       }
     }),

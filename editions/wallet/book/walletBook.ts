@@ -1,8 +1,16 @@
 import type { DateRange } from '../../../core/formats/dates.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
 import type { FamilyView } from '../../../core/shop/lists/FamilyList.ts'
+import { placeIn } from '../../../core/shop/lists/sortedRows.ts'
 import type { TalliesView } from '../../../core/shop/lists/TallyList.ts'
-import { cashId, type WalletTx, walletEffectOn, walletMovements, walletTallies } from '../../shared/wallet/walletTx.ts'
+import {
+  cashId,
+  tidKey,
+  type WalletTx,
+  walletEffectOn,
+  walletMovements,
+  walletTallies,
+} from '../../shared/wallet/walletTx.ts'
 import type { WalletAccount } from '../accounts/walletAccount.ts'
 
 /** The accounts and transactions of a wallet agent with what follows from them: what every wallet screen reads. */
@@ -11,7 +19,7 @@ export interface WalletBook {
   readonly accounts: readonly WalletAccount[]
   readonly openingCash: number
   /** Newest first. Older ones may still be coming, while balances and udhaar are complete from the start. */
-  readonly transactions: FamilyView<WalletTx, 'customer'>
+  readonly transactions: FamilyView<WalletTx, 'customer' | 'printedId'>
   /** udhaar given less wasooli, by the customer's key */
   readonly owed: ReadonlyMap<string, number>
   accountById(id: string): WalletAccount | undefined
@@ -61,22 +69,15 @@ export const lowBalanceAccounts = (book: WalletBook): WalletAccount[] =>
   book.accounts.filter((account) => account.lowAlert > 0 && book.balanceOf(account.uid) < account.lowAlert)
 
 /** Another transaction with the same printed id, in any letter case. */
-export function findTid(book: WalletBook, tid: string, exceptUid = ''): WalletTx | undefined {
-  const wanted = tid.trim().toLowerCase()
-  if (!wanted) return undefined
-  const hasLetters = wanted !== wanted.toUpperCase()
-  return book.transactions.rows.find(
-    (tx) => (hasLetters ? tx.tid.toLowerCase() : tx.tid) === wanted && tx.uid !== exceptUid,
-  )
-}
+export const findTid = (book: WalletBook, tid: string, exceptUid = ''): WalletTx | undefined =>
+  book.transactions.where('printedId', tidKey(tid)).find(({ uid }) => uid !== exceptUid)
 
 /** Newest first. */
 export function transactionsBetween(book: WalletBook, { start, end }: DateRange): WalletTx[] {
   const { rows } = book.transactions
-  const firstBefore = (at: number) => {
-    const index = rows.findIndex((tx) => tx.createdAt < at)
-    return index < 0 ? rows.length : index
-  }
+  // The comparison never says "equal", so the place is that of the first older row.
+  const firstBefore = (createdAt: number) =>
+    placeIn<Pick<WalletTx, 'createdAt'>>(rows, { createdAt }, (tx, at) => (tx.createdAt < at.createdAt ? 1 : -1))
   return rows.slice(firstBefore(end + 1), firstBefore(start))
 }
 

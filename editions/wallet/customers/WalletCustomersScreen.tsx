@@ -14,10 +14,10 @@ import { transactionEntries } from '../transactions/menu.ts'
 import { openWalletCustomer } from './WalletCustomerScreen.tsx'
 import {
   customerLabel,
-  matchesCustomer,
   owes,
   owingCustomers,
   remainingUdhaar,
+  searchCustomers,
   udhaarReceivable,
   type WalletCustomer,
   walletCustomers,
@@ -47,7 +47,7 @@ export function WalletCustomersScreen({ start = 'all' }: { start?: string }) {
       rowKey={({ key }) => key}
       row={(customer) => <CustomerRow customer={customer} />}
       onOpen={({ key }) => openWalletCustomer(key)}
-      search={{ hint: 'Search: naam, mobile ya CNIC', find: (text) => customers?.filter(matchesCustomer(text)) ?? [] }}
+      search={{ hint: 'Search: naam, mobile ya CNIC', find: (text) => searchCustomers(customers ?? [], text) }}
       filters={[{ label: 'Customers', choices: views, value: view, onChange: setView }]}
       add={{ label: 'Wasooli', icon: 'recovery', run: () => openEntry(transactionEntries.walletRecovery) }}
       empty={{

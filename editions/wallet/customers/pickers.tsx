@@ -26,10 +26,10 @@ import type { TxDraft } from '../transactions/txDraft.ts'
 import {
   customerLabel,
   frequentWalletCustomers,
-  matchesCustomer,
   mostVisitsFirst,
   owes,
   remainingUdhaar,
+  searchCustomers,
   type WalletCustomer,
   walletCustomers,
 } from './walletCustomer.ts'
@@ -86,7 +86,7 @@ export function CustomerAccountField({ form }: { form: FormState<TxDraft> }) {
 
 export async function pickWalletCustomer(shop: ShopController): Promise<WalletCustomer | undefined> {
   const customers = walletCustomers(await wholeWalletBook(shop)).toSorted(mostVisitsFirst)
-  const find = (text: string) => customers.filter(matchesCustomer(text)).slice(0, 60)
+  const find = (text: string) => searchCustomers(customers, text, 60)
   return openSheet<WalletCustomer>({
     title: 'Customer chunein',
     width: 520,

@@ -96,7 +96,7 @@ export function frequentWalletCustomers(book: WalletBook, now: number): WalletCu
 }
 
 /** The test of a typed text: in the name, in the phone number however it was written, or in the CNIC. */
-export function matchesCustomer(text: string): (customer: WalletCustomer) => boolean {
+function matchesCustomer(text: string): (customer: WalletCustomer) => boolean {
   const query = text.trim().toLowerCase()
   const digits = query.replace(/\D/g, '')
   return ({ name, phone, cnic }) =>
@@ -104,6 +104,19 @@ export function matchesCustomer(text: string): (customer: WalletCustomer) => boo
     phone.includes(query) ||
     cnic.includes(query) ||
     (digits !== '' && phone.replace(/\D/g, '').includes(digits))
+}
+
+/** The first of these customers whom a typed text finds. */
+export function searchCustomers(
+  customers: readonly WalletCustomer[],
+  text: string,
+  most = customers.length,
+): WalletCustomer[] {
+  const matches = matchesCustomer(text)
+  const found: WalletCustomer[] = []
+  for (let at = 0; at < customers.length && found.length < most; at++)
+    if (matches(customers[at])) found.push(customers[at])
+  return found
 }
 
 export interface MoneyFlow {

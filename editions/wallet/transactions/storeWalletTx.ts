@@ -41,6 +41,8 @@ export async function confirmLowBalance(
   if (!chargesTable(shop).warnLowBalance) return true
   const book = walletBook(shop)
   const lines = [...new Set(ids.map((id) => id || cashId))].flatMap((id) => {
+    // A deleted account has no balance any more.
+    if (id !== cashId && !book.accountById(id)) return []
     const after = balanceWithout(book, id, edited?.uid) + walletEffectOn(values, id)
     const whose = id === cashId ? 'Galle ka cash' : `${walletAccountLabel(book, id, values.accountName)} ka balance`
     return fallsShort(after, 0) ? `${whose} minus ho jayega (${money(after)}).` : []
