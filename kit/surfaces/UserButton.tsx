@@ -12,7 +12,7 @@ interface Props {
 /** The signed-in user; opens what belongs to him. */
 export function UserButton({ name, detail, size = 34, onOpen }: Props) {
   return (
-    <button type="button" className={css.user} aria-label={detail ? undefined : name} onClick={onOpen}>
+    <button type="button" className={css.user} title={detail ? undefined : name} onClick={onOpen}>
       <Avatar name={name} size={size} solid={!detail} />
       {detail !== undefined && (
         <span className={css.texts}>

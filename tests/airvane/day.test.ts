@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
+import { seriousFaults } from '../seriousFaults.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'tallivo-airvane-'))
 let program: OpenProgram
@@ -145,6 +146,14 @@ async function clerkLogsIn(): Promise<void> {
   await press('Login')
   await shown('Office Ledger').waitFor()
   expect(await page.locator('nav').first().innerText()).not.toMatch(/Reports|Activity Log/)
+  await shown('Receivables').click()
+  expect(await page.getByRole('heading', { level: 1 }).innerText()).toBe('Dashboard')
+  expect(await seriousFaults(page)).toEqual([])
+  await open('New Ticket')
+  await field('PNR').waitFor()
+  expect(await seriousFaults(page)).toEqual([])
+  await open('Settings')
+  expect(await page.getByRole('button', { name: /^Server address/ }).isDisabled()).toBe(true)
 }
 
 test('the books of a day at the agency agree with the hand count, also after a restart and from its backup', async () => {

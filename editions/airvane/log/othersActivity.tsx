@@ -4,7 +4,7 @@ import { useDocs } from '../../../core/shop/useDocs.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { ListRow } from '../../../kit/data/ListRow.tsx'
 import { dateTimeText } from '../../../kit/formats/dateText.ts'
-import { inform } from '../../../kit/overlays/notice.ts'
+import { inform, warn } from '../../../kit/overlays/notice.ts'
 import { Avatar } from '../../../kit/surfaces/Avatar.tsx'
 import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
@@ -61,7 +61,7 @@ export function ActivityToasts({ user }: { user: AgencyUser }) {
     if (!isLoaded || !shop.prefs.flag(alertsKey, true)) return
     const timer = setTimeout(() => {
       const urgent = agencyAlerts(shop).filter(({ entry }) => entry.id === 'pending')
-      if (urgent.length > 0) inform(urgent.map(({ title }) => title).join('\n'))
+      if (urgent.length > 0) warn(urgent.map(({ title }) => title).join('\n'))
     }, 1_200)
     return () => clearTimeout(timer)
   }, [shop, isLoaded])
