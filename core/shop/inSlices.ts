@@ -24,10 +24,12 @@ export async function countInSlices<T>(
   items: readonly T[],
   run: BulkRun,
   change: (slice: T[]) => Promise<number | Refused>,
+  size?: number,
 ): Promise<number> {
   let count = 0
-  await inSlices(items, run, async (slice) => {
+  const store = async (slice: T[]) => {
     count += accepted(await change(slice))
-  })
+  }
+  await inSlices(items, run, store, size)
   return count
 }

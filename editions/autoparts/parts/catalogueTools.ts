@@ -23,6 +23,9 @@ const describe = ({ part }: PartRow) => ({
   end: money(part.retail ?? 0),
 })
 
+/** The page adds up the whole catalogue again after every slice, so small slices make a large import slow. */
+const partsPerSlice = 500
+
 /** Makes new parts of the rows of a spreadsheet. What was stored before a failure stays, and a second import skips it. */
 export async function importParts(books: AutoPartsStore): Promise<void> {
   const sheet = await pickSheet(partsSheet)
@@ -32,7 +35,9 @@ export async function importParts(books: AutoPartsStore): Promise<void> {
   if (parts.length === 0) return notice('Koi naya part nahi mila')
   if (!(await confirmImport({ text: `${parts.length} naye parts mile.`, rows, describe }))) return
   try {
-    const count = await withBulkProgress('Parts import', (run) => countInSlices(parts, run, books.db.addItems))
+    const count = await withBulkProgress('Parts import', (run) =>
+      countInSlices(parts, run, books.db.addItems, partsPerSlice),
+    )
     notice(`${count} parts import ho gaye`)
   } catch (error) {
     notice(importFailure(reasonOf(error)), true)
