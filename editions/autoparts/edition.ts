@@ -1,6 +1,6 @@
+import { dotted } from '../../core/formats/texts.ts'
 import type { Edition } from '../../shell/Edition.ts'
 import { booksStore } from '../books/BooksStore.ts'
-import { dotted } from '../books/records.ts'
 import { tradeSuggestions } from '../books/suggestions.ts'
 import { autoParts } from './kind.ts'
 

@@ -1,10 +1,11 @@
 import type { DocOf } from '../../core/database/documents/docFamily.ts'
 import { looseInteger, looseText, optional } from '../../core/database/field.ts'
+import { dotted } from '../../core/formats/texts.ts'
 import type { TradeKind } from '../books/BooksKind.ts'
 import type { BooksStore } from '../books/BooksStore.ts'
 import { displayName, whenPositive } from '../books/items/item.ts'
 import type { PartyKind } from '../books/items/rates.ts'
-import { dotted, numberText } from '../books/records.ts'
+import { numberText } from '../books/records.ts'
 import { tradeFamilies, tradeRules } from '../books/trade.ts'
 import {
   fitsSummary,

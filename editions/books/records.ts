@@ -63,15 +63,6 @@ export const neededRecord = <V>(tx: Tx, family: DocFamily<V>, uid: string, name:
 
 const refuseGone = (name: string): never => refuse(`${name} ab list mein nahi`)
 
-export const sumOf = <T>(rows: Iterable<T>, amount: (row: T) => number): number => {
-  let sum = 0
-  for (const row of rows) sum += amount(row)
-  return sum
-}
-
-/** The texts that are not empty, with dots between them. */
-export const dotted = (...texts: (string | false | undefined)[]): string => texts.filter(Boolean).join(' • ')
-
 export const lineNames = (record: { lines: readonly { name: string }[] }): string =>
   record.lines.map((line) => line.name).join(', ')
 

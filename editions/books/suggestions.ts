@@ -1,8 +1,8 @@
+import { dotted } from '../../core/formats/texts.ts'
 import type { Suggestion, SuggestionProvider } from '../../kit/suggestions/Suggestion.ts'
 import type { TradeStore } from './BooksStore.ts'
 import type { StockItem } from './items/item.ts'
 import { partyKindOf } from './items/rates.ts'
-import { dotted } from './records.ts'
 
 /** The shop's items, customers and suppliers, offered where their names are typed. */
 export function tradeSuggestions(books: TradeStore, itemDetail: (item: StockItem) => string): SuggestionProvider {

@@ -1,7 +1,7 @@
+import { dotted } from '../../core/formats/texts.ts'
 import type { Edition } from '../../shell/Edition.ts'
 import { booksStore } from '../books/BooksStore.ts'
 import { categoryOf } from '../books/items/item.ts'
-import { dotted } from '../books/records.ts'
 import { tradeSuggestions } from '../books/suggestions.ts'
 import { hardware } from './kind.ts'
 

@@ -1,7 +1,7 @@
 import { quantityText } from '../../core/formats/numberText.ts'
+import { dotted } from '../../core/formats/texts.ts'
 import type { Edition } from '../../shell/Edition.ts'
 import { booksStore } from '../books/BooksStore.ts'
-import { dotted } from '../books/records.ts'
 import { nameSuggestions } from '../books/suggestions.ts'
 import { type MedicalStore, medical } from './kind.ts'
 

@@ -1,3 +1,5 @@
+import { sumOf } from '../../../core/formats/sumOf.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
@@ -8,7 +10,6 @@ import { customerPayments } from '../../books/parties/balances.ts'
 import type { CustomerPages } from '../../books/parties/CustomerPages.ts'
 import { CustomersScreen } from '../../books/parties/CustomersScreen.tsx'
 import type { TradeCustomer } from '../../books/parties/party.ts'
-import { dotted, sumOf } from '../../books/records.ts'
 import { dayLength } from '../../shared/ledger/ledger.ts'
 import type { AutoPartsStore } from '../kind.ts'
 

@@ -1,3 +1,4 @@
+import { dotted } from '../../../core/formats/texts.ts'
 import { Chips } from '../../../kit/buttons/Chips.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
@@ -12,7 +13,6 @@ import { type BooksBill, billNet, billNumberText } from '../../books/bills/bill.
 import { cityOf, goodsSummary } from '../../books/deliveries/delivery.ts'
 import { CustomerButton, deliverySaver } from '../../books/deliveries/deliveryParts.tsx'
 import { billPartyName } from '../../books/parties/balances.ts'
-import { dotted } from '../../books/records.ts'
 import type { AutoPartsStore } from '../kind.ts'
 import type { DealerOrder } from './orderPapers.ts'
 

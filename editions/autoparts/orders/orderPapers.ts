@@ -1,12 +1,12 @@
 import type { DocOf } from '../../../core/database/documents/docFamily.ts'
 import { quantityText } from '../../../core/formats/numberText.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { filledRows, moneyText } from '../../../core/receipts/receipt.ts'
 import type { Report } from '../../../kit/data/report.ts'
 import { letterhead } from '../../books/BooksStore.ts'
 import { billNet, billNumberText } from '../../books/bills/bill.ts'
 import { piecesOf } from '../../books/deliveries/delivery.ts'
 import { customerName } from '../../books/parties/balances.ts'
-import { dotted } from '../../books/records.ts'
 import type { AutoPartsStore, autoParts } from '../kind.ts'
 import { primaryPartNo } from '../parts/part.ts'
 

@@ -1,4 +1,5 @@
 import { formatDate } from '../../../core/formats/dates.ts'
+import { dotted, errorText } from '../../../core/formats/texts.ts'
 import { countInSlices } from '../../../core/shop/inSlices.ts'
 import { withBulkProgress } from '../../../documents/background/withProgress.tsx'
 import { saveFile } from '../../../documents/files/saveFile.ts'
@@ -10,12 +11,9 @@ import { notice } from '../../../kit/overlays/notice.ts'
 import { letterhead } from '../../books/BooksStore.ts'
 import { displayName } from '../../books/items/item.ts'
 import { rackText } from '../../books/items/itemParts.tsx'
-import { dotted } from '../../books/records.ts'
 import type { AutoPartsStore } from '../kind.ts'
 import { fitsSummary, fullLabel, type Part, primaryPartNo } from './part.ts'
 import { importFailure, type PartRow, partsOfSheet, partsSheet } from './partsOfSheet.ts'
-
-const reasonOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
 
 const describe = ({ part }: PartRow) => ({
   title: part.name || '—',
@@ -40,7 +38,7 @@ export async function importParts(books: AutoPartsStore): Promise<void> {
     )
     notice(`${count} parts import ho gaye`)
   } catch (error) {
-    notice(importFailure(reasonOf(error)), true)
+    notice(importFailure(errorText(error)), true)
   }
 }
 
@@ -61,6 +59,6 @@ export async function printPartLabels(books: AutoPartsStore, parts: readonly Par
     const pdf = await makePdf('Part labels', 'partLabels', { shopName: letterhead(books).shopName, labels })
     if (pdf) saveFile(pdf, 'application/pdf', `Part_Labels_${formatDate(Date.now(), 'yyyyMMdd')}.pdf`, 'Part labels')
   } catch (error) {
-    notice(`Nahi ho saka: ${reasonOf(error)}`, true)
+    notice(`Nahi ho saka: ${errorText(error)}`, true)
   }
 }

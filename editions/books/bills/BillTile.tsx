@@ -1,3 +1,4 @@
+import { dotted } from '../../../core/formats/texts.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
@@ -10,7 +11,6 @@ import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import type { BooksStore } from '../BooksStore.ts'
 import { billPartyName } from '../parties/balances.ts'
 import { methodLabel } from '../parties/payment.ts'
-import { dotted } from '../records.ts'
 import { type BooksBill, billNet, billNumberText, billUnpaid } from './bill.ts'
 
 /** A bill as the content of a list's row. */

@@ -11,9 +11,10 @@ import {
   type ValuesOf,
 } from '../../../core/database/field.ts'
 import { roundRupees } from '../../../core/formats/rounding.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { memoize } from '../../../core/shop/memoize.ts'
 import type { BooksStore } from '../BooksStore.ts'
-import { accountsOf, booksFamily, factor, numberText, type Prefix, sumOf } from '../records.ts'
+import { accountsOf, booksFamily, factor, numberText, type Prefix } from '../records.ts'
 import { stockAt } from '../stock/stockMove.ts'
 
 /** What the lines of bills, purchases and returns have in common. `qty` counts in `unit`, which holds `f` base units. */

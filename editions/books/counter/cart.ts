@@ -1,4 +1,5 @@
 import { roundRupees, roundTo3Decimals } from '../../../core/formats/rounding.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { nearZero } from '../../../core/formats/tolerances.ts'
 import { typedNumber } from '../../../kit/formats/typedNumber.ts'
 import type { TradeStore } from '../BooksStore.ts'
@@ -7,7 +8,6 @@ import { type StockItem, unitNamed } from '../items/item.ts'
 import { partyKindOf, rateFor } from '../items/rates.ts'
 import { customerBalance } from '../parties/balances.ts'
 import type { BooksQuotation } from '../quotations/quotation.ts'
-import { sumOf } from '../records.ts'
 import { godamQty, totalQty } from '../stock/stock.ts'
 import type { Place } from '../stock/stockMove.ts'
 

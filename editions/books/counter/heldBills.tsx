@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { type Fields, listOf, looseInteger, looseText, type ValuesOf } from '../../../core/database/field.ts'
 import { formatDate } from '../../../core/formats/dates.ts'
-import { errorText } from '../../../core/formats/texts.ts'
+import { dotted, errorText } from '../../../core/formats/texts.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useShop } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
@@ -16,7 +16,6 @@ import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Pill } from '../../../kit/surfaces/Pill.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
-import { dotted } from '../records.ts'
 
 // Bills put aside at a counter. They stay on this device, as JSON in one preference; each kind stores its own keys.
 

@@ -1,10 +1,10 @@
 import { amountText } from '../../../core/formats/numberText.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { type Period, periodRange } from '../../../kit/formats/periodRange.ts'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import type { Figure } from '../../shared/dashboard/DashboardPage.tsx'
 import { changeText, marginText, periodLabel } from '../../shared/dashboard/periods.ts'
 import type { BooksStore } from '../BooksStore.ts'
-import { dotted } from '../records.ts'
 import { type PeriodTotals, periodTotals } from './periodTotals.ts'
 
 /** A figure that is made from the bills waits for all of them. */

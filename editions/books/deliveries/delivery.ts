@@ -8,9 +8,10 @@ import {
   within,
 } from '../../../core/database/field.ts'
 import { quantityText } from '../../../core/formats/numberText.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { dayLength } from '../../shared/ledger/ledger.ts'
 import type { BooksBillLine } from '../bills/bill.ts'
-import { booksFamily, dotted, type Prefix } from '../records.ts'
+import { booksFamily, type Prefix } from '../records.ts'
 
 export const lastStep = 3
 

@@ -10,9 +10,10 @@ import {
 } from '../../../core/database/field.ts'
 import { quantityText } from '../../../core/formats/numberText.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { memoize } from '../../../core/shop/memoize.ts'
 import type { Category, TradeKind } from '../BooksKind.ts'
-import { accountsOf, booksFamily, dotted, factor, type Prefix } from '../records.ts'
+import { accountsOf, booksFamily, factor, type Prefix } from '../records.ts'
 
 /** A number that is stored only when it is above 0. */
 export const whenPositive: Field<number | undefined> = {

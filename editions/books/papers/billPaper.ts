@@ -1,5 +1,6 @@
 import { formatDate } from '../../../core/formats/dates.ts'
 import { amountText, quantityText } from '../../../core/formats/numberText.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
 import {
   barcodeTextOf,
@@ -30,7 +31,6 @@ import {
 import { partyKindOf } from '../items/rates.ts'
 import { billPartyName, customerBalance } from '../parties/balances.ts'
 import { methodLabel } from '../parties/payment.ts'
-import { dotted } from '../records.ts'
 
 /** Where the bills of the kinds differ on paper. Rows with an empty value are left out. */
 export interface BillLayout {

@@ -1,5 +1,6 @@
 import { formatDate } from '../../../core/formats/dates.ts'
 import { quantityText } from '../../../core/formats/numberText.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { filledRows, linesBlock, moneyText, type ReceiptData, receiptData } from '../../../core/receipts/receipt.ts'
 import { receiptQrPayload } from '../../../core/receipts/receiptQrPayload.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
@@ -8,7 +9,6 @@ import { billNet, lineAmount, subtotalOf } from '../bills/bill.ts'
 import { partyKindOf } from '../items/rates.ts'
 import { customerName } from '../parties/balances.ts'
 import { type BooksQuotation, quotationNumberText, quotationStatus, validTill } from '../quotations/quotation.ts'
-import { dotted } from '../records.ts'
 import { type BillLayout, partyPhone, receiptLine } from './billPaper.ts'
 
 export function booksQuotationReceipt(books: TradeStore, quotation: BooksQuotation, layout: BillLayout): ReceiptData {

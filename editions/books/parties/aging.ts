@@ -1,7 +1,7 @@
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
 import { memoize } from '../../../core/shop/memoize.ts'
 import type { BooksStore, TradeStore } from '../BooksStore.ts'
-import { sumOf } from '../records.ts'
 import { customerBalance } from './balances.ts'
 import { agingBuckets } from './khata.ts'
 import type { BooksCustomer, TradeCustomer } from './party.ts'

@@ -1,7 +1,7 @@
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
 import type { BooksStore, TradeStore } from '../BooksStore.ts'
 import { type BooksBill, billUnpaid } from '../bills/bill.ts'
-import { sumOf } from '../records.ts'
 import type { BooksReturn } from '../returns/return.ts'
 import type { BooksPayment } from './payment.ts'
 

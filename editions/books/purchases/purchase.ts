@@ -8,9 +8,10 @@ import {
   type ValuesOf,
 } from '../../../core/database/field.ts'
 import { roundRupees } from '../../../core/formats/rounding.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { baseQty, goodsFields, itemsOf } from '../bills/bill.ts'
 import { whenPositive } from '../items/item.ts'
-import { accountsOf, booksFamily, type Prefix, sumOf } from '../records.ts'
+import { accountsOf, booksFamily, type Prefix } from '../records.ts'
 import { stockAt } from '../stock/stockMove.ts'
 
 /** What a supplier's bill has in every kind. */

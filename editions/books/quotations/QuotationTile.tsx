@@ -1,3 +1,4 @@
+import { dotted } from '../../../core/formats/texts.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
@@ -9,7 +10,6 @@ import type { Tone } from '../../../kit/theme/styling.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { billNet } from '../bills/bill.ts'
 import { billPartyName } from '../parties/balances.ts'
-import { dotted } from '../records.ts'
 import { type BooksQuotation, type QuotationStatus, quotationNumberText, quotationStatus } from './quotation.ts'
 
 export const quotationStatuses: Record<QuotationStatus, { label: string; tone: Tone }> = {

@@ -1,4 +1,5 @@
 import { amountText, quantityText } from '../../../core/formats/numberText.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
 import { columnSum, type ReportRow, type ReportSection } from '../../../kit/data/report.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
@@ -16,7 +17,6 @@ import {
   supplierName,
   supplierPayments,
 } from '../parties/balances.ts'
-import { sumOf } from '../records.ts'
 import { buildReorderText, orderQtyText } from '../stock/reorder.ts'
 import { godamQty, shortStockItems, totalQty, vodevuQty } from '../stock/stock.ts'
 import type { BooksReport } from './ReportsScreen.tsx'

@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react'
 import { accepted } from '../../../core/database/refusal.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
@@ -14,7 +16,6 @@ import { periodChoices } from '../../shared/dashboard/periods.ts'
 import type { BooksStore } from '../BooksStore.ts'
 import { billNumberText } from '../bills/bill.ts'
 import { customerName, supplierName } from '../parties/balances.ts'
-import { dotted, sumOf } from '../records.ts'
 import type { BooksReturn } from './return.ts'
 
 export const goesToSupplier = ({ kind }: BooksStore, goods: BooksReturn): boolean => goods.kind === kind.supplierSide

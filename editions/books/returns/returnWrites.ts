@@ -3,10 +3,11 @@ import { removeDoc } from '../../../core/database/documents/familyDocs.ts'
 import { tally } from '../../../core/database/documents/tallies.ts'
 import { refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { exceeds } from '../../../core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { baseQty } from '../bills/bill.ts'
-import { accountsOf, addRecord, neededRecord, sumOf } from '../records.ts'
+import { accountsOf, addRecord, neededRecord } from '../records.ts'
 import { isSetOff, returnedKey, type TradeReturn } from './return.ts'
 
 export type NewReturn = Pick<TradeReturn, 'lines'> & Partial<TradeReturn>

@@ -1,3 +1,4 @@
+import { dotted } from '../../../core/formats/texts.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
 import { searchGroup } from '../../../kit/shells/SearchPage.tsx'
 import { Avatar } from '../../../kit/surfaces/Avatar.tsx'
@@ -17,7 +18,6 @@ import { billPartyName, customerBalance } from '../parties/balances.ts'
 import { QuotationTile } from '../quotations/QuotationTile.tsx'
 import { openQuotation } from '../quotations/QuotationView.tsx'
 import { openQuotations, quotationNumberText } from '../quotations/quotation.ts'
-import { dotted } from '../records.ts'
 import { shortStockItems } from '../stock/stock.ts'
 
 // What the shells of auto parts and hardware have in common.

@@ -1,9 +1,9 @@
 import { quantityText } from '../../../core/formats/numberText.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { money } from '../../../kit/formats/money.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { baseQty, billNumberText } from '../bills/bill.ts'
 import { billPartyName, customerName, supplierName } from '../parties/balances.ts'
-import { dotted } from '../records.ts'
 import { shiftText } from './stockMove.ts'
 
 export interface ItemHistoryLine {

@@ -1,7 +1,7 @@
 import { roundTo3Decimals } from '../../../core/formats/rounding.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import type { StockItem } from '../items/item.ts'
-import { sumOf } from '../records.ts'
 import type { Place } from './stockMove.ts'
 
 // Quantities are in base units and may be below 0.

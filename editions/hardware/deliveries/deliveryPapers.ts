@@ -1,5 +1,7 @@
 import { formatDate } from '../../../core/formats/dates.ts'
 import { quantityText } from '../../../core/formats/numberText.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import {
   barcodeTextOf,
   filledRows,
@@ -17,7 +19,6 @@ import { type BooksBill, billNumberText } from '../../books/bills/bill.ts'
 import { cityOf, type DeliveryOrder, piecesOf } from '../../books/deliveries/delivery.ts'
 import { inBaseUnits } from '../../books/papers/billPaper.ts'
 import { billPartyName, customerName } from '../../books/parties/balances.ts'
-import { dotted, sumOf } from '../../books/records.ts'
 import { placeLabel } from '../../books/stock/stockMove.ts'
 import type { Paper } from '../../shared/papers/paper.tsx'
 import { billLayout } from '../selling.ts'

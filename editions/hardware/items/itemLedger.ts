@@ -1,7 +1,7 @@
 import { roundTo3Decimals } from '../../../core/formats/rounding.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import type { TradeStore } from '../../books/BooksStore.ts'
 import type { StockItem } from '../../books/items/item.ts'
-import { sumOf } from '../../books/records.ts'
 import { type ItemHistoryLine, itemHistory } from '../../books/stock/itemHistory.ts'
 
 /** A movement with the stock after it. A shift has the quantity 0, since the total stays. */

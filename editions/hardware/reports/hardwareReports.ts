@@ -1,4 +1,5 @@
 import type { DateRange } from '../../../core/formats/dates.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { columnSum, type Report, type ReportSection } from '../../../kit/data/report.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
@@ -7,7 +8,6 @@ import { datedIn, periodBills, periodTotals } from '../../books/dashboard/period
 import type { DeliveryOrder } from '../../books/deliveries/delivery.ts'
 import { customerName } from '../../books/parties/balances.ts'
 import { methodLabel } from '../../books/parties/payment.ts'
-import { sumOf } from '../../books/records.ts'
 import type { BooksReport } from '../../books/reports/ReportsScreen.tsx'
 import { largestFirst, withTotal } from '../../books/reports/tradeReports.ts'
 import { closingDifference, closingStatus, type DayClosing } from '../closing/dayClosing.ts'

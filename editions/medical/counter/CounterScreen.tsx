@@ -1,3 +1,4 @@
+import { dotted } from '../../../core/formats/texts.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { Chip } from '../../../kit/buttons/Chip.tsx'
@@ -20,7 +21,6 @@ import { counterKeyHints } from '../../books/counter/counterKeys.ts'
 import { type KeptDrafts, useKeptDraft, usePageDraft } from '../../books/counter/useDraft.ts'
 import { customerBalance, customerName } from '../../books/parties/balances.ts'
 import { methodLabel } from '../../books/parties/payment.ts'
-import { dotted } from '../../books/records.ts'
 import { useMedical } from '../useMedical.ts'
 import { type Cart, type Counter, type CounterOpening, changeCart, openCart } from './cart.ts'
 import {

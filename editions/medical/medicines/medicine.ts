@@ -1,7 +1,8 @@
 import { alphabetical, type DocOf } from '../../../core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, strictFlag, within } from '../../../core/database/field.ts'
 import { amountText } from '../../../core/formats/numberText.ts'
-import { booksFamily, dotted } from '../../books/records.ts'
+import { dotted } from '../../../core/formats/texts.ts'
+import { booksFamily } from '../../books/records.ts'
 
 /** How many smaller units a larger one holds. */
 export const packSize = within(1, Infinity, looseInteger())

@@ -1,7 +1,8 @@
 import { type DocOf, newestFirst } from '../../../core/database/documents/docFamily.ts'
 import { listOf, looseDecimal, looseInteger, looseText, type ValuesOf } from '../../../core/database/field.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { purchaseFields } from '../../books/purchases/purchase.ts'
-import { accountsOf, booksFamily, sumOf } from '../../books/records.ts'
+import { accountsOf, booksFamily } from '../../books/records.ts'
 import { packSize } from '../medicines/medicine.ts'
 import { postArrival, postPieces, sources } from '../stock/batches.ts'
 

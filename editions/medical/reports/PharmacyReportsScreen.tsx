@@ -1,5 +1,5 @@
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { datedIn } from '../../books/dashboard/periodTotals.ts'
-import { sumOf } from '../../books/records.ts'
 import { ReportsScreen } from '../../books/reports/ReportsScreen.tsx'
 import type { MedicalStore } from '../kind.ts'
 import { purchaseTotal } from '../purchases/purchase.ts'

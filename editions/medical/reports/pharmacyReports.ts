@@ -1,5 +1,6 @@
 import type { DateRange } from '../../../core/formats/dates.ts'
 import { amountText, quantityText } from '../../../core/formats/numberText.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
 import { columnSum, type Report, type ReportSection } from '../../../kit/data/report.ts'
 import { dateText, dateTimeText } from '../../../kit/formats/dateText.ts'
@@ -14,7 +15,6 @@ import {
   supplierBalance,
   supplierPayments,
 } from '../../books/parties/balances.ts'
-import { sumOf } from '../../books/records.ts'
 import type { BooksReport } from '../../books/reports/ReportsScreen.tsx'
 import { asOfToday, dailyReport, largestFirst, withTotal } from '../../books/reports/tradeReports.ts'
 import { batchTexts, linesOf, type MedicalBill } from '../counter/bill.ts'

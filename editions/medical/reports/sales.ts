@@ -1,7 +1,7 @@
 import type { DateRange } from '../../../core/formats/dates.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { type BooksBill, billNet, lineAmount, subtotalOf } from '../../books/bills/bill.ts'
 import { datedIn, periodBills } from '../../books/dashboard/periodTotals.ts'
-import { sumOf } from '../../books/records.ts'
 import { linesOf, type MedicineLine } from '../counter/bill.ts'
 import type { MedicalStore } from '../kind.ts'
 import { isClaim, isPendingClaim, returnTotal } from '../returns/return.ts'

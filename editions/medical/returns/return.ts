@@ -1,6 +1,7 @@
 import { type DocOf, newestFirst } from '../../../core/database/documents/docFamily.ts'
 import { listOf, looseDecimal, looseInteger, looseText, strictFlag } from '../../../core/database/field.ts'
-import { accountsOf, booksFamily, sumOf } from '../../books/records.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
+import { accountsOf, booksFamily } from '../../books/records.ts'
 import { type BooksReturn, returnedKey, returnFields } from '../../books/returns/return.ts'
 import { medicinesOn } from '../purchases/purchase.ts'
 import { batchKey, postArrival, postPieces, sources } from '../stock/batches.ts'

@@ -1,6 +1,6 @@
+import { dotted } from '../../../core/formats/texts.ts'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
 import { SettingsSection } from '../../../shell/settings/SettingsSection.tsx'
-import { dotted } from '../../books/records.ts'
 import { BillRows, booksFiles, countsText } from '../../books/settings/TradeSettingsPage.tsx'
 import { backupActions } from '../../shared/backup/editionBackup.tsx'
 import {

@@ -1,10 +1,11 @@
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import type { BookView } from '../../../core/shop/lists/TallyList.ts'
 import { memoize } from '../../../core/shop/memoize.ts'
-import { sumOf } from '../../books/records.ts'
 import type { MedicalStore } from '../kind.ts'
 import type { Medicine } from '../medicines/medicine.ts'
 import { batchBook, type MedicineBatch, pieceCost, readBatches, stockBook } from './batches.ts'
 import { daysToExpiry, isExpired } from './expiry.ts'
+import { stockList } from './stockList.ts'
 
 // The stock as the page reads it. All of it comes from tallies, so it is right before the history is loaded.
 
@@ -42,8 +43,10 @@ export const stockRetailValue = (books: MedicalStore, { uid, rate }: Medicine): 
 export const isShort = (books: MedicalStore, { uid, minStock }: Medicine): boolean =>
   minStock > 0 && medicineStock(books, uid) <= minStock
 
-export const shortMedicines = (books: MedicalStore): Medicine[] =>
-  books.medicines.rows.filter((medicine) => isShort(books, medicine))
+export const shortMedicines = stockList<Medicine>({
+  rowsOf: (books, medicine) => (isShort(books, medicine) ? [medicine] : []),
+  medicineOf: (medicine) => medicine,
+})
 
 /** Whole boxes that bring the stock to twice its minimum; at least one. */
 export function reorderQty(books: MedicalStore, { uid, minStock, perPatta, perDabba }: Medicine): number {
@@ -60,29 +63,23 @@ export interface ExpiringBatch {
   value: number
 }
 
-function expiringBatches(books: MedicalStore, within: number): ExpiringBatch[] {
-  const now = Date.now()
-  const found: ExpiringBatch[] = []
-  for (const medicine of books.medicines.rows) {
-    for (const batch of batchesOf(books, medicine.uid)) {
-      if (batch.stock <= 0 || batch.exp <= 0) continue
-      const days = daysToExpiry(batch.exp, now)
-      if (days <= within) found.push({ medicine, batch, days, value: batch.stock * pieceCost(batch, medicine) })
-    }
-  }
-  return found.sort((a, b) => a.days - b.days)
+function expiringBatches(books: MedicalStore, medicine: Medicine): ExpiringBatch[] {
+  const [now, within] = [Date.now(), books.settings.expiryDays]
+  return batchesOf(books, medicine.uid)
+    .filter(({ stock, exp }) => stock > 0 && exp > 0 && daysToExpiry(exp, now) <= within)
+    .map((batch) => ({
+      medicine,
+      batch,
+      days: daysToExpiry(batch.exp, now),
+      value: batch.stock * pieceCost(batch, medicine),
+    }))
 }
 
-const lastWatchList = memoize((_: object) => ({ sources: [] as unknown[], list: [] as ExpiringBatch[] }))
-
-/** The batches that have expired or will within the alert days, soonest first. Menu, bell and pages share one list. */
-export function expiryWatchList(books: MedicalStore): readonly ExpiringBatch[] {
-  const { expiryDays } = books.settings
-  const sources = [books.medicines, expiryDays, new Date().toDateString()]
-  const last = lastWatchList(books.shop.tallies)
-  if (sources.some((source, at) => source !== last.sources[at]))
-    Object.assign(last, { sources, list: expiringBatches(books, expiryDays) })
-  return last.list
-}
+/** The batches that have expired or will within the alert days, soonest first. */
+export const expiryWatchList = stockList<ExpiringBatch>({
+  rowsOf: expiringBatches,
+  medicineOf: ({ medicine }) => medicine,
+  order: (a, b) => a.days - b.days,
+})
 
 export const valueOfBatches = (batches: readonly ExpiringBatch[]): number => sumOf(batches, ({ value }) => value)
