@@ -69,7 +69,8 @@ async function takeFirstOrderByKeyboard(): Promise<void> {
   await button('Naya Order').press('Enter')
   await page.locator(':focus', { hasText: 'Customer chunein' }).press('Enter')
   await focused('Customer ka naam ya phone')
-  await page.keyboard.type('Madina Sweets')
+  // Typed at a test's speed the name would count as a scan, whose Enter presses no button.
+  await page.keyboard.insertText('Madina Sweets')
   await page.getByLabel('Phone (optional)').fill('0300-1112233')
   await button('Naya: Madina Sweets').press('Enter')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
