@@ -1,4 +1,4 @@
-import { type ApiRequest, textOf } from '../hub/apiRequest.ts'
+import { type ApiRequest, textOf } from '../hub/api/apiRequest.ts'
 import type { Account } from './Accounts.ts'
 import type { Tickets } from './Tickets.ts'
 

@@ -9,7 +9,7 @@ import {
   strictFlag,
   whenMissing,
 } from '../../core/database/field.ts'
-import type { HubStore } from '../../hub/HubStore.ts'
+import type { HubStore } from '../../hub/store/HubStore.ts'
 
 // The few keys of a restaurant's documents that the guests' page needs. Nothing else of them is ever read out.
 

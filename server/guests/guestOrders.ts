@@ -1,9 +1,9 @@
 import { asMap, looseInteger, looseText } from '../../core/database/field.ts'
 import { ApiError } from '../../core/sync/client/ApiError.ts'
 import type { Fields } from '../../core/sync/protocol.ts'
-import { textOf } from '../../hub/apiRequest.ts'
-import type { HubStore } from '../../hub/HubStore.ts'
-import { readDocument } from '../../hub/storedDocuments.ts'
+import { textOf } from '../../hub/api/apiRequest.ts'
+import type { HubStore } from '../../hub/store/HubStore.ts'
+import { readDocument } from '../../hub/store/storedDocuments.ts'
 import { type Restaurant, readByPrefix } from './guestMenu.ts'
 
 const mostLines = 40

@@ -1,11 +1,11 @@
 import { hubOperations } from '../../app/hubOperations.ts'
 import type { HostOperations } from '../../core/sync/HostOperations.ts'
 import { readHubRecord } from '../../core/sync/lanProtocol.ts'
-import { CloudForwarder } from '../../hub/CloudForwarder.ts'
-import type { HubStore } from '../../hub/HubStore.ts'
-import { answerHub } from '../../hub/hubApi.ts'
-import { LanHub } from '../../hub/LanHub.ts'
-import { fetchAnswering } from '../../hub/testServer.ts'
+import { fetchAnswering } from '../../hub/api/testServer.ts'
+import { CloudForwarder } from '../../hub/cloud/CloudForwarder.ts'
+import type { HubStore } from '../../hub/store/HubStore.ts'
+import { answerHub } from '../../hub/wifi/hubApi.ts'
+import { LanHub } from '../../hub/wifi/LanHub.ts'
 import type { World } from './World.ts'
 
 /** Its page reaches it here, without any network. */

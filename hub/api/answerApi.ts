@@ -1,0 +1,41 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { ApiError } from '../../core/sync/client/ApiError.ts'
+import type { RefusedAnswer } from '../../core/sync/protocol.ts'
+import { compress } from './compress.ts'
+
+/** Lets the page call from another address. Logins travel in headers that only our page can know, never in cookies. */
+export const anyOrigin = {
+  'Access-Control-Allow-Origin': '*',
+  'Access-Control-Allow-Headers': 'Authorization, Content-Type, X-Pos-Token',
+  'Access-Control-Allow-Methods': 'GET, POST, OPTIONS',
+  'Access-Control-Max-Age': '86400',
+  'Access-Control-Allow-Private-Network': 'true',
+}
+
+const json = { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store' }
+
+/** Sends what `produce` gives, an object or JSON text, or the refusal that it throws. */
+export async function answerApi(
+  request: IncomingMessage,
+  response: ServerResponse,
+  { headers, compressed }: { headers: Record<string, string>; compressed: boolean },
+  produce: () => Promise<object | string> | object | string,
+): Promise<void> {
+  try {
+    const answer = await produce()
+    const text = typeof answer === 'string' ? answer : JSON.stringify(answer)
+    const sent = compressed ? await compress(request, text) : { body: text, headers: {} }
+    response.writeHead(200, { ...headers, ...json, ...sent.headers }).end(sent.body)
+  } catch (error) {
+    if (response.destroyed) return
+    const refusal = error instanceof ApiError ? error : unexpected(error)
+    const answer: RefusedAnswer = { ok: false, error: refusal.error, message: refusal.message }
+    response.writeHead(refusal.code || 500, { ...headers, ...json }).end(JSON.stringify(answer))
+  }
+}
+
+/** What went wrong is for the log; it may name files of this machine. */
+function unexpected(error: unknown): ApiError {
+  console.error('API error', error)
+  return new ApiError(500, 'server', 'Server mein masla hai. Thori dair baad try karein.')
+}

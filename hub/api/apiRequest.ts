@@ -1,0 +1,49 @@
+import type { IncomingMessage } from 'node:http'
+import { asMap } from '../../core/database/field.ts'
+import { ApiError } from '../../core/sync/client/ApiError.ts'
+import type { Fields } from '../../core/sync/protocol.ts'
+import { bodyLimits, checkJsonSize, readBody } from './requestLimits.ts'
+
+export interface ApiRequest {
+  method: string
+  action: string
+  query: URLSearchParams
+  /** Empty when the caller has none. */
+  token: string
+  body: Fields
+}
+
+export const queryOf = (request: IncomingMessage) => new URLSearchParams(request.url?.replace(/^[^?]*/, ''))
+
+/** A text field of a request body. Any other type counts as an empty text. */
+export const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
+
+/** Comes from the headers, so it can be checked before the body is read. */
+export function tokenOf({ headers }: IncomingMessage): string {
+  const { authorization, 'x-pos-token': plain } = headers
+  const token = authorization === undefined ? String(plain ?? '') : (/^Bearer (.*)$/i.exec(authorization)?.[1] ?? '')
+  return token.trim()
+}
+
+/** Reads the body. `caller` says whether the token was checked: anybody else may send only a few kilobytes. */
+export async function readApiRequest(request: IncomingMessage, caller: 'open' | 'signedIn'): Promise<ApiRequest> {
+  const query = queryOf(request)
+  const action = query.get('action') ?? ''
+  const limit = bodyLimits[caller === 'signedIn' && action === 'commit' ? 'commit' : caller]
+  const body = request.method === 'POST' ? readFields(await readBody(request, limit)) : {}
+  return { method: request.method ?? 'GET', action, query, token: tokenOf(request), body }
+}
+
+export function needPost(request: ApiRequest): void {
+  if (request.method !== 'POST') throw new ApiError(405, 'method', 'POST required.')
+}
+
+function readFields(text: string): Fields {
+  if (!text) return {}
+  checkJsonSize(text)
+  try {
+    return asMap(JSON.parse(text))
+  } catch {
+    throw new ApiError(400, 'bad_json', 'Invalid JSON.')
+  }
+}

@@ -1,0 +1,72 @@
+import { fetchStoreInfo } from '../../core/sync/client/storeInfo.ts'
+import type { Recovery } from '../../core/sync/position.ts'
+import { type Collection, isFirstUpload, revCursor, type SyncWrite, uploadKey } from '../../core/sync/protocol.ts'
+import type { ApiCall } from '../../core/sync/pull/fetchChanges.ts'
+import { batchWrites } from '../../core/sync/push/batchWrites.ts'
+import { cloudCursor, resetCloudState } from '../store/cloudCursors.ts'
+import type { HubStore } from '../store/HubStore.ts'
+import { cloudPositions } from '../store/history.ts'
+import { addNumber } from '../store/mergeWrite.ts'
+import { addToOutbox } from '../store/outbox.ts'
+import { readDocument } from '../store/storedDocuments.ts'
+
+/** Starts over when the internet server is a different one, or has lost data that this store had read from it. */
+export async function reconcileWithCloud(store: HubStore, url: string, call: ApiCall): Promise<void> {
+  const cloud = await fetchStoreInfo(call)
+  const known = store.meta('cloud_store')
+  const isOther = cloud !== undefined && known !== undefined && cloud.name !== known
+  const lostData = cloud !== undefined && cloud.rev < cloudCursor(store, revCursor)
+  if (store.meta('cloud_url') !== url || isOther || lostData) beginWith(store, url, cloud?.isEmpty === true)
+  if (cloud?.name !== undefined) store.setMeta('cloud_store', cloud.name)
+}
+
+/** The server was put back to an older copy: it gets everything again, to take the place of what the copy holds. */
+export const recoverCloud = (store: HubStore, url: string): void => beginWith(store, url, false, cloudPositions(store))
+
+/**
+ * Queues all documents for a server that replaces an earlier one. For an empty server they replace the waiting batches;
+ * any other keeps the documents that it has, unless this is a recovery.
+ */
+function beginWith(store: HubStore, url: string, isEmpty: boolean, recover?: Recovery): void {
+  store.tx(() => {
+    const replacesAnother = store.meta('cloud_url') !== undefined
+    resetCloudState(store)
+    store.setMeta('cloud_url', url)
+    store.setMeta('cloud_began_empty', isEmpty ? 1 : 0)
+    store.nextGeneration()
+    if (!replacesAnother) return
+    if (isEmpty) for (const table of ['outbox', 'refused']) store.database.all(`DELETE FROM ${table}`)
+    const key = uploadKey('first', store.hubId, store.now())
+    for (const { first, writes } of batchWrites(everything(store, recover)))
+      addToOutbox(store, `${key}:${first}`, writes)
+  })
+}
+
+/** All documents, without the additions that still wait to be sent: those follow by themselves. */
+function* everything(store: HubStore, recovery?: Recovery): Generator<SyncWrite> {
+  const waiting = waitingWrites(store)
+  const documents = store.database.all<{ col: Collection; id: string }>('SELECT col, id FROM docs ORDER BY rev')
+  for (const { col, id } of documents) {
+    const set = { ...readDocument(store, col, id).data }
+    const writes = waiting.get(`${col}/${id}`) ?? []
+    for (const { inc = {} } of writes)
+      for (const [field, amount] of Object.entries(inc)) set[field] = addNumber(set[field], -amount)
+    if (!recovery) yield { col, id, set }
+    // What a device has just uploaded may come from the server as it is now, and was not seen there by this store.
+    else if (!writes.some((write) => write.isUpload)) yield { col, id, set, onlyIfMissing: true, recover: recovery }
+  }
+}
+
+/** The writes that have not reached the server, by `collection/id`. */
+function waitingWrites({ database }: HubStore) {
+  const sql = 'SELECT op_key, writes FROM outbox UNION ALL SELECT op_key, writes FROM refused'
+  const writes = database.all<{ op_key: string; writes: string }>(sql).flatMap(({ op_key, writes }) =>
+    (JSON.parse(writes) as SyncWrite[]).map(({ col, id, inc }) => ({
+      col,
+      id,
+      inc,
+      isUpload: isFirstUpload(op_key),
+    })),
+  )
+  return Map.groupBy(writes, ({ col, id }) => `${col}/${id}`)
+}

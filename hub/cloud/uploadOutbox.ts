@@ -1,0 +1,55 @@
+import { ApiError } from '../../core/sync/client/ApiError.ts'
+import { isFirstUpload, type SyncWrite } from '../../core/sync/protocol.ts'
+import type { ApiCall } from '../../core/sync/pull/fetchChanges.ts'
+import { type BlockedDocs, block, isBlocked } from '../../core/sync/push/blockedDocs.ts'
+import { lacksCollection, sendCommit } from '../../core/sync/push/sendCommit.ts'
+import { readCloudAgain } from '../store/cloudCursors.ts'
+import type { HubStore } from '../store/HubStore.ts'
+import { nextInOutbox, outboxDone, refusedWrites, setAside } from '../store/outbox.ts'
+import { readDocument } from '../store/storedDocuments.ts'
+
+export const serverUpdateNeeded = 'Server update chahiye (naye hosting files upload karein)'
+
+/** Sends what waits. A batch that the server refuses is set aside, with the later changes of its documents. */
+export async function uploadOutbox(store: HubStore, call: ApiCall): Promise<void> {
+  const blocked: BlockedDocs = {}
+  for (const text of refusedWrites(store)) block(blocked, readWrites(text) ?? [])
+  const storedData = ({ col, id }: SyncWrite) => readDocument(store, col, id).data
+  for (let next = nextInOutbox(store); next; next = nextInOutbox(store)) {
+    const { seq, op_key: opKey } = next
+    const writes = readWrites(next.writes)
+    if (!writes) {
+      outboxDone(store, seq)
+      continue
+    }
+    if (isBlocked(blocked, writes)) {
+      block(blocked, writes)
+      setAside(store, seq, 'It waits for an earlier change.')
+      continue
+    }
+    try {
+      const { kept } = await sendCommit(call, opKey, forCloud(store, opKey, writes), storedData)
+      outboxDone(store, seq)
+      if (typeof kept === 'number') readCloudAgain(store, writes, kept)
+    } catch (error) {
+      if (!(error instanceof ApiError) || error.isTemporary || error.endsRun) throw error
+      console.warn(`LAN hub: internet server rejected ${opKey}: ${error.message}`)
+      block(blocked, writes)
+      setAside(store, seq, (await lacksCollection(call, error, writes)) ? serverUpdateNeeded : error.message)
+    }
+  }
+}
+
+/** A first upload only adds what the server lacks, unless the server began with this shop and takes all as it was. */
+function forCloud(store: HubStore, opKey: string, writes: SyncWrite[]): SyncWrite[] {
+  if (!isFirstUpload(opKey) || store.meta('cloud_began_empty') === '1') return writes
+  return writes.map((write) => ({ ...write, onlyIfMissing: true }))
+}
+
+function readWrites(text: string): SyncWrite[] | undefined {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}

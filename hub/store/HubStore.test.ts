@@ -1,0 +1,193 @@
+import { existsSync, mkdtempSync, readdirSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { Fields, SyncAnswer, SyncWrite } from '../../core/sync/protocol.ts'
+import { applyCloudDocs } from '../cloud/applyCloudDocs.ts'
+import { addDevice, checkToken, pairedDevices } from '../wifi/pairedDevices.ts'
+import { bindAccount } from './bindAccount.ts'
+import { pullJson, syncJson } from './changesJson.ts'
+import { cloudCursor } from './cloudCursors.ts'
+import { commit } from './commit.ts'
+import { HubStore } from './HubStore.ts'
+import { positionOf } from './history.ts'
+import { nextInOutbox, outboxCount, outboxDone } from './outbox.ts'
+import { recordCount } from './storedDocuments.ts'
+
+let store: HubStore
+beforeEach(() => {
+  store = new HubStore(':memory:')
+})
+
+const pull = (col: string, since = 0, limit = 0) => JSON.parse(pullJson(store, col, since, limit))
+const sync = (cursors: object, limit = 0): Extract<SyncAnswer, { changed: true }> =>
+  JSON.parse(syncJson(store, 0, cursors, limit))
+const put = (col: string, id: string, set: Fields) => ({ col, id, set }) as SyncWrite
+const add = (id: string, inc: Record<string, number>): SyncWrite => ({ col: 'products', id, inc })
+const many = (col: string, count: number, data: Fields = {}) => {
+  const writes = Array.from({ length: count }, (_, number) => put(col, `${number}`, data))
+  for (let at = 0; at < count; at += 1000) commit(store, writes.slice(at, at + 1000))
+}
+
+test.each<[string, SyncWrite[], Fields]>([
+  [
+    'fields not named stay',
+    [put('products', 'p', { a: 1, b: { c: 1 } }), put('products', 'p', { b: {} })],
+    { a: 1, b: {} },
+  ],
+  ['additions start from 0', [add('p', { n: 2 })], { n: 2 }],
+  ['an addition to a text starts from 0', [put('products', 'p', { n: '5' }), add('p', { n: 1 })], { n: 1 }],
+  ['fractions do not drift', [add('p', { n: 0.1 }), add('p', { n: 0.2 })], { n: 0.3 }],
+  ['set and add in one write', [{ ...put('products', 'p', { n: 5 }), inc: { n: 2 } }], { n: 7 }],
+  [
+    'create-only leaves what is there',
+    [put('products', 'p', { n: 1 }), { ...put('products', 'p', { n: 2 }), onlyIfMissing: true }],
+    { n: 1 },
+  ],
+  [
+    'create-only completes a product of which only sales have come',
+    [
+      add('p', { stockQuantity: -2 }),
+      { ...put('products', 'p', { name: 'Chai', stockQuantity: 100 }), onlyIfMissing: true },
+    ],
+    { name: 'Chai', stockQuantity: 98 },
+  ],
+  [
+    'create-only completes a bill of which only the return has come',
+    [
+      put('sales', 'b', { isReturned: true }),
+      { ...put('sales', 'b', { billNumber: 'K7M-1', isReturned: false }), onlyIfMissing: true },
+    ],
+    { billNumber: 'K7M-1', isReturned: true },
+  ],
+])('%s', (_, writes, data) => {
+  commit(store, writes)
+  expect(pull(writes[0].col).docs[0].data).toEqual(data)
+})
+
+test('figures that a device uploaded count once when the Main device sends on the same changes', () => {
+  commit(store, [{ ...put('products', 'p', { name: 'Chai', stockQuantity: 8 }), onlyIfMissing: true }], 'all:b:1:0')
+  commit(store, [add('p', { stockQuantity: -1 })], 'op:b:1:1')
+  commit(store, [{ ...add('p', { stockQuantity: 10 }), set: { name: 'Chai' }, creates: true }], 'op:a:1:1')
+  commit(store, [add('p', { stockQuantity: -2 })], 'op:a:2:1')
+  expect(pull('products').docs[0].data.stockQuantity).toBe(7)
+})
+
+test('a creation that arrives after its uploaded copy was removed brings nothing back; entering it again does', () => {
+  const order = put('qd_ord', 'o', { table: 4, deleted: false })
+  commit(store, [{ ...order, onlyIfMissing: true }], 'all:a:1:0')
+  commit(store, [put('qd_ord', 'o', { deleted: true })], 'op:b:1:1')
+  commit(store, [{ ...order, creates: true }], 'op:a:1:1')
+  expect(pull('qd_ord').docs[0].data).toEqual({ deleted: true })
+  commit(store, [order], 'op:a:2:1')
+  expect(pull('qd_ord').docs[0].data).toEqual(order.set)
+})
+
+test('a shop keeps the kind of business it chose first', () => {
+  commit(store, [put('profile', 'main', { businessType: 'general' })])
+  commit(store, [put('profile', 'main', { businessType: 'mobile', city: 'Lahore' })])
+  expect(pull('profile').docs[0].data).toEqual({ businessType: 'general', city: 'Lahore' })
+})
+
+test('a batch that comes again changes nothing, a refused one neither', () => {
+  const sale = [add('p', { stockQuantity: -1 })]
+  expect(commit(store, sale, 'op:1')).toEqual({ ok: true, rev: 1, count: 1 })
+  expect(commit(store, sale, 'op:1')).toEqual({ ok: true, duplicate: true, kept: 1 })
+  expect(() => commit(store, [...sale, put('products', 'a/b', {})], 'op:2')).toThrow('Invalid write #1.')
+  expect(() => commit(store, [add('p', { n: Number.NaN })], 'op:3')).toThrow('Invalid increment in write #0.')
+  expect(commit(store, [], 'op:4')).toEqual({ ok: true, rev: 1, count: 0 })
+  expect(pull('products').docs).toEqual([{ id: 'p', rev: 1, data: { stockQuantity: -1 } }])
+  expect(outboxCount(store)).toBe(1)
+})
+
+test('answers are bounded by count', () => {
+  many('products', 2500)
+  many('sales', 2500)
+  expect([0, 2000, 5000, -1].map((limit) => pull('products', 0, limit).docs.length)).toEqual([1000, 2000, 2000, 1])
+  expect(pull('products', 9000)).toMatchObject({ last: 9000, more: false, docs: [] })
+  const { cols, more } = sync({ products: 0, sales: 0, expenses: 0 }, 2000)
+  expect(more).toBe(true)
+  expect(Object.entries(cols).map(([col, page]) => [col, page.docs.length, page.more])).toEqual([
+    ['products', 2000, true],
+    ['sales', 1000, true],
+    ['expenses', 0, true],
+  ])
+})
+
+test('answers are bounded by size, and a document larger than that still comes', () => {
+  many('products', 20, { imageUrl: 'x'.repeat(400_000) })
+  commit(store, [put('imei', 'big', { photo: 'x'.repeat(5_000_000) })])
+  const first = pull('products')
+  expect(first.docs.length).toBe(10)
+  expect(pull('products', first.last)).toMatchObject({ more: false, last: 20 })
+  expect(pull('imei')).toMatchObject({ more: false, last: 21 })
+  expect(sync({ products: 0, imei: 0 }).cols.imei).toMatchObject({ last: 0, more: true, docs: [] })
+})
+
+test('a download waits for the upload', () => {
+  commit(store, [put('products', 'p', { n: 5 })], 'op:1')
+  const docs = [{ id: 'p', data: { n: 5 } }, { id: 'q', data: { n: 1 } }, { id: '../x' }]
+  expect(applyCloudDocs(store, 'products', docs, 70)).toBe(false)
+  expect(cloudCursor(store, 'products')).toBe(0)
+  outboxDone(store, nextInOutbox(store)!.seq)
+  expect(applyCloudDocs(store, 'products', docs, 70)).toBe(true)
+  expect(pull('products').docs.map((doc: { id: string; rev: number }) => [doc.id, doc.rev])).toEqual([
+    ['p', 2],
+    ['q', 3],
+  ])
+  expect(cloudCursor(store, 'products')).toBe(70)
+})
+
+test('a device that pairs again has one place, and its old token ends', () => {
+  const old = addDevice(store, 'Counter 2', 'install-2', '192.168.1.7')
+  const token = addDevice(store, '', 'install-2', '')
+  expect([old, token, store.localToken, ''].map((each) => checkToken(store, each, '192.168.1.8'))).toEqual([
+    undefined,
+    'Device',
+    'this device',
+    undefined,
+  ])
+  expect(pairedDevices(store)).toMatchObject([{ token, ip: '192.168.1.8' }])
+})
+
+test('another account finds an empty store, and unsent changes of the last one are kept aside', () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const folder = mkdtempSync(join(tmpdir(), 'hub-store-'))
+  const file = join(folder, 'hub/lan_hub.sqlite')
+  store = new HubStore(file)
+  bindAccount(store, 'a')
+  commit(store, [put('products', 'p', { n: 1 })], 'op:1')
+  const { hubId, localToken } = store
+  store.close()
+  store = new HubStore(file)
+  bindAccount(store, 'a')
+  expect([store.hubId, recordCount(store)]).toEqual([hubId, 1])
+  bindAccount(store, 'b')
+  expect([recordCount(store), outboxCount(store), store.localToken]).toEqual([0, 0, localToken])
+  expect(store.hubId).not.toBe(hubId)
+  store.close()
+  const kept = readdirSync(join(folder, 'hub')).find((name) => name.endsWith('.unsent'))!
+  expect(existsSync(join(folder, 'hub', kept))).toBe(true)
+  const copy = new HubStore(join(folder, 'hub', kept))
+  expect([copy.meta('owner_uid'), outboxCount(copy)]).toEqual(['a', 1])
+  copy.close()
+  rmSync(folder, { recursive: true })
+})
+
+test.each([
+  { days: 80, logged: 3, stock: 48 },
+  { days: 100, logged: 1, stock: 98 },
+])('$days days after a store was put back, a recovery leaves a stock of $stock', ({ days, logged, stock }) => {
+  let now = 1_000
+  store = new HubStore(':memory:', { now: () => now })
+  commit(store, [put('products', 'p', { name: 'Chai', stockQuantity: 100 })])
+  const lost = { ...positionOf(store), rev: 9, at: 2_000 }
+  now = 3_000
+  commit(store, [add('p', { stockQuantity: -1 }), add('q', { stockQuantity: -1 })])
+  now += days * 86_400_000
+  commit(store, [add('p', { stockQuantity: -1 })])
+  expect(store.database.all('SELECT 1 FROM write_log')).toHaveLength(logged)
+  const own = put('products', 'p', { name: 'Chai', stockQuantity: 50 })
+  commit(store, [{ ...own, onlyIfMissing: true, recover: { seen: lost, last: lost } }])
+  expect(pull('products').docs.find(({ id }: { id: string }) => id === 'p').data.stockQuantity).toBe(stock)
+})

@@ -1,0 +1,65 @@
+import type { CommitAnswer, SyncWrite } from '../../core/sync/protocol.ts'
+import { readBudget } from '../api/requestLimits.ts'
+import type { HubStore } from './HubStore.ts'
+import { acceptRecovery, advanceTo } from './history.ts'
+import { mergeWrite } from './mergeWrite.ts'
+import { addToOutbox } from './outbox.ts'
+import { logWrite, recoverDocument } from './recovery.ts'
+import { readDocument, storeDocument } from './storedDocuments.ts'
+import { badRequest, validateWrites } from './validateWrites.ts'
+import { changeOfDevice, isLate } from './writers.ts'
+
+/** Applies a device's batch once, completely or not at all. A fresh one takes the place of everything stored. */
+export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = false): CommitAnswer {
+  if (opKey.length > 200) throw badRequest('Invalid writes.')
+  const batch = validateWrites(writes)
+  const { database } = store
+  return store.tx(() => {
+    if (opKey && database.all('SELECT 1 FROM applied_ops WHERE op_key = ?', opKey).length > 0) {
+      const budget = readBudget()
+      const revs = batch.map(({ col, id }) => readDocument(store, col, id, budget).rev)
+      return { ok: true, duplicate: true, ...keptFrom(revs) }
+    }
+    if (isFresh) database.all('DELETE FROM docs')
+    const recover = batch[0]?.recover
+    const copyRev = recover && acceptRecovery(store, recover)
+    const kept = applyWrites(store, batch, opKey, copyRev)
+    if (opKey) database.all('INSERT INTO applied_ops (op_key, at) VALUES (?, ?)', opKey, store.now())
+    if (batch.length > 0 && store.forwards)
+      addToOutbox(store, opKey, recover ? forUpstream(batch, copyRev !== undefined) : batch)
+    return { ok: true, rev: store.rev, count: batch.length, ...keptFrom(kept) }
+  })
+}
+
+/** The internet server may have been put back together with the Main device. It judges that by positions of its own. */
+const forUpstream = (batch: SyncWrite[], isAccepted: boolean): SyncWrite[] =>
+  batch.map((write) => ({ ...write, recover: isAccepted ? write.recover?.seen?.upstream : undefined }))
+
+/**
+ * Returns the revisions of the documents that did not take over all that was written. With `copyRev` the batch is a
+ * recovery that was accepted.
+ */
+function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string, copyRev?: number): number[] {
+  const change = changeOfDevice(opKey)
+  const kept: number[] = []
+  const budget = readBudget()
+  let { rev } = store
+  for (const write of batch) {
+    const { col, id } = write
+    const { data, writers, rev: storedRev } = readDocument(store, col, id, budget)
+    const wasLate = write.set !== undefined && isLate(writers, change)
+    const isRecovery = data && copyRev !== undefined
+    const merged = isRecovery ? recoverDocument(store, data, write, copyRev) : mergeWrite(data, write, writers, change)
+    if (isRecovery || write.recover) writers.uploaded = undefined
+    if (merged) storeDocument(store, col, id, { data: merged, rev: ++rev, writers })
+    if (!merged || wasLate) kept.push(merged ? rev : storedRev)
+    // The log keeps a later recovery from undoing this write. New bills and uploaded records need no such protection.
+    const isBill = col === 'sale_items' || (col === 'sales' && write.set?.billNumber)
+    const isChange = data || write.inc || (change && !isBill)
+    if (merged && isChange && !isRecovery && !write.onlyIfMissing) logWrite(store, write, rev)
+  }
+  advanceTo(store, rev)
+  return kept
+}
+
+const keptFrom = (revs: number[]) => (revs.length > 0 ? { kept: Math.min(...revs) } : {})

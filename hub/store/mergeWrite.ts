@@ -1,0 +1,148 @@
+import { ApiError } from '../../core/sync/client/ApiError.ts'
+import {
+  type Collection,
+  type Fields,
+  isDocCollection,
+  isRemoved,
+  missingDocument,
+  type SyncWrite,
+} from '../../core/sync/protocol.ts'
+import { sumsOf, syncedRecords } from '../../core/sync/syncedRecords.ts'
+import { type DeviceChange, isCopy, isLate, newerKeys, type Writers } from './writers.ts'
+
+/** What a document holds after a write; undefined when the write is ignored. Brings `writers` up to date. */
+export function mergeWrite(
+  stored: Fields | undefined,
+  write: SyncWrite,
+  writers: Writers,
+  change?: DeviceChange,
+): Fields | undefined {
+  const wasCopy = stored !== undefined && isCopy(writers)
+  const merged =
+    write.edit === true
+      ? mergeEdit(stored, write, writers, change)
+      : mergeSet(countOnce(stored, write, writers, change), write, writers, change)
+  if (!merged) return undefined
+  if (!isRemoved(merged)) writers.removedBy = undefined
+  else if (!stored || !isRemoved(stored)) {
+    Object.assign(writers, { keys: {}, removedBy: change?.device, awaitsCreation: wasCopy || undefined })
+    if (change) writers.whole[change.device] = change.number
+  }
+  if (isRemoved(merged)) return tombstone(write.col, merged)
+  // An account chooses its kind of business once.
+  const kind = write.col === 'profile' && stored?.businessType
+  return kind && typeof kind === 'string' ? { ...merged, businessType: kind } : merged
+}
+
+/** All that stays of what was removed. A record keeps its figures: an edit elsewhere or a backup may bring it back. */
+export function tombstone(col: Collection, removed: Fields): Fields {
+  const kept = ['uid', 'deleted', 'updatedAt', ...sumsOf(col)]
+  return Object.fromEntries(Object.entries(removed).filter(([key]) => kept.includes(key)))
+}
+
+/**
+ * A device that has left a Main device may upload a record whose changes that Main device has not sent on yet. When the
+ * write that made the record arrives after all, the others follow it, so the uploaded figures are taken off again.
+ */
+function countOnce(
+  stored: Fields | undefined,
+  write: SyncWrite,
+  writers: Writers,
+  change?: DeviceChange,
+): Fields | undefined {
+  const { uploaded } = writers
+  const figures = sumsOf(write.col).filter((name) => typeof write.set?.[name] === 'number')
+  if (write.creates === true && uploaded) {
+    writers.uploaded = undefined
+    return withAdditions({ ...stored }, Object.fromEntries(Object.entries(uploaded).map(([name, sum]) => [name, -sum])))
+  }
+  if (figures.length === 0) return stored
+  if (!change && !isThere(write.col, stored))
+    writers.uploaded = Object.fromEntries(figures.map((name) => [name, Number(write.set![name])]))
+  else if (write.onlyIfMissing !== true) writers.uploaded = undefined
+  return stored
+}
+
+/** Some keys of a document. Even an edit without effect gives a new revision, so that its sender reads the result. */
+function mergeEdit(stored: Fields | undefined, write: SyncWrite, writers: Writers, change?: DeviceChange): Fields {
+  if (stored && isLate(writers, change)) return stored
+  // A device can only edit what it removed itself after entering it again, and that write is still on its way.
+  const isEnteredAgain = change !== undefined && writers.removedBy === change.device
+  if (stored && isRemoved(stored) && !isEnteredAgain) return stored
+  const newer = newerKeys(writers, change)
+  const entries = Object.entries(write.set ?? {}).filter(([key]) => !newer.has(key))
+  if (change) for (const [key] of entries) writers.keys[`${change.device}/${key}`] = change.number
+  if (stored && !isRemoved(stored)) {
+    const edited = { ...stored, ...Object.fromEntries(entries) }
+    for (const key of write.unset ?? []) if (!newer.has(key)) delete edited[key]
+    return edited
+  }
+  if (!write.base) throw new ApiError(409, missingDocument, 'The document to be edited is not here.')
+  writers.awaitsCreation = true
+  return write.base
+}
+
+/** A whole record or document, its removal, or additions to its figures. */
+function mergeSet(
+  stored: Fields | undefined,
+  write: SyncWrite,
+  writers: Writers,
+  change?: DeviceChange,
+): Fields | undefined {
+  const { col, set, inc } = write
+  if (set && write.revive === true && stored && isRemoved(stored)) return set
+  if (set && (write.onlyIfMissing === true || isLate(writers, change))) {
+    if (!isThere(col, stored)) return complete(col, { ...stored }, write)
+    // Of a late change only the additions still count.
+    return write.onlyIfMissing === true ? undefined : inc && withAdditions({ ...stored }, inc)
+  }
+  if (!set) return withAdditions({ ...stored }, inc)
+  // Another device has removed the copy that got here first.
+  const isOvertaken = write.creates && writers.awaitsCreation && change && !(change.device in writers.whole)
+  if (isOvertaken && isDocCollection(col) && stored && isRemoved(stored)) {
+    writers.awaitsCreation = undefined
+    return stored
+  }
+  const newer = newerKeys(writers, change, !isRemoved(set))
+  if (change) writers.whole[change.device] = change.number
+  // Its sender has entered the document again since this removal.
+  if (isRemoved(set) && newer.size > 0) return stored
+  writers.awaitsCreation = undefined
+  const isWhole = write.whole === true || comesBack(stored, write)
+  const entries = Object.entries(set).filter(([key]) => !newer.has(key))
+  const kept = Object.entries(stored ?? {}).filter(([key]) => !isWhole || newer.has(key))
+  return withAdditions(Object.fromEntries([...kept, ...entries]), inc)
+}
+
+/** Uses `fromEntries`, not assignment, because a field may have any name, `__proto__` included. */
+const withAdditions = (fields: Fields, additions: Fields = {}): Fields => {
+  const sums = Object.entries(additions).map(([field, amount]) => [field, addNumber(fields[field], Number(amount))])
+  return { ...fields, ...Object.fromEntries(sums) }
+}
+
+/** A document entered again after its removal has nothing of the old one. Records keep what is added to them. */
+const comesBack = (stored: Fields | undefined, { col, set }: SyncWrite) =>
+  isDocCollection(col) && stored?.deleted === true && set?.deleted === false
+
+/**
+ * Whether there is a record. Sales may arrive before the product they sold, and a return before its bill: such a
+ * document only waits for its record.
+ */
+export function isThere(col: Collection, stored: Fields | undefined): boolean {
+  if (!stored) return false
+  return isDocCollection(col) || stored.deleted === true || Boolean(stored[syncedRecords[col].needs])
+}
+
+/** Stores a record that arrives after writes to it. Their additions are added to its figures, and the fields they set stay. */
+function complete(col: Collection, early: Fields, { set, inc }: SyncWrite): Fields {
+  const isSum = ([field]: [string, unknown]) => sumsOf(col).includes(field)
+  const entries = Object.entries(early)
+  const fields = { ...set, ...Object.fromEntries(entries.filter((entry) => !isSum(entry))) }
+  return withAdditions(withAdditions(fields, inc), Object.fromEntries(entries.filter(isSum)))
+}
+
+export function addNumber(current: unknown, amount: number): number {
+  const start = typeof current === 'number' && Number.isFinite(current) ? current : 0
+  const sum = start + amount
+  return Number.isInteger(start) && Number.isInteger(amount) ? sum : Math.round(sum * 1e6) / 1e6
+}

@@ -1,0 +1,50 @@
+import { randomBytes } from 'node:crypto'
+import { mkdirSync } from 'node:fs'
+import { dirname } from 'node:path'
+import { openNodeSqlite } from '../../core/database/files/nodeFiles.ts'
+import type { Sqlite } from '../../core/database/files/sqlite.ts'
+
+/** An access token for a device. */
+export const newToken = () => randomBytes(24).toString('hex')
+export const newHubId = () => randomBytes(8).toString('hex')
+
+// Every commit reaches the disk before it is answered: the device then forgets the change, and where the power fails
+// often a hub that lost the last minute would also count its revisions twice.
+const schema = `
+  PRAGMA journal_mode = WAL;
+  PRAGMA synchronous = FULL;
+  CREATE TABLE IF NOT EXISTS meta (k TEXT PRIMARY KEY, v TEXT NOT NULL);
+  CREATE TABLE IF NOT EXISTS docs (
+    col TEXT NOT NULL, id TEXT NOT NULL, data TEXT NOT NULL, rev INTEGER NOT NULL, deleted INTEGER NOT NULL DEFAULT 0,
+    PRIMARY KEY (col, id));
+  CREATE INDEX IF NOT EXISTS idx_docs_rev ON docs (col, rev);
+  CREATE TABLE IF NOT EXISTS applied_ops (op_key TEXT PRIMARY KEY, at INTEGER NOT NULL);
+  CREATE TABLE IF NOT EXISTS outbox (
+    seq INTEGER PRIMARY KEY AUTOINCREMENT, op_key TEXT NOT NULL, writes TEXT NOT NULL, created_at INTEGER NOT NULL,
+    attempts INTEGER NOT NULL DEFAULT 0, last_error TEXT NOT NULL DEFAULT '');
+  CREATE TABLE IF NOT EXISTS refused (
+    seq INTEGER PRIMARY KEY, op_key TEXT NOT NULL, writes TEXT NOT NULL, created_at INTEGER NOT NULL,
+    last_error TEXT NOT NULL);
+  CREATE TABLE IF NOT EXISTS history (rev INTEGER PRIMARY KEY, at INTEGER NOT NULL);
+  CREATE TABLE IF NOT EXISTS write_log (
+    col TEXT NOT NULL, id TEXT NOT NULL, rev INTEGER NOT NULL, keys TEXT NOT NULL, inc TEXT NOT NULL,
+    PRIMARY KEY (col, id, rev)) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS device_positions (position TEXT PRIMARY KEY, checked INTEGER NOT NULL DEFAULT 0);
+  CREATE TABLE IF NOT EXISTS devices (
+    token TEXT PRIMARY KEY, name TEXT NOT NULL, install_id TEXT NOT NULL, ip TEXT NOT NULL DEFAULT '',
+    created_at INTEGER NOT NULL, last_seen INTEGER NOT NULL);
+`
+
+/** `:memory:` as path keeps everything in memory. */
+export function openHubDatabase(path: string): Sqlite {
+  if (path !== ':memory:') mkdirSync(dirname(path), { recursive: true })
+  const database = openNodeSqlite(path)
+  database.exec(schema)
+  // The first files had no such column.
+  if (database.all("SELECT 1 FROM pragma_table_info('docs') WHERE name = 'writers'").length === 0)
+    database.exec("ALTER TABLE docs ADD COLUMN writers TEXT NOT NULL DEFAULT ''")
+  for (const [key, value] of Object.entries({ rev: '0', hub_id: newHubId(), local_token: newToken() }))
+    database.all('INSERT OR IGNORE INTO meta (k, v) VALUES (?, ?)', key, value)
+  database.exec("INSERT OR IGNORE INTO history (rev, at) SELECT v, 0 FROM meta WHERE k = 'rev'")
+  return database
+}

@@ -1,0 +1,49 @@
+import { isDeepStrictEqual } from 'node:util'
+import { type Fields, isRemoved, type SyncWrite } from '../../core/sync/protocol.ts'
+import { sumsOf } from '../../core/sync/syncedRecords.ts'
+import type { HubStore } from './HubStore.ts'
+import { addNumber, tombstone } from './mergeWrite.ts'
+
+/*
+ * After a store was put back to an older copy, devices send it their data again. Others may have gone on working with the
+ * copy meanwhile, and the store cannot know beforehand that it is one. So it always logs which keys each write set and
+ * what it added, and lays the writes since the copy over the recovered data.
+ */
+
+export function logWrite({ database }: HubStore, { col, id, set = {}, inc = {} }: SyncWrite, rev: number): void {
+  const sql = 'INSERT INTO write_log (col, id, rev, keys, inc) VALUES (?, ?, ?, ?, ?)'
+  database.all(sql, col, id, rev, JSON.stringify(Object.keys(set ?? {})), JSON.stringify(inc ?? {}))
+}
+
+function writesSince({ database }: HubStore, { col, id }: SyncWrite, rev: number) {
+  const sql = 'SELECT keys, inc FROM write_log WHERE col = ? AND id = ? AND rev > ?'
+  const rows = database.all<{ keys: string; inc: string }>(sql, col, id, rev)
+  return {
+    keys: new Set<string>(rows.flatMap((row) => JSON.parse(row.keys))),
+    additions: rows.map((row): Record<string, number> => JSON.parse(row.inc)),
+  }
+}
+
+/** What a document holds after a device has sent its own version again; undefined when it holds that already. */
+export function recoverDocument(
+  store: HubStore,
+  stored: Fields,
+  write: SyncWrite,
+  copyRev: number,
+): Fields | undefined {
+  const { col } = write
+  const set = write.set ?? {}
+  const { keys, additions } = writesSince(store, write, copyRev)
+  const sums = sumsOf(col).filter((name) => name in set || name in stored)
+  const sumOf = (name: string) =>
+    name in set && !keys.has(name)
+      ? additions.reduce((sum, added) => addNumber(sum, added[name] ?? 0), addNumber(set[name], 0))
+      : stored[name]
+  const merged: Fields = Object.fromEntries([
+    ...Object.entries(set).filter(([key]) => !keys.has(key)),
+    ...Object.entries(stored).filter(([key]) => keys.has(key)),
+    ...sums.map((name) => [name, sumOf(name)]),
+  ])
+  const recovered = isRemoved(merged) ? tombstone(col, merged) : merged
+  return isDeepStrictEqual({ ...recovered, updatedAt: 0 }, { ...stored, updatedAt: 0 }) ? undefined : recovered
+}

@@ -1,0 +1,53 @@
+import { parseMap } from '../../core/database/field.ts'
+import { type Collection, type Fields, isCollection, type MissingAnswer } from '../../core/sync/protocol.ts'
+import { type ReadBudget, readBudget } from '../api/requestLimits.ts'
+import type { HubStore } from './HubStore.ts'
+import { isThere } from './mergeWrite.ts'
+import { badRequest } from './validateWrites.ts'
+import { noWriters, parseWriters, type Writers, writersText } from './writers.ts'
+
+export interface StoredDocument {
+  /** none: there is no such document */
+  data?: Fields
+  rev: number
+  writers: Writers
+}
+
+export function readDocument({ database }: HubStore, col: Collection, id: string, budget?: ReadBudget): StoredDocument {
+  const sql = 'SELECT data, rev, writers FROM docs WHERE col = ? AND id = ?'
+  const row = database.all<{ data: string; rev: number; writers: string }>(sql, col, id)[0]
+  if (!row) return { rev: 0, writers: noWriters() }
+  budget?.(row.data)
+  if (row.writers) budget?.(row.writers)
+  return { data: parseMap(row.data), rev: row.rev, writers: parseWriters(row.writers) }
+}
+
+export function storeDocument(
+  { database }: HubStore,
+  col: Collection,
+  id: string,
+  { data = {}, rev, writers }: StoredDocument,
+): void {
+  database.all(
+    'INSERT OR REPLACE INTO docs (col, id, data, rev, deleted, writers) VALUES (?, ?, ?, ?, ?, ?)',
+    col,
+    id,
+    JSON.stringify(data),
+    rev,
+    data.deleted === true ? 1 : 0,
+    writersText(writers),
+  )
+}
+
+/** With the deleted ones. */
+export const recordCount = ({ database }: HubStore): number =>
+  database.all<{ n: number }>('SELECT count(*) AS n FROM docs')[0].n
+
+/** Which of the documents that a device names have not come here. */
+export function findMissing(store: HubStore, ids: unknown): MissingAnswer {
+  if (!Array.isArray(ids) || ids.length > 1000) throw badRequest('Invalid ids.')
+  const budget = readBudget()
+  const isMissing = (id: unknown) =>
+    Array.isArray(id) && isCollection(id[0]) && !isThere(id[0], readDocument(store, id[0], String(id[1]), budget).data)
+  return { ok: true, missing: ids.flatMap((id, number) => (isMissing(id) ? [number] : [])) }
+}

@@ -1,0 +1,61 @@
+import { asMap, parseMap } from '../../core/database/field.ts'
+
+/*
+ * A device numbers its changes. Those that go by way of a Main device can reach the internet server after newer ones
+ * that went there directly, so the store notes with each document who wrote what, and a late change undoes nothing.
+ */
+
+/** One outbox row of a device. */
+export interface DeviceChange {
+  /** the beginning of the device's id */
+  device: string
+  number: number
+}
+
+export interface Writers {
+  /** by device: its last change that wrote or removed the whole document */
+  whole: Record<string, number>
+  /** by `device/key`: its last edit of that key */
+  keys: Record<string, number>
+  /** the device that removed the document, while it is removed */
+  removedBy?: string
+  /** The document came as a copy, with an edit or an upload. The write that created it may still be on its way. */
+  awaitsCreation?: true
+  /** the figures with which an upload brought the record here */
+  uploaded?: Record<string, number>
+}
+
+export const noWriters = (): Writers => ({ whole: {}, keys: {} })
+
+export function parseWriters(text: string): Writers {
+  if (!text) return noWriters()
+  const { whole, keys, removedBy, awaitsCreation, uploaded } = parseMap(text)
+  return { whole: asMap(whole), keys: asMap(keys), removedBy, awaitsCreation, uploaded } as Writers
+}
+
+export const writersText = (writers: Writers): string =>
+  Object.keys({ ...writers.whole, ...writers.keys, ...writers.uploaded }).length > 0 ? JSON.stringify(writers) : ''
+
+/** A document that came with an upload has no writer yet. */
+export const isCopy = (writers: Writers): boolean =>
+  writers.awaitsCreation === true || Object.keys(writers.whole).length === 0
+
+/** Undefined for the batches of an upload. */
+export function changeOfDevice(opKey: string): DeviceChange | undefined {
+  const [, device, number] = /^op:([^:/]{1,6})[^:]*:(\d+):/.exec(opKey) ?? []
+  return device ? { device, number: Number(number) } : undefined
+}
+
+/** Whether the same device has since written or removed the whole document. */
+export const isLate = (writers: Writers, change?: DeviceChange): boolean =>
+  change !== undefined && change.number < (writers.whole[change.device] ?? 0)
+
+/** The keys that have been edited since this change was made. */
+export function newerKeys(writers: Writers, change: DeviceChange | undefined, isCreation = false): Set<string> {
+  if (!change) return new Set()
+  const followsCopy = isCreation && isCopy(writers)
+  const isNewer = ([entry, number]: [string, number]) =>
+    followsCopy || (entry.startsWith(`${change.device}/`) && number > change.number)
+  const entries = Object.entries(writers.keys).filter(isNewer)
+  return new Set(entries.map(([entry]) => entry.slice(entry.indexOf('/') + 1)))
+}
