@@ -1,4 +1,5 @@
 import { type DateRange, formatDate } from '../../../core/formats/dates.ts'
+import { amountText } from '../../../core/formats/numberText.ts'
 import { csvCell } from '../../../documents/reports/reportFormats.ts'
 import type { Report, ReportSection } from '../../../kit/data/report.ts'
 import { periodRange } from '../../../kit/formats/periodRange.ts'
@@ -33,6 +34,9 @@ export function walletPeriod(book: WalletBook, range: DateRange) {
 
 export type WalletPeriod = ReturnType<typeof walletPeriod>
 
+/** About 300 pages. Years of transactions would take minutes and thousands of pages; the spreadsheet has them all. */
+const mostListed = 10_000
+
 /** The period as a report to hand out; the one about profit leaves out the accounts. */
 export function walletReport(book: WalletBook, { range, txs, totals }: WalletPeriod, isProfit: boolean): Report {
   const from = range.start > 0 ? range.start : (txs.at(-1)?.createdAt ?? range.end)
@@ -63,17 +67,22 @@ export function walletReport(book: WalletBook, { range, txs, totals }: WalletPer
     rows: [...book.accounts, { uid: cashId, name: 'Cash in hand' }].map(({ uid, name }) => [name, book.balanceOf(uid)]),
   }
   const entries: ReportSection = {
+    ...(txs.length > mostListed && {
+      title: `Aakhri ${amountText(mostListed)} entries (kul ${amountText(txs.length)}). Poori list Excel mein hai.`,
+    }),
     headers: ['Waqt', 'Qisam', 'Account', 'Raqam', 'Charges', 'Munafa', 'Customer'],
     amounts: [3, 4, 5],
-    rows: txs.map((tx) => [
-      formatDate(tx.createdAt, 'dd/MM/yy hh:mm a'),
-      labelWalletTxType(tx.type),
-      walletAccountLabel(book, tx.accountId, tx.accountName),
-      Math.abs(tx.amount),
-      tx.charges,
-      tx.profit,
-      `${tx.customerName} ${tx.phone}`.trim(),
-    ]),
+    rows: txs
+      .slice(0, mostListed)
+      .map((tx) => [
+        formatDate(tx.createdAt, 'dd/MM/yy hh:mm a'),
+        labelWalletTxType(tx.type),
+        walletAccountLabel(book, tx.accountId, tx.accountName),
+        Math.abs(tx.amount),
+        tx.charges,
+        tx.profit,
+        `${tx.customerName} ${tx.phone}`.trim(),
+      ]),
   }
   return {
     title: isProfit ? 'Munafa Report' : 'EasyPaisa Report',
