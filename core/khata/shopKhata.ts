@@ -1,4 +1,5 @@
 import { roundMoney } from '../formats/rounding.ts'
+import { sumOf } from '../formats/sumOf.ts'
 import { sameName } from '../formats/texts.ts'
 import { purchaseBills } from '../purchases/purchaseBill.ts'
 import { moneyText } from '../receipts/receipt.ts'
@@ -48,7 +49,7 @@ interface Receivable {
 const added = memoize((customers: ListView<Customer>): Receivable => {
   const owing = customers.rows.filter((customer) => customer.balanceToGet > 0)
   return {
-    total: roundMoney(owing.reduce((sum, { balanceToGet }) => sum + balanceToGet, 0)),
+    total: roundMoney(sumOf(owing, ({ balanceToGet }) => balanceToGet)),
     customers: owing.length,
   }
 })
@@ -58,7 +59,7 @@ export const totalReceivable = (shop: ShopController): Receivable => added(shop.
 
 /** What the shop owes its suppliers; an advance paid to one does not lessen it. */
 export const totalPayable = (shop: ShopController): number =>
-  roundMoney(shop.suppliers.rows.reduce((sum, { balanceToGive }) => sum + Math.max(0, balanceToGive), 0))
+  roundMoney(sumOf(shop.suppliers.rows, ({ balanceToGive }) => Math.max(0, balanceToGive)))
 
 /** The shop's message to a customer who owes, with his name and what he owes. */
 export const udhaarReminder = (shop: ShopController, { name, balanceToGet }: Customer): string =>

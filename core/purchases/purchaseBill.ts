@@ -1,6 +1,7 @@
 import { type DocOf, docFamily, oldestFirst } from '../database/documents/docFamily.ts'
 import { type Field, flag, listOf, looseDecimal, text } from '../database/field.ts'
 import { roundMoney, roundTo3Decimals } from '../formats/rounding.ts'
+import { sumOf } from '../formats/sumOf.ts'
 import { isUsablePack, type ProductPack } from '../products/productPack.ts'
 
 /**
@@ -54,7 +55,7 @@ export type PurchaseLine = PurchaseBill['lines'][number]
 const purchaseLineAmount = (line: Pick<PurchaseLine, 'q' | 'r'>): number => line.q * line.r
 
 export const purchaseTotal = (lines: readonly Pick<PurchaseLine, 'q' | 'r'>[]): number =>
-  roundMoney(lines.reduce((sum, line) => sum + purchaseLineAmount(line), 0))
+  roundMoney(sumOf(lines, (line) => purchaseLineAmount(line)))
 
 /** What a bill adds to the supplier's balance; negative for a return. */
 export const purchaseDue = (bill: Pick<PurchaseBill, 'total' | 'paid'>): number => roundMoney(bill.total - bill.paid)

@@ -1,5 +1,6 @@
 import { formatDate } from '../formats/dates.ts'
 import { amountText } from '../formats/numberText.ts'
+import { sumOf } from '../formats/sumOf.ts'
 import { halfRupee, isPositive, showsAsZero } from '../formats/tolerances.ts'
 import type { KhataEntry } from '../khata/khata.ts'
 import { type LabelValue, linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
@@ -28,8 +29,8 @@ export function ledgerStatementReceipt(shop: ReceiptShop, statement: LedgerState
   const { isSupplier, balance, rows } = statement
   const money = (amount: number) => moneyText(shop.currency, amount)
   const number = `${isSupplier ? 'SS' : 'CS'}-${formatDate(now, 'MMdd')}`
-  const debits = money(rows.reduce((sum, row) => sum + row.debit, 0))
-  const credits = money(rows.reduce((sum, row) => sum + row.credit, 0))
+  const debits = money(sumOf(rows, (row) => row.debit))
+  const credits = money(sumOf(rows, (row) => row.credit))
   const texts = isSupplier ? supplierTexts : customerTexts
   const sums: LabelValue[] = [
     [texts.debits, debits],

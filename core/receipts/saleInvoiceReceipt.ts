@@ -1,6 +1,7 @@
 import { formatDate } from '../formats/dates.ts'
 import { amountText, quantityText } from '../formats/numberText.ts'
 import { roundTo3Decimals } from '../formats/rounding.ts'
+import { sumOf } from '../formats/sumOf.ts'
 import { isPositive } from '../formats/tolerances.ts'
 import { type BusinessType, kinds } from '../kinds.ts'
 import type { GarmentVariant } from '../products/variants.ts'
@@ -50,7 +51,7 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
   const customer = sale.customerName.trim() || walkInCustomer
   const isOnCredit = isPositive(sale.balanceDue)
   const units = sale.uid ? (input.units ?? []).filter((unit) => unit.saleUid === sale.uid) : []
-  const pieces = quantityText(roundTo3Decimals(items.reduce((sum, item) => sum + item.quantity, 0)))
+  const pieces = quantityText(roundTo3Decimals(sumOf(items, (item) => item.quantity)))
   return receiptData({
     ...receiptHeader(shop),
     kind: 'invoice',

@@ -1,4 +1,5 @@
 import { roundMoney } from '../formats/rounding.ts'
+import { sumOf } from '../formats/sumOf.ts'
 import type { ImeiRecord } from '../serials/imeiRecord.ts'
 import { type CartLine, lineRate, lineShownName, lineTotal } from './cart/cartLine.ts'
 import type { SaleItem } from './sale.ts'
@@ -25,7 +26,7 @@ export function billLineOf(line: CartLine, units: readonly ImeiRecord[] = []): B
   return {
     ...bill,
     productName: `${product.name} (IMEI ${units.map((unit) => unit.imei).join(', ')})`,
-    purchasePrice: units.reduce((sum, unit) => sum + unit.purchasePrice, 0) / quantity,
+    purchasePrice: sumOf(units, (unit) => unit.purchasePrice) / quantity,
     units: units.map((unit) => unit.uid),
   }
 }
@@ -33,7 +34,6 @@ export function billLineOf(line: CartLine, units: readonly ImeiRecord[] = []): B
 type Costed = Pick<BillLine, 'quantity' | 'purchasePrice' | 'totalPrice'>
 
 export const linesCost = (lines: readonly Costed[]): number =>
-  roundMoney(lines.reduce((sum, line) => sum + line.purchasePrice * line.quantity, 0))
+  roundMoney(sumOf(lines, (line) => line.purchasePrice * line.quantity))
 
-export const linesTotal = (lines: readonly Costed[]): number =>
-  roundMoney(lines.reduce((sum, line) => sum + line.totalPrice, 0))
+export const linesTotal = (lines: readonly Costed[]): number => roundMoney(sumOf(lines, (line) => line.totalPrice))

@@ -1,5 +1,6 @@
 import { looseDecimal, text } from '../database/field.ts'
 import { roundMoney } from '../formats/rounding.ts'
+import { sumOf } from '../formats/sumOf.ts'
 
 /** A name with its rupees: an extra charge on a bill, or what was paid into one account. */
 export const namedAmount = { n: text(), a: looseDecimal() }
@@ -12,5 +13,4 @@ export interface NamedAmount {
 /** Only amounts above 0 count on a bill. */
 export const positiveAmounts = (amounts: readonly NamedAmount[]): NamedAmount[] => amounts.filter(({ a }) => a > 0)
 
-export const sumOfAmounts = (amounts: readonly NamedAmount[]): number =>
-  roundMoney(amounts.reduce((sum, { a }) => sum + a, 0))
+export const sumOfAmounts = (amounts: readonly NamedAmount[]): number => roundMoney(sumOf(amounts, ({ a }) => a))

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { sumOf } from '../../core/formats/sumOf.ts'
 import { errorText } from '../../core/formats/texts.ts'
 import type { Product } from '../../core/products/product.ts'
 import { settingsOf } from '../../core/shop/shopOptions.ts'
@@ -34,7 +35,7 @@ export function TagsFoot({ products, billQuantities, likeStock }: Props) {
     if (billQuantities) return billQuantities.get(product.id) ?? 1
     return likeStock ? Math.max(0, Math.round(product.stockQuantity)) : copies
   }
-  const tags = products.reduce((sum, product) => sum + copiesOf(product), 0)
+  const tags = sumOf(products, (product) => copiesOf(product))
 
   async function makeTags(): Promise<void> {
     try {

@@ -1,4 +1,5 @@
 import type { jsPDF } from 'jspdf'
+import { sumOf } from '../../core/formats/sumOf.ts'
 import { drawBarcode } from '../pdf/drawBarcode.ts'
 import { drawLabels, type LabelGrid } from '../pdf/drawLabels.ts'
 import { a4 } from '../pdf/newPdf.ts'
@@ -74,7 +75,7 @@ function drawTag(pdf: jsPDF, content: ShelfTags, tag: ShelfTag, { x, y, scale, g
     pricePiece(pdf, tag, line),
     ...(content.withBarcode ? [codePiece(pdf, tag.barcode, line)] : []),
   ]
-  const free = grid.height - 2 * inner - pieces.reduce((sum, { height }) => sum + height, 0)
+  const free = grid.height - 2 * inner - sumOf(pieces, ({ height }) => height)
   let at = y + inner
   for (const { height, draw } of pieces) {
     draw(at)

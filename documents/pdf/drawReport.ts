@@ -1,4 +1,5 @@
 import type { jsPDF } from 'jspdf'
+import { sumOf } from '../../core/formats/sumOf.ts'
 import { drawTable, type PageArea, type PdfTable } from './drawTable.ts'
 import { a4, newPdf } from './newPdf.ts'
 import { lineHeight, textWidth, writeText } from './writeText.ts'
@@ -36,7 +37,7 @@ export async function drawReport(
 ): Promise<jsPDF> {
   const pdf = report.landscape ? await newPdf(a4.height, a4.width) : await newPdf()
   const top = side + headHeight(report) + 14
-  const count = report.tables.reduce((sum, { rows }) => sum + rows.length, 0)
+  const count = sumOf(report.tables, ({ rows }) => rows.length)
   let drawn = 0
   const rowDrawn = () => {
     if (++drawn % 50 === 0) progress(drawn / count)
@@ -172,7 +173,7 @@ function drawSummary(pdf: jsPDF, { summary = [], accent }: PdfReport, area: Page
   pdf.roundedRect(side, y, width, height, 6, 6, 'FD')
   const size = 10
   const widths = summary.map(({ text, bold }) => textWidth(pdf, text, size, bold))
-  const needed = widths.reduce((sum, text) => sum + text, 0)
+  const needed = sumOf(widths, (text) => text)
   const least = 10 * (summary.length - 1)
   const scale = Math.min(1, (width - 20 - least) / needed)
   const gap = (width - 20 - needed * scale) / Math.max(1, summary.length - 1)

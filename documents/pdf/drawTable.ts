@@ -1,4 +1,5 @@
 import type { jsPDF } from 'jspdf'
+import { sumOf } from '../../core/formats/sumOf.ts'
 import { lineHeight, textWidth, wrapText, writeText } from './writeText.ts'
 
 export interface PdfTable {
@@ -80,7 +81,7 @@ function columnWidths(pdf: jsPDF, { columns, rows, totals = [] }: PdfTable, avai
     return Math.max(...texts, ...marked) + 2 * padding + 1
   })
   const fair = available / columns.length
-  const sum = needed.reduce((total, width) => total + width, 0)
+  const sum = sumOf(needed, (width) => width)
   if (sum <= available) return needed.map((width) => width + (available - sum) / columns.length)
   const narrow = needed.filter((width) => width <= fair).reduce((total, width) => total + width, 0)
   const wide = sum - narrow
@@ -110,7 +111,7 @@ function drawRow(
   y: number,
 ): void {
   const { bold, background, colour = '#24304a', size = textSize } = look
-  const full = widths.reduce((sum, width) => sum + width, 0)
+  const full = sumOf(widths, (width) => width)
   pdf.setDrawColor(border)
   pdf.setLineWidth(0.5)
   if (background) pdf.setFillColor(background)

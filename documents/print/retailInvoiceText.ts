@@ -1,5 +1,6 @@
 import { formatDate } from '../../core/formats/dates.ts'
 import { quantityText } from '../../core/formats/numberText.ts'
+import { sumOf } from '../../core/formats/sumOf.ts'
 import type { LabelValue } from '../../core/receipts/receipt.ts'
 import { type ReceiptShop, receiptDateTime } from '../../core/receipts/receiptHeader.ts'
 import type { Sale, SaleItem } from '../../core/sales/sale.ts'
@@ -23,7 +24,7 @@ export function retailInvoiceText({ shop, sale, items, extraLines = [], width }:
   const row = threeColumns(columns)
   const middle = (text: string) => centred(text, columns)
   const pair = (label: string, amount: number) => pairLine(label, `${shop.currency} ${money(amount)}`, columns)
-  const pieces = items.reduce((sum, item) => sum + item.quantity, 0)
+  const pieces = sumOf(items, (item) => item.quantity)
   const lines = [
     frame,
     middle(shop.name.trim() || 'My Shop'),

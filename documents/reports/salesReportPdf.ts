@@ -1,4 +1,5 @@
 import { formatDate } from '../../core/formats/dates.ts'
+import { sumOf } from '../../core/formats/sumOf.ts'
 import type { Sale } from '../../core/sales/sale.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { shopLogo } from '../../core/shop/shopLogo.ts'
@@ -19,7 +20,7 @@ export function salesReport(shop: ShopController, period: string, sales: readonl
   const { businessName, currencySymbol } = shop.prefs
   const kept = sales.filter((sale) => !sale.isReturned)
   const sum = (field: 'grandTotal' | 'totalProfit' | 'balanceDue') =>
-    `${currencySymbol} ${money(kept.reduce((total, sale) => total + sale[field], 0))}`
+    `${currencySymbol} ${money(sumOf(kept, (sale) => sale[field]))}`
   return {
     title: businessName.trim() || 'Tallivo',
     lines: [`Sales & Billing Statement (${period})`, `Generated on: ${formatDate(Date.now(), 'dd/MM/yyyy hh:mm a')}`],

@@ -1,5 +1,6 @@
 import { amountText } from '../../core/formats/numberText.ts'
 import { roundMoney, roundTo3Decimals } from '../../core/formats/rounding.ts'
+import { sumOf } from '../../core/formats/sumOf.ts'
 import { currentTheme } from '../theme/currentTheme.ts'
 
 export type ReportCell = string | number
@@ -52,4 +53,4 @@ export const withoutCurrency = (text: string): string =>
 
 /** The sum of a column of numbers, for a total row. */
 export const columnSum = (rows: readonly ReportRow[], column: number): number =>
-  rows.reduce((sum, row) => sum + (typeof row[column] === 'number' ? row[column] : 0), 0)
+  sumOf(rows, (row) => (typeof row[column] === 'number' ? row[column] : 0))

@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react'
+import { sumOf } from '../../core/formats/sumOf.ts'
 import { Button } from '../buttons/Button.tsx'
 import type { Choice } from '../buttons/Chips.tsx'
 import { Chips } from '../buttons/Chips.tsx'
@@ -133,7 +134,7 @@ function partOf<Row extends LedgerRow>(
   const isAll = chosen === 'all'
   const rows = isAll ? all : all.filter(({ date }) => date >= start && date <= end)
   const carried = isAll ? 0 : (all.find(({ date }) => date < start)?.balance ?? 0)
-  const sum = (side: 'debit' | 'credit') => rows.reduce((total, row) => total + row[side], 0)
+  const sum = (side: 'debit' | 'credit') => sumOf(rows, (row) => row[side])
   return {
     rows,
     carried,

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { sumOf } from '../../core/formats/sumOf.ts'
 import { ListRow } from '../data/ListRow.tsx'
 import { VirtualList } from '../data/VirtualList.tsx'
 import { matchesSearch, type SearchedTexts } from '../formats/matchesSearch.ts'
@@ -38,7 +39,7 @@ export function SearchPage({ text, groups, hint }: Props) {
   const found = groups
     .map((group) => ({ ...group, records: firstMatches(group, text) }))
     .filter((group) => group.records.length > 0)
-  const count = found.reduce((sum, group) => sum + group.records.length, 0)
+  const count = sumOf(found, (group) => group.records.length)
   return (
     <Page title={`Search: "${text.trim()}"`} subtitle={say(`${count} results found`, `${count} nataij`)}>
       {count === 0 && (

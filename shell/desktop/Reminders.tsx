@@ -1,3 +1,4 @@
+import { sumOf } from '../../core/formats/sumOf.ts'
 import { totalReceivable } from '../../core/khata/shopKhata.ts'
 import { lowStockProducts } from '../../core/products/stock/stockFigures.ts'
 import { useShop } from '../../core/shop/useShop.ts'
@@ -49,7 +50,7 @@ export function useSupplierReminder(hidden: boolean): Reminder | false {
   const owed = useShop((shop) => shop.suppliers).rows.filter(({ balanceToGive }) => balanceToGive > 0)
   if (owed.length === 0) return false
   const first = owed.reduce((most, supplier) => (supplier.balanceToGive > most.balanceToGive ? supplier : most))
-  const total = owed.reduce((sum, { balanceToGive }) => sum + balanceToGive, 0)
+  const total = sumOf(owed, ({ balanceToGive }) => balanceToGive)
   const text = `${first.name} ${amountText(first.balanceToGive, hidden)} • kul ${amountText(total, hidden)}`
   return { icon: 'suppliers', tone: 'info', title: 'Supplier ko dena', text, leadsTo: 'suppliers' }
 }

@@ -1,3 +1,4 @@
+import { sumOf } from '../../core/formats/sumOf.ts'
 import type { ReceiptData } from '../../core/receipts/receipt.ts'
 import { saleInvoiceReceipt } from '../../core/receipts/saleInvoiceReceipt.ts'
 import { receiptShop } from '../../core/receipts/saleReceipt.ts'
@@ -17,7 +18,7 @@ export const sampleCustomer = { customerName: 'Haji Saleem', customerPhone: '030
 /** A made-up bill with the shop's own header, for the receipt preview. */
 export function sampleBill(shop: ShopController, lines = groceries, now = Date.now()): ReceiptData {
   const items = lines.map(sampleLine)
-  const total = items.reduce((sum, item) => sum + item.totalPrice, 0)
+  const total = sumOf(items, (item) => item.totalPrice)
   const cashReceived = Math.ceil(total / 1000) * 1000
   const sale = sales.make({
     ...sampleCustomer,

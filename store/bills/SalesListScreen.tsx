@@ -1,3 +1,4 @@
+import { sumOf } from '../../core/formats/sumOf.ts'
 import type { Sale } from '../../core/sales/sale.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { ListPage } from '../../kit/shapes/ListPage.tsx'
@@ -42,7 +43,7 @@ export function SalesListScreen() {
 }
 
 function Sums({ sales }: { sales: readonly Sale[] }) {
-  const sum = (amountOf: (sale: Sale) => number) => sales.reduce((total, sale) => total + amountOf(sale), 0)
+  const sum = (amountOf: (sale: Sale) => number) => sumOf(sales, (sale) => amountOf(sale))
   return (
     <>
       <b>{sales.length} bills</b>

@@ -1,5 +1,6 @@
 import type { Expense } from '../../core/closing/expense.ts'
 import { accepted } from '../../core/database/refusal.ts'
+import { sumOf } from '../../core/formats/sumOf.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { FieldButton } from '../../kit/fields/FieldButton.tsx'
@@ -57,7 +58,7 @@ export function ExpensesScreen() {
           form="kpi"
           icon="expense"
           label={`Expenses (${period})`}
-          value={<Money amount={found.reduce((sum, { amount }) => sum + amount, 0)} decimals={2} />}
+          value={<Money amount={sumOf(found, ({ amount }) => amount)} decimals={2} />}
           valueTone="danger"
         />
       )}

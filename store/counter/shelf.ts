@@ -1,5 +1,6 @@
 import { quantityText } from '../../core/formats/numberText.ts'
 import { roundTo3Decimals } from '../../core/formats/rounding.ts'
+import { sumOf } from '../../core/formats/sumOf.ts'
 import type { Product } from '../../core/products/product.ts'
 import { findProducts } from '../../core/products/productSearch.ts'
 import { articleProducts, variantOf } from '../../core/products/variants.ts'
@@ -39,7 +40,7 @@ export function shelfCard(shop: ShopController, product: Product): StripItem {
   const article = traitsOf(shop).hasVariants ? variantOf(shop, product)?.article : undefined
   const members = article ? articleProducts(shop, article) : [{ product, variant: undefined }]
   const ids = new Set(members.map((member) => member.product.id))
-  const sum = (quantities: number[]) => roundTo3Decimals(quantities.reduce((total, one) => total + one, 0))
+  const sum = (quantities: number[]) => roundTo3Decimals(sumOf(quantities, (one) => one))
   const onBill = sum(shop.cart.lines.filter((line) => ids.has(line.product.id)).map((line) => line.quantity))
   const stock = sum(members.map((member) => member.product.stockQuantity))
   const sizes = new Set(members.map(({ variant }) => variant?.size)).size

@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react'
 import { amountText } from '../../core/formats/numberText.ts'
+import { sumOf } from '../../core/formats/sumOf.ts'
 import { exceeds } from '../../core/formats/tolerances.ts'
 import { creditLimitOf, creditLimits, hasOwnCreditLimit } from '../../core/khata/creditLimit.ts'
 import { udhaarReminder } from '../../core/khata/shopKhata.ts'
@@ -63,7 +64,7 @@ export function UdhaarLimitsScreen() {
   const [filter, setFilter] = useState<'old' | 'over' | 'all'>('old')
   const all = debtors ?? []
   const lists = { all, old: all.filter(({ isOld }) => isOld), over: all.filter(({ isOver }) => isOver) }
-  const total = all.reduce((sum, { customer }) => sum + customer.balanceToGet, 0)
+  const total = sumOf(all, ({ customer }) => customer.balanceToGet)
   const choices = [
     { value: 'old', label: `${remindDays}+ din purane` },
     { value: 'over', label: 'Limit se zyada' },

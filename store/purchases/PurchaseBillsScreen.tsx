@@ -1,5 +1,6 @@
 import { useMemo } from 'react'
 import { amountText } from '../../core/formats/numberText.ts'
+import { sumOf } from '../../core/formats/sumOf.ts'
 import { type PurchaseBill, purchaseBills, purchaseDue } from '../../core/purchases/purchaseBill.ts'
 import { useDocs } from '../../core/shop/useDocs.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
@@ -45,8 +46,8 @@ export function PurchaseBillsScreen() {
 }
 
 function Sums({ bills }: { bills: readonly PurchaseBill[] }) {
-  const total = bills.reduce((sum, bill) => sum + bill.total, 0)
-  const paid = bills.reduce((sum, bill) => sum + bill.paid, 0)
+  const total = sumOf(bills, (bill) => bill.total)
+  const paid = sumOf(bills, (bill) => bill.paid)
   return (
     <Grid columns={[3, 3]}>
       <StatTile label="Khareed" value={<Money amount={total} />} />

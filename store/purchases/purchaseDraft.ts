@@ -4,7 +4,7 @@ import type { Product } from '../../core/products/product.ts'
 import type { ProductPack } from '../../core/products/productPack.ts'
 import { type PurchaseLine, purchaseLineOf, purchaseTotal } from '../../core/purchases/purchaseBill.ts'
 import type { PurchaseInput } from '../../core/purchases/purchaseWrites.ts'
-import { numberProblem, typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberIn, numberProblem } from '../../kit/formats/typedNumber.ts'
 
 /** One product of a bill that is being typed. */
 export interface DraftLine {
@@ -29,7 +29,6 @@ export interface PurchaseDraft {
   note: string
 }
 
-const numberIn = (text: string) => typedNumber(text) ?? 0
 const rateText = (rate: number) => (rate > 0 ? quantityText(rate) : '')
 
 /** Adds goods to the lines: a product keeps its one line. A `rate` above 0 is that of one loose unit. */

@@ -1,5 +1,6 @@
 import { accepted } from '../../core/database/refusal.ts'
 import { amountText } from '../../core/formats/numberText.ts'
+import { sumOf } from '../../core/formats/sumOf.ts'
 import { type RentalBooking, type RentalState, rentalState } from '../../core/rentals/rentalBooking.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
@@ -36,7 +37,7 @@ export function RentalsScreen() {
   // bookings become overdue at midnight
   useToday()
   const running = rentals.rows.filter((booking) => !booking.isReturned)
-  const sum = (key: 'totalAmount' | 'securityDeposit') => running.reduce((sum, booking) => sum + booking[key], 0)
+  const sum = (key: 'totalAmount' | 'securityDeposit') => sumOf(running, (booking) => booking[key])
   return (
     <ListPage
       title="Rental Booking"

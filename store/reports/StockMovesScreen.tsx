@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { quantityText } from '../../core/formats/numberText.ts'
+import { sumOf } from '../../core/formats/sumOf.ts'
 import type { StockMove } from '../../core/products/stock/stockMove.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { dateTimeText } from '../../kit/formats/dateText.ts'
@@ -50,7 +51,7 @@ function StockMoves({ start }: { start: string }) {
 }
 
 function PurchaseTotal({ moves }: { moves: readonly StockMove[] }) {
-  const total = moves.reduce((sum, move) => sum + move.quantityChanged * move.unitPrice, 0)
+  const total = sumOf(moves, (move) => move.quantityChanged * move.unitPrice)
   return (
     <Card tone="success" space="small">
       <KeyValueRow icon="purchase" label="Kul khareed" tone="success" value={<Money amount={total} decimals={2} />} />

@@ -1,5 +1,6 @@
 import { type DateRange, formatDate, isWithin } from '../../core/formats/dates.ts'
 import { roundMoney } from '../../core/formats/rounding.ts'
+import { sumOf } from '../../core/formats/sumOf.ts'
 import type { Sale } from '../../core/sales/sale.ts'
 import { salesBetween } from '../../core/sales/saleQueries.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
@@ -59,7 +60,7 @@ export function* profitAndLoss(shop: ShopController, period: DateRange, loadComm
     if (isWithin(period, dateTimestamp)) groupOf(categories, category, () => ({ category, amount: 0 })).amount += amount
   })
   const byCategory = [...categories.values()].sort((a, b) => b.amount - a.amount)
-  const expenses = byCategory.reduce((sum, { amount }) => sum + amount, 0)
+  const expenses = sumOf(byCategory, ({ amount }) => amount)
   return {
     ...totals,
     additions: roundMoney(totals.net - totals.gross + totals.discounts),

@@ -1,3 +1,4 @@
+import { sumOf } from '../../core/formats/sumOf.ts'
 import {
   type CreditNote,
   creditNoteRemaining,
@@ -31,7 +32,7 @@ export function CreditNotesScreen() {
   const shop = useShopController()
   const notes = useDocs(creditNotes)
   const exchange = useMenu().opener(billEntries.exchange)
-  const owed = notes.rows.reduce((sum, note) => sum + creditNoteRemaining(note), 0)
+  const owed = sumOf(notes.rows, (note) => creditNoteRemaining(note))
   return (
     <ListPage
       title="Credit Notes / Voucher"

@@ -1,6 +1,7 @@
 import { useMemo, useRef, useState } from 'react'
 import { quantityText } from '../../core/formats/numberText.ts'
 import { roundTo3Decimals } from '../../core/formats/rounding.ts'
+import { sumOf } from '../../core/formats/sumOf.ts'
 import { applyStockCount } from '../../core/products/bulk/bulkInSlices.ts'
 import { productCategories } from '../../core/products/categoriesAndBrands.ts'
 import type { Product } from '../../core/products/product.ts'
@@ -164,8 +165,8 @@ function CountedProduct({ product, text }: { product: Product; text?: string }) 
 }
 
 function Summary({ values }: { values: number[] }) {
-  const up = values.reduce((sum, value) => sum + Math.max(0, value), 0)
-  const down = values.reduce((sum, value) => sum + Math.max(0, -value), 0)
+  const up = sumOf(values, (value) => Math.max(0, value))
+  const down = sumOf(values, (value) => Math.max(0, -value))
   return (
     <Text size="small">
       <b>{values.length} items badlenge</b> • zyada {money(up)} • kam {money(down)} (khareed qeemat)

@@ -1,3 +1,4 @@
+import { sumOf } from '../../core/formats/sumOf.ts'
 import { isPositive } from '../../core/formats/tolerances.ts'
 import type { KhataEntry, KhataLedger } from '../../core/khata/khata.ts'
 import type { Supplier } from '../../core/khata/party.ts'
@@ -75,8 +76,8 @@ interface Props {
 
 /** Returns lower what was bought, and money that came back lowers what was paid. */
 function Balance({ supplier: { name, company, phone, balanceToGive }, ledger }: Props) {
-  const bought = ledger.reduce((sum, row) => sum + (row.purchase?.total ?? 0), 0)
-  const paid = ledger.reduce((sum, row) => sum + (row.purchase?.paid ?? row.supplierPayment?.amount ?? 0), 0)
+  const bought = sumOf(ledger, (row) => row.purchase?.total ?? 0)
+  const paid = sumOf(ledger, (row) => row.purchase?.paid ?? row.supplierPayment?.amount ?? 0)
   const tone = isPositive(balanceToGive) ? 'warning' : 'success'
   const settled = isPositive(-balanceToGive) ? 'Advance diya hua' : 'Khata clear hai'
   return (

@@ -3,7 +3,7 @@ import { wrongTallies } from '../../core/database/documents/tallies.ts'
 import { accepted, isRefused } from '../../core/database/refusal.ts'
 import { AgencyLedger } from '../../editions/airvane/ledger/AgencyLedger.ts'
 import { agingBuckets } from '../../editions/airvane/ledger/account.ts'
-import { allTime, sumOf } from '../../editions/airvane/ledger/entries.ts'
+import { allTime, roundedSum } from '../../editions/airvane/ledger/entries.ts'
 import { ledgerRows } from '../../editions/airvane/ledger/ledgerRows.ts'
 import { assignDocNumbers } from '../../editions/airvane/ledger/numbers.ts'
 import { cashByMode, periodSummary } from '../../editions/airvane/ledger/periodFigures.ts'
@@ -168,9 +168,9 @@ test.each([1, 2, 3, 4, 5, 6])('the books stay right through random work (seed %i
     expect(givenTwice).toEqual([])
   }
   const dayBook = dayBookRows(ledger(), allTime)
-  expect(sumOf(dayBook, ({ profit }) => profit)).toBe(periodSummary(ledger(), allTime).net)
-  expect(sumOf(dayBook, ({ moneyIn, moneyOut }) => moneyIn - moneyOut)).toBe(
-    sumOf([...cashByMode(ledger()).values()], (sum) => sum),
+  expect(roundedSum(dayBook, ({ profit }) => profit)).toBe(periodSummary(ledger(), allTime).net)
+  expect(roundedSum(dayBook, ({ moneyIn, moneyOut }) => moneyIn - moneyOut)).toBe(
+    roundedSum([...cashByMode(ledger()).values()], (sum) => sum),
   )
   expect(owners.size).toBeGreaterThan(30)
   expect(agency.tx(wrongTallies)).toEqual([])

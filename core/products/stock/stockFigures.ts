@@ -1,3 +1,4 @@
+import { sumOf } from '../../formats/sumOf.ts'
 import type { ListView } from '../../shop/lists/RecordList.ts'
 import { memoize } from '../../shop/memoize.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
@@ -23,9 +24,7 @@ const lowOnes = memoize((products: ListView<Product>) => products.rows.filter(is
 /** What has to be ordered again; the same list until a product changes. */
 export const lowStockProducts = (shop: ShopController): readonly Product[] => lowOnes(shop.products)
 
-const counted = memoize((products: ListView<Product>) =>
-  products.rows.reduce((sum, { stockQuantity }) => sum + stockQuantity, 0),
-)
+const counted = memoize((products: ListView<Product>) => sumOf(products.rows, ({ stockQuantity }) => stockQuantity))
 
 /** All goods together, counted by the piece: what garment shops go by. */
 export const piecesInStock = (shop: ShopController): number => counted(shop.products)

@@ -1,5 +1,6 @@
 import { quantityText } from '../../formats/numberText.ts'
 import { roundMoney, roundTo3Decimals } from '../../formats/rounding.ts'
+import { sumOf } from '../../formats/sumOf.ts'
 import { isPositive } from '../../formats/tolerances.ts'
 import { isLooseUnit } from '../../products/looseUnit.ts'
 import type { Product } from '../../products/product.ts'
@@ -52,11 +53,10 @@ export function lineQuantityText(line: CartLine): string {
 export const lineShownName = (line: CartLine): string =>
   line.pack ? `${line.product.name} (${lineQuantityText(line)})` : line.product.name
 
-export const cartSubtotal = (lines: readonly CartLine[]): number =>
-  roundMoney(lines.reduce((sum, line) => sum + lineTotal(line), 0))
+export const cartSubtotal = (lines: readonly CartLine[]): number => roundMoney(sumOf(lines, (line) => lineTotal(line)))
 
 export const cartQuantity = (lines: readonly CartLine[]): number =>
-  roundTo3Decimals(lines.reduce((sum, line) => sum + line.quantity, 0))
+  roundTo3Decimals(sumOf(lines, (line) => line.quantity))
 
 /** The part of the goods' price that a bill discount takes off, from 0 to 1. */
 export const discountShare = (subtotal: number, discount: number): number =>

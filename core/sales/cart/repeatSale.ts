@@ -1,4 +1,5 @@
 import { roundMoney, roundTo3Decimals } from '../../formats/rounding.ts'
+import { sumOf } from '../../formats/sumOf.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { ownRate } from '../estimates/cartEstimates.ts'
 import { currentProduct, replaceCart } from '../held/holdAndResume.ts'
@@ -10,7 +11,7 @@ export async function loadSaleIntoCart(shop: ShopController, saleId: number): Pr
   const byProduct = Map.groupBy(items, (item) => currentProduct(shop, item.productUid, item.productId))
   const lines = [...byProduct].flatMap(([product, sold]) => {
     if (!product) return []
-    const quantity = roundTo3Decimals(sold.reduce((sum, item) => sum + item.quantity, 0))
+    const quantity = roundTo3Decimals(sumOf(sold, (item) => item.quantity))
     return [{ product, quantity, wholesale: false, rate: ownRate(rateOf(sold, quantity), product.salePrice) }]
   })
   await replaceCart(shop, { lines })
@@ -20,5 +21,5 @@ export async function loadSaleIntoCart(shop: ShopController, saleId: number): Pr
 /** An exchange bill can hold a product twice; the merged line gets the rate that keeps their total. */
 function rateOf(sold: readonly SaleItem[], quantity: number): number {
   if (sold.length === 1) return sold[0].salePrice
-  return roundMoney(sold.reduce((sum, item) => sum + item.totalPrice, 0) / (quantity || 1))
+  return roundMoney(sumOf(sold, (item) => item.totalPrice) / (quantity || 1))
 }

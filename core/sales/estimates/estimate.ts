@@ -2,6 +2,7 @@ import { type DocOf, docFamily, newestFirst } from '../../database/documents/doc
 import { createDoc, nextNo } from '../../database/documents/familyDocs.ts'
 import { type Field, listOf, looseDecimal, looseInteger, text } from '../../database/field.ts'
 import type { Tx } from '../../database/Tx.ts'
+import { sumOf } from '../../formats/sumOf.ts'
 import { namedAmount, sumOfAmounts } from '../namedAmount.ts'
 
 const isTrue: Field<boolean> = { read: (value) => value === true }
@@ -39,8 +40,7 @@ export const estimates = docFamily(
 export type Estimate = DocOf<typeof estimates>
 export type EstimateLine = Estimate['lines'][number]
 
-export const estimateSubtotal = ({ lines }: Pick<Estimate, 'lines'>): number =>
-  lines.reduce((sum, line) => sum + line.q * line.r, 0)
+export const estimateSubtotal = ({ lines }: Pick<Estimate, 'lines'>): number => sumOf(lines, (line) => line.q * line.r)
 
 export const estimateTotal = (estimate: Pick<Estimate, 'lines' | 'discount' | 'charges'>): number =>
   estimateSubtotal(estimate) - estimate.discount + sumOfAmounts(estimate.charges)

@@ -12,6 +12,7 @@ import {
   type ValuesOf,
 } from '../../database/field.ts'
 import type { Tx } from '../../database/Tx.ts'
+import { sumOf } from '../../formats/sumOf.ts'
 
 /** Only a real number is accepted as a rate: a misread one would silently change the price. */
 const rate: Field<number | undefined> = { read: (value) => (typeof value === 'number' ? value : undefined) }
@@ -56,7 +57,7 @@ export function readHeldBills(stored: unknown): HeldBill[] {
   }
 }
 
-export const heldBillTotal = (bill: Pick<HeldBill, 'lines'>): number => bill.lines.reduce((sum, { t }) => sum + t, 0)
+export const heldBillTotal = (bill: Pick<HeldBill, 'lines'>): number => sumOf(bill.lines, ({ t }) => t)
 
 export interface HeldChange {
   /** the cart to put aside */

@@ -1,4 +1,5 @@
 import { roundMoney } from '../../formats/rounding.ts'
+import { sumOf } from '../../formats/sumOf.ts'
 import { sameName } from '../../formats/texts.ts'
 import { isRunning, type Offer } from './offer.ts'
 
@@ -31,7 +32,7 @@ export function computeOfferDiscount(offers: readonly Offer[], lines: readonly O
   const best = lines.map((line) => bestSingleOffer(running, line))
   for (const offer of running) if (offer.kind === 'bxgy') giveFreeUnits(offer, lines, best)
   return {
-    discount: roundMoney(best.reduce((sum, { amount }) => sum + amount, 0)),
+    discount: roundMoney(sumOf(best, ({ amount }) => amount)),
     titles: [...new Set(best.flatMap(({ offer }) => (offer ? [offer.title] : [])))],
   }
 }
@@ -58,7 +59,7 @@ function bestSingleOffer(offers: readonly Offer[], line: OfferLine): Best {
 function giveFreeUnits(offer: Offer, lines: readonly OfferLine[], best: Best[]): void {
   const covered = lines.flatMap((line, index) => (line.quantity > 0 && covers(offer, line) ? [index] : []))
   const unitsOf = (index: number) => Math.floor(lines[index].quantity)
-  const units = covered.reduce((sum, index) => sum + unitsOf(index), 0)
+  const units = sumOf(covered, (index) => unitsOf(index))
   let free = Math.floor(units / (offer.buyQty + offer.freeQty)) * offer.freeQty
   const amounts = new Map<number, number>()
   for (const index of covered.toSorted((a, b) => lines[a].rate - lines[b].rate)) {
@@ -66,7 +67,7 @@ function giveFreeUnits(offer: Offer, lines: readonly OfferLine[], best: Best[]):
     amounts.set(index, taken * lines[index].rate)
     free -= taken
   }
-  const sum = (amountOf: (index: number) => number) => covered.reduce((total, index) => total + amountOf(index), 0)
+  const sum = (amountOf: (index: number) => number) => sumOf(covered, (index) => amountOf(index))
   if (sum((index) => amounts.get(index)!) <= sum((index) => best[index].amount)) return
   for (const [index, amount] of amounts) best[index] = amount > 0 ? { amount, offer } : { amount: 0 }
 }

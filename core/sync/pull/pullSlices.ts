@@ -1,3 +1,4 @@
+import { sumOf } from '../../formats/sumOf.ts'
 import { isDocCollection, type PulledDoc } from '../protocol.ts'
 import type { ChangePage } from './fetchChanges.ts'
 
@@ -19,7 +20,7 @@ export async function* joinLargePages(pages: AsyncIterable<ChangePage>): AsyncGe
   try {
     for await (const page of pages) {
       const [first] = waiting
-      const count = waiting.reduce((sum, part) => sum + part.docs.length, 0)
+      const count = sumOf(waiting, (part) => part.docs.length)
       const fits = isLarge(page) && page.col === first?.col && page.upstream === first.upstream && count < mostJoined
       if (!fits) yield* joined()
       if (isLarge(page)) waiting.push(page)

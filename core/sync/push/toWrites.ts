@@ -2,6 +2,7 @@ import { type DataMap, parseMap } from '../../database/field.ts'
 import type { OutboxEntry } from '../../database/outbox.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundTo3Decimals } from '../../formats/rounding.ts'
+import { sumOf } from '../../formats/sumOf.ts'
 import { type Sale, type StoredSaleItem, saleItems, sales } from '../../sales/sale.ts'
 import { type Collection, type Fields, isDocCollection, isDocumentId, type SyncWrite } from '../protocol.ts'
 import { recordsOfEntity, sentForm, syncedRecords } from '../syncedRecords.ts'
@@ -88,7 +89,7 @@ function saleWrites(tx: Tx, uid: string, isReturn: boolean): SyncWrite[] {
   return [
     ...written,
     ...[...Map.groupBy(items, (item) => item.productUid)].flatMap(([product, sold]) => {
-      const quantity = roundTo3Decimals(sold.reduce((sum, item) => sum + item.quantity, 0))
+      const quantity = roundTo3Decimals(sumOf(sold, (item) => item.quantity))
       return addition('products', product, { stockQuantity: direction * quantity })
     }),
     ...addition('customers', customerUid, {

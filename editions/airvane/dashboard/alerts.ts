@@ -7,7 +7,7 @@ import { passportExpiresSoon } from '../../shared/airTickets/airTickets.ts'
 import { dayLength } from '../../shared/ledger/ledger.ts'
 import type { KindAlert } from '../../shared/shell/alerts.ts'
 import { type AgencyLedger, ledgerOf } from '../ledger/AgencyLedger.ts'
-import { midnight, sumOf } from '../ledger/entries.ts'
+import { midnight, roundedSum } from '../ledger/entries.ts'
 import { agencyEntries } from '../menu.tsx'
 import { present } from '../texts.ts'
 import { type AirTicket, dueDate, passengersOf, passportDays, type TicketPassenger } from '../tickets/ticket.ts'
@@ -50,7 +50,7 @@ export function agencyAlerts(shop: ShopController, now = Date.now()): KindAlert[
     overdue.length > 0 && {
       icon: 'warning',
       tone: 'danger',
-      title: `${overdue.length} tickets overdue • ${money(sumOf(overdue, (ticket) => ledger.ticketOutstanding(ticket)))}`,
+      title: `${overdue.length} tickets overdue • ${money(roundedSum(overdue, (ticket) => ledger.ticketOutstanding(ticket)))}`,
       detail: overdue
         .slice(0, 5)
         .map(({ pnr }) => pnr)
@@ -75,7 +75,7 @@ export function agencyAlerts(shop: ShopController, now = Date.now()): KindAlert[
       icon: 'expense',
       tone: 'info',
       title: say(`${unpaid.length} expenses unpaid`, `${unpaid.length} kharchay unpaid`),
-      detail: money(sumOf(unpaid, ({ amount }) => amount)),
+      detail: money(roundedSum(unpaid, ({ amount }) => amount)),
       entry: agencyEntries.expenses,
     },
     refunds.length > 0 && {
@@ -85,7 +85,7 @@ export function agencyAlerts(shop: ShopController, now = Date.now()): KindAlert[
         `${refunds.length} refunds still to pay back to customers`,
         `${refunds.length} refund customers ko wapas dene baqi`,
       ),
-      detail: money(sumOf(refunds, (amount) => amount)),
+      detail: money(roundedSum(refunds, (amount) => amount)),
       entry: agencyEntries.refunds,
     },
     passports.length > 0 && {

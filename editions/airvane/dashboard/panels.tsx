@@ -23,7 +23,7 @@ import { useMenu } from '../../../shell/menu/useMenu.ts'
 import { RowsCard, TableCard } from '../../shared/dashboard/dashboardCards.tsx'
 import { useAgency } from '../agency.ts'
 import type { AgencyLedger } from '../ledger/AgencyLedger.ts'
-import { sumOf } from '../ledger/entries.ts'
+import { roundedSum } from '../ledger/entries.ts'
 import {
   type AgencyPeriodSummary,
   cashByMode,
@@ -168,7 +168,7 @@ export function ProfitLossPanel({ summary, period }: PeriodProps) {
 export function AccountBalancesPanel() {
   const { ledger } = useAgency()
   const balances = useMemo(() => [...cashByMode(ledger)], [ledger])
-  const total = sumOf(balances, ([, amount]) => amount)
+  const total = roundedSum(balances, ([, amount]) => amount)
   return (
     <SectionCard
       title="Account Balances"
@@ -197,7 +197,7 @@ export function AccountBalancesPanel() {
 export function PendingPaymentsPanel() {
   const { ledger } = useAgency()
   const pending = ledger.pendingTickets()
-  const due = `${pending.length} tickets • ${money(sumOf(pending, (ticket) => ledger.ticketOutstanding(ticket)))}`
+  const due = `${pending.length} tickets • ${money(roundedSum(pending, (ticket) => ledger.ticketOutstanding(ticket)))}`
   const badge = (ticket: AirTicket) => <StatusBadge state={ledger.ticketPayState(ticket)} />
   const amount = (ticket: AirTicket) => (
     <Text size="name" tone="warning">

@@ -23,7 +23,7 @@ import { say } from '../../../kit/texts/say.ts'
 import { SharesCard } from '../../shared/dashboard/dashboardCards.tsx'
 import { accessOf, useAgency } from '../agency.ts'
 import { ledgerOf } from '../ledger/AgencyLedger.ts'
-import { sumOf } from '../ledger/entries.ts'
+import { roundedSum } from '../ledger/entries.ts'
 import { type PeriodRecords, recordsIn, summaryOf } from '../ledger/periodFigures.ts'
 import { openItemBuyForm } from '../links.tsx'
 import { type AgencyDocument, listActions } from '../papers/shareMenu.ts'
@@ -33,9 +33,9 @@ import { momentText, periodText, present } from '../texts.ts'
 import { type AgencyExpense, buyProfit, type ItemBuy } from './expense.ts'
 import { showExpenseActions, showExpenseForm, showItemBuyActions, showsBuyRate } from './expenseActions.tsx'
 
-const totalOf = (expenses: readonly AgencyExpense[]) => sumOf(expenses, ({ amount }) => amount)
+const totalOf = (expenses: readonly AgencyExpense[]) => roundedSum(expenses, ({ amount }) => amount)
 const unpaidOf = (expenses: readonly AgencyExpense[]) => totalOf(expenses.filter(({ paid }) => !paid))
-const categoryTone = (category: string) => avatarTone(sumOf([...category], (letter) => letter.charCodeAt(0)))
+const categoryTone = (category: string) => avatarTone(roundedSum([...category], (letter) => letter.charCodeAt(0)))
 
 export function ExpensesScreen() {
   const { shop, ledger, can, seesProfit } = useAgency()

@@ -19,7 +19,7 @@ import {
   tickets,
 } from '../tickets/ticket.ts'
 import { buildAccount, overdueOf, type PartyAccount, type PartyRecords } from './account.ts'
-import { sumOf } from './entries.ts'
+import { roundedSum } from './entries.ts'
 import { docNumberText, numbersOfSeries, type Series } from './numbers.ts'
 
 export type PayState = 'refund_due' | 'paid' | 'overdue' | 'partial' | 'credit' | Exclude<TicketStatus, 'issued'>
@@ -74,7 +74,7 @@ export class AgencyLedger {
   /** What all parties owe the agency, or the agency them. */
   totalOf(side: 'receivable' | 'payable', now: number): { total: number; overdue: number } {
     const sides = this.allAccounts().map((account) => account[side])
-    return { total: sumOf(sides, ({ total }) => total), overdue: sumOf(sides, (one) => overdueOf(one, now)) }
+    return { total: roundedSum(sides, ({ total }) => total), overdue: roundedSum(sides, (one) => overdueOf(one, now)) }
   }
 
   invoiceNo({ uid, no }: AirTicket): string {

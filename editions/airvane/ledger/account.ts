@@ -5,7 +5,7 @@ import type { ItemBuy } from '../expenses/expense.ts'
 import type { AgencyParty, Side } from '../parties/party.ts'
 import type { AgencyPayment, Direction } from '../payments/payment.ts'
 import { type AirTicket, buyerOwes, inRefundState, netCost, refundMoment } from '../tickets/ticket.ts'
-import { midnight, sumOf } from './entries.ts'
+import { midnight, roundedSum } from './entries.ts'
 
 /** All that names a party, each list with the newest first. */
 export interface PartyRecords {
@@ -136,11 +136,11 @@ function settle(invoices: readonly Invoice[], payments: readonly AgencyPayment[]
   const credits = payments.filter(({ dir }) => dir === direction).map(({ uid, amount }) => ({ id: uid, amount }))
   const { dues, applied, advance } = allocateFifo(invoices, credits.reverse())
   const open = dues.filter(({ left }) => isPositive(left))
-  return { open, total: sumOf(open, ({ left }) => left), advance, applied }
+  return { open, total: roundedSum(open, ({ left }) => left), advance, applied }
 }
 
 export const overdueOf = ({ open }: AccountSide, now: number): number =>
-  sumOf(open, ({ due, left }) => (due < now ? left : 0))
+  roundedSum(open, ({ due, left }) => (due < now ? left : 0))
 
 export function overdueOnSide({ receivable, payable }: PartyAccount, side: Side, now: number): number {
   return roundMoney(

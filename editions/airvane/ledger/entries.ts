@@ -2,6 +2,7 @@ import type { Post } from '../../../core/database/documents/docFamily.ts'
 import { looseInteger, looseText } from '../../../core/database/field.ts'
 import { type DateRange, isWithin } from '../../../core/formats/dates.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { dayLength } from '../../shared/ledger/ledger.ts'
 
 // What tickets, item buys, payments and expenses have in common.
@@ -43,11 +44,8 @@ export const entriesIn = <Entry extends Dated>(entries: readonly Entry[], range:
 
 export const allTime: DateRange = { start: 0, end: 8.64e15 }
 
-export function sumOf<T>(items: readonly T[], amountOf: (item: T) => number): number {
-  let sum = 0
-  for (const item of items) sum += amountOf(item)
-  return roundMoney(sum)
-}
+export const roundedSum = <T>(items: readonly T[], amountOf: (item: T) => number): number =>
+  roundMoney(sumOf(items, amountOf))
 
 /** The books that the entries post to. */
 export const books = {

@@ -13,7 +13,7 @@ import {
   routeCode,
 } from '../tickets/ticket.ts'
 import type { AgencyLedger } from './AgencyLedger.ts'
-import { allTime, entriesIn, entryMoment, midnight, paymentModes, sumOf } from './entries.ts'
+import { allTime, entriesIn, entryMoment, midnight, paymentModes, roundedSum } from './entries.ts'
 
 /** The records of a period. A refund counts in the period of its own date, whenever its ticket was sold. */
 export function recordsIn(ledger: AgencyLedger, range: DateRange) {
@@ -30,28 +30,28 @@ export function recordsIn(ledger: AgencyLedger, range: DateRange) {
 export type PeriodRecords = ReturnType<typeof recordsIn>
 
 export function summaryOf({ tickets, refunds, buys, expenses }: PeriodRecords) {
-  const sales = sumOf(tickets, ({ sell }) => sell)
-  const cost = sumOf(tickets, ({ cost }) => cost)
-  const customerRefunds = sumOf(refunds, ({ rfCust }) => rfCust)
-  const supplierRefunds = sumOf(refunds, ({ rfSup }) => rfSup)
+  const sales = roundedSum(tickets, ({ sell }) => sell)
+  const cost = roundedSum(tickets, ({ cost }) => cost)
+  const customerRefunds = roundedSum(refunds, ({ rfCust }) => rfCust)
+  const supplierRefunds = roundedSum(refunds, ({ rfSup }) => rfSup)
   const netSales = roundMoney(sales - customerRefunds)
   const ticketProfit = roundMoney(netSales - cost + supplierRefunds)
-  const itemProfit = sumOf(buys, buyProfit)
+  const itemProfit = roundedSum(buys, buyProfit)
   const profit = roundMoney(ticketProfit + itemProfit)
-  const spent = sumOf(expenses, ({ amount }) => amount)
+  const spent = roundedSum(expenses, ({ amount }) => amount)
   return {
     tickets: tickets.length,
-    passengers: sumOf(tickets, passengerCount),
+    passengers: roundedSum(tickets, passengerCount),
     refunds: refunds.length,
     sales,
     cost,
     customerRefunds,
     supplierRefunds,
-    fees: sumOf(tickets, ({ sFee }) => sFee),
-    discounts: sumOf(tickets, ({ disc }) => disc),
+    fees: roundedSum(tickets, ({ sFee }) => sFee),
+    discounts: roundedSum(tickets, ({ disc }) => disc),
     netSales,
     ticketProfit,
-    itemSales: sumOf(buys, ({ sale }) => sale),
+    itemSales: roundedSum(buys, ({ sale }) => sale),
     itemProfit,
     profit,
     /** paid or not */
@@ -179,15 +179,15 @@ const groupings = (ledger: AgencyLedger): Record<Grouping, { key: (ticket: AirTi
 export function groupTickets(ledger: AgencyLedger, grouping: Grouping, range: DateRange): TicketGroupRow[] {
   const { key, label } = groupings(ledger)[grouping]
   const groups = [...Map.groupBy(entriesIn(ledger.records.tickets.rows, range), key).values()].map((tickets) => {
-    const [sale, cost] = [sumOf(tickets, netSale), sumOf(tickets, netCost)]
+    const [sale, cost] = [roundedSum(tickets, netSale), roundedSum(tickets, netCost)]
     return {
       label: label(tickets[0]),
       tickets: tickets.length,
-      passengers: sumOf(tickets, passengerCount),
+      passengers: roundedSum(tickets, passengerCount),
       sale,
       cost,
       profit: roundMoney(sale - cost),
-      outstanding: sumOf(tickets, (ticket) => ledger.ticketOutstanding(ticket)),
+      outstanding: roundedSum(tickets, (ticket) => ledger.ticketOutstanding(ticket)),
     }
   })
   return ['ticket', 'day', 'month'].includes(grouping) ? groups : groups.sort((a, b) => b.profit - a.profit)

@@ -15,7 +15,7 @@ import { say } from '../../../kit/texts/say.ts'
 import { useAgency } from '../agency.ts'
 import type { AgencyLedger } from '../ledger/AgencyLedger.ts'
 import { overdueOnSide } from '../ledger/account.ts'
-import { sumOf } from '../ledger/entries.ts'
+import { roundedSum } from '../ledger/entries.ts'
 import { openPartyLedger } from '../links.tsx'
 import { listActions } from '../papers/shareMenu.ts'
 import { tableOf } from '../reports/tables.ts'
@@ -171,7 +171,9 @@ export function PartiesScreen({ type }: { type: PartyType }) {
 }
 
 function PartyFigures({ rows, type }: { rows: readonly Row[]; type: PartyType }) {
-  const sum = (amountOf: (row: Row) => number) => <Money amount={sumOf(rows, (row) => Math.max(0, amountOf(row)))} />
+  const sum = (amountOf: (row: Row) => number) => (
+    <Money amount={roundedSum(rows, (row) => Math.max(0, amountOf(row)))} />
+  )
   const walkIns = rows.filter(({ party }) => party.walkIn).length
   return (
     <Figures

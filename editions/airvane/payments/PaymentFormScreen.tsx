@@ -26,7 +26,7 @@ import { binder } from '../../shared/airTickets/ticketFields.tsx'
 import { agencyCalls, useAgency } from '../agency.ts'
 import { loadedLedger } from '../ledger/AgencyLedger.ts'
 import { allocateFifo, buildAccount, type PartyAccount } from '../ledger/account.ts'
-import { sumOf } from '../ledger/entries.ts'
+import { roundedSum } from '../ledger/entries.ts'
 import { check } from '../ledger/stored.ts'
 import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
 import { agencyBalanceText, typedAmount } from '../texts.ts'
@@ -207,7 +207,7 @@ function AccountPreview({ account: posted, payment, edited, onAmount }: PreviewP
             {lines.length > mostLines && (
               <KeyValueRow
                 label={`+${lines.length - mostLines}`}
-                value={money(sumOf(lines.slice(mostLines), ({ amount }) => amount))}
+                value={money(roundedSum(lines.slice(mostLines), ({ amount }) => amount))}
               />
             )}
           </div>

@@ -19,7 +19,7 @@ import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { say } from '../../../kit/texts/say.ts'
 import { useAgency } from '../agency.ts'
 import type { AgencyLedger } from '../ledger/AgencyLedger.ts'
-import { entryMoment, paymentModes, sumOf } from '../ledger/entries.ts'
+import { entryMoment, paymentModes, roundedSum } from '../ledger/entries.ts'
 import { openPaymentForm } from '../links.tsx'
 import { listActions } from '../papers/shareMenu.ts'
 import { tableOf } from '../reports/tables.ts'
@@ -32,7 +32,7 @@ import { directionChoices, showPaymentActions } from './paymentActions.ts'
 /** The first invoices that a payment went to, and what was left over. */
 function appliedLine(ledger: AgencyLedger, payment: AgencyPayment): string {
   const applied = ledger.allocationsOf(payment)
-  const advance = payment.amount - sumOf(applied, ({ amount }) => amount)
+  const advance = payment.amount - roundedSum(applied, ({ amount }) => amount)
   return dotted(
     ...applied.slice(0, 3).map(({ due, amount }) => `${due.label} ${money(amount)}`),
     applied.length > 3 && `+${applied.length - 3}`,
@@ -46,7 +46,7 @@ export function PaymentsScreen() {
   const rows = useMemo(() => (ledger.loaded ? ledger.records.payments.where('dir', dir) : undefined), [ledger, dir])
   const [totalLabel, tone] =
     dir === 'in' ? (['Total Received', 'success'] as const) : (['Total Paid', 'danger'] as const)
-  const total = (found: readonly AgencyPayment[]) => sumOf(found, ({ amount }) => amount)
+  const total = (found: readonly AgencyPayment[]) => roundedSum(found, ({ amount }) => amount)
   const showActions = (payment: AgencyPayment) => showPaymentActions(shop, payment)
   const nameOf = ({ party }: AgencyPayment) => ledger.partyName(party)
   const more = (payment: AgencyPayment) => (
@@ -107,7 +107,7 @@ export function PaymentsScreen() {
             valueTone={tone}
           />
           {paymentModes.map((mode) => {
-            const sum = sumOf(found, (payment) => (payment.mode === mode ? payment.amount : 0))
+            const sum = roundedSum(found, (payment) => (payment.mode === mode ? payment.amount : 0))
             return sum > 0 && <StatTile key={mode} label={mode} value={<Money amount={sum} />} />
           })}
         </Grid>

@@ -10,7 +10,7 @@ import { daysSince } from '../../shared/ledger/ledger.ts'
 import { expiringPassports } from '../dashboard/alerts.ts'
 import type { AgencyLedger } from '../ledger/AgencyLedger.ts'
 import { agingBuckets, agingLabels, overdueOf } from '../ledger/account.ts'
-import { midnight, sumOf } from '../ledger/entries.ts'
+import { midnight, roundedSum } from '../ledger/entries.ts'
 import { type AgencyPeriodSummary, groupTickets, recordsIn, summaryOf } from '../ledger/periodFigures.ts'
 import { percentText, periodText, present } from '../texts.ts'
 import {
@@ -47,7 +47,7 @@ const figures = (...pairs: (LabelValue | false)[]) => present(...pairs)
 
 function dayBook({ ledger, range, kind, seesProfit }: ReportInput): Built {
   const rows = dayBookRows(ledger, range, kind)
-  const total = (key: 'moneyIn' | 'moneyOut' | 'sale' | 'profit') => sumOf(rows, (row) => row[key])
+  const total = (key: 'moneyIn' | 'moneyOut' | 'sale' | 'profit') => roundedSum(rows, (row) => row[key])
   return {
     summary: figures(
       ['Entries', amountText(rows.length)],
@@ -77,15 +77,15 @@ function dayBook({ ledger, range, kind, seesProfit }: ReportInput): Built {
 function saleReport({ ledger, range }: ReportInput): Built {
   const { tickets, buys } = recordsIn(ledger, range)
   const sold = buys.filter(({ sale }) => sale > 0)
-  const pending = sumOf(tickets, (ticket) => ledger.ticketOutstanding(ticket))
+  const pending = roundedSum(tickets, (ticket) => ledger.ticketOutstanding(ticket))
   const itemPending = ({ uid, soldTo }: (typeof sold)[number]) =>
     soldTo ? (ledger.accountOf(soldTo).receivable.open.find(({ id }) => id === uid)?.left ?? 0) : 0
   return {
     summary: [
       ['Tickets', amountText(tickets.length)],
-      ['Ticket sale', money(sumOf(tickets, netSale))],
-      [say('Item sale', 'Saman sale'), money(sumOf(sold, ({ sale }) => sale))],
-      ['Pending', money(pending + sumOf(sold, itemPending))],
+      ['Ticket sale', money(roundedSum(tickets, netSale))],
+      [say('Item sale', 'Saman sale'), money(roundedSum(sold, ({ sale }) => sale))],
+      ['Pending', money(pending + roundedSum(sold, itemPending))],
     ],
     pictured: ['Date', 'PNR', 'Passenger', 'Sale', 'Pending'],
     sections: [
@@ -121,7 +121,7 @@ function saleReport({ ledger, range }: ReportInput): Built {
 
 function profitReport({ ledger, range }: ReportInput): Built {
   const { tickets } = recordsIn(ledger, range)
-  const [sale, profit] = [sumOf(tickets, netSale), sumOf(tickets, ticketProfit)]
+  const [sale, profit] = [roundedSum(tickets, netSale), roundedSum(tickets, ticketProfit)]
   return {
     summary: [
       ['Tickets', amountText(tickets.length)],
@@ -165,7 +165,7 @@ function profitAndLoss({ ledger, range }: ReportInput): Built {
     ['TICKET PROFIT', summary.ticketProfit],
     [say('Items profit', 'Saman profit'), summary.itemProfit],
     ['GROSS PROFIT', summary.profit],
-    ...[...categories].map(([category, spent]) => [category, -sumOf(spent, ({ amount }) => amount)] as const),
+    ...[...categories].map(([category, spent]) => [category, -roundedSum(spent, ({ amount }) => amount)] as const),
   ]
   return {
     summary: profitFigures(summary),
@@ -192,8 +192,8 @@ const openAccounts = (side: 'receivable' | 'payable') =>
       subtitle: dateText(now),
       summary: [
         ['Parties', amountText(rows.length)],
-        ['Overdue', money(sumOf(rows, ({ overdue }) => overdue))],
-        ['Total', money(sumOf(rows, ({ total }) => total))],
+        ['Overdue', money(roundedSum(rows, ({ overdue }) => overdue))],
+        ['Total', money(roundedSum(rows, ({ total }) => total))],
       ],
       pictured: ['Party', 'Phone', 'Overdue', 'Total'],
       partyIds: rows.map(({ party }) => party.uid),
@@ -217,9 +217,9 @@ const groupedBy = (grouping: 'airline' | 'route', heading: string) =>
     return {
       summary: figures(
         [`${heading}s`, amountText(groups.length)],
-        ['Tickets', amountText(sumOf(groups, ({ tickets }) => tickets))],
-        ['Sale', money(sumOf(groups, ({ sale }) => sale))],
-        seesProfit && ['Profit', money(sumOf(groups, ({ profit }) => profit))],
+        ['Tickets', amountText(roundedSum(groups, ({ tickets }) => tickets))],
+        ['Sale', money(roundedSum(groups, ({ sale }) => sale))],
+        seesProfit && ['Profit', money(roundedSum(groups, ({ profit }) => profit))],
       ),
       pictured: [heading, 'Tickets', 'Sale', 'Profit'],
       sections: [
@@ -240,7 +240,7 @@ function pendingSheet({ ledger, range: { end } }: ReportInput): Built {
     .pendingTickets()
     .filter(({ date }) => date <= end)
     .toSorted((a, b) => dueDate(a) - dueDate(b))
-  const owed = (tickets: typeof rows) => money(sumOf(tickets, (ticket) => ledger.ticketOutstanding(ticket)))
+  const owed = (tickets: typeof rows) => money(roundedSum(tickets, (ticket) => ledger.ticketOutstanding(ticket)))
   const day = midnight(end)
   return {
     subtitle: say(`Up to ${dateText(end)}`, `${dateText(end)} tak`),
@@ -271,9 +271,9 @@ function refundReport({ ledger, range, seesProfit }: ReportInput): Built {
   return {
     summary: figures(
       ['Tickets', amountText(rows.length)],
-      ['To customers', money(sumOf(rows, ({ rfCust }) => rfCust))],
-      seesProfit && ['From suppliers', money(sumOf(rows, ({ rfSup }) => rfSup))],
-      [stillToPay, money(sumOf(rows, (ticket) => ledger.ticketRefundDue(ticket)))],
+      ['To customers', money(roundedSum(rows, ({ rfCust }) => rfCust))],
+      seesProfit && ['From suppliers', money(roundedSum(rows, ({ rfSup }) => rfSup))],
+      [stillToPay, money(roundedSum(rows, (ticket) => ledger.ticketRefundDue(ticket)))],
     ),
     pictured: ['Date', 'Credit note', 'PNR', 'To customer', stillToPay],
     sections: [

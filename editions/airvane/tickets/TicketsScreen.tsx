@@ -16,7 +16,7 @@ import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { say } from '../../../kit/texts/say.ts'
 import { useAgency } from '../agency.ts'
 import type { PayState } from '../ledger/AgencyLedger.ts'
-import { allTime, entryMoment, sumOf } from '../ledger/entries.ts'
+import { allTime, entryMoment, roundedSum } from '../ledger/entries.ts'
 import { openTicket, openTicketForm } from '../links.tsx'
 import { listActions } from '../papers/shareMenu.ts'
 import { listPeriod } from '../shell/AgencyTopBar.tsx'
@@ -100,7 +100,7 @@ export function TicketsScreen() {
 type Agency = ReturnType<typeof useAgency>
 
 function TicketFigures({ found, ledger, seesProfit }: Agency & { found: readonly AirTicket[] }) {
-  const profit = sumOf(found, ticketProfit)
+  const profit = roundedSum(found, ticketProfit)
   return (
     <Figures
       tiles={[
@@ -108,7 +108,7 @@ function TicketFigures({ found, ledger, seesProfit }: Agency & { found: readonly
           icon: 'ticket',
           label: 'Total Tickets',
           value: amountText(found.length),
-          sub: `${amountText(sumOf(found, passengerCount))} passengers`,
+          sub: `${amountText(roundedSum(found, passengerCount))} passengers`,
         },
         seesProfit && {
           icon: 'profit',
@@ -122,14 +122,14 @@ function TicketFigures({ found, ledger, seesProfit }: Agency & { found: readonly
           icon: 'sale',
           tone: 'info',
           label: 'Total Sale',
-          value: <Money amount={sumOf(found, netSale)} />,
+          value: <Money amount={roundedSum(found, netSale)} />,
           sub: say('total sale', 'kul sale'),
         },
         {
           icon: 'pending',
           tone: 'warning',
           label: 'Pending',
-          value: <Money amount={sumOf(found, (ticket) => ledger.ticketOutstanding(ticket))} />,
+          value: <Money amount={roundedSum(found, (ticket) => ledger.ticketOutstanding(ticket))} />,
           sub: say('amount due', 'baqi paisa'),
         },
       ]}

@@ -9,7 +9,7 @@ import {
   typedDay,
   typedFareParts,
 } from '../../shared/airTickets/airTickets.ts'
-import { sumOf } from '../ledger/entries.ts'
+import { roundedSum } from '../ledger/entries.ts'
 import type { AgencyParty } from '../parties/party.ts'
 import type { AgencyProfile } from '../settings/profile.ts'
 import { typedAmount } from '../texts.ts'
@@ -128,7 +128,7 @@ export function reissueDraft(ticket: TicketValues, profile: AgencyProfile): Tick
 
 /** The sum of the passengers' own amounts; 0 for a single passenger, who has none. */
 export const passengersSum = ({ paxs }: TicketDraft, key: 'cost' | 'sell'): number =>
-  paxs.length > 1 ? sumOf(paxs, (passenger) => typedAmount(passenger[key])) : 0
+  paxs.length > 1 ? roundedSum(paxs, (passenger) => typedAmount(passenger[key])) : 0
 
 /** The air bill and the selling price: from the fare's parts, else from the passengers' own amounts, else as typed. */
 export function draftTotals(draft: TicketDraft): { cost: number; sell: number } {

@@ -5,7 +5,7 @@ import { money } from '../../../kit/formats/money.ts'
 import { accessOf, companyOf } from '../agency.ts'
 import { ledgerOf } from '../ledger/AgencyLedger.ts'
 import { invoiceDue } from '../ledger/account.ts'
-import { sumOf } from '../ledger/entries.ts'
+import { roundedSum } from '../ledger/entries.ts'
 import type { AgencyDocument } from '../papers/shareMenu.ts'
 import { sheetOf, tableOf } from '../reports/tables.ts'
 import { momentText, optionalDate, present } from '../texts.ts'
@@ -116,9 +116,9 @@ export function ticketListDocument(shop: ShopController, tickets: readonly AirTi
     ],
     summary: present<[string, string]>(
       ['Tickets', String(tickets.length)],
-      ['Sale', money(sumOf(tickets, netSale))],
-      seesProfit && ['Profit', money(sumOf(tickets, ticketProfit))],
-      ['Pending', money(sumOf(tickets, pending))],
+      ['Sale', money(roundedSum(tickets, netSale))],
+      seesProfit && ['Profit', money(roundedSum(tickets, ticketProfit))],
+      ['Pending', money(roundedSum(tickets, pending))],
     ),
     sheets: () => buildTicketSheets(shop, tickets),
   }

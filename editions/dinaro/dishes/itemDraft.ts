@@ -1,3 +1,4 @@
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { numberIn } from '../../../kit/formats/typedNumber.ts'
 import { fieldText } from '../forms.ts'
 import { lineName } from '../orders/order.ts'
@@ -42,8 +43,7 @@ export function draftOf(item: MenuItem): ItemDraft {
 
 /** What the rows of a deal would sell for one by one, and what they cost. */
 export function dealTotals(rows: readonly DealRow[], find: FindItem): { price: number; cost: number } {
-  const sum = (key: 'p' | 'c') =>
-    rows.reduce((total, { m, s, q }) => total + menuItemSeparatePrice(find(m), s)[key] * q, 0)
+  const sum = (key: 'p' | 'c') => sumOf(rows, ({ m, s, q }) => menuItemSeparatePrice(find(m), s)[key] * q)
   return { price: sum('p'), cost: sum('c') }
 }
 

@@ -3,6 +3,7 @@ import { docFamily, newestFirst } from '../../../core/database/documents/docFami
 import type { ValuesOf } from '../../../core/database/field.ts'
 import { listOf, looseDecimal, looseInteger, looseText, oneOf } from '../../../core/database/field.ts'
 import { roundMoney, roundRupees } from '../../../core/formats/rounding.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 
 /** The keys are short, since every order and every ticket holds a list of these. */
 export const orderLineFields = {
@@ -82,8 +83,8 @@ export type RestaurantOrder = DocOf<typeof restaurantOrders>
 type Priced = { lines: readonly Pick<OrderLine, 'p' | 'q'>[] }
 type Billed = Priced & Pick<RestaurantOrder, 'discount' | 'taxPct' | 'delivery'>
 
-export const itemQuantity = ({ lines }: Priced): number => lines.reduce((sum, { q }) => sum + q, 0)
-export const orderSubtotal = ({ lines }: Priced): number => lines.reduce((sum, { p, q }) => sum + p * q, 0)
+export const itemQuantity = ({ lines }: Priced): number => sumOf(lines, ({ q }) => q)
+export const orderSubtotal = ({ lines }: Priced): number => sumOf(lines, ({ p, q }) => p * q)
 const taxable = (order: Billed) => Math.max(orderSubtotal(order) - order.discount, 0)
 export const orderTax = (order: Billed): number =>
   order.taxPct === 0 ? 0 : roundRupees((taxable(order) * order.taxPct) / 100)

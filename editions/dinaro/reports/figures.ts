@@ -1,6 +1,7 @@
 import type { Expense } from '../../../core/closing/expense.ts'
 import type { DateRange } from '../../../core/formats/dates.ts'
 import { formatDate, isWithin } from '../../../core/formats/dates.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import type { RestaurantOrder } from '../orders/order.ts'
 import { orderSale, orderTax, orderTotal } from '../orders/order.ts'
 
@@ -11,8 +12,6 @@ export interface TopItem {
   quantity: number
   margin: number
 }
-
-const sumOf = <T>(rows: readonly T[], amount: (row: T) => number) => rows.reduce((sum, row) => sum + amount(row), 0)
 
 export function expensesByCategory(expenses: readonly Expense[]): Map<string, number> {
   const groups = Map.groupBy(expenses, ({ category }) => category)

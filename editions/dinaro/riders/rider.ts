@@ -5,6 +5,7 @@ import { changeDoc } from '../../../core/database/documents/familyDocs.ts'
 import { looseDecimal, looseInteger, looseText, strictFlag } from '../../../core/database/field.ts'
 import { refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { billClosed } from '../orders/operations.ts'
 import type { RestaurantOrder } from '../orders/order.ts'
 import { restaurantOrders } from '../orders/order.ts'
@@ -47,7 +48,7 @@ export const isRiderLive = (position: RiderPosition | undefined, now: number): b
 export const hasFix = ({ lat, lng }: Coordinates): boolean => lat !== 0 || lng !== 0
 
 export function meanPosition(positions: readonly Coordinates[]): Coordinates {
-  const mean = (key: 'lat' | 'lng') => positions.reduce((sum, position) => sum + position[key], 0) / positions.length
+  const mean = (key: 'lat' | 'lng') => sumOf(positions, (position) => position[key]) / positions.length
   return { lat: mean('lat'), lng: mean('lng') }
 }
 

@@ -3,6 +3,7 @@ import { accepted } from '../../../core/database/refusal.ts'
 import { isWithin } from '../../../core/formats/dates.ts'
 import { amountText } from '../../../core/formats/numberText.ts'
 import { roundRupees } from '../../../core/formats/rounding.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import { isPositive } from '../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
@@ -48,7 +49,7 @@ export function PurchasesScreen() {
   const purchases = useDocs(restaurantPurchases)
   const { purchasing } = useSettings(restaurantSettings)
   const sum = (amount: (purchase: RestaurantPurchase) => number) =>
-    purchases.rows.reduce((total, purchase) => total + amount(purchase), 0)
+    sumOf(purchases.rows, (purchase) => amount(purchase))
   const month = periodRange('month')
   const add = async () => {
     const saved = await openPage<RestaurantPurchase>(<PurchaseEntryScreen />)
@@ -109,7 +110,7 @@ function PurchaseEntryScreen() {
   const [values, setValues] = useState(start)
   const set = (change: Partial<typeof start>) => setValues({ ...values, ...change })
   const lines = values.lines.map(({ s, q, r }) => ({ s, q: numberIn(q), r: numberIn(r) }))
-  const total = lines.reduce((sum, { q, r }) => sum + q * r, 0)
+  const total = sumOf(lines, ({ q, r }) => q * r)
   const save = async () => {
     const draft = { supplier: values.supplier.trim(), note: values.note.trim(), paid: numberIn(values.paid), lines }
     return void page.close(accepted(await restaurantCalls(shop).savePurchase(uid, draft)))

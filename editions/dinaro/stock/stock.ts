@@ -6,6 +6,7 @@ import { listOf, looseDecimal, looseInteger, looseText, oneOf } from '../../../c
 import { refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { nearZero } from '../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import type { MenuItem } from '../dishes/menuItem.ts'
@@ -127,7 +128,7 @@ function savePurchase(tx: Tx, uid: string, draft: PurchaseDraft): RestaurantPurc
   })
   if (lines.length === 0) refuse('Kam az kam 1 item ki qty likhein')
   for (const { s, r } of lines) if (r > 0) changeDoc(tx, inventoryItems, s, { rate: r })
-  const total = roundMoney(lines.reduce((sum, { q, r }) => sum + q * r, 0))
+  const total = roundMoney(sumOf(lines, ({ q, r }) => q * r))
   return createDoc(tx, restaurantPurchases, { ...draft, lines, total, createdAt: tx.now, by: name }, uid)
 }
 

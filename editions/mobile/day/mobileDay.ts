@@ -2,6 +2,7 @@ import { periodFigures } from '../../../core/closing/periodFigures.ts'
 import { docFamily } from '../../../core/database/documents/docFamily.ts'
 import { decimal, integer, text } from '../../../core/database/field.ts'
 import type { DateRange } from '../../../core/formats/dates.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { installmentPlans } from '../../../core/khata/installmentPlan.ts'
 import { supplierPayments } from '../../../core/khata/partyPayment.ts'
 import { purchaseBills } from '../../../core/purchases/purchaseBill.ts'
@@ -75,7 +76,7 @@ function computeMobileDay(records: MobileDayRecords): MobileDaySummary {
   }
   const { mobiles, accessories, repair, services } = parts
   const { billCash, cashPurchases, expenses, installments, customerPayments, supplierPaid } = records
-  const loadSale = records.loads.reduce((sum, load) => sum + load.amount, 0)
+  const loadSale = sumOf(records.loads, (load) => load.amount)
   const received = billCash + loadSale + installments + customerPayments
   return {
     mobilesSale: mobiles.sale,
@@ -85,7 +86,7 @@ function computeMobileDay(records: MobileDayRecords): MobileDaySummary {
     mobilesProfit: mobiles.profit,
     accessoriesProfit: accessories.profit,
     repairProfit: repair.profit,
-    loadProfit: records.loads.reduce((sum, load) => sum + load.profit, 0),
+    loadProfit: sumOf(records.loads, (load) => load.profit),
     cashPurchases,
     expenses,
     installments,
@@ -114,7 +115,7 @@ export function summarizeMobileDay(shop: ShopController, period: DateRange): Mob
       .of(walletTxs)
       .where('type', 'load')
       .filter((tx) => isWithin(tx.createdAt)),
-    discounts: kept.reduce((total, sale) => total + sale.discountAmount, 0),
+    discounts: sumOf(kept, (sale) => sale.discountAmount),
     billCash: figures.cashSale - figures.refunds,
     cashPurchases: sum(
       shop.docs.of(imeiUnits).rows,

@@ -1,4 +1,5 @@
 import { roundMoney } from '../../../core/formats/rounding.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { isDue, showsAsZero } from '../../../core/formats/tolerances.ts'
 import type { InstallmentPlan } from '../../../core/khata/installmentPlan.ts'
 import { memoize } from '../../../core/shop/memoize.ts'
@@ -19,7 +20,7 @@ function dueAt(startAt: number, month: number): number {
 /** What is paid of a plan, laid over its months in order. */
 export function planFigures({ total, down, months, startAt, payments }: Terms) {
   const financed = Math.max(0, total - down)
-  const paid = payments.reduce((sum, { amount }) => sum + amount, 0)
+  const paid = sumOf(payments, ({ amount }) => amount)
   const monthly = monthlyAmount(financed, months)
   const shareOf = (amount: number, month: number) => Math.min(Math.max(amount - month * monthly, 0), monthly)
   const schedule = Array.from({ length: Math.min(Math.max(months, 0), 600) }, (_, month) => {

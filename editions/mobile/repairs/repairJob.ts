@@ -1,5 +1,6 @@
 import { type DocOf, docFamily, newestFirst } from '../../../core/database/documents/docFamily.ts'
 import { decimal, flag, integer, list, listOf, mapOf, text } from '../../../core/database/field.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { phoneKey } from '../../../core/formats/texts.ts'
 import { filledRows } from '../../../core/receipts/receipt.ts'
 import { unitNumberKeys } from '../../../core/serials/imeiRecord.ts'
@@ -64,7 +65,7 @@ export type RepairJob = DocOf<typeof repairJobs>
 
 /** Cost of the parts taken from stock. */
 export const stockPartsCost = (job: Pick<RepairJob, 'parts'>): number =>
-  job.parts.reduce((sum, part) => sum + part.cost * part.qty, 0)
+  sumOf(job.parts, (part) => part.cost * part.qty)
 
 /** What is still to be paid when the device is handed over. */
 export const repairDue = (job: Pick<RepairJob, 'charges' | 'advanceBilled'>): number =>

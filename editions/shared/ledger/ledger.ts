@@ -1,4 +1,5 @@
 import type { DateRange } from '../../../core/formats/dates.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { floatError } from '../../../core/formats/tolerances.ts'
 
 /** Something that a party owes: the unpaid part of a bill, or an opening balance. */
@@ -91,7 +92,7 @@ export function runningRows<M extends Movement>(movements: readonly M[]): Runnin
 export function windowRows<Row extends Running<Movement>>(all: readonly Row[], { start, end }: DateRange) {
   const rows = all.filter(({ date }) => date >= start && date <= end)
   const opening = all.findLast(({ date }) => date < start)?.balance ?? 0
-  const sum = (side: 'debit' | 'credit') => rows.reduce((total, row) => total + row[side], 0)
+  const sum = (side: 'debit' | 'credit') => sumOf(rows, (row) => row[side])
   return { opening, rows, debit: sum('debit'), credit: sum('credit'), closing: rows.at(-1)?.balance ?? opening }
 }
 

@@ -1,5 +1,6 @@
 import type { DateRange } from '../../../core/formats/dates.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import type { FamilyView } from '../../../core/shop/lists/FamilyList.ts'
 import { placeIn } from '../../../core/shop/lists/sortedRows.ts'
 import type { TalliesView } from '../../../core/shop/lists/TallyList.ts'
@@ -63,7 +64,7 @@ export function balanceWithout(book: WalletBook, id: string, txUid = ''): number
 
 /** These accounts together; without a list all of them, but not the cash in hand. */
 export const accountsTotal = (book: WalletBook, accounts = book.accounts): number =>
-  accounts.reduce((sum, account) => sum + book.balanceOf(account.uid), 0)
+  sumOf(accounts, (account) => book.balanceOf(account.uid))
 
 export const lowBalanceAccounts = (book: WalletBook): WalletAccount[] =>
   book.accounts.filter((account) => account.lowAlert > 0 && book.balanceOf(account.uid) < account.lowAlert)

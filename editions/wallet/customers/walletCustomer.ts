@@ -1,4 +1,5 @@
 import { roundMoney } from '../../../core/formats/rounding.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { phoneKey, sameName } from '../../../core/formats/texts.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
 import { memoize } from '../../../core/shop/memoize.ts'
@@ -138,7 +139,7 @@ export function customerFlows({ rows }: WalletCustomer): MoneyFlow[] {
       const isIncoming = txs[0].type === 'buy'
       const sides = [txs[0].accountName, theirs(txs[0])]
       const title = (isIncoming ? sides.reverse() : sides).join('  →  ')
-      return { title, isIncoming, count: txs.length, amount: txs.reduce((sum, tx) => sum + tx.amount, 0) }
+      return { title, isIncoming, count: txs.length, amount: sumOf(txs, (tx) => tx.amount) }
     })
     .sort((a, b) => b.amount - a.amount)
 }

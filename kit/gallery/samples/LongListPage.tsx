@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { Switch } from '../../buttons/Switch.tsx'
 import type { PeriodChoice } from '../../fields/DateRangeBar.tsx'
 import { dateText } from '../../formats/dateText.ts'
@@ -45,7 +46,7 @@ export function Sample() {
             form="kpi"
             icon="sale"
             label={`Sale (${period})`}
-            value={<Money amount={found.reduce((sum, bill) => sum + bill.total, 0)} />}
+            value={<Money amount={sumOf(found, (bill) => bill.total)} />}
           />
         )}
         actions={(found, { range }) => [

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { amountText } from '../../../core/formats/numberText.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { RowTable } from '../../data/RowTable.tsx'
 import { typedNumber } from '../../formats/typedNumber.ts'
 import { Card } from '../../surfaces/Card.tsx'
@@ -35,7 +36,7 @@ export function Sample() {
           { key: 'rate', label: 'Rate', width: 120, kind: 'number' },
           { key: 'name', label: 'Raqam', width: 100, kind: 'number', draw: (row) => <b>{amountText(amount(row))}</b> },
         ]}
-        totals={(lines) => <Money amount={lines.reduce((sum, line) => sum + amount(line), 0)} />}
+        totals={(lines) => <Money amount={sumOf(lines, (line) => amount(line))} />}
       />
     </Card>
   )

@@ -1,5 +1,6 @@
 import { useMemo } from 'react'
 import { amountText, quantityText } from '../../../core/formats/numberText.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { isLowOnStock } from '../../../core/products/stock/stockFigures.ts'
 import { type ArticleProduct, articleNames, articleProducts, garmentVariants } from '../../../core/products/variants.ts'
 import { useDocs } from '../../../core/shop/useDocs.ts'
@@ -49,7 +50,7 @@ function useAllArticles(): Article[] {
 }
 
 function filtersOf(articles: readonly Article[], start?: string): ListFilter<Article>[] {
-  const low = articles.reduce((sum, article) => sum + article.low, 0)
+  const low = sumOf(articles, (article) => article.low)
   const categories = [...new Set(articles.map(({ category }) => category))].sort()
   const ofCategory = (name: string) => ({
     value: `=${name}`,

@@ -1,5 +1,6 @@
 import { useMemo } from 'react'
 import { roundTo3Decimals } from '../../../core/formats/rounding.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import type { Product } from '../../../core/products/product.ts'
 import { lowStockProducts } from '../../../core/products/stock/stockFigures.ts'
 import { type ArticleProduct, articleProducts, garmentVariants } from '../../../core/products/variants.ts'
@@ -22,7 +23,7 @@ export function useLowVariants(): readonly Product[] {
 }
 
 export const piecesOf = (variants: readonly ArticleProduct[]): number =>
-  roundTo3Decimals(variants.reduce((sum, { product }) => sum + product.stockQuantity, 0))
+  roundTo3Decimals(sumOf(variants, ({ product }) => product.stockQuantity))
 
 export const photoOf = (variants: readonly ArticleProduct[]): string =>
   variants.find(({ product }) => product.imageUrl)?.product.imageUrl ?? ''

@@ -3,7 +3,7 @@ import { roundMoney } from '../../../core/formats/rounding.ts'
 import { isSameRate } from '../../../core/formats/tolerances.ts'
 import { noExtras, type ProductExtras } from '../../../core/products/productExtras.ts'
 import { type ArticleProduct, combinationKey } from '../../../core/products/variants.ts'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberIn } from '../../../kit/formats/typedNumber.ts'
 import { type OpeningStock, openingPurchase, openingStock, openingStockProblem } from '../../products/openingStock.ts'
 import type { ArticleEdit } from '../articles/articleWrites.ts'
 import { compareSizes } from '../articles/garmentSizes.ts'
@@ -55,7 +55,6 @@ export interface OpenedArticle {
   isNew: boolean
 }
 
-const numberIn = (text: string) => typedNumber(text) ?? 0
 const textOf = (number: number) => (number > 0 ? quantityText(number) : '')
 
 function extraTexts({ brand, season, design, rack, urdu, mrp, wsQty, minRate }: ProductExtras) {

@@ -1,4 +1,5 @@
 import type { Tx } from '../../../core/database/Tx.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import { saveProductExtras } from '../../../core/products/packsAndExtras.ts'
 import { products } from '../../../core/products/product.ts'
 import { updateProduct } from '../../../core/products/productWrites.ts'
@@ -33,7 +34,7 @@ export function importArticles(tx: Tx, articles: readonly ImportedArticle[]): { 
     takeDetails(tx, imported)
     return count
   })
-  return { articles: made.filter((count) => count > 0).length, variants: made.reduce((sum, count) => sum + count, 0) }
+  return { articles: made.filter((count) => count > 0).length, variants: sumOf(made, (count) => count) }
 }
 
 function articleInput(tx: Tx, { article, category, rows: written }: ImportedArticle): ArticleInput {

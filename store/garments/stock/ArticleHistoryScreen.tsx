@@ -1,4 +1,5 @@
 import { quantityText } from '../../../core/formats/numberText.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import type { StockMove } from '../../../core/products/stock/stockMove.ts'
 import { useShop } from '../../../core/shop/useShop.ts'
 import { dateTimeText } from '../../../kit/formats/dateText.ts'
@@ -37,7 +38,7 @@ export function ArticleHistoryScreen({ article }: { article: string }) {
     variants.map(({ product, variant }) => [product.id, [variant.color, variant.size].filter(Boolean).join(' • ')]),
   )
   const moves = all.rows.filter(({ productId }) => places.has(productId)).sort(lastFirst)
-  const moved = (sign: 1 | -1) => moves.reduce((sum, move) => sum + Math.max(0, sign * move.quantityChanged), 0)
+  const moved = (sign: 1 | -1) => sumOf(moves, (move) => Math.max(0, sign * move.quantityChanged))
   return (
     <ListPage
       title={`History • ${article}`}

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { quantityText } from '../../../core/formats/numberText.ts'
 import { roundTo3Decimals } from '../../../core/formats/rounding.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
 import type { Product } from '../../../core/products/product.ts'
 import { isLowOnStock } from '../../../core/products/stock/stockFigures.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
@@ -24,7 +25,7 @@ export function usePieces(article: string) {
   const lines: CountedPieces[] = variants
     .map(({ product }) => ({ product, quantity: typedNumber(typed[product.id] ?? '') ?? 0 }))
     .filter(({ quantity }) => quantity > 0)
-  const total = roundTo3Decimals(lines.reduce((sum, { quantity }) => sum + quantity, 0))
+  const total = roundTo3Decimals(sumOf(lines, ({ quantity }) => quantity))
   return { variants, typed, setTyped, lines, total }
 }
 

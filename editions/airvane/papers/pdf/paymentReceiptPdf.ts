@@ -6,7 +6,7 @@ import { type Align, box, type PdfLayout, row, space, stack } from '../../../../
 import { money } from '../../../../kit/formats/money.ts'
 import { say } from '../../../../kit/texts/say.ts'
 import { type AgencyLedger, ledgerOf } from '../../ledger/AgencyLedger.ts'
-import { sumOf } from '../../ledger/entries.ts'
+import { roundedSum } from '../../ledger/entries.ts'
 import { ledgerRows } from '../../ledger/ledgerRows.ts'
 import type { AgencyPayment } from '../../payments/payment.ts'
 import { markedBalance, momentText } from '../../texts.ts'
@@ -85,7 +85,7 @@ export function paymentReceiptPdf(shop: ShopController, payment: AgencyPayment):
     [`${done} by`, payment.by],
   )
   const applied = appliedRows(ledger, payment)
-  const sums = [0, 1, 2].map((at) => sumOf(applied, ({ amounts }) => amounts[at]))
+  const sums = [0, 1, 2].map((at) => roundedSum(applied, ({ amounts }) => amounts[at]))
   const advance = payment.amount - sums[1]
   const stamp = box(ink(done.toUpperCase(), 15, 800, { colour: colours.paid, spacing: 3 }), {
     border: colours.paid,
