@@ -10,9 +10,14 @@ interface Props {
 export function Fit({ smallest = 10.5, children }: Props) {
   const frame = useRef<HTMLDivElement>(null)
   const figure = useRef<HTMLSpanElement>(null)
+  const measured = useRef<string>(undefined)
 
-  // without dependencies: any new figure may need another size
-  useLayoutEffect(() => shrink(frame.current!, figure.current!, smallest))
+  // Measuring lays the whole page out, so it is done only for a new figure.
+  useLayoutEffect(() => {
+    const text = figure.current!.textContent
+    if (text !== measured.current) shrink(frame.current!, figure.current!, smallest)
+    measured.current = text
+  })
   useLayoutEffect(() => {
     const again = () => shrink(frame.current!, figure.current!, smallest)
     const observer = new ResizeObserver(again)

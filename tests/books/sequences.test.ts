@@ -8,7 +8,8 @@ import { autoPartsData } from '../../editions/autoparts/data.ts'
 import { autoParts } from '../../editions/autoparts/kind.ts'
 import type { TradeKind } from '../../editions/books/BooksKind.ts'
 import { booksStore, type TradeStore, untilLoaded } from '../../editions/books/BooksStore.ts'
-import { billNet, billProfit, billsInPeriod } from '../../editions/books/bills/bill.ts'
+import { billNet, billProfit } from '../../editions/books/bills/bill.ts'
+import { periodBills } from '../../editions/books/dashboard/periodTotals.ts'
 import { customerBalance, supplierBalance } from '../../editions/books/parties/balances.ts'
 import { agingBuckets, customerKhata, supplierKhata } from '../../editions/books/parties/khata.ts'
 import { itemHistory } from '../../editions/books/stock/itemHistory.ts'
@@ -53,8 +54,8 @@ function expectFigures(books: TradeStore, counted: ReturnType<typeof recount>, n
     same(supplierBalance(books, uid), balance, 'supplier')
     same(supplierKhata(books, uid).at(-1)?.balance, balance, 'supplier khata')
   }
-  same(sumOf(billsInPeriod(books, 0, now), billNet), counted.sale, 'sale')
-  same(sumOf(billsInPeriod(books, 0, now), billProfit), counted.profit, 'profit')
+  same(sumOf(periodBills(books, { start: 0, end: now }), billNet), counted.sale, 'sale')
+  same(sumOf(periodBills(books, { start: 0, end: now }), billProfit), counted.profit, 'profit')
   same(counted.overReturned, 0, 'returned beyond the bill')
   for (const bill of counted.allBills) same(bill.total, netOf(bill), 'stored total')
   expect(counted.allBills.map(({ no }) => no).sort((a, b) => a - b)).toEqual(counted.allBills.map((_, at) => at + 1))

@@ -18,6 +18,8 @@ export function placeIn<R>(rows: readonly R[], record: R, compare: Compare<R>, e
  */
 export function patchSorted<R>(rows: R[], removed: readonly R[], added: readonly R[], compare: Compare<R>): void {
   if (removed.length > 0) removeSorted(rows, removed, compare)
+  // One new bill moves all the older ones, which the engine does many times faster than a loop.
+  if (added.length === 1) return void rows.splice(placeIn(rows, added[0], compare), 0, added[0])
   let end = rows.length
   const isAppended = end === 0 || added.length === 0 || compare(rows[end - 1], added[0]) < 0
   for (const record of added) rows.push(record)

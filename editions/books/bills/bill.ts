@@ -129,16 +129,6 @@ export const billChange = (bill: BooksBill): number => Math.max(bill.given - bil
 export const billNumberText = ({ settings }: BooksStore, { no }: { no: number }): string =>
   numberText(settings.prefix, no)
 
-/** The bills of a period that are not cancelled, newest first. Both ends belong to it. */
-export function billsInPeriod(books: BooksStore, from: number, to: number): BooksBill[] {
-  const found: BooksBill[] = []
-  for (const bill of books.bills.rows) {
-    if (bill.date < from) break
-    if (bill.date <= to && !bill.cancelled) found.push(bill)
-  }
-  return found
-}
-
 /** The number that the next document of this list will get, as far as this device knows. */
 export const nextNumber = memoize((list: { rows: readonly { no: number }[] }): number => {
   let highest = 0

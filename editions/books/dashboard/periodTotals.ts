@@ -1,6 +1,6 @@
 import type { DateRange } from '../../../core/formats/dates.ts'
 import type { BooksStore, TradeStore } from '../BooksStore.ts'
-import { type BooksBill, baseQty, billNet, billProfit, billsInPeriod, lineAmount } from '../bills/bill.ts'
+import { type BooksBill, baseQty, billNet, billProfit, lineAmount } from '../bills/bill.ts'
 import { categoryOf, type StockItem } from '../items/item.ts'
 
 export interface PeriodTotals {
@@ -26,13 +26,21 @@ export function totalsOf(bills: readonly BooksBill[]): PeriodTotals {
   return totals
 }
 
-export const periodBills = (books: BooksStore, { start, end }: DateRange): BooksBill[] =>
-  billsInPeriod(books, start, end)
+/** The bills of a period that are not cancelled, newest first. */
+export const periodBills = (books: BooksStore, range: DateRange): BooksBill[] =>
+  datedIn(books.bills.rows, range).filter(({ cancelled }) => !cancelled)
 
 export const periodTotals = (books: BooksStore, range: DateRange): PeriodTotals => totalsOf(periodBills(books, range))
 
-export const datedIn = <R extends { date: number }>(records: readonly R[], { start, end }: DateRange): R[] =>
-  records.filter(({ date }) => date >= start && date <= end)
+/** The records of a period, out of a list that has the newest first. Both ends belong to the period. */
+export function datedIn<R extends { date: number }>(records: readonly R[], { start, end }: DateRange): R[] {
+  const found: R[] = []
+  for (const record of records) {
+    if (record.date < start) break
+    if (record.date <= end) found.push(record)
+  }
+  return found
+}
 
 /** What was sold of something. A bill's discount is not spread over its lines. */
 export interface Sold {

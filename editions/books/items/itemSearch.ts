@@ -12,6 +12,8 @@ const shortestNumber = 3
 /** What the search compares, made once for each version of an item. */
 const searchKeys = memoize((kind: TradeKind) =>
   memoize((item: StockItem) => ({
+    item,
+    category: categoryOf(kind, item.cat).key,
     name: displayName(item).toLowerCase(),
     text: [
       displayName(item),
@@ -30,44 +32,49 @@ const searchKeys = memoize((kind: TradeKind) =>
   })),
 )
 
+type SearchKeys = ReturnType<ReturnType<typeof searchKeys>>
+
+/** The keys of all items in the list's order, so that a typed letter looks nothing up. */
+const listKeys = memoize((kind: TradeKind) => memoize(({ rows }: TradeStore['items']) => rows.map(searchKeys(kind))))
+
 /** Makes the test of a search: 0 for an item found by its number, 1 when its name begins so, 2 by its words, else -1. */
-function searchRank(kind: TradeKind, typed: string): (item: StockItem) => number {
+function searchRank(typed: string): (keys: SearchKeys) => number {
   const text = typed.trim().toLowerCase()
   const words = text.split(/\s+/)
   const number = plainNumber(text)
-  const keysOf = searchKeys(kind)
-  return (item) => {
-    const keys = keysOf(item)
-    const byNumber = number.length >= shortestNumber && (keys.barcode === number || keys.numbers.includes(number))
-    if (byNumber) return 0
-    if (!words.every((word) => keys.text.includes(word))) return -1
+  const isNumber = number.length >= shortestNumber
+  return (keys) => {
+    if (isNumber && (keys.barcode === number || keys.numbers.includes(number))) return 0
+    for (const word of words) if (!keys.text.includes(word)) return -1
     return keys.name.startsWith(text) ? 1 : 2
   }
 }
 
 export const matchesItemSearch = (kind: TradeKind, item: StockItem, text: string): boolean =>
-  searchRank(kind, text)(item) >= 0
+  searchRank(text)(searchKeys(kind)(item)) >= 0
 
 /** The items that a text finds, the best first. An empty text finds all, an empty category is every category. */
-export function searchItems(books: TradeStore, text: string, category = '', limit = Infinity): StockItem[] {
-  const rankOf = searchRank(books.kind, text)
+export function searchItems({ kind, items }: TradeStore, text: string, category = '', limit = Infinity): StockItem[] {
+  if (!text.trim())
+    return (category ? items.rows.filter(({ cat }) => categoryOf(kind, cat).key === category) : items.rows).slice(
+      0,
+      limit,
+    )
+  const rankOf = searchRank(text)
   const ranks: StockItem[][] = [[], [], []]
-  for (const item of books.items.rows) {
-    if (category && categoryOf(books.kind, item.cat).key !== category) continue
-    const found = ranks[rankOf(item)]
-    if (found && found.length < limit) found.push(item)
+  for (const keys of listKeys(kind)(items)) {
+    const rank = !category || keys.category === category ? rankOf(keys) : -1
+    if (rank >= 0 && ranks[rank].length < limit) ranks[rank].push(keys.item)
   }
   return ranks.flat().slice(0, limit)
 }
 
 /** The item that a scanned code means: by its barcode, else by one of its own numbers. */
-export function itemByCode(books: TradeStore, code: string): StockItem | undefined {
+export function itemByCode({ kind, items }: TradeStore, code: string): StockItem | undefined {
   const number = plainNumber(code)
   if (!number) return undefined
-  const keysOf = searchKeys(books.kind)
-  const { rows } = books.items
-  return (
-    rows.find((item) => keysOf(item).barcode === number) ??
-    rows.find((item) => keysOf(item).numbers.includes(` ${number} `))
-  )
+  const all = listKeys(kind)(items)
+  const amongOthers = ` ${number} `
+  return (all.find(({ barcode }) => barcode === number) ?? all.find(({ numbers }) => numbers.includes(amongOthers)))
+    ?.item
 }
