@@ -2,17 +2,20 @@ import { expect, test } from 'vitest'
 import { accepted } from '../../core/database/refusal.ts'
 import { parseCsvRows } from '../../documents/import/parseCsvRows.ts'
 import { sheetRows } from '../../documents/import/sheetRows.ts'
+import { sharedValue } from '../../kit/sharedValue.ts'
 import { billPaper } from '../books/papers/billPaper.ts'
 import { supplierBalance } from '../books/parties/balances.ts'
 import { testBooks } from '../books/testBooks.ts'
 import { dayLength } from '../shared/ledger/ledger.ts'
 import { updateSettings } from '../shared/settings/settingsDocument.ts'
 import { linesOf } from './counter/bill.ts'
+import { cartFigures, changeUnit, openCart } from './counter/cart.ts'
 import { billLayout } from './counter/selling.ts'
 import type { Sale } from './counter/sellMedicines.ts'
 import { medicalData } from './data.ts'
 import { medical, medicalCalls } from './kind.ts'
 import { stockText } from './medicines/medicine.ts'
+import { searchMedicines } from './medicines/medicineSearch.ts'
 import { medicineSheet, medicinesOfSheet } from './medicines/medicinesOfSheet.ts'
 import { duesTo } from './parties/dues.ts'
 import { linesOfSheet, purchaseSheet } from './purchases/linesOfSheet.ts'
@@ -231,4 +234,26 @@ test('imports tell the trade rate from the retail rate, whichever stands first',
     { goods: { rate: 5, exp: 202603 } },
     { problem: 'Dawai list mein nahi' },
   ])
+})
+
+test.each([
+  ['goli', 1, 5],
+  ['dabba', 0.5, 250],
+])('half a strip changed to %s is %d, so that what is paid is what leaves the stock', async (unit, qty, total) => {
+  const { books } = await pharmacy()
+  const cart = sharedValue(openCart({ lines: [{ med: 'med_a', unit: 'patta', qty: 0.5 }] }))
+  changeUnit({ books, cart, opening: {} }, 0, unit)
+  expect(cartFigures(books, cart.get())).toMatchObject({ lines: [{ qty }], total })
+})
+
+test('the search puts the very barcode first, then names that begin with the text, and finds a batch', async () => {
+  const { books, calls, buy } = await pharmacy()
+  const more = [{ name: 'Aab', formula: 'Tramadol' }, { name: 'Ramex' }, { name: 'Zinc', barcode: 'RAM' }]
+  accepted(await calls.addMedicines(more.map((values) => ({ uid: `med_${values.name}`, ...values }))))
+  await buy({ batch: 'K7', qty: 5 })
+  const found = (...asked: [string, number, 'barcode'?]) => searchMedicines(books, ...asked).map(({ name }) => name)
+  expect(found('ram', 9)).toEqual(['Zinc', 'Ramex', 'Aab', 'Aramol'])
+  expect(found('ram', 2)).toEqual(['Zinc', 'Ramex'])
+  expect(found('dol aab', 9)).toEqual(['Aab'])
+  expect(found('k7', 9, 'barcode')).toEqual(['Aramol'])
 })

@@ -17,7 +17,7 @@ import { testBooks } from '../../editions/books/testBooks.ts'
 import { linesOf } from '../../editions/medical/counter/bill.ts'
 import { medicalData } from '../../editions/medical/data.ts'
 import { type MedicalStore, medical, medicalCalls } from '../../editions/medical/kind.ts'
-import { batchesOf, medicineStock } from '../../editions/medical/stock/stock.ts'
+import { batchesOf, expiryWatchList, medicineStock, shortMedicines } from '../../editions/medical/stock/stock.ts'
 import { openServer } from '../../server/api.ts'
 import { allData } from '../../web/data.ts'
 import { listen, openDevice } from '../openDevice.ts'
@@ -89,7 +89,8 @@ function stepsOf(books: MedicalStore, random: Random) {
 
 async function work(books: MedicalStore, seed: number, afterEach = () => {}): Promise<void> {
   const random = new Random(seed)
-  for (const uid of meds) accepted(await medicalCalls(books).addMedicine(uid, { name: uid, perPatta: 10, rate: 4.5 }))
+  for (const uid of meds)
+    accepted(await medicalCalls(books).addMedicine(uid, { name: uid, perPatta: 10, rate: 4.5, minStock: 150 }))
   accepted(await books.db.addCustomer('cust_a', { name: 'Sadiq', opening: 100 }))
   accepted(await books.db.addSupplier('dist_a', { name: 'Madina' }))
   const steps = stepsOf(books, random)
@@ -139,11 +140,24 @@ function checkBooks(books: MedicalStore): void {
   expect(supplierKhata(books, 'dist_a').at(-1)?.balance ?? 0).toBeCloseTo(supplierBalance(books, 'dist_a'), 1)
 }
 
+/** These two lists are kept from step to step, and only mended where the stock has changed. */
+function checkKeptLists(books: MedicalStore): void {
+  const stock = shownStock(books)
+  const expired = meds.map((med) => [med, stock[`${med}/OLD`]] as const).filter(([, pieces]) => pieces > 0)
+  expect(expiryWatchList(books).map(({ medicine, batch }) => [medicine.uid, batch.stock])).toEqual(expired)
+  expect(shortMedicines(books).map(({ uid }) => uid)).toEqual(meds.filter((med) => medicineStock(books, med) <= 150))
+}
+
 const seeds = Array.from({ length: Number(process.env.TALLIVO_SEEDS ?? 8) }, (_, seed) => seed)
 
 test.each(seeds)('after random work %i the batches add up, and no more has come back than was sold', async (seed) => {
   const { books, tx } = await testBooks(medical, medicalData)
-  await work(books, seed, () => checkBooks(books))
+  let steps = 0
+  await work(books, seed, () => {
+    checkBooks(books)
+    // With the later seeds many changes come between two looks.
+    if (++steps % (1 + seed ** 2) === 0) checkKeptLists(books)
+  })
   expect(tx(wrongTallies)).toEqual([])
   expect(books.bills.rows.length).toBeGreaterThan(0)
 })

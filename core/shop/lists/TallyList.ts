@@ -12,23 +12,35 @@ export interface BookView {
 export interface TalliesView {
   get(book: string, key: string): number
   of(book: string): BookView
+  /** counts the changes */
+  readonly version: number
+  /** The books that have changed after that version; nothing when it is too long ago to tell. */
+  changedSince(version: number): string[] | undefined
 }
+
+const changesKept = 20
 
 const viewOf = (sums: Map<string, number>) => ({ sums, get: (key: string) => sums.get(key) ?? 0 })
 const emptyBook: BookView = viewOf(new Map())
 
 /** The page's copy of the tallies. */
 export class TallyList {
-  view = this.newView()
+  view = this.newView(0, [])
+  /** the books of each of the last changes, oldest first */
+  private recent: string[][] = []
   private readonly books = new Map<string, ReturnType<typeof viewOf>>()
 
   load(rows: readonly TallyRow[]): void {
     this.books.clear()
     this.set(rows)
+    this.publish([])
   }
 
   apply(changes: readonly Change[]): void {
-    if (changes.length > 0) this.set(changes.map((change) => change.row as TallyRow))
+    if (changes.length === 0) return
+    const rows = changes.map((change) => change.row as TallyRow)
+    this.set(rows)
+    this.publish([...this.recent, rows.map(([book]) => book)].slice(-changesKept))
   }
 
   private set(rows: readonly TallyRow[]): void {
@@ -40,11 +52,19 @@ export class TallyList {
       }
       this.books.set(book, viewOf(sums))
     }
-    this.view = this.newView()
   }
 
-  private newView(): TalliesView {
+  private publish(recent: string[][]): void {
+    this.recent = recent
+    this.view = this.newView(this.view.version + 1, recent)
+  }
+
+  private newView(version: number, recent: readonly string[][]): TalliesView {
     const of = (book: string) => this.books.get(book) ?? emptyBook
-    return { of, get: (book, key) => of(book).get(key) }
+    const changedSince = (earlier: number) => {
+      const first = recent.length - (version - earlier)
+      return first < 0 ? undefined : recent.slice(first).flat()
+    }
+    return { of, get: (book, key) => of(book).get(key), version, changedSince }
   }
 }

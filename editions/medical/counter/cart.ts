@@ -55,6 +55,17 @@ export function changeLine(counter: Counter, key: number, change: Partial<CartLi
   changeCart(counter, { lines: lines.filter(({ qty }) => qty > 0) })
 }
 
+/** Half a strip becomes one tablet, since no tablet is halved. */
+export function changeUnit(counter: Counter, key: number, unit: string): void {
+  const line = counter.cart.get().lines.find((one) => one.key === key)
+  const medicine = counter.books.medicines.get(line?.med ?? '')
+  if (!line || !medicine) return
+  changeLine(counter, key, { unit, qty: isWholePieces(medicine, unit, line.qty) ? line.qty : Math.ceil(line.qty) })
+}
+
+export const isWholePieces = (medicine: Medicine, unit: string, qty: number): boolean =>
+  Number.isInteger(roundTo3Decimals(qty * unitFactor(medicine, unit)))
+
 export const usualUnit = ({ perPatta }: Medicine): string => (perPatta > 1 ? 'patta' : 'goli')
 
 /** Adds one unit, to the medicine's line if it has one in that unit. Answers the line's key. */

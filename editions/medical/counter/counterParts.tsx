@@ -21,7 +21,7 @@ import { type SearchMode, sameFormula } from '../medicines/medicineSearch.ts'
 import { shortExpiryText } from '../stock/expiry.ts'
 import { sellableStock } from '../stock/stock.ts'
 import { batchTexts } from './bill.ts'
-import { changeCart, changeLine, type PricedLine } from './cart.ts'
+import { changeCart, changeLine, changeUnit, type PricedLine } from './cart.ts'
 import { percentOffLabel } from './selling.ts'
 import { askQuantity, type CounterView } from './useCounter.tsx'
 
@@ -100,7 +100,7 @@ export function CartLines({ view: { counter, books, figures, search }, hint }: V
       row={search.cursor.row}
       latest={search.latest}
       onChange={(key, qty) => changeLine(counter, key, { qty })}
-      onUnit={(key, unit) => changeLine(counter, key, { unit })}
+      onUnit={(key, unit) => changeUnit(counter, key, unit)}
       onQuantity={(key) => askQuantity(counter, key)}
       onRemove={(key) => changeLine(counter, key, { qty: 0 })}
       empty={<EmptyState icon="sale" title="Bill khali hai" text={hint} />}

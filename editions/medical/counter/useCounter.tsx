@@ -1,5 +1,4 @@
 import { useCallback, useRef, useState } from 'react'
-import { roundTo3Decimals } from '../../../core/formats/rounding.ts'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
@@ -12,7 +11,7 @@ import { useCounterKeys } from '../../books/counter/counterKeys.ts'
 import { useHeldBills } from '../../books/counter/heldBills.tsx'
 import { type CounterField, useCounterSearch } from '../../books/counter/useCounterSearch.ts'
 import { bound } from '../../books/parties/partyForms.tsx'
-import { formUnitWord, saleUnits, unitFactor, unitWord } from '../medicines/medicine.ts'
+import { formUnitWord, saleUnits, unitWord } from '../medicines/medicine.ts'
 import { medicineByCode, type SearchMode, searchMedicines } from '../medicines/medicineSearch.ts'
 import { savePrescriptionPhoto } from '../photos/photoCards.tsx'
 import {
@@ -21,7 +20,9 @@ import {
   cartFigures,
   changeCart,
   changeLine,
+  changeUnit,
   emptyCart,
+  isWholePieces,
   type PricedLine,
   putMedicine,
 } from './cart.ts'
@@ -72,7 +73,7 @@ function cartActions(counter: Counter, last: PricedLine | undefined) {
     udhaar: () => changeCart(counter, { method: cart.get().method === 'udhaar' ? 'cash' : 'udhaar' }),
     disc: () => askDiscount(counter),
     qty: () => last && askQuantity(counter, last.key),
-    unit: () => last && changeLine(counter, last.key, { unit: units[(units.indexOf(last.unit) + 1) % units.length] }),
+    unit: () => last && changeUnit(counter, last.key, units[(units.indexOf(last.unit) + 1) % units.length]),
     clear: async () => (!last || (await confirm(question))) && emptyCart(counter),
   }
 }
@@ -121,8 +122,7 @@ export async function askQuantity(counter: Counter, key: number): Promise<void> 
   const { medicine, unit } = line
   await askNumber(medicine.name, `Tadaad (${unitWord(medicine, unit)})`, line.qty, (qty) => {
     if (qty <= 0) return 'Tadaad likhein'
-    if (!Number.isInteger(roundTo3Decimals(qty * unitFactor(medicine, unit))))
-      return `Poori ${formUnitWord(medicine.form)} likhein`
+    if (!isWholePieces(medicine, unit, qty)) return `Poori ${formUnitWord(medicine.form)} likhein`
     changeLine(counter, key, { qty })
   })
 }

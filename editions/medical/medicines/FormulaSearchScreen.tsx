@@ -40,7 +40,7 @@ function substitutes(books: MedicalStore, text: string, mode: SearchMode): Medic
     ? sameFormula(books, named)
     : searchMedicines(books, text, Infinity, mode === 'name' ? 'formula' : mode)
   const isOut = ({ uid }: Medicine) => Number(medicineStock(books, uid) <= 0)
-  return found.sort((a, b) => isOut(a) - isOut(b) || a.rate - b.rate)
+  return found.toSorted((a, b) => isOut(a) - isOut(b) || a.rate - b.rate)
 }
 
 export function FormulaSearchScreen() {

@@ -17,35 +17,48 @@ const searchKeys = memoize(({ name, formula, company, barcode }: Medicine) => ({
   salt: formula.toLowerCase().replace(/[\s,+-]/g, ''),
 }))
 
+type Medicines = MedicalStore['medicines']
+
+/** The keys in the order of the medicines. */
+const allKeys = memoize(({ rows }: Medicines) => rows.map(searchKeys))
+
+const byBarcode = memoize(({ rows }: Medicines) => Map.groupBy(rows, (medicine) => searchKeys(medicine).barcode))
+
+const bySalt = memoize(({ rows }: Medicines) => Map.groupBy(rows, (medicine) => searchKeys(medicine).salt))
+
+const hasBatch = (books: MedicalStore, { uid }: Medicine, key: string) =>
+  batchesOf(books, uid).some((batch) => batch.key === key)
+
 /** The best matches first: the barcode itself, then what begins with the text, then what has all its words. */
 export function searchMedicines(books: MedicalStore, typed: string, limit: number, mode: SearchMode = 'all') {
   const text = typed.trim().toLowerCase()
-  const words = text.split(/\s+/)
-  const hasBatch = ({ uid }: Medicine) => batchesOf(books, uid).some(({ key }) => key === batchKey(text))
-  const ranks: Medicine[][] = [[], [], []]
-  for (const medicine of books.medicines.rows) {
-    const keys = searchKeys(medicine)
-    const searched = keys[mode]
-    if (!words.every((word) => searched.includes(word)) && !(mode === 'barcode' && hasBatch(medicine))) continue
-    const found = ranks[text && keys.barcode === text ? 0 : searched.startsWith(text) ? 1 : 2]
-    if (found.length < limit) found.push(medicine)
+  const [words, batch] = [text.split(/\s+/), batchKey(text)]
+  const { rows } = books.medicines
+  const keys = allKeys(books.medicines)
+  const scanned = (text && (mode === 'all' || mode === 'barcode') && byBarcode(books.medicines).get(text)) || []
+  const [beginning, others]: Medicine[][] = [[], []]
+  for (let at = 0; at < rows.length && beginning.length < limit; at++) {
+    const searched = keys[at][mode]
+    if (searched.startsWith(text)) beginning.push(rows[at])
+    else if (others.length >= limit) continue
+    else if (words.every((word) => searched.includes(word)) || (mode === 'barcode' && hasBatch(books, rows[at], batch)))
+      others.push(rows[at])
   }
-  return ranks.flat().slice(0, limit)
+  return [...new Set([...scanned, ...beginning, ...others])].slice(0, limit)
 }
 
 /** The medicine with this barcode, else the one that has a batch of this number. */
 export function medicineByCode(books: MedicalStore, code: string): Medicine | undefined {
   const key = batchKey(code)
   if (!key) return undefined
-  const { rows } = books.medicines
   return (
-    rows.find((medicine) => searchKeys(medicine).barcode === key.toLowerCase()) ??
-    rows.find(({ uid }) => batchesOf(books, uid).some((batch) => batch.key === key))
+    byBarcode(books.medicines).get(key.toLowerCase())?.[0] ??
+    books.medicines.rows.find((medicine) => hasBatch(books, medicine, key))
   )
 }
 
 /** All brands of a medicine's formula, itself among them. */
-export function sameFormula(books: MedicalStore, medicine: Medicine): Medicine[] {
+export function sameFormula(books: MedicalStore, medicine: Medicine): readonly Medicine[] {
   const { salt } = searchKeys(medicine)
-  return salt ? books.medicines.rows.filter((other) => searchKeys(other).salt === salt) : [medicine]
+  return (salt && bySalt(books.medicines).get(salt)) || [medicine]
 }

@@ -10,14 +10,13 @@ import { isExpired } from './expiry.ts'
 /** The tally of each medicine's whole stock. */
 export const stockBook = 'md.stock'
 
-// Every medicine's book is looked up after each sale, and a name that is put together anew is slow to look up.
-const bookNames = new Map<string, string>()
+const batchBooks = 'md.batches/'
 
-export function batchBook(med: string): string {
-  const name = bookNames.get(med) ?? `md.batches/${med}`
-  bookNames.set(med, name)
-  return name
-}
+export const batchBook = (med: string): string => batchBooks + med
+
+/** The medicines to which these books belong. */
+export const medicinesOfBooks = (names: readonly string[]): Set<string> =>
+  new Set(names.flatMap((name) => (name.startsWith(batchBooks) ? name.slice(batchBooks.length) : [])))
 
 /** "a12 " and "A12" are one batch. */
 export const batchKey = (text: string): string => text.trim().toUpperCase()

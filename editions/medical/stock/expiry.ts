@@ -29,7 +29,7 @@ export function expiryAfter(months: number, now: number): number {
   return month.getFullYear() * 100 + month.getMonth() + 1
 }
 
-// Every batch is asked after every sale, and there are only a few different months.
+// Every batch is asked, and there are only a few different months.
 const monthEnds = new Map<number, number>()
 
 /** 0 on the last day of the month, and below 0 from then on. */
