@@ -2,7 +2,6 @@ import type { Doc, DocFamily } from '../../core/database/documents/docFamily.ts'
 import { changedValues } from '../../core/database/documents/docFamily.ts'
 import { accepted, refusalOf } from '../../core/database/refusal.ts'
 import type { Choice } from '../../kit/buttons/Chips.tsx'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
 import { confirm } from '../../kit/overlays/confirm.tsx'
 import type { PrintKhata } from './khata/PrintKhata.ts'
 
@@ -29,8 +28,6 @@ export async function deleteRecord(
   accepted(await db.deleteRecord(family.name, uid))
   return true
 }
-
-export const numberIn = (text: string): number => typedNumber(text) ?? 0
 
 export const choicesOf = <Key extends string>(labels: Record<Key, string>): Choice<Key>[] =>
   Object.entries<string>(labels).map(([value, label]) => ({ value: value as Key, label }))

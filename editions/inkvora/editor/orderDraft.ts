@@ -1,10 +1,9 @@
 import { changedValues } from '../../../core/database/documents/docFamily.ts'
-import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, numberIn, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { eveningIn, type PrintOrder } from '../orders/order.ts'
 import type { PrintOrderLine, SizeUnit } from '../orders/orderLine.ts'
 import type { TypedOrder } from '../orders/orderWrites.ts'
 import type { PaymentMethod } from '../payments/payment.ts'
-import { numberIn } from '../recordForms.ts'
 import type { PrintShopConfig } from '../settings/settings.ts'
 
 /** A line while it is typed. */

@@ -6,6 +6,7 @@ import { ChipGroup, Chips } from '../../../kit/buttons/Chips.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
+import { numberIn } from '../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { pickRecord } from '../../../kit/pickers/pickRecord.tsx'
 import { textOf } from '../../../kit/shapes/usePageForm.ts'
@@ -24,7 +25,7 @@ import {
   unitNames,
 } from '../rates/rate.ts'
 import { rateText } from '../rates/rateTexts.ts'
-import { choicesOf, numberIn } from '../recordForms.ts'
+import { choicesOf } from '../recordForms.ts'
 
 export const activeRates = (khata: PrintKhata): PrintRate[] => khata.all(rates).filter(({ active }) => active)
 
