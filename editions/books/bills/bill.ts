@@ -129,9 +129,15 @@ export const billChange = (bill: BooksBill): number => Math.max(bill.given - bil
 export const billNumberText = ({ settings }: BooksStore, { no }: { no: number }): string =>
   numberText(settings.prefix, no)
 
+/** By a list's array, which is changed in place. */
+const lastCounted = new WeakMap<object, { length: number; highest: number }>()
+
 /** The number that the next document of this list will get, as far as this device knows. */
-export const nextNumber = memoize((list: { rows: readonly { no: number }[] }): number => {
-  let highest = 0
-  for (const { no } of list.rows) if (no > highest) highest = no
+export const nextNumber = memoize(({ rows }: { rows: readonly { no: number }[] }): number => {
+  const last = lastCounted.get(rows)
+  // After a sale the list has one more, which stands first: the years behind it need not be read again.
+  const isNextOne = last && rows.length === last.length + 1 && rows[0].no === last.highest + 1
+  const highest = isNextOne ? rows[0].no : rows.reduce((most, { no }) => Math.max(most, no), 0)
+  lastCounted.set(rows, { length: rows.length, highest })
   return highest + 1
 })

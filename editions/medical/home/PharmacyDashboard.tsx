@@ -30,9 +30,9 @@ import { openMedicineEditor } from '../medicines/medicineEditor.tsx'
 import { entries } from '../menu.ts'
 import { totalOverdue } from '../parties/dues.ts'
 import { medicineSales } from '../reports/sales.ts'
-import { expiryWatchList, medicineStock, reorderQty, shortMedicines, valueOfBatches } from '../stock/stock.ts'
+import { medicineStock, reorderQty, shortMedicines, valueOfBatches } from '../stock/stock.ts'
 import { useMedical } from '../useMedical.ts'
-import { badgesOf, expiringTitle } from './alerts.ts'
+import { badgesOf, expiringTitle, watchedOnceLoaded } from './alerts.ts'
 
 export function PharmacyDashboard() {
   const books = useMedical()
@@ -42,7 +42,7 @@ export function PharmacyDashboard() {
 }
 
 function hintsOf(books: MedicalStore): (Hint | false)[] {
-  const [watched, short] = [expiryWatchList(books), shortMedicines(books)]
+  const [watched, short] = [watchedOnceLoaded(books), shortMedicines(books)]
   const expired = watched.filter(({ days }) => days < 0).length
   return [
     watched.length > 0 && {
@@ -120,12 +120,13 @@ function Wide() {
 const nameCell = ({ name, company }: Medicine) => <TwoLineText title={name} sub={company} />
 
 function ExpiringCard() {
+  const books = useMedical()
   return (
     <TableCard
       title="Expire hone wali"
       all={{ open: useMenu().opener(entries.exp) }}
-      empty="Koi batch expire hone wala nahi"
-      rows={expiryWatchList(useMedical()).slice(0, 5)}
+      empty={books.loaded ? 'Koi batch expire hone wala nahi' : '…'}
+      rows={watchedOnceLoaded(books).slice(0, 5)}
       onOpen={({ medicine }) => openMedicine(medicine.uid)}
       columns={[
         { label: 'Dawai', flex: 2, cell: ({ medicine }) => nameCell(medicine) },

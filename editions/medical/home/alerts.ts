@@ -9,10 +9,14 @@ import { type ExpiringBatch, expiryWatchList, shortMedicines } from '../stock/st
 
 export const expiringTitle = ({ settings }: MedicalStore): string => `dawaiyan ${settings.expiryDays} din mein expire`
 
+/** Reading the batches of all medicines for the first time takes a moment, which the program's start is spared. */
+export const watchedOnceLoaded = (books: MedicalStore): readonly ExpiringBatch[] =>
+  books.loaded ? expiryWatchList(books) : []
+
 export const pharmacyAlerts: KindAlerts = (shop) => {
   const books = booksStore(shop, medical)
   const batches = { icon: 'expiry', name: ({ medicine }: ExpiringBatch) => medicine.name, named: 4, entry: entries.exp }
-  const watched = expiryWatchList(books)
+  const watched = watchedOnceLoaded(books)
   const overdue = books.loaded ? totalOverdue(books) : 0
   const today = new Date().getDate()
   const dueToday = books.customers.where('remindDay', today).filter(({ regular }) => regular.length > 0)
@@ -54,6 +58,6 @@ export const pharmacyAlerts: KindAlerts = (shop) => {
 
 /** The counts of the menu's rows: `{ ...entries.exp, ...badges.expiry }`. */
 export const badgesOf = (books: MedicalStore) => ({
-  expiry: { badge: expiryWatchList(books).length, urgent: true },
+  expiry: { badge: watchedOnceLoaded(books).length, urgent: true },
   short: { badge: shortMedicines(books).length },
 })

@@ -7,7 +7,7 @@ import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import type { Tone } from '../../../kit/theme/styling.ts'
 import type { MedicalStore } from '../kind.ts'
 import { daysToExpiry, expiryText } from '../stock/expiry.ts'
-import { expiresSoon, isShort, medicineStock, nearestExpiry } from '../stock/stock.ts'
+import { expiringMedicines, isShort, medicineStock, nearestExpiry } from '../stock/stock.ts'
 import { formUnitWord, type Medicine, medicineDetail, needsPrescription, stockText } from './medicine.ts'
 
 interface Props {
@@ -56,7 +56,9 @@ export function MedicineTile({ books, medicine }: Props) {
         <TwoLineText title={medicine.name} sub={medicineDetail(medicine)} />
         <Stack row gap={4} wrap>
           <StockPill books={books} medicine={medicine} />
-          {expiresSoon(books, medicine.uid) && <ExpiryPill exp={nearestExpiry(books, medicine.uid)} before="Exp " />}
+          {expiringMedicines(books).has(medicine) && (
+            <ExpiryPill exp={nearestExpiry(books, medicine.uid)} before="Exp " />
+          )}
           {needsPrescription(medicine) && <Pill tone="violet">Parchi</Pill>}
         </Stack>
       </Stack>

@@ -19,7 +19,7 @@ import { entries } from '../menu.ts'
 import { expiryText } from '../stock/expiry.ts'
 import {
   batchesOf,
-  expiresSoon,
+  expiringMedicines,
   isShort,
   medicineStock,
   nearestExpiry,
@@ -94,11 +94,12 @@ function filtersOf(books: MedicalStore): ListFilter<Medicine>[] {
         .map((value) => ({ value, label: value, keeps: (one: Medicine) => textOf(one) === value })),
     ],
   })
+  const expiring = expiringMedicines(books)
   const states: ListFilter<Medicine>['choices'] = [
     { value: 'all', label: 'Sab' },
     { value: 'short', label: 'Kam stock', keeps: (medicine) => isShort(books, medicine) },
     { value: 'out', label: 'Khatam', keeps: ({ uid }) => medicineStock(books, uid) <= 0 },
-    { value: 'exp', label: `Expiry ${books.settings.expiryDays} din`, keeps: ({ uid }) => expiresSoon(books, uid) },
+    { value: 'exp', label: `Expiry ${books.settings.expiryDays} din`, keeps: (medicine) => expiring.has(medicine) },
     { value: 'sch', label: 'Schedule / Parchi', keeps: needsPrescription },
   ]
   // Counted here, so that the numbers are those of all medicines whatever is typed.

@@ -19,8 +19,14 @@ const searchKeys = memoize(({ name, formula, company, barcode }: Medicine) => ({
 
 type Medicines = MedicalStore['medicines']
 
-/** The keys in the order of the medicines. */
-const allKeys = memoize(({ rows }: Medicines) => rows.map(searchKeys))
+const keptTexts = memoize((_: Medicines): Partial<Record<SearchMode, string[]>> => ({}))
+
+/** What one mode compares, in the order of the medicines. */
+function searchedTexts(medicines: Medicines, mode: SearchMode): string[] {
+  const kept = keptTexts(medicines)
+  kept[mode] ??= medicines.rows.map((medicine) => searchKeys(medicine)[mode])
+  return kept[mode]
+}
 
 const byBarcode = memoize(({ rows }: Medicines) => Map.groupBy(rows, (medicine) => searchKeys(medicine).barcode))
 
@@ -34,11 +40,11 @@ export function searchMedicines(books: MedicalStore, typed: string, limit: numbe
   const text = typed.trim().toLowerCase()
   const [words, batch] = [text.split(/\s+/), batchKey(text)]
   const { rows } = books.medicines
-  const keys = allKeys(books.medicines)
+  const texts = searchedTexts(books.medicines, mode)
   const scanned = (text && (mode === 'all' || mode === 'barcode') && byBarcode(books.medicines).get(text)) || []
   const [beginning, others]: Medicine[][] = [[], []]
   for (let at = 0; at < rows.length && beginning.length < limit; at++) {
-    const searched = keys[at][mode]
+    const searched = texts[at]
     if (searched.startsWith(text)) beginning.push(rows[at])
     else if (others.length >= limit) continue
     else if (words.every((word) => searched.includes(word)) || (mode === 'barcode' && hasBatch(books, rows[at], batch)))

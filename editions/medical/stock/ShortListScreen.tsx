@@ -84,6 +84,8 @@ export function ShortListScreen() {
   const shown = one ? [one] : orders
   const sendable = shown.filter(({ distributor }) => distributor)
   const count = sumOf(orders, ({ short }) => short.length)
+  // The more cards there are, the less each shows before its button for all.
+  const rowsPerCard = orders.length > 12 ? 2 : 8
   const actions: (PageAction | false)[] = [
     count > 0 && { label: 'Print', icon: 'printer', run: () => printOrders(books, shown, `${count} dawaiyan kam`) },
     sendable.length > 0 && {
@@ -112,7 +114,12 @@ export function ShortListScreen() {
         {count === 0 && <EmptyState icon="short_list" title="Koi dawai kam nahi" />}
         <Grid columns={[1, one ? 1 : 2]}>
           {shown.map((order) => (
-            <OrderCard key={idOf(order)} order={order} most={one ? Infinity : 8} onAll={() => setChosen(idOf(order))} />
+            <OrderCard
+              key={idOf(order)}
+              order={order}
+              most={one ? Infinity : rowsPerCard}
+              onAll={() => setChosen(idOf(order))}
+            />
           ))}
         </Grid>
         <Text size="label" align="center">

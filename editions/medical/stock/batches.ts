@@ -12,7 +12,13 @@ export const stockBook = 'md.stock'
 
 const batchBooks = 'md.batches/'
 
-export const batchBook = (med: string): string => batchBooks + med
+// Lists look up every medicine's book, and a name that is put together anew is slow to look up.
+const bookNames = new Map<string, string>()
+
+export function batchBook(med: string): string {
+  if (!bookNames.has(med)) bookNames.set(med, batchBooks + med)
+  return bookNames.get(med)!
+}
 
 /** The medicines to which these books belong. */
 export const medicinesOfBooks = (names: readonly string[]): Set<string> =>

@@ -29,11 +29,6 @@ export const sellableStock = (books: MedicalStore, med: string): number =>
 export const nearestExpiry = (books: MedicalStore, med: string): number =>
   batchesOf(books, med).find(({ stock, exp }) => stock > 0 && exp > 0)?.exp ?? 0
 
-export function expiresSoon(books: MedicalStore, med: string): boolean {
-  const exp = nearestExpiry(books, med)
-  return exp > 0 && daysToExpiry(exp, Date.now()) <= books.settings.expiryDays
-}
-
 export const stockCostValue = (books: MedicalStore, medicine: Medicine): number =>
   sumOf(batchesOf(books, medicine.uid), (batch) => Math.max(batch.stock, 0) * pieceCost(batch, medicine))
 
@@ -83,3 +78,8 @@ export const expiryWatchList = stockList<ExpiringBatch>({
 })
 
 export const valueOfBatches = (batches: readonly ExpiringBatch[]): number => sumOf(batches, ({ value }) => value)
+
+const medicinesIn = memoize((list: readonly ExpiringBatch[]) => new Set(list.map(({ medicine }) => medicine)))
+
+/** Those that have a batch on the watch list. */
+export const expiringMedicines = (books: MedicalStore): ReadonlySet<Medicine> => medicinesIn(expiryWatchList(books))
