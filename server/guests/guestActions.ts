@@ -17,8 +17,8 @@ export function noteGuestKey(database: Sqlite, account: string, store: HubStore,
   const writes = action === 'commit' && Array.isArray(body.writes) ? body.writes : []
   if (!writes.some((write) => write?.col === 'qd_cfg' && write.id === settingsId)) return
   const { qrKey } = readSettings(store)
-  database.all('DELETE FROM guest_keys WHERE account = ? AND key != ?', account, qrKey)
-  // A key can be read off any table, so an account that copies another's gets nothing by it.
+  // A key can be read off any table, so an account that copies another's gets nothing by it. A replaced key
+  // stays with its account too, or a stranger could put a menu of his own behind the old cards.
   if (/^\w{20}$/.test(qrKey)) database.all('INSERT OR IGNORE INTO guest_keys VALUES (?, ?)', qrKey, account)
 }
 

@@ -1,17 +1,26 @@
-import type { DataMap, ValuesOf } from '../../core/database/field.ts'
+import type { DataMap, Field, ValuesOf } from '../../core/database/field.ts'
 import {
   list,
   listOf,
   looseDecimal,
   looseText,
-  parseMap,
   readFields,
   strictFlag,
   whenMissing,
 } from '../../core/database/field.ts'
+import type { Collection } from '../../core/sync/protocol.ts'
+import { type ReadBudget, readBudget } from '../../hub/api/requestLimits.ts'
 import type { HubStore } from '../../hub/store/HubStore.ts'
+import { readDocument } from '../../hub/store/storedDocuments.ts'
 
 // The few keys of a restaurant's documents that the guests' page needs. Nothing else of them is ever read out.
+
+/** A name is sorted by and copied into every line of an order, so its length is limited. */
+const shortName = (fallback = ''): Field<string> => ({
+  read: (value) => looseText(fallback).read(value).slice(0, 200),
+})
+
+const ownPhoto = 'data:image/'
 
 const settingsFields = {
   shop: looseText(),
@@ -23,18 +32,20 @@ const settingsFields = {
 }
 
 const dishFields = {
-  name: looseText(),
+  name: shortName(),
   cat: looseText(),
   desc: looseText(),
   type: looseText(),
   price: looseDecimal(),
   sizes: listOf({ n: looseText(), p: looseDecimal() }),
   deal: list(looseText()),
-  station: looseText('Kitchen'),
+  station: shortName('Kitchen'),
   active: strictFlag(true),
   sort: looseDecimal(),
-  /** only its beginning: the name of a built-in picture, or the start of a data URL */
-  photo: looseText(),
+  /** the name of a built-in picture; of a data URL only its beginning is kept */
+  photo: {
+    read: (value: unknown) => (looseText().read(value).startsWith(ownPhoto) ? ownPhoto : shortName().read(value)),
+  },
 }
 
 export type Dish = ValuesOf<typeof dishFields> & { id: string }
@@ -50,22 +61,18 @@ export interface Restaurant {
 export const settingsId = 'set_main'
 const mostRecords = 2_000
 
-/** Live documents whose ids begin with the prefix, highest id first. Pictures are cut short before the JSON is parsed. */
+/** Live documents whose ids begin with the prefix, highest id first. */
 export function readByPrefix(
   store: HubStore,
-  col: string,
+  col: Collection,
   prefix: string,
   most: number,
+  budget: ReadBudget,
 ): [id: string, data: DataMap][] {
-  const rows = store.database.all<{ id: string; data: string }>(
-    `SELECT id, json_set(json_remove(data, '$.logo'), '$.photo', substr(json_extract(data, '$.photo'), 1, 40)) AS data
-     FROM docs WHERE col = ? AND id >= ? AND id < ? AND NOT deleted ORDER BY id DESC LIMIT ?`,
-    col,
-    prefix,
-    `${prefix}\u{10FFFF}`,
-    most,
-  )
-  return rows.map(({ id, data }) => [id, parseMap(data)])
+  const sql = 'SELECT id FROM docs WHERE col = ? AND id >= ? AND id < ? AND NOT deleted ORDER BY id DESC LIMIT ?'
+  return store.database
+    .all<{ id: string }>(sql, col, prefix, `${prefix}\u{10FFFF}`, most)
+    .map(({ id }) => [id, readDocument(store, col, id, budget).data ?? {}])
 }
 
 const known = new WeakMap<HubStore, { version: string; restaurant: Restaurant }>()
@@ -79,19 +86,20 @@ export function restaurantOf(store: HubStore): Restaurant {
 }
 
 export const readSettings = (store: HubStore) =>
-  readFields(settingsFields, readByPrefix(store, 'qd_cfg', settingsId, 1)[0]?.[1] ?? {})
+  readFields(settingsFields, readDocument(store, 'qd_cfg', settingsId, readBudget()).data ?? {})
 
 function readRestaurant(store: HubStore): Restaurant {
-  const dishes = readByPrefix(store, 'qd_cfg', 'menu_', mostRecords)
+  const budget = readBudget()
+  const dishes = readByPrefix(store, 'qd_cfg', 'menu_', mostRecords, budget)
     .map(([id, data]) => ({ ...readFields(dishFields, data), id }))
     .filter(({ active }) => active)
     .map((dish) => (dish.type === 'sizes' ? dish : { ...dish, sizes: [] }))
     .sort((a, b) => a.sort - b.sort || a.name.localeCompare(b.name))
-  const tables = readByPrefix(store, 'qd_cfg', 'table_', mostRecords)
+  const tables = readByPrefix(store, 'qd_cfg', 'table_', mostRecords, budget)
   return {
     settings: readSettings(store),
     dishes: new Map(dishes.map((dish) => [dish.id, dish])),
-    tables: new Map(tables.map(([id, { name }]) => [id, looseText('Table').read(name)])),
+    tables: new Map(tables.map(([id, { name }]) => [id, shortName('Table').read(name)])),
   }
 }
 
@@ -120,7 +128,7 @@ export function guestMenu({ settings, dishes }: Restaurant, tableName: string) {
       /** the file of a built-in picture */
       picture: /^asset:(\w+\.jpg)$/.exec(photo)?.[1] ?? '',
       /** it has a photo of its own, which `guest_photo` gives */
-      hasPhoto: photo.startsWith('data:image/'),
+      hasPhoto: photo === ownPhoto,
     })),
   }
 }

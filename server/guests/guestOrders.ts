@@ -2,6 +2,7 @@ import { asMap, looseInteger, looseText } from '../../core/database/field.ts'
 import { ApiError } from '../../core/sync/client/ApiError.ts'
 import type { Fields } from '../../core/sync/protocol.ts'
 import { textOf } from '../../hub/api/apiRequest.ts'
+import { readBudget } from '../../hub/api/requestLimits.ts'
 import type { HubStore } from '../../hub/store/HubStore.ts'
 import { readDocument } from '../../hub/store/storedDocuments.ts'
 import { type Restaurant, readByPrefix } from './guestMenu.ts'
@@ -57,7 +58,8 @@ const hour = 3_600_000
 
 /** How the guest's own orders stand, and what the staff have written to this table or to all. */
 export function guestStatus(store: HubStore, table: string, keys: string[], now: number) {
-  const stored = (id: string) => readDocument(store, 'qd_ord', id).data ?? {}
+  const budget = readBudget()
+  const stored = (id: string) => readDocument(store, 'qd_ord', id, budget).data ?? {}
   const orders = keys
     .filter(isOrderKey)
     .slice(-10)
@@ -67,10 +69,12 @@ export function guestStatus(store: HubStore, table: string, keys: string[], now:
       if (order.status !== 'punched') return [{ key, state: textOf(order.status), reason: textOf(order.reason) }]
       // Punching gives the kitchen ticket the order's key. Cancelling a bill marks its tickets as served too.
       const bill = stored(textOf(order.order))
-      const isCancelled = bill.status === 'cancelled' && !bill.mergedInto
-      return [{ key, state: isCancelled ? 'cancelled' : textOf(stored(`kot_${key}`).status) || 'new', reason: '' }]
+      const ticket = stored(`kot_${key}`)
+      const isStruckOff = Array.isArray(ticket.lines) && ticket.lines.length === 0
+      const isCancelled = isStruckOff || (bill.status === 'cancelled' && !bill.mergedInto)
+      return [{ key, state: isCancelled ? 'cancelled' : textOf(ticket.status) || 'new', reason: '' }]
     })
-  const messages = readByPrefix(store, 'qd_ord', 'note_', 60)
+  const messages = readByPrefix(store, 'qd_ord', 'note_', 60, budget)
     .map(([, note]) => ({
       target: note.target,
       text: looseText().read(note.text),

@@ -76,8 +76,25 @@ test('what cannot be ordered gets its own refusal', async () => {
 })
 
 test("an account that copies another restaurant's key does not get its guests", async () => {
-  const { qrKey, card } = await restaurant()
+  const { qrKey, card, write } = await restaurant()
   const { shop } = await ask(`guest_menu${card}`)
   await restaurant(qrKey)
   expect(await ask(`guest_menu${card}`)).toMatchObject({ ok: true, shop })
+  await write('set_main', { qrKey: 'R'.repeat(20) })
+  await restaurant(qrKey)
+  expect((await ask(`guest_menu${card}`)).error).toBe('unknown_key')
+})
+
+test('huge documents of one restaurant do not let its guests hold up the server', async () => {
+  const { card, order, write } = await restaurant()
+  const huge = 'x'.repeat(11_000_000)
+  await write('menu_1', { name: huge })
+  expect((await order()).lines[0].n).toHaveLength(200)
+  for (const id of [4, 5, 6]) await write(`menu_${id}`, { desc: huge })
+  expect((await ask(`guest_menu${card}`)).error).toBe('too_large')
+
+  const other = await restaurant()
+  const key = 'b'.repeat(32)
+  await other.write(`qr_${key}`, { table: 'table_1', note: huge }, 'qd_ord')
+  expect((await ask(`guest_status${other.card}&orders=${Array(10).fill(key)}`)).error).toBe('too_large')
 })
