@@ -42,6 +42,7 @@ export class WifiClient implements LanClient {
   private readonly hubNews = new Signal()
   private start?: Promise<string | undefined>
   private refreshTimer?: ReturnType<typeof setInterval>
+  private contact = new AbortController()
   private shownInfo = ''
   private searchedAt = Number.NEGATIVE_INFINITY
 
@@ -98,7 +99,7 @@ export class WifiClient implements LanClient {
     const hub = this.pairedHub
     const token = this.shop.prefs.text('lan_token')
     if (this.role !== 'client' || !hub || !token) return undefined
-    return { baseUrl: hubApiUrl(hub), token, hubId: hub.hubId, isThisDevice: false }
+    return { baseUrl: hubApiUrl(hub), token, hubId: hub.hubId, isThisDevice: false, lost: this.contact.signal }
   }
 
   listen = (listener: () => void) => this.changes.listen(listener)
@@ -266,12 +267,16 @@ export class WifiClient implements LanClient {
     const isThere = (await this.bridge.probe(hub.host, hub.port))?.hubId === hub.hubId
     // The user may have left or joined anew meanwhile, or a search may have found a new address.
     if (JSON.stringify(this.pairedEndpoint) !== JSON.stringify(endpoint)) return this.resolveEndpoint()
+    if (!isThere) {
+      this.contact.abort()
+      this.contact = new AbortController()
+    }
     if (this.connected !== isThere) {
       this.connected = isThere
       this.changes.emit()
     }
     // A search can take 15 seconds. The sync run does not wait for it, so that its status is up to date.
     if (!isThere && this.now() - this.searchedAt > searchGap) this.searchMainDevice().catch(console.warn)
-    return isThere ? endpoint : undefined
+    return isThere ? this.pairedEndpoint : undefined
   }
 }

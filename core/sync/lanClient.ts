@@ -47,6 +47,8 @@ export interface LanEndpoint {
   token: string
   hubId: string
   isThisDevice: boolean
+  /** Aborts when the Main device is found to be gone. After a power cut it closes no connection, so requests would hang. */
+  lost?: AbortSignal
 }
 
 /** What the shop needs of Wi-Fi sync. */

@@ -18,6 +18,9 @@ const questionPrefix = 'POSLAN?'
 const answerPrefix = 'POSLAN!'
 const maxPingLength = 65_536
 const parallelProbes = 64
+/** Anybody on the Wi-Fi can answer a search, and every answer becomes a card on the screen. */
+const maxAnswers = 20
+const maxAnswerBytes = 2048
 
 /** Answers searches until the returned function is called. Without it a hub can still be found, only more slowly. */
 export async function answerSearches(settings: WifiSettings, pingInfo: () => object): Promise<() => Promise<void>> {
@@ -81,6 +84,7 @@ async function askByDatagram({ listenAddress, searchPort }: WifiSettings, target
   const found = new Map<string, LanHubRecord>()
   const socket = createSocket('udp4').on('error', () => {})
   socket.on('message', (message, { address }) => {
+    if (found.size >= maxAnswers || message.length > maxAnswerBytes) return
     const text = String(message)
     const hub = text.startsWith(answerPrefix) && readPing(text.slice(answerPrefix.length), { host: address })
     if (hub) found.set(hub.hubId, hub)

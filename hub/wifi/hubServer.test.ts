@@ -153,6 +153,19 @@ test('a search finds the hub by datagram after junk, and by HTTP when datagrams 
   stranger.close()
 })
 
+test('a stranger cannot flood a search with made-up Main devices', async () => {
+  const stranger = createSocket('udp4').on('message', (_, from) => {
+    for (let id = 0; id < 100; id++) {
+      const ping = { app: 'POS LAN Hub', hubId: `h${id}`, name: id === 0 ? 'x'.repeat(9000) : 'Fake' }
+      stranger.send(`POSLAN!${JSON.stringify(ping)}`, from.port, host)
+    }
+  })
+  await once(stranger.bind(0, host), 'listening')
+  onTestFinished(() => void stranger.close())
+  const found = await discover({ ...settings, searchPort: stranger.address().port })
+  expect(found.map(({ name }) => name)).toEqual(Array(20).fill('Fake'))
+})
+
 test.each([
   ['a web page', '<html>'],
   ['another program', '{"app":"Other","hubId":"x"}'],

@@ -18,6 +18,8 @@ export interface TestNetwork {
   /** "host:port" at which the test reaches a port of that computer's loopback. */
   reach(name: ComputerName, port: number): Promise<string>
   blockDatagrams(isBlocked: boolean): void
+  /** Until it is moved, no packet of the Main device gets through: not even the end of its connections. */
+  silenceMainDevice?(): void
   /** Gives the Main device another address. */
   moveMainDevice(): void
 }

@@ -189,6 +189,7 @@ async function losePower(day: Day): Promise<void> {
   }
   const cutPower = async () => {
     await sell(day, main)
+    day.network.silenceMainDevice?.()
     await main.kill()
     const killedAt = Date.now()
     for (const computer of [second, third]) {

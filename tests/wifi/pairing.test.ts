@@ -147,6 +147,22 @@ test('signing out counts what waits on the Main device, after a last try to send
   expect([main.wifi.role, main.hub.running]).toEqual(['off', undefined])
 })
 
+test('a request that the Main device never answers ends as soon as it is found to be gone', async () => {
+  const [main, other] = [await newMainDevice(), await newComputer()]
+  await joinTo(main, other, mayAlwaysDiscard)
+  await syncAll(other)
+  const asked = Promise.withResolvers<void>()
+  const silent = await listen(() => asked.resolve())
+  onTestFinished(silent.close)
+  other.shop.ports.fetch = (_, init) => fetch(silent.address, init)
+  const run = syncNow(other.shop)
+  await asked.promise
+  await main.wifi.stopLanSync()
+  await other.wifi.resolveEndpoint()
+  await run
+  expect(other.shop.sync).toMatchObject({ isSynced: false, text: expect.stringMatching(/^Offline/) })
+})
+
 test('an absent Main device is searched for once, not at every run', async () => {
   const [main, other] = [await newMainDevice(), await newComputer()]
   await joinTo(main, other, mayAlwaysDiscard)

@@ -73,10 +73,10 @@ async function needsRecovery({ prefs }: ShopController, { syncUser, ask }: SyncT
   )
 }
 
-function mainDevice(shop: ShopController, accountId: string, { baseUrl, token, hubId }: LanEndpoint): SyncTarget {
+function mainDevice(shop: ShopController, accountId: string, { baseUrl, token, hubId, lost }: LanEndpoint): SyncTarget {
   const syncUser = `${accountId}@lan_${hubId}`
   const address = () => baseUrl
-  const ask = apiClient(address, async () => token, shop.ports.fetch)
+  const ask = apiClient(address, async () => token, abortedBy(lost, shop.ports.fetch))
   return {
     kind: 'wifi',
     name: 'Main device',
@@ -85,6 +85,11 @@ function mainDevice(shop: ShopController, accountId: string, { baseUrl, token, h
     serverState: serverStateOf(shop, baseUrl),
     isOwnServer: false,
   }
+}
+
+function abortedBy(signal: AbortSignal | undefined, send = fetch): typeof fetch {
+  if (!signal) return send
+  return (url, init) => send(url, { ...init, signal: init?.signal ? AbortSignal.any([init.signal, signal]) : signal })
 }
 
 /**
