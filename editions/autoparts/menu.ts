@@ -1,6 +1,8 @@
 import { menuEntries } from '../../shell/menu/MenuEntry.ts'
+import { shellEntries } from '../../shell/menu/shellEntries.ts'
 import { openNewSale } from '../books/counter/openNewSale.tsx'
 import { booksEntries, demoEntry } from '../books/menu.ts'
+import { overPage } from '../shared/shell/menu.tsx'
 import type { autoPartsData } from './data.ts'
 import { ownerOnly, toggleStaffLock } from './staffPin/staffPin.tsx'
 
@@ -21,6 +23,8 @@ export const entries = menuEntries({
     ...booksEntries.set,
     screen: async () => (await import('./settings/AutoPartsSettingsScreen.tsx')).AutoPartsSettingsScreen,
   }),
+  // Its pairing PIN signs any computer in and hands it all the shop's documents.
+  wifiSync: overPage(ownerOnly(shellEntries.wifiSync)),
   scan: { icon: 'scan', label: 'Scan', run: () => openNewSale({ startsWithScan: true }) },
   lock: { icon: 'lock', label: 'Staff lock', run: toggleStaffLock },
   items: { ...booksEntries.items, icon: 'parts', label: 'Parts / Stock' },

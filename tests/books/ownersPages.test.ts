@@ -121,6 +121,12 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   await page.getByText('Maalik ka PIN').waitFor()
   await page.keyboard.press('Escape')
 
+  // Pairing a computer of their own would give them every document.
+  await button(/^Menu$/).click()
+  await page.getByText('WiFi Sync', { exact: true }).click()
+  await page.getByText('Maalik ka PIN').waitFor()
+  await page.keyboard.press('Escape')
+
   // Staff may take a payment.
   await page.getByPlaceholder('Part no., OEM, naam, gari ya bill #').fill('0300-1234567')
   await page.keyboard.press('Enter')

@@ -114,6 +114,7 @@ export async function setStaffPin(shop: ShopController): Promise<void> {
         <Text size="label">
           PIN lagne ke baad staff ko laagat / profit nahi dikhe ga, aur Settings, Reports, Purchase PIN se khulein ge.
         </Text>
+        <Text size="label">Suppliers aur WiFi Sync bhi PIN se khulein ge.</Text>
       </>
     ),
     save: async ({ pin }) => {
