@@ -174,4 +174,4 @@ test('goods, khata, drawer and reports of a day agree to the paisa, also after a
   page = program.page
   expect(await readBooks()).toEqual(books)
   await checkReports()
-}, 120_000)
+})

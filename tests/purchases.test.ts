@@ -189,4 +189,4 @@ test('buying, counting, new rates and a limit end on the books worked out by han
   program = await openProgram(folder, program.port)
   page = program.page
   await checkBooks()
-}, 180_000)
+})

@@ -117,4 +117,4 @@ test('a shop sells for cash, by card, in parts and on account, prints a bill and
   await press('Products')
   const goods = (await page.getByRole('list', { name: 'Products' }).innerText()).replace(/\s+/g, ' ')
   expect(goods).toMatch(/Aata 10 kg .* 18 Pcs .*Cheeni .* 30 kg/)
-}, 120_000)
+})

@@ -90,4 +90,4 @@ test('a shop is opened, looked through, set up, left and entered again without a
   await type(page, 'secret12')
   await page.getByText('Ajustes').waitFor()
   expect(await page.locator('html').getAttribute('data-scheme')).toBe('dark')
-}, 120_000)
+})

@@ -29,4 +29,4 @@ test('a year’s report shows how far it is and can be stopped; the next one com
 
   const pdf = await makePdf('Sales Report', 'report', report(1))
   expect(await pdf?.slice(0, 5).text()).toBe('%PDF-')
-}, 40_000)
+})

@@ -14,4 +14,4 @@ test('the text of a screenshot is read with what the page itself brings', async 
   const text = await recognizeText(await canvas.convertToBlob(), (status) => heard.add(status))
   expect(text.trim().split(/\n+/)).toEqual(['Amount Rs. 12,500.00', 'TID 98765432101'])
   expect(heard).toContain('recognizing text')
-}, 60_000)
+})

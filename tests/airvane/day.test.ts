@@ -186,4 +186,4 @@ test('the books of a day at the agency agree with the hand count, also after a r
   await answer('Restore')
   await shown('Restore complete').waitFor()
   await checkBooks()
-}, 180_000)
+})

@@ -25,9 +25,7 @@ const masters = {
 const shownText = () => page.locator('body').innerText()
 const search = 'Item, size ya barcode'
 
-test('a cashier holds a bill, sells another and finishes the first on udhaar, by keyboard alone', {
-  timeout: 120_000,
-}, async () => {
+test('a cashier holds a bill, sells another and finishes the first on udhaar, by keyboard alone', async () => {
   program = await openProgram(folder)
   page = program.page
   await signUp(page, 'Hardware & Paint', 'Pehle apne items')

@@ -37,9 +37,7 @@ async function addLine(search: string, qty: string, rate: string, retail = ''): 
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
 }
 
-test('parts are imported, bought with freight, shifted, sold by their vehicle, returned and claimed', {
-  timeout: 120_000,
-}, async () => {
+test('parts are imported, bought with freight, shifted, sold by their vehicle, returned and claimed', async () => {
   program = await openProgram(folder)
   page = program.page
   await signUp(page, 'Auto Parts', 'Pehle apne parts')

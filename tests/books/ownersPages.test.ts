@@ -53,9 +53,7 @@ async function oldBackup() {
   return { app: 'Tallivo Auto Parts', docs: Object.fromEntries(docs) }
 }
 
-test('a restored shop with a PIN shows staff no profit and no owner’s page, also after a restart', {
-  timeout: 120_000,
-}, async () => {
+test('a restored shop with a PIN shows staff no profit and no owner’s page, also after a restart', async () => {
   program = await openProgram(folder)
   page = program.page
   await signUp(page, 'Auto Parts', 'Pehle apne parts')

@@ -80,7 +80,7 @@ async function logIn(page: Page, name: string, pin: string): Promise<void> {
 }
 
 async function openDevice(name: string, pin: string): Promise<Page> {
-  const page = await others.newPage({ viewport: { width: 1366, height: 800 } })
+  const page = await others.newPage({ viewport: { width: 1366, height: 800 }, serviceWorkers: 'block' })
   await page.addInitScript(() => {
     window.print = () => void dispatchEvent(new Event('afterprint'))
   })
@@ -136,7 +136,7 @@ async function expectFigures(page: Page): Promise<void> {
   await sees(page, '9.4 kg')
 }
 
-test('a waiter, a guest, the kitchen, a cashier and a rider work a day together', { timeout: 300_000 }, async () => {
+test('a waiter, a guest, the kitchen, a cashier and a rider work a day together', async () => {
   program = await openProgram(folder)
   const waiter = program.page
   devices.push(waiter)
@@ -154,6 +154,11 @@ test('a waiter, a guest, the kitchen, a cashier and a rider work a day together'
     args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
   })
   const [kitchen, cashier] = await Promise.all([openDevice('Ustad', '2222'), openDevice('Sana', '1111')])
+
+  for (const page of [kitchen, cashier]) {
+    await press(page, 'WiFi Sync')
+    await page.getByRole('dialog', { name: 'Admin PIN' }).getByRole('button', { name: 'Cancel' }).click()
+  }
 
   await goTo(waiter, 'POS / New Order')
   await waiter.locator(':focus').and(waiter.getByLabel('Item ka naam ya barcode')).waitFor()

@@ -109,7 +109,7 @@ async function checkBooks(): Promise<void> {
   expect(await seriousFaults(page)).toEqual([])
 }
 
-test('an order goes from the counter to delivery and is paid, another is cancelled', { timeout: 180_000 }, async () => {
+test('an order goes from the counter to delivery and is paid, another is cancelled', async () => {
   program = await openProgram(folder)
   page = program.page
   await signUp(page, 'Inkvora', 'Khush aamdeed!')

@@ -207,9 +207,7 @@ async function checkBooks(user: PhoneShop) {
   await user.reads('Screen Nova', '4 Pcs')
 }
 
-test('a day of a phone shop ends on the figures worked out by hand, also after a restart', {
-  timeout: 240_000,
-}, async () => {
+test('a day of a phone shop ends on the figures worked out by hand, also after a restart', async () => {
   const user = phoneShop()
   await user.start()
   await signUp(user.page, 'Mobile Shop')
@@ -230,7 +228,7 @@ test('a day of a phone shop ends on the figures worked out by hand, also after a
   await checkBooks(user)
 })
 
-test('a computer shop with the add-on sells a laptop by its serial number', { timeout: 120_000 }, async () => {
+test('a computer shop with the add-on sells a laptop by its serial number', async () => {
   const user = phoneShop()
   mkdirSync(join(user.folder, 'home/server'), { recursive: true })
   writeFileSync(join(user.folder, 'home/server/features.json'), '{"modules": ["mobile"]}')

@@ -7,4 +7,4 @@ test('three computers share a day on the Wi-Fi, through a power cut and without 
   onTestFinished(network.close)
   // Generous for a busy machine. `npm run wifi` holds the program to two seconds.
   await dayOnWifi(network, { saleShowsWithin: 9000, isImpatient: true })
-}, 300_000)
+})

@@ -4,13 +4,14 @@ import { wrongTallies } from '../../../core/database/documents/tallies.ts'
 import { isRefused, refusalOf } from '../../../core/database/refusal.ts'
 import { cashTooLittle } from '../bills/operations.ts'
 import { quickCashAmounts } from '../bills/quickCash.ts'
+import { addedAfterPayment } from '../bills/unbilled.ts'
 import { draftOf, itemOf } from '../dishes/itemDraft.ts'
 import { menuItems } from '../dishes/menuItem.ts'
 import { isActiveTicket, kitchenTickets } from '../kitchen/ticket.ts'
 import { inventoryItems, restaurantPurchases, stockBalances } from '../stock/stock.ts'
 import { testRestaurant } from '../testRestaurant.ts'
 import { billClosed } from './operations.ts'
-import { itemQuantity, orderChange, orderTotal, restaurantOrders } from './order.ts'
+import { itemQuantity, type OrderLine, orderChange, orderTotal, restaurantOrders } from './order.ts'
 
 test('a bill that changed or was closed on another device is not paid as it was shown', () => {
   const shop = testRestaurant()
@@ -27,6 +28,30 @@ test('a bill that changed or was closed on another device is not paid as it was 
   expect(refusalOf(shop.pay(now))).toBe(billClosed)
   shop.do.advanceTicket(ticket!.uid, 'ready')
   expect(shop.all(kitchenTickets).map(({ status }) => status)).toEqual(['served', 'served'])
+})
+
+test('a round that the sync took off a bill is found on its ticket, and one added during the payment is seen', () => {
+  const shop = testRestaurant()
+  const { order } = shop.order([shop.line('Zinger')])
+  const pull = (lines: OrderLine[]) => shop.do.upsertDoc(restaurantOrders.write({ lines }, order.uid))
+  shop.do.addOrderRound('here', order.uid, [shop.line('Garlic', 3)])
+  pull([...order.lines, shop.line('Mint')])
+  shop.do.billUnbilledLines(order.uid)
+  shop.do.billUnbilledLines(order.uid)
+  expect([orderTotal(shop.stored(order.uid)), shop.all(kitchenTickets).length]).toEqual([650 + 320 + 360, 2])
+  const paid = shop.pay(shop.stored(order.uid), { received: 5000 })
+  expect(addedAfterPayment(paid)).toBe(0)
+  pull([...paid.lines, shop.line('Seekh')])
+  expect(addedAfterPayment(shop.stored(order.uid))).toBe(700)
+})
+
+test('the kitchen stops making what is struck off a split bill', () => {
+  const shop = testRestaurant()
+  const naan = shop.line('Garlic', 3)
+  const { order } = shop.order([naan])
+  shop.do.splitOrder(order.uid, { [naan.id]: 1 }, 'order_split')
+  shop.do.removeOrderLine('order_split', naan.id)
+  expect(shop.all(kitchenTickets)).toMatchObject([{ status: 'new', lines: [{ q: 2 }] }])
 })
 
 test("a guest's order is billed once, and without lines that would lower the bill", () => {
@@ -87,7 +112,7 @@ test.each([
 ])('quick cash for %d', (total, amounts) => expect(quickCashAmounts(total)).toEqual(amounts))
 
 test('whatever is done with bills, every dish that was ordered and not struck off stands on exactly one', () => {
-  const steps = fc.array(fc.tuple(fc.nat(7), fc.nat(20), fc.nat(20)), { maxLength: 50, size: 'max' })
+  const steps = fc.array(fc.tuple(fc.nat(8), fc.nat(20), fc.nat(20)), { maxLength: 50, size: 'max' })
   const property = fc.property(steps, (presses) => {
     const shop = testRestaurant()
     let ordered = 0
@@ -105,10 +130,13 @@ test('whatever is done with bills, every dish that was ordered and not struck of
         [0, () => shop.pay(one)],
         [one ? -itemQuantity(one) : 0, () => shop.do.cancelOrder(one.uid, '')],
         [first === line ? 0 : -first.q, () => shop.do.removeOrderLine(one.uid, first.id)],
+        [0, () => shop.do.advanceTicket(shop.all(kitchenTickets).at(-1 - (b % 3))?.uid ?? '', 'served')],
       ]
       const [change, run] = press[one ? kind : 0]
       if (!isRefused(run())) ordered += change
     }
+    // One device alone loses nothing, so this must put nothing back.
+    for (const { uid } of shop.all(restaurantOrders)) shop.do.billUnbilledLines(uid)
     const orders = shop.all(restaurantOrders)
     const billed = orders.filter(({ status }) => status !== 'cancelled')
     expect(itemQuantity({ lines: billed.flatMap(({ lines }) => lines) })).toBe(ordered)
@@ -118,5 +146,5 @@ test('whatever is done with bills, every dish that was ordered and not struck of
     expect(new Set(orders.map(({ no }) => no)).size).toBe(orders.length)
     expect(shop.tx(wrongTallies)).toEqual([])
   })
-  fc.assert(property, { numRuns: 25 })
-}, 60_000)
+  fc.assert(property, { numRuns: Number(process.env.RUNS ?? 25) })
+})

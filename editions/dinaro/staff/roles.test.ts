@@ -27,6 +27,7 @@ function roads(shop: TestRestaurant): Record<string, [allowed: string, run: () =
     'payOrder with a discount and the Admin PIN': ['cashier', () => shop.pay(order, { discount: 50 }, true)],
     cancelOrder: ['cancel_order', () => run.cancelOrder(order.uid, '')],
     removeOrderLine: ['delete_item', () => run.removeOrderLine(order.uid, order.lines[0].id)],
+    billUnbilledLines: ['cashier', () => run.billUnbilledLines(order.uid)],
     moveOrderToTable: ['cashier', () => run.moveOrderToTable(other.uid, tables[1].uid)],
     mergeOrders: ['cashier', () => run.mergeOrders(order.uid, other.uid)],
     splitOrder: ['cashier', () => run.splitOrder(order.uid, { [order.lines[0].id]: 1 }, 'order_split')],
@@ -98,20 +99,16 @@ const withPermissions = (user: string, permissions: Record<string, boolean>) => 
 // Two halves that differ in every pair of neighbours show a road that asks for the wrong permission.
 const halves = [0, 1].map((odd) => staffPermissions.filter((_, at) => at % 2 === odd).map(({ key }) => key as string))
 
-test.each([[[]], [halves[0]], [halves[1]]])('a cashier with the permissions %j', { timeout: 60_000 }, (keys) => {
+test.each([[[]], [halves[0]], [halves[1]]])('a cashier with the permissions %j', (keys) => {
   const permissions = Object.fromEntries(keys.map((key) => [key, true]))
   expect(openRoads(withPermissions('user_cashier', permissions))).toEqual(allowedFor('cashier', ...keys))
 })
 
-test.each(['kitchen', 'rider'])(
-  'a %s user keeps to his own work, whatever permissions he has',
-  { timeout: 60_000 },
-  (role) => {
-    expect(openRoads(withPermissions(`user_${role}`, everyPermission))).toEqual(allowedFor(role))
-  },
-)
+test.each(['kitchen', 'rider'])('a %s user keeps to his own work, whatever permissions he has', (role) => {
+  expect(openRoads(withPermissions(`user_${role}`, everyPermission))).toEqual(allowedFor(role))
+})
 
-test('the last user, deleted on another device, can do nothing and is not the owner', { timeout: 60_000 }, () => {
+test('the last user, deleted on another device, can do nothing and is not the owner', () => {
   const open = openRoads((shop) => {
     withPermissions('user_cashier', everyPermission)(shop)
     shop.tx((tx) => {

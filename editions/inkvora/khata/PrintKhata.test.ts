@@ -85,7 +85,7 @@ function checkAgainstRecount({ khata, cust, lineOf }: Shop): void {
   expect(khata.stockOf(roll).left).toBeCloseTo(300 - sumOf(drawn, lineSqFt) / 6)
 }
 
-test('after any work the books agree with a plain recount, and so does their backup', { timeout: 60_000 }, async () => {
+test('after any work the books agree with a plain recount, and so does their backup', async () => {
   const work = fc.array(fc.tuple(fc.constantFrom(...steps), fc.integer({ min: 1, max: 999 })), {
     minLength: 20,
     maxLength: 40,
