@@ -18,8 +18,6 @@ export interface TestNetwork {
   /** "host:port" at which the test reaches a port of that computer's loopback. */
   reach(name: ComputerName, port: number): Promise<string>
   blockDatagrams(isBlocked: boolean): void
-  /** Until it is moved, no packet of the Main device gets through: not even the end of its connections. */
-  silenceMainDevice?(): void
   /** Gives the Main device another address. */
   moveMainDevice(): void
 }
@@ -98,6 +96,11 @@ export class Computer {
     return path
   }
 
+  /** The beginning of a power cut: the program answers nothing any more, and closes none of its connections. */
+  freeze(): void {
+    this.program!.kill(process.platform === 'win32' ? 'SIGKILL' : 'SIGSTOP')
+  }
+
   /** A power cut: neither the program nor its window gets to finish anything. */
   async kill(): Promise<void> {
     const session = await this.browser!.newBrowserCDPSession()
@@ -110,7 +113,11 @@ export class Computer {
 
   async stop(signal: NodeJS.Signals = 'SIGTERM'): Promise<void> {
     const { program } = this
-    if (program?.exitCode === null && program.kill(signal)) await once(program, 'exit')
+    if (program?.exitCode === null && program.kill(signal)) {
+      // A frozen program handles no signal.
+      if (process.platform !== 'win32') program.kill('SIGCONT')
+      await once(program, 'exit')
+    }
     this.program = undefined
   }
 

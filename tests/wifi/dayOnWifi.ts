@@ -189,15 +189,15 @@ async function losePower(day: Day): Promise<void> {
   }
   const cutPower = async () => {
     await sell(day, main)
-    day.network.silenceMainDevice?.()
-    await main.kill()
-    const killedAt = Date.now()
+    main.freeze()
+    const frozenAt = Date.now()
     for (const computer of [second, third]) {
       const hasNoticed = () => computer.withShop((shop) => !shop.ports.lan.linked && !shop.sync.isSynced)
       await until(`${computer.name} misses the Main device`, hasNoticed)
       await setCutOff(computer, true)
     }
-    day.report?.(`Both had noticed the Main device's end after ${Date.now() - killedAt} ms`)
+    day.report?.(`Both had noticed the Main device's end after ${Date.now() - frozenAt} ms`)
+    await main.kill()
   }
   await Promise.all([keepSelling(second), keepSelling(third), cutPower()])
   await Promise.all([sell(day, second), sell(day, third)])

@@ -48,14 +48,9 @@ function buildNetwork(display: string): TestNetwork {
       const rules = 'table ip wifi {\nchain input {\ntype filter hook input priority 0\nudp dport 47301 drop\n}\n}\n'
       run('ip netns exec main nft -f -', isBlocked ? rules : 'flush ruleset\n')
     },
-    silenceMainDevice() {
-      const rules = 'table ip wifi {\nchain output {\ntype filter hook output priority 0\ntcp sport 47300 drop\n}\n}\n'
-      run('ip netns exec main nft -f -', rules)
-    },
     moveMainDevice() {
       addresses.main = '192.168.77.201'
       setAddress('main')
-      run('ip netns exec main nft flush ruleset')
     },
   }
 }
