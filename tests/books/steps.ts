@@ -262,6 +262,14 @@ export const hardwareSteps: Record<string, [weight: number, step: (books: Hardwa
       return hardwareDb(shop).applyRateChange(rateChanges.newId(), '', changes)
     },
   ],
+  saveShade: [
+    1,
+    ({ shop, kind, customers }, dice) => {
+      const paint = { brand: 'Berger', code: '7035', name: 'Lemon Ice', color: 'F3E9B5', product: '', size: 'gallon' }
+      const tints = [{ n: 'Yellow Oxide', q: `${1 + dice.below(12)} shot`, c: 'D9A520' }]
+      return hardwareDb(shop).saveShade(kind.families.shades.newId(), idIn(dice, customers), { ...paint, tints })
+    },
+  ],
   undoRates: [1, (books, dice) => hardwareDb(books.shop).undoRateChange(idIn(dice, books.rateChanges))],
   closeDay: [
     2,

@@ -99,12 +99,9 @@ function challanReceipt(books: TradeStore, dispatch: Dispatch): ReceiptData {
   const { name, phone } = partyOf(books, dispatch)
   const site = delivery?.site || (bill?.site ?? '')
   const items = challanLines(books, dispatch)
-  const signed = (title: string, who = '') => ({
+  const signed = (title: string, who = '', more: LabelValue[] = []) => ({
     ...linesBlock(title),
-    pairs: [
-      ['Naam', who || blankLine],
-      ['Dastakhat', blankLine],
-    ] satisfies LabelValue[],
+    pairs: [['Naam', who || blankLine], ...more, ['Dastakhat', blankLine]] satisfies LabelValue[],
   })
   return receiptData({
     ...letterhead(books),
@@ -141,7 +138,7 @@ function challanReceipt(books: TradeStore, dispatch: Dispatch): ReceiptData {
     blocks: [
       linesBlock('Zaroori', 'Maal gin kar wasool karein.', 'Kami / toot phoot abhi batayein.'),
       signed('Wasool karne wala'),
-      signed('Driver / gari', delivery?.driver),
+      signed('Driver / gari', delivery?.driver, filledRows([['Gari #', delivery?.vehicle ?? '']])),
     ],
     qrData: receiptQrPayload('HW', 'CH', number, items.length, new Date(date)),
     qrTitle: 'Gate pass check',
