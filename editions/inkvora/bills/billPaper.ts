@@ -24,7 +24,7 @@ import { customers } from '../khata/customer.ts'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
 import { orderGross, orderTax, orderTotal, type PrintOrder } from '../orders/order.ts'
 import { hasSize, lineAmount, measureText, type PrintOrderLine, sizeText } from '../orders/orderLine.ts'
-import { isByArea } from '../rates/rate.ts'
+import { isByArea, unitLabel } from '../rates/rate.ts'
 import { shortNumberText } from '../records.ts'
 
 /** An order's bill in all its forms. */
@@ -111,8 +111,12 @@ const receiptLine = (line: PrintOrderLine): ReceiptItemLine => ({
   rateText: amountText(line.price, 2).replace(/\.?0?0$/, ''),
   amountText: amountText(lineAmount(line)),
   tags: [],
-  subText: dotted(sizeText(line), measureText(line), line.note),
+  subText: dotted(sizeText(line), measureText(line), rateBasis(line), line.note),
 })
+
+/** A bill prints pieces beside the rate. Where the rate is for something else it says so, or the amount looks wrong. */
+const rateBasis = (line: PrintOrderLine) =>
+  (isByArea(line.unit) || (line.unit === 'pack' && line.pack > 0)) && `Rate per ${unitLabel(line)}`
 
 function orderBillWhatsAppText(khata: PrintKhata, order: PrintOrder): string {
   const { shopName, currency } = khata.letterhead

@@ -49,3 +49,17 @@ test('the reports and the bill of a small day agree with figures worked out by h
     'Panaflex (Star)\n  10 x 3 ft                1,950\nHeat Press (shirt)\n  12 x 12 inch x5            900\n',
   )
 })
+
+test('a bill says what a rate is for, where that is not the piece', async () => {
+  const { khata, order, lineOf } = await testPrintShop()
+  const lines = [
+    lineOf('Visiting Card (matt)', { qty: 2 }),
+    lineOf('Flex China', { l: 6, w: 3 }),
+    lineOf('Mug Printing'),
+  ]
+  expect(billPaper(khata, await order(0, { lines })).receipt.items).toMatchObject([
+    { qtyText: '2000', rateText: '1,800', amountText: '3,600', subText: '2000 pcs • Rate per 1000 pcs' },
+    { qtyText: '1', rateText: '28', amountText: '504', subText: '6 x 3 ft • 18 sq ft • Rate per sq ft' },
+    { qtyText: '1', rateText: '450', amountText: '450', subText: '' },
+  ])
+})

@@ -185,7 +185,8 @@ function materialUsed(khata: PrintKhata, range: DateRange): ReportSection[] {
     dated.orders.flatMap((order) => order.lines),
     ({ stock }) => stock,
   )
-  const rows = khata.all(materials).map((material) => {
+  const inksLast = khata.all(materials).toSorted((a, b) => Number(a.kind === 'ink') - Number(b.kind === 'ink'))
+  const rows = inksLast.map((material) => {
     const lines = linesByMaterial.get(material.uid) ?? []
     const moves = dated.moves.filter(({ stock }) => stock === material.uid)
     return [
