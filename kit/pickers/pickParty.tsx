@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { amountText } from '../../core/formats/numberText.ts'
 import { sameName } from '../../core/formats/texts.ts'
 import { halfRupee, showsAsZero } from '../../core/formats/tolerances.ts'
 import { Button } from '../buttons/Button.tsx'
@@ -57,7 +58,7 @@ function Balance({ amount }: { amount: number }) {
   const settled = showsAsZero(amount)
   return (
     <Text size="lineTotal" tone={amount > halfRupee ? 'danger' : 'success'}>
-      {settled ? '0' : Math.round(amount).toLocaleString('en-US')}
+      {settled ? '0' : amountText(amount)}
     </Text>
   )
 }

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { isRefused } from '../../../core/database/refusal.ts'
 import { dotted, errorText } from '../../../core/formats/texts.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
@@ -27,7 +27,7 @@ import { type PrintKhata, useKhata } from '../khata/PrintKhata.ts'
 import { entries, orderShortcuts } from '../menu.ts'
 import { orders, orderTotal, type PrintOrder } from '../orders/order.ts'
 import type { PrintOrderLine } from '../orders/orderLine.ts'
-import { orderPage } from '../pages.tsx'
+import { orderPage, preloadOrderPage } from '../pages.tsx'
 import { OrderLines } from './OrderLines.tsx'
 import { OrderDetails, OrderTotals } from './OrderTotals.tsx'
 import { draftLine, type EditorStart, editedValues, type OrderDraft, startDraft, typedOrder } from './orderDraft.ts'
@@ -135,6 +135,7 @@ function useOrderSave(
   const page = usePage()
   const [newId] = useState(orders.newId)
   const isSaving = useRef(false)
+  useEffect(preloadOrderPage, [])
 
   function store(draft: OrderDraft) {
     const typed = typedOrder(draft, taxPct)

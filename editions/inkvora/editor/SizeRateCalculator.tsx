@@ -53,10 +53,8 @@ const presets: Record<SizeUnit, string[]> = {
   cm: ['21x30', '30x42', '60x90', '100x200'],
 }
 
-/** Tells a customer what a size costs, and turns the answer into an order. */
-export function SizeRateCalculator() {
-  const khata = useKhata()
-  const isPhone = useNarrowerThan(900)
+/** What is typed, and the line that it comes to. Until a rate is chosen, the first that suits the mode counts. */
+function useCalculation(khata: PrintKhata) {
   const form = usePageForm(() => ({
     mode: khata.settings.sizeUnit as Mode,
     rate: '',
@@ -65,7 +63,7 @@ export function SizeRateCalculator() {
     qty: '',
     tile: 'l' as Tile,
   }))
-  const { values, set } = form
+  const { values } = form
   const offered = activeRates(khata)
   const rate =
     offered.find(({ uid }) => uid === values.rate) ??
@@ -80,9 +78,19 @@ export function SizeRateCalculator() {
     ...size,
     qty: numberIn(values.qty) || 1,
   }
+  return { form, offered, rate, isCounted, tile, line }
+}
+
+type Calculation = ReturnType<typeof useCalculation>
+
+/** Tells a customer what a size costs, and turns the answer into an order. */
+export function SizeRateCalculator() {
+  const khata = useKhata()
+  const isPhone = useNarrowerThan(900)
+  const calculation = useCalculation(khata)
+  const { form, offered, rate, isCounted, tile, line } = calculation
+  const { values, set } = form
   const hasPrice = !!rate && lineAmount(line) > 0
-  const typedInto = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
-  useTypeAnywhere(() => typedInto.current?.focus())
   return (
     <Page
       title="Size / Rate Calculator"
@@ -118,23 +126,7 @@ export function SizeRateCalculator() {
               value={values.mode}
               onChange={(mode) => set({ mode })}
             />
-            <Panes stackBelow={0}>
-              {tiles.map(({ value: key, label }) => (
-                // biome-ignore lint/a11y/noStaticElementInteractions: only remembers where the keypad types
-                <div key={key} onFocus={() => set({ tile: key })}>
-                  <NumberField
-                    label={label}
-                    hint="—"
-                    size="main"
-                    ref={key === tile ? typedInto : undefined}
-                    isChanged={key === tile}
-                    disabled={isCounted && key !== 'qty'}
-                    suffix={key !== 'qty' && sizeUnitNames[su]}
-                    {...textOf(form, key)}
-                  />
-                </div>
-              ))}
-            </Panes>
+            <SizeTiles {...calculation} />
             {rate ? (
               <Dropdown
                 label="Material (rate list se)"
@@ -146,26 +138,54 @@ export function SizeRateCalculator() {
               <InfoBox>Rate list khali hai. Pehle Rate List mein rate daalein.</InfoBox>
             )}
             <Result line={line} isCounted={isCounted} unit={rate ? countedUnit(rate) : 'pcs'} />
-            {!isCounted && (
-              <ChipGroup label="Aam size">
-                {presets[su].map((preset) => {
-                  const [l, w] = preset.split('x')
-                  return (
-                    <Chip
-                      key={preset}
-                      label={`${preset} ${sizeUnitNames[su]}`}
-                      selected={values.l === l && values.w === w}
-                      onPress={() => set({ l, w })}
-                    />
-                  )
-                })}
-              </ChipGroup>
-            )}
+            {!isCounted && <SizePresets {...calculation} />}
           </Stack>
         </Card>
         <Keypad text={values[tile]} onChange={(text) => set({ [tile]: text })} />
       </Panes>
     </Page>
+  )
+}
+
+function SizeTiles({ form, isCounted, tile, line: { su } }: Calculation) {
+  const typedInto = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
+  useTypeAnywhere(() => typedInto.current?.focus())
+  return (
+    <Panes stackBelow={0}>
+      {tiles.map(({ value: key, label }) => (
+        // biome-ignore lint/a11y/noStaticElementInteractions: only remembers where the keypad types
+        <div key={key} onFocus={() => form.set({ tile: key })}>
+          <NumberField
+            label={label}
+            hint="—"
+            size="main"
+            ref={key === tile ? typedInto : undefined}
+            isChanged={key === tile}
+            disabled={isCounted && key !== 'qty'}
+            suffix={key !== 'qty' && sizeUnitNames[su]}
+            {...textOf(form, key)}
+          />
+        </div>
+      ))}
+    </Panes>
+  )
+}
+
+function SizePresets({ form: { values, set }, line: { su } }: Calculation) {
+  return (
+    <ChipGroup label="Aam size">
+      {presets[su].map((preset) => {
+        const [l, w] = preset.split('x')
+        return (
+          <Chip
+            key={preset}
+            label={`${preset} ${sizeUnitNames[su]}`}
+            selected={values.l === l && values.w === w}
+            onPress={() => set({ l, w })}
+          />
+        )
+      })}
+    </ChipGroup>
   )
 }
 

@@ -30,6 +30,9 @@ import { homeNotices } from './homeNotices.ts'
 
 const openJobs = () => openEntry(entries.jobs)
 
+/** Overdue jobs are among them. */
+const dueBy = (khata: PrintKhata, end: number) => khata.jobsInHand().filter(({ due }) => due > 0 && due <= end)
+
 export function PrintDashboard() {
   const khata = useKhata()
   const isPhone = useNarrowerThan(900)
@@ -38,45 +41,9 @@ export function PrintDashboard() {
   if (!khata.loaded) return <LoadingPage title="Dashboard" />
   if (hasNoWork(khata)) return <Welcome khata={khata} />
 
-  const label = dashboardLabels[period]
-  const { work, sqFt, received, cash, bills } = periodFigures(khata, periodRange(period))
   const owing = khata.owingCustomers()
-  const jobs = khata.jobsInHand()
-  const dueBy = (end: number) => byDelivery(jobs.filter(({ due }) => due > 0 && due <= end))
-  const dueToday = dueBy(periodRange('today').end)
-  const figures: Figure[] = [
-    {
-      label: `${label} ka kaam`,
-      value: <Money amount={work} />,
-      sub: `${counted(bills, 'bill')} • ${amountText(sqFt)} sq ft`,
-      icon: 'printer',
-      onOpen: () => openEntry(entries.bills),
-    },
-    {
-      label: 'Wusool',
-      value: <Money amount={received} />,
-      sub: `Cash ${money(cash)}`,
-      icon: 'payments',
-      tone: 'success',
-      onOpen: () => openEntry(entries.pay),
-    },
-    {
-      label: 'Kul baqi',
-      value: <Money amount={khata.totalReceivable()} />,
-      sub: counted(owing.length, 'customer'),
-      icon: 'due_list',
-      tone: 'danger',
-      onOpen: () => openEntry(entries.cust),
-    },
-    {
-      label: 'Chalte kaam',
-      value: jobs.length,
-      sub: `${dueToday.length} aaj dene hain`,
-      icon: 'jobs',
-      tone: 'info',
-      onOpen: openJobs,
-    },
-  ]
+  const endOfTomorrow = periodRange('today', eveningIn(1, Date.now())).end
+  const figures = dashboardFigures(khata, period, owing.length)
   const hints = homeNotices(khata).map(({ icon, tone, title, detail, entry }) => ({
     icon,
     tone,
@@ -93,7 +60,7 @@ export function PrintDashboard() {
           title="Delivery: aaj aur kal"
           all={{ label: 'Jobs Board', open: openJobs }}
           empty="Kal tak koi delivery nahi"
-          rows={dueBy(periodRange('today', eveningIn(1, Date.now())).end).slice(0, 8)}
+          rows={byDelivery(dueBy(khata, endOfTomorrow)).slice(0, 8)}
           row={(order) => <OrderRow khata={khata} order={order} />}
           onOpen={openOrder}
         />
@@ -117,6 +84,44 @@ export function PrintDashboard() {
       </SectionCard>
     </DashboardPage>
   )
+}
+
+function dashboardFigures(khata: PrintKhata, period: Period, owingCount: number): Figure[] {
+  const label = dashboardLabels[period]
+  const { work, sqFt, received, cash, bills } = periodFigures(khata, periodRange(period))
+  return [
+    {
+      label: `${label} ka kaam`,
+      value: <Money amount={work} />,
+      sub: `${counted(bills, 'bill')} • ${amountText(sqFt)} sq ft`,
+      icon: 'printer',
+      onOpen: () => openEntry(entries.bills),
+    },
+    {
+      label: 'Wusool',
+      value: <Money amount={received} />,
+      sub: `Cash ${money(cash)}`,
+      icon: 'payments',
+      tone: 'success',
+      onOpen: () => openEntry(entries.pay),
+    },
+    {
+      label: 'Kul baqi',
+      value: <Money amount={khata.totalReceivable()} />,
+      sub: counted(owingCount, 'customer'),
+      icon: 'due_list',
+      tone: 'danger',
+      onOpen: () => openEntry(entries.cust),
+    },
+    {
+      label: 'Chalte kaam',
+      value: khata.jobsInHand().length,
+      sub: `${dueBy(khata, periodRange('today').end).length} aaj dene hain`,
+      icon: 'jobs',
+      tone: 'info',
+      onOpen: openJobs,
+    },
+  ]
 }
 
 function QuickLinks({ khata }: { khata: PrintKhata }) {

@@ -8,6 +8,7 @@ import type { Report } from '../../../kit/data/report.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { counted } from '../../../kit/formats/numberWords.ts'
+import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { ListPage } from '../../../kit/shapes/ListPage.tsx'
 import { Avatar } from '../../../kit/surfaces/Avatar.tsx'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
@@ -40,13 +41,14 @@ function sortedCustomers(khata: PrintKhata, sort: Sort): readonly PrintCustomer[
 
 export function PrintCustomersScreen() {
   const khata = useKhata()
+  const isPhone = useNarrowerThan(900)
   const [sort, setSort] = useState<Sort>('name')
   const rows = useMemo(() => sortedCustomers(khata, sort), [khata, sort])
   const [receivable, owing] = useMemo(() => [khata.totalReceivable(), khata.owingCustomers().length], [khata])
   return (
     <ListPage
       title="Customers / Khata"
-      subtitle={() => `${counted(rows.length, 'customer')} • kul baqi ${money(receivable)}`}
+      subtitle={() => `${isPhone ? 'Kul' : `${counted(rows.length, 'customer')} • kul`} baqi ${money(receivable)}`}
       rows={rows}
       loadingOlder={!khata.loaded}
       rowKey={({ uid }) => uid}
