@@ -34,7 +34,7 @@ export function openServerDatabase(folder: string): Sqlite {
     CREATE TABLE IF NOT EXISTS page_use (
       account TEXT NOT NULL REFERENCES accounts (id), page TEXT NOT NULL, reports INTEGER NOT NULL, last_at INTEGER NOT NULL,
       PRIMARY KEY (account, page));
-    CREATE TABLE IF NOT EXISTS guest_keys (key TEXT PRIMARY KEY, account TEXT NOT NULL UNIQUE REFERENCES accounts (id));
+    CREATE TABLE IF NOT EXISTS guest_keys (key TEXT PRIMARY KEY, account TEXT NOT NULL REFERENCES accounts (id));
   `)
   database.all('INSERT OR IGNORE INTO settings VALUES (?, ?)', 'secret', randomBytes(32).toString('hex'))
   return database
