@@ -18,6 +18,7 @@ import type { MenuEntry } from '../../../shell/menu/MenuEntry.ts'
 import { menuEntries } from '../../../shell/menu/MenuEntry.ts'
 import { useSettings } from '../../shared/settings/useSettings.tsx'
 import { KindShell, menuPage, WithPhoneChips } from '../../shared/shell/KindShell.tsx'
+import { commonEntries } from '../../shared/shell/menu.tsx'
 import { StaffGate } from '../../shared/staff/StaffGate.tsx'
 import { restaurantCalls } from '../calls.ts'
 import { orderShortcuts, sections } from '../menu.ts'
@@ -32,6 +33,7 @@ import type { StaffUser } from '../staff/staffUser.ts'
 import { currentStaffUser, restaurantStaff, sectionVisibleFor, staffRoles } from '../staff/staffUser.ts'
 import { minute, momentText, useNow } from '../times.ts'
 import { restaurantAlerts, useRestaurantNotifier } from './alerts.ts'
+import { openWifiSync } from './SyncChips.tsx'
 
 const loadKitchen = async () => (await import('../kitchen/KitchenDisplayScreen.tsx')).KitchenDisplayScreen
 const loadRider = async () => (await import('../riders/RiderScreen.tsx')).RiderScreen
@@ -87,7 +89,9 @@ const groups = {
 const { switchUser } = menuEntries({ switchUser: { icon: 'logout', label: 'User badlein', run: switchStaffUser } })
 
 // The feature switch `dinaro.menu` belongs to the dishes, not to the page of tiles.
-const entries = { ...sections, switchUser, menu: { ...menuPage, switch: 'more' } }
+const menu = { ...menuPage, switch: 'more' }
+
+const entries = { ...sections, switchUser, menu, wifiSync: { ...commonEntries.wifiSync, run: openWifiSync } }
 
 const shortcuts = [orderShortcuts, searchShortcuts, formShortcuts]
 
