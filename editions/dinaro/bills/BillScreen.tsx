@@ -2,12 +2,14 @@ import { useState } from 'react'
 import { dotted } from '../../../core/formats/texts.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
+import { money } from '../../../kit/formats/money.ts'
 import { openPage } from '../../../kit/frame/openPage.ts'
 import { Page } from '../../../kit/frame/Page.tsx'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { WorkScene } from '../../../kit/icons/scenes/WorkScene.tsx'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
+import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
@@ -37,6 +39,7 @@ import { usePermission } from '../staff/access.ts'
 import { dayText, timeText } from '../times.ts'
 import { removeLine, reprintBill } from './billActions.tsx'
 import { PaymentPanel } from './PaymentPanel.tsx'
+import { addedAfterPayment } from './unbilled.ts'
 
 export function BillScreen({ orderId }: { orderId: string }) {
   const shop = useShopController()
@@ -175,8 +178,15 @@ function BillRounds({ order }: { order: RestaurantOrder }) {
 function BillSummary({ order, print }: { order: RestaurantOrder; print: () => unknown }) {
   const row = (label: string, amount: number, sign?: '−') =>
     amount > 0 && <KeyValueRow label={label} value={<Money amount={amount} sign={sign} />} />
+  const added = addedAfterPayment(order)
   return (
     <Stack gap={12}>
+      {added > 0 && (
+        <InfoBox tone="warning" icon="warning">
+          Payment {money(order.total)} ki hui thi. Doosre device se aaye {money(added)} ke items us mein shamil nahi
+          the.
+        </InfoBox>
+      )}
       <div>
         {row('Subtotal', orderSubtotal(order))}
         {row('Discount', order.discount, '−')}

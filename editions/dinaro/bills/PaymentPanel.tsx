@@ -4,7 +4,7 @@ import { amountText } from '../../../core/formats/numberText.ts'
 import { roundRupees } from '../../../core/formats/rounding.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { useShopController } from '../../../core/shop/useShop.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { Chip } from '../../../kit/buttons/Chip.tsx'
 import { ChipGroup, Chips } from '../../../kit/buttons/Chips.tsx'
@@ -14,20 +14,24 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { money } from '../../../kit/formats/money.ts'
 import { numberIn, numberProblem } from '../../../kit/formats/typedNumber.ts'
 import { hasKeyboard } from '../../../kit/keyboard/focus.ts'
+import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
+import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { restaurantCalls } from '../calls.ts'
 import { fieldText } from '../forms.ts'
 import type { RestaurantOrder } from '../orders/order.ts'
-import { orderChange, orderSubtotal, orderTax, orderTotal } from '../orders/order.ts'
+import { lineText, orderChange, orderSubtotal, orderTax, orderTotal } from '../orders/order.ts'
+import { ordersSince, ticketsOfOrder } from '../orders/orderLists.ts'
 import { printOrderBill, showBillPrintChooser } from '../papers/slipChoosers.tsx'
 import { restaurantSettingsOf } from '../settings/settings.ts'
 import { permit } from '../staff/access.ts'
 import { cancelBill, mergeIntoBill, moveBill, splitBill } from './billActions.tsx'
 import type { BillPayment } from './operations.ts'
 import { paymentMethods, quickCashAmounts } from './quickCash.ts'
+import { splitsSince, unbilledLines } from './unbilled.ts'
 
 interface Props {
   order: RestaurantOrder
@@ -65,6 +69,7 @@ export function PaymentPanel({ order, close, show }: Props) {
   )
   return (
     <Stack gap={12}>
+      <UnbilledWarning order={order} />
       <Stack row gap={8} align="end">
         <Stack grow>
           <NumberField label="Discount (Rs)" hint="0" value={discount} onChange={setDiscount} />
@@ -139,12 +144,35 @@ export function PaymentPanel({ order, close, show }: Props) {
   )
 }
 
+/** Empty while the bill has all that was sent to the kitchen for it. */
+function unbilledText(shop: ShopController, order: RestaurantOrder): string {
+  const tickets = ticketsOfOrder(shop, order)
+  const lines = unbilledLines(order, tickets, ordersSince(shop, splitsSince(tickets)))
+  if (lines.length === 0) return ''
+  return `Yeh kitchen ko gaya magar bill mein nahi: ${lines.map(lineText).join(', ')} (${money(orderSubtotal({ lines }))})`
+}
+
+function UnbilledWarning({ order }: { order: RestaurantOrder }) {
+  const shop = useShopController()
+  const text = useShop(() => unbilledText(shop, order))
+  if (!text) return null
+  const add = async () => accepted(await restaurantCalls(shop).billUnbilledLines(order.uid))
+  return (
+    <InfoBox tone="warning" icon="warning" action={<Button label="Bill mein daalein" size="small" onPress={add} />}>
+      {text}
+    </InfoBox>
+  )
+}
+
 async function takePayment(
   shop: ShopController,
   order: RestaurantOrder,
   payment: BillPayment,
   close: () => void,
 ): Promise<void> {
+  const text = unbilledText(shop, order)
+  const question = { title: 'Bill adhoora hai', text, no: 'Wapas', yes: 'Phir bhi payment lein', danger: true }
+  if (text && !(await confirm(question))) return
   const allowed =
     payment.discount > 0 ? await permit(shop, 'discount', 'Discount dene ke liye Admin PIN') : { hasAdminPin: false }
   if (!allowed) return

@@ -1,17 +1,18 @@
 import { liveDoc, upsertDoc } from '../../../core/database/documents/documents.ts'
-import { changeDoc } from '../../../core/database/documents/familyDocs.ts'
+import { changeDoc, docsBetween, liveDocs } from '../../../core/database/documents/familyDocs.ts'
 import { talliesOf } from '../../../core/database/documents/tallies.ts'
 import type { DataMap } from '../../../core/database/field.ts'
 import { refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import { exceeds, fallsShort, isSameRate } from '../../../core/formats/tolerances.ts'
 import type { KitchenTicket } from '../kitchen/ticket.ts'
-import { activeTicketsBook, kitchenTickets } from '../kitchen/ticket.ts'
+import { activeTicketsBook, isActiveTicket, kitchenTickets } from '../kitchen/ticket.ts'
 import { storedOpenOrder, storedOpenOrders, storeNewOrder } from '../orders/operations.ts'
 import type { OrderLine, RestaurantOrder } from '../orders/order.ts'
 import { orderAtTable, orderSubtotal, orderTotal, restaurantOrders } from '../orders/order.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
 import { diningTables, tableGone } from '../tables/table.ts'
+import { isSplitOff, splitNote, splitsSince, unbilledLines } from './unbilled.ts'
 
 /** Some keys are written for the record only, and are no part of the order as it is read. */
 const writeOrder = (tx: Tx, uid: string, data: Partial<RestaurantOrder> & DataMap) =>
@@ -21,6 +22,8 @@ const activeTicketsOf = (tx: Tx, order: string) =>
   [...talliesOf(tx, activeTicketsBook, `${order}/`).keys()].flatMap(
     (key) => liveDoc(tx, kitchenTickets, key.slice(order.length + 1)) ?? [],
   )
+
+const ticketsOf = (tx: Tx, order: string) => liveDocs(tx, kitchenTickets).filter((ticket) => ticket.order === order)
 
 function changeTickets(tx: Tx, order: string, changes: Partial<KitchenTicket>): void {
   for (const { uid } of activeTicketsOf(tx, order)) changeDoc(tx, kitchenTickets, uid, changes)
@@ -70,17 +73,35 @@ function cancelOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = fa
   changeTickets(tx, uid, { status: 'served', servedAt: tx.now })
 }
 
-/** The kitchen stops making it too. */
+/** It leaves the tickets too: the kitchen stops making it, and it is not missed on the bill. */
 function removeOrderLine(tx: Tx, uid: string, lineId: string, hasAdminPin = false): void {
   staffAtCounter(tx, 'delete_item', hasAdminPin)
   const order = storedOpenOrder(tx, uid)
   const removed = order.lines.find(({ id }) => id === lineId)
   if (!removed) return
   changeDoc(tx, restaurantOrders, uid, { lines: order.lines.filter((line) => line !== removed) })
-  for (const ticket of activeTicketsOf(tx, uid)) {
-    const lines = withQuantities(ticket.lines, ({ id, q }) => (id === lineId ? q - removed.q : q))
-    changeDoc(tx, kitchenTickets, ticket.uid, lines.length > 0 ? { lines } : { status: 'served', servedAt: tx.now })
+  // The tickets of a split bill have stayed with the bill that it came from.
+  const tickets = isSplitOff(order) ? liveDocs(tx, kitchenTickets) : ticketsOf(tx, uid)
+  const isRemoved = ({ id, n }: OrderLine) => n === removed.n && unmerged(id) === unmerged(lineId)
+  for (const ticket of tickets.filter(({ lines }) => lines.some(isRemoved))) {
+    const lines = withQuantities(ticket.lines, (line) => (isRemoved(line) ? line.q - removed.q : line.q))
+    const isOver = lines.length === 0 && isActiveTicket(ticket)
+    changeDoc(tx, kitchenTickets, ticket.uid, { lines, ...(isOver && { status: 'served', servedAt: tx.now }) })
   }
+}
+
+/** A merge makes equal line ids different by adding "m". */
+const unmerged = (lineId: string) => lineId.replace(/m+$/, '')
+
+/** Puts on the bill what its tickets hold and it has lost. The kitchen gets nothing new. */
+function billUnbilledLines(tx: Tx, uid: string): void {
+  staffAtCounter(tx)
+  const order = storedOpenOrder(tx, uid)
+  const tickets = ticketsOf(tx, uid)
+  if (tickets.length === 0) return
+  const recent = docsBetween(tx, restaurantOrders, splitsSince(tickets), Number.MAX_SAFE_INTEGER)
+  const lines = [...order.lines, ...unbilledLines(order, tickets, recent)]
+  changeDoc(tx, restaurantOrders, uid, { lines, rounds: Math.max(order.rounds, ...lines.map(({ r }) => r)) })
 }
 
 const withQuantities = (lines: readonly OrderLine[], quantity: (line: OrderLine) => number) =>
@@ -135,9 +156,9 @@ function splitOrder(
   changeDoc(tx, restaurantOrders, uid, { lines: staying })
   const { type, table, tableName, customer, phone, address, src, taxPct, rounds } = order
   const shared = { type, table, tableName, customer, phone, address, src, taxPct, rounds }
-  return storeNewOrder(tx, newId, { ...shared, lines: moved, note: `Bill #${order.no} se alag` })
+  return storeNewOrder(tx, newId, { ...shared, lines: moved, note: splitNote(order.no) })
 }
 
 export const billOperations = {
-  writes: { payOrder, cancelOrder, removeOrderLine, moveOrderToTable, mergeOrders, splitOrder },
+  writes: { payOrder, cancelOrder, removeOrderLine, billUnbilledLines, moveOrderToTable, mergeOrders, splitOrder },
 }

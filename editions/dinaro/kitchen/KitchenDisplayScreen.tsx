@@ -163,6 +163,7 @@ function showServedToday(shop: ShopController): Promise<unknown> {
   const served = shop.docs
     .of(kitchenTickets)
     .rows.filter(({ status, servedAt, createdAt }) => status === 'served' && isWithin(today, servedAt || createdAt))
+    .filter(({ lines }) => lines.length > 0)
   return openSheet({
     title: `Aaj served (${served.length})`,
     content: () =>

@@ -28,7 +28,7 @@ export type OrderDraft = Partial<
   Pick<RestaurantOrder, 'type' | 'table' | 'tableName' | 'customer' | 'phone' | 'address' | 'delivery' | 'src' | 'note'>
 > & { lines: OrderLine[] }
 
-/** Writes a whole new open order. Its `total` is stored for other readers; this program always works it out. */
+/** Writes a whole new open order. */
 export function storeNewOrder(tx: Tx, uid: string, values: Partial<RestaurantOrder>): RestaurantOrder {
   const given = { ...values, no: nextNo(tx, restaurantOrders), by: staffAtCounter(tx).name, createdAt: tx.now }
   const order = readFields(restaurantOrders.fields, given) as RestaurantOrder

@@ -58,6 +58,8 @@ export const restaurantOrders = docFamily(
     status: looseText('open'),
     payMethod: looseText(),
     received: looseDecimal(),
+    /** as it was when the order was taken or paid; what screens and papers show is `orderTotal` */
+    total: looseDecimal(),
     by: looseText(),
     rider: looseText(),
     riderName: looseText(),

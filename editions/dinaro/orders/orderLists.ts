@@ -22,6 +22,13 @@ export const activeTickets = (shop: ShopController): readonly KitchenTicket[] =>
 export const ticketsOfOrder = (shop: ShopController, order: RestaurantOrder): readonly KitchenTicket[] =>
   shop.docs.of(kitchenTickets).where('order', order.uid)
 
+/** The orders taken since a time, newest first. */
+export function ordersSince(shop: ShopController, time: number): readonly RestaurantOrder[] {
+  const { rows } = shop.docs.of(restaurantOrders)
+  const firstOld = rows.findIndex(({ createdAt }) => createdAt < time)
+  return firstOld < 0 ? rows : rows.slice(0, firstOld)
+}
+
 const pendingOf = memoize((orders: FamilyView<QrTableOrder>) =>
   orders.rows.filter(({ status }) => status === 'pending'),
 )

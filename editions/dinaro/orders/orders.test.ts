@@ -146,5 +146,5 @@ test('whatever is done with bills, every dish that was ordered and not struck of
     expect(new Set(orders.map(({ no }) => no)).size).toBe(orders.length)
     expect(shop.tx(wrongTallies)).toEqual([])
   })
-  fc.assert(property, { numRuns: Number(process.env.RUNS ?? 25) })
+  fc.assert(property, { numRuns: 25 })
 })

@@ -96,8 +96,8 @@ export function showBillPrintChooser(
 }
 
 export async function showKotPrintChooser(shop: ShopController, ofOrder: readonly KitchenTicket[]): Promise<void> {
-  if (ofOrder.length === 0) return inform('Is order ka koi KOT nahi')
-  const tickets = ofOrder.toSorted((a, b) => a.round - b.round)
+  const tickets = ofOrder.filter(({ lines }) => lines.length > 0).sort((a, b) => a.round - b.round)
+  if (tickets.length === 0) return inform('Is order ka koi KOT nahi')
   const title = `KOT #${tickets[0].no}${tickets.length > 1 ? ` (${tickets.length} rounds)` : ''}`
   await showSlip(shop, {
     title,

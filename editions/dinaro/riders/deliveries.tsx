@@ -6,7 +6,7 @@ import { notice } from '../../../kit/overlays/notice.ts'
 import { restaurantCalls } from '../calls.ts'
 import type { RestaurantOrder } from '../orders/order.ts'
 import { restaurantOrders } from '../orders/order.ts'
-import { openOrders, riderStatusOf } from '../orders/orderLists.ts'
+import { openOrders, ordersSince, riderStatusOf } from '../orders/orderLists.ts'
 import { showBillPrintChooser } from '../papers/slipChoosers.tsx'
 import type { StoredUser } from '../staff/staffUser.ts'
 import { staffUsers } from '../staff/staffUser.ts'
@@ -27,9 +27,7 @@ const isUnderway = (shop: ShopController, order: RestaurantOrder) =>
 
 /** Deliveries that have not arrived: open ones, and paid ones of the last twelve hours. */
 export function boardDeliveries(shop: ShopController, now: number): RestaurantOrder[] {
-  const { rows } = shop.docs.of(restaurantOrders)
-  const firstOld = rows.findIndex(({ createdAt }) => now - createdAt >= halfDay)
-  const recent = firstOld < 0 ? rows : rows.slice(0, firstOld)
+  const recent = ordersSince(shop, now - halfDay)
   return [...new Set([...recent, ...openOrders(shop)])].filter((order) => isUnderway(shop, order))
 }
 

@@ -6,15 +6,17 @@ import { inform } from '../../../kit/overlays/notice.ts'
 import { sharedValue } from '../../../kit/sharedValue.ts'
 import type { KindAlerts } from '../../shared/shell/alerts.ts'
 import { countedAlert } from '../../shared/shell/alerts.ts'
+import { addedAfterPayment } from '../bills/unbilled.ts'
 import type { KitchenTicket } from '../kitchen/ticket.ts'
 import { isOverdue, kitchenTickets } from '../kitchen/ticket.ts'
 import { sections } from '../menu.ts'
-import { activeTickets, pendingQrOrders } from '../orders/orderLists.ts'
+import { activeTickets, ordersSince, pendingQrOrders } from '../orders/orderLists.ts'
 import type { QrTableOrder } from '../qr/qrOrder.ts'
 import { restaurantSettingsOf } from '../settings/settings.ts'
 import type { StaffUser } from '../staff/staffUser.ts'
 import { currentStaffUser, hasStaffPermission } from '../staff/staffUser.ts'
 import { currentBalances, inventoryItems, isLowStock } from '../stock/stock.ts'
+import { day } from '../times.ts'
 
 export function restaurantAlerts(shop: ShopController, now: number): ReturnType<KindAlerts> {
   const settings = restaurantSettingsOf(shop)
@@ -40,6 +42,14 @@ export function restaurantAlerts(shop: ShopController, now: number): ReturnType<
       { ...ofTickets, icon: 'bell', tone: 'success', title: 'orders Ready hain' },
     ),
     countedAlert(late, { ...ofTickets, icon: 'clock', tone: 'danger', title: 'KOT late (overdue)' }),
+    countedAlert(ordersSince(shop, now - day).filter(addedAfterPayment), {
+      icon: 'bill',
+      tone: 'danger',
+      title: 'bills mein payment ke baad items aaye',
+      name: ({ no }) => `#${no}`,
+      named: 12,
+      entry: sections.billing,
+    }),
     countedAlert(low, {
       icon: 'stocks',
       tone: 'warning',

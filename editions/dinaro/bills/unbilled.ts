@@ -1,0 +1,30 @@
+import { exceeds } from '../../../core/formats/tolerances.ts'
+import type { KitchenTicket } from '../kitchen/ticket.ts'
+import { type OrderLine, orderTotal, type RestaurantOrder } from '../orders/order.ts'
+
+// An order's lines sync as one list: of two devices that change it between two syncs, the later one wins. These rules
+// find the food that was cooked and would not be paid for because of it.
+
+export const splitNote = (no: number): string => `Bill #${no} se alag`
+
+export const isSplitOff = ({ note }: RestaurantOrder): boolean => /^Bill #\d+ se alag$/.test(note)
+
+/** From when on a bill may have been split off these tickets, with a day's room for devices whose clocks differ. */
+export const splitsSince = (tickets: readonly KitchenTicket[]): number =>
+  Math.min(...tickets.map(({ createdAt }) => createdAt)) - 86_400_000
+
+/** The lines of the order's tickets that stand neither on it nor on a split bill among the recent orders. */
+export function unbilledLines(
+  order: RestaurantOrder,
+  tickets: readonly KitchenTicket[],
+  recent: readonly RestaurantOrder[],
+): OrderLine[] {
+  const billed = new Set([order, ...recent.filter(isSplitOff)].flatMap(({ lines }) => lines.map(({ id }) => id)))
+  return tickets.flatMap(({ lines }) => lines).filter(({ id }) => !billed.has(id))
+}
+
+/** What another device added to a bill while it was being paid. */
+export const addedAfterPayment = (order: RestaurantOrder): number =>
+  order.status === 'paid' && order.total > 0 && exceeds(orderTotal(order), order.total)
+    ? orderTotal(order) - order.total
+    : 0
