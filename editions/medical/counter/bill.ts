@@ -18,8 +18,9 @@ const knownTexts = new Map<string, string>()
 
 function sharedText(value: unknown): string {
   const read = text.read(value)
-  if (!knownTexts.has(read)) knownTexts.set(read, read)
-  return knownTexts.get(read)!
+  const known = knownTexts.get(read)
+  if (known === undefined) knownTexts.set(read, read)
+  return known ?? read
 }
 
 const entriesOf = (value: unknown) => (Array.isArray(value) ? value.filter(isMap) : [])
