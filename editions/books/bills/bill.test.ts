@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { nextNumber, nextNumber } from './bill.ts'
+import { nextNumber } from './bill.ts'
 
 test('the next number follows the highest, wherever a new bill lands in the list', () => {
   const rows: { no: number }[] = []
