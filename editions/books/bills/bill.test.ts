@@ -16,15 +16,3 @@ test('the next number follows the highest, wherever a new bill lands in the list
   expect(after(() => rows.unshift({ no: 4 }, { no: 9 }))).toBe(10)
   expect(after(() => rows.splice(1, 1))).toBe(5)
 })
-
-test('the next number follows the highest, also when a higher one arrives among the older bills', () => {
-  const rows = [{ no: 2 }, { no: 1 }]
-  const next = () => nextNumber({ rows })
-  expect(next()).toBe(3)
-  rows.unshift({ no: 3 })
-  expect(next()).toBe(4)
-  rows.push({ no: 9 })
-  expect(next()).toBe(10)
-  rows.unshift({ no: 4 })
-  expect(next()).toBe(10)
-})
