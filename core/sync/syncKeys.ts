@@ -11,6 +11,8 @@ export const uploadProgressKey = (syncUser: string) => cursorKey(syncUser, '__up
 export const isUploadProgress = (key: string) => key.startsWith(targetStatePrefix) && key.endsWith('__upload')
 /** pulled records that were skipped because a change of this device was waiting */
 export const skippedKey = (syncUser: string) => cursorKey(syncUser, '__passed')
+/** pulled lines whose bill has not come yet */
+export const earlyLinesKey = (syncUser: string) => cursorKey(syncUser, '__early')
 /** the name of the store that the cursors belong to */
 export const storeKey = (syncUser: string) => cursorKey(syncUser, '__store')
 /** the `Position` in that target's last answer, as JSON */

@@ -16,6 +16,7 @@ import {
 } from '../protocol.ts'
 import { type SyncedRecords, syncedRecords } from '../syncedRecords.ts'
 import { cursorKey, positionKey, seenKey, skippedKey } from '../syncKeys.ts'
+import { readEarlyLines, saveEarlyLines, takeLinesWithBill } from './earlyLines.ts'
 
 /**
  * Pulled records that were skipped because a local change to them was waiting: their revisions by `collection/uid`. They
@@ -68,6 +69,7 @@ export function applyPulled(
   if (isQuiet) tx.keepQuiet()
   const waiting = waitingUids(tx, col)
   const skipped = readSkipped(tx, syncUser)
+  const earlyLines = readEarlyLines(tx, syncUser)
   let isChanged = false
   for (const doc of docs) {
     const uid = typeof doc.data.uid === 'string' && doc.data.uid.trim() ? doc.data.uid : doc.id
@@ -75,7 +77,8 @@ export function applyPulled(
     if (waiting.has(uid)) skipped[key] = doc.rev
     else {
       if (isDocCollection(col)) applyPulledDoc(tx, col, uid, doc.data)
-      else applyRecord(tx, syncedRecords[col], uid, { ...doc.data, uid })
+      else if (applyRecord(tx, syncedRecords[col], uid, doc.data) === 'lacksBill') earlyLines.set(uid, doc.data)
+      else if (col === 'sale_items') earlyLines.delete(uid)
       // Remembered so that the removal can be sent again if the target is put back to an older copy.
       if (isRemoved(doc.data)) tx.query('INSERT OR IGNORE INTO removals (col, uid) VALUES (?, ?)', col, uid)
       if (!(key in skipped)) continue
@@ -84,6 +87,7 @@ export function applyPulled(
     isChanged = true
   }
   if (isChanged) saveSkipped(tx, syncUser, skipped)
+  saveEarlyLines(tx, syncUser, earlyLines)
   if (last > 0) tx.setPreference(cursorKey(syncUser, col), last)
   const [accountId] = syncUser.split('@lan_')
   if (Number(tx.getPreference(cursorKey(accountId, col)) ?? 0) > upstream) {
@@ -105,6 +109,7 @@ export function showPulled(tx: Tx, tables: readonly string[]): void {
 
 /** Everything has been read up to this revision of the target. */
 export function endPull(tx: Tx, syncUser: string, rev: number): void {
+  for (const [uid, line] of takeLinesWithBill(tx, syncUser)) applyRecord(tx, syncedRecords.sale_items, uid, line)
   const skipped = readSkipped(tx, syncUser)
   // Skipped records that did not come again no longer exist at the target.
   const gone = dueForRefetch(tx, skipped)
@@ -131,7 +136,7 @@ function touchedByBills(tx: Tx, col: Collection) {
   return tx.query(`SELECT DISTINCT productUid AS uid FROM sale_items WHERE saleId IN (SELECT sales.id FROM ${bills})`)
 }
 
-function applyRecord(tx: Tx, records: SyncedRecords, uid: string, data: DataMap): void {
+function applyRecord(tx: Tx, records: SyncedRecords, uid: string, data: DataMap): 'lacksBill' | undefined {
   const { table, col, needs } = records
   const stored = tx.find(table, 'uid' as 'id', uid)
   if (data.deleted === true) {
@@ -143,8 +148,8 @@ function applyRecord(tx: Tx, records: SyncedRecords, uid: string, data: DataMap)
     return
   }
   const own = col === 'sale_items' ? placeOfItem(tx, data) : {}
-  if (!own) return
-  const values: DataMap = { ...records.defaults(data, tx.now), ...data, ...own, id: stored?.id ?? 0 }
+  if (!own) return 'lacksBill'
+  const values: DataMap = { ...records.defaults(data, tx.now), ...data, ...own, uid, id: stored?.id ?? 0 }
   const record = table.read(values) as { id: number } & Record<string, unknown>
   for (const name of records.quantities) record[name] = roundTo3Decimals(Number(record[name]))
   const isNews = !stored || table.columns.some((name) => record[name] !== (stored as DataMap)[name])

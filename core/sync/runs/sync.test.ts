@@ -129,3 +129,21 @@ test('a device that the Main device removed forgets it, and turns to the interne
   await syncNow(shop)
   expect(shop.sync.text).toMatch(/^All data synced with internet server/)
 })
+
+test('lines that reach the server before their bill join it when it comes, unless they were removed since', async () => {
+  const shop = await openShop()
+  const line = (productName: string) => ({ saleUid: 'bill', productName, quantity: 2, salePrice: 10 })
+  const changes: [col: string, id: string, data: object][] = [
+    ['sale_items', 'rice', line('Chawal')],
+    ['sale_items', 'sugar', line('Cheeni')],
+    ['sale_items', 'sugar', { deleted: true }],
+    ['sales', 'bill', { billNumber: 'B-1', grandTotal: 20 }],
+  ]
+  for (const [place, [col, id, data]] of changes.entries()) {
+    expect(shop.saleItems.rows).toEqual([])
+    const rev = place + 1
+    answer = () => ({ rev, changed: true, cols: { [col]: { last: rev, docs: [{ id, rev, data }] } } })
+    await syncNow(shop)
+  }
+  expect(shop.saleItems.rows).toMatchObject([{ saleId: shop.sales.rows[0].id, productName: 'Chawal', totalPrice: 20 }])
+})
