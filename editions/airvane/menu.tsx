@@ -1,5 +1,6 @@
 import { say } from '../../kit/texts/say.ts'
 import { type MenuEntry, menuEntries } from '../../shell/menu/MenuEntry.ts'
+import { commonEntries } from '../shared/shell/menu.tsx'
 import { openItemBuyForm, openPaymentForm } from './links.tsx'
 import type { PartyType } from './parties/party.ts'
 import type { ReportKey } from './reports/agencyReports.ts'
@@ -70,6 +71,8 @@ export const agencyEntries = menuEntries({
     label: 'Settings',
     screen: async () => (await import('./settings/AgencySettingsScreen.tsx')).AgencySettingsScreen,
   },
+  // The page shows the pairing PIN, which gives any computer all the agency's data.
+  wifiSync: { ...commonEntries.wifiSync, right: 'md' },
   buy: { icon: 'purchase', label: '+ Buy (Item)', right: 'parties', run: (shop) => openItemBuyForm(shop) },
   receive: {
     icon: 'cash_in',

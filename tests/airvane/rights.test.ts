@@ -200,6 +200,11 @@ test('no right gives a clerk what only the MD may do', async () => {
   expect(new Set(answers.map(refusalOf))).toEqual(new Set(['Only MD / Admin can do this']))
 })
 
+test('only the MD opens the page with the Wi-Fi pairing PIN', async () => {
+  expect(await entry('wifiSync')(await clerkWithout())).toBe(false)
+  expect(await entry('wifiSync')((await testAgency()) as Agency)).toBe(true)
+})
+
 test.each([{ active: false }, { deleted: true }])(
   'a clerk whom another device has changed to %j is out',
   async (change) => {

@@ -59,8 +59,8 @@ export const defaultPermissions = (role: 'manager' | 'staff'): Record<string, bo
 
 export const isMd = ({ role }: AgencyUser): boolean => role === 'md'
 
-/** A manager whose rights were stored without the key for refunds has that right. */
-export const can = (user: AgencyUser, right: Right): boolean =>
+/** Nobody can be given the right `md`. A manager whose rights were stored without the key for refunds has that right. */
+export const can = (user: AgencyUser, right: Right | 'md'): boolean =>
   isMd(user) ||
   (user.perms[right] ?? (right === 'refund' && user.role === 'manager' && Object.keys(user.perms).length > 0))
 
