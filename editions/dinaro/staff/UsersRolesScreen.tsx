@@ -86,7 +86,6 @@ function UserList({ users }: { users: readonly StoredUser[] }) {
               <UserRow
                 key={user.uid}
                 user={{ ...user, id: user.uid }}
-                role={label}
                 tone={staffRoles[role].tone}
                 detail={userDetail(user)}
                 onOpen={() => editStaffUser(shop, user)}

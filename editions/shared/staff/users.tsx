@@ -22,7 +22,8 @@ interface UserRowProps {
   user: StaffMember
   /** login name, rights, branch */
   detail: string
-  role: string
+  /** left out in a list that is grouped by role */
+  role?: string
   tone?: Tone
   /** both are left out for those who may only look */
   onOpen?: () => unknown
@@ -38,9 +39,11 @@ export function UserRow({ user, detail, role, tone = 'kind', onOpen, onMore, chi
   return (
     <div className={css.user}>
       <SettingsRow picture={picture} title={user.name} detail={detail} onOpen={onOpen} />
-      <Pill tone={shownTone} capitals>
-        {user.active ? role : say('OFF', 'BAND')}
-      </Pill>
+      {role !== undefined && (
+        <Pill tone={shownTone} capitals>
+          {user.active ? role : say('OFF', 'BAND')}
+        </Pill>
+      )}
       {children}
       {onMore && (
         <Button size="small" kind="quiet" iconOnly icon="dots" label={`Menu: ${user.name}`} onPress={onMore} />
