@@ -6,12 +6,12 @@ import { Families } from '../database/documents/Families.ts'
 import { imeiTags } from '../serials/imeiRecord.ts'
 import type { Ports } from './ports.ts'
 import { ShopController } from './ShopController.ts'
-import { useFetchedDoc } from './useDocs.ts'
+import { fetchDoc, useFetched } from './useDocs.ts'
 import { ShopContext } from './useShop.ts'
 
 function Photo({ uid }: { uid: string }) {
-  const { doc, loaded } = useFetchedDoc(imeiTags, uid)
-  return loaded ? (doc?.data ?? 'none') : 'waiting'
+  const data = useFetched(imeiTags, uid, async (shop) => (await fetchDoc(shop, imeiTags, uid))?.data ?? 'none')
+  return data ?? 'waiting'
 }
 
 test('a photo is read when shown and again when it changes, and never stands in for another', async () => {

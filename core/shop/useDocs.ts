@@ -18,18 +18,26 @@ export async function fetchDoc<V>(
   return doc && isLive(doc) && family.has(doc) ? family.read(doc) : undefined
 }
 
-/** A document that is read when it is shown, and again when its family changes. `doc` is missing when there is none. */
-export function useFetchedDoc<V>(family: DocFamily<V>, uid: string): { doc?: Doc<V>; loaded: boolean } {
+/**
+ * What `read` answers for a key, such as the photos of a record, which no list holds. It is read when it is shown and
+ * again when the family changes. Nothing until the first answer for this key, and nothing without a key.
+ */
+export function useFetched<V, Answer>(
+  family: DocFamily<V>,
+  key: string | undefined,
+  read: (shop: ShopController, key: string) => Promise<Answer>,
+): Answer | undefined {
   const shop = useShopController()
   const list = useDocs(family)
-  const [fetched, setFetched] = useState<{ uid: string; doc?: Doc<V> }>()
+  const [fetched, setFetched] = useState<{ key: string; answer: Answer }>()
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new handle means that the family has changed
   useEffect(() => {
+    if (!key) return
     let isWanted = true
-    void fetchDoc(shop, family, uid).then((doc) => isWanted && setFetched({ uid, doc }))
+    void read(shop, key).then((answer) => isWanted && setFetched({ key, answer }))
     return () => {
       isWanted = false
     }
-  }, [shop, family, uid, list])
-  return fetched?.uid === uid ? { doc: fetched.doc, loaded: true } : { loaded: false }
+  }, [shop, key, list])
+  return fetched?.key === key ? fetched?.answer : undefined
 }

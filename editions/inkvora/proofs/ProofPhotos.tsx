@@ -1,8 +1,6 @@
-import { useEffect, useState } from 'react'
 import { accepted } from '../../../core/database/refusal.ts'
 import { errorText } from '../../../core/formats/texts.ts'
-import { useDocs } from '../../../core/shop/useDocs.ts'
-import { useShopController } from '../../../core/shop/useShop.ts'
+import { useFetched } from '../../../core/shop/useDocs.ts'
 import { runInWorker } from '../../../documents/background/runInWorker.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { pickFile } from '../../../kit/files/pickFile.ts'
@@ -55,20 +53,8 @@ export function ProofPhotos({ khata, order }: Props) {
   )
 }
 
-function useProofPhotos(order: string): PrintProofPhoto[] {
-  const shop = useShopController()
-  const version = useDocs(proofPhotos)
-  const [photos, setPhotos] = useState<PrintProofPhoto[]>([])
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new handle means that a photo has changed
-  useEffect(() => {
-    let isWanted = true
-    void new PrintKhata(shop).db.proofPhotosOf(order).then((found) => isWanted && setPhotos(found))
-    return () => {
-      isWanted = false
-    }
-  }, [shop, order, version])
-  return photos
-}
+const useProofPhotos = (order: string): PrintProofPhoto[] =>
+  useFetched(proofPhotos, order, (shop) => new PrintKhata(shop).db.proofPhotosOf(order)) ?? []
 
 async function pickProofPhoto({ db }: PrintKhata, order: string): Promise<void> {
   const file = await pickFile('image/*')

@@ -1,7 +1,6 @@
-import { useEffect, useState } from 'react'
 import { accepted } from '../../../core/database/refusal.ts'
 import { dotted } from '../../../core/formats/texts.ts'
-import { useDocs } from '../../../core/shop/useDocs.ts'
+import { useFetched } from '../../../core/shop/useDocs.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { pickPhoto } from '../../../kit/files/pickPhoto.ts'
 import { dateText, shortDate } from '../../../kit/formats/dateText.ts'
@@ -27,14 +26,8 @@ export async function savePrescriptionPhoto(books: MedicalStore, owner: string):
 }
 
 /** The photos of a customer or of a distributor's bill; they are read only while they are shown. */
-export function usePhotos(owner: string): PrescriptionPhoto[] {
-  const { shop } = useMedical()
-  const list = useDocs(photos)
-  const [shown, setShown] = useState<PrescriptionPhoto[]>([])
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new handle means that a photo has come or gone
-  useEffect(() => void medicalCalls({ shop }).photosOf(owner).then(setShown), [shop, owner, list])
-  return shown.filter((photo) => photo.owner === owner)
-}
+export const usePhotos = (owner: string): PrescriptionPhoto[] =>
+  useFetched(photos, owner, (shop) => medicalCalls({ shop }).photosOf(owner)) ?? []
 
 export function PhotoRow({ shown }: { shown: readonly PrescriptionPhoto[] }) {
   const books = useMedical()

@@ -1,8 +1,6 @@
-import { useEffect, useState } from 'react'
 import { imeiTagLabels, imeiTags } from '../../../core/serials/imeiRecord.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { useDocs } from '../../../core/shop/useDocs.ts'
-import { useShopController } from '../../../core/shop/useShop.ts'
+import { useFetched } from '../../../core/shop/useDocs.ts'
 import { PhotoField } from '../../../kit/fields/PhotoField.tsx'
 import { pickPhoto } from '../../../kit/files/pickPhoto.ts'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
@@ -12,22 +10,10 @@ import { Text } from '../../../kit/surfaces/Text.tsx'
 import { mobileCalls } from '../phoneShop.ts'
 import type { Photos } from '../stock/imeiTags.ts'
 
+const noPhotos: Photos = {}
+
 /** The stored photos of a unit or a repair job. They are read only while a screen shows them. */
-export function useStoredPhotos(ref: string | undefined): Photos {
-  const shop = useShopController()
-  const tags = useDocs(imeiTags)
-  const [photos, setPhotos] = useState<Photos>({})
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new handle means that a photo has changed
-  useEffect(() => {
-    if (!ref) return
-    let isWanted = true
-    void readPhotos(shop, ref).then((found) => isWanted && setPhotos(found))
-    return () => {
-      isWanted = false
-    }
-  }, [shop, ref, tags])
-  return photos
-}
+export const useStoredPhotos = (ref: string | undefined): Photos => useFetched(imeiTags, ref, readPhotos) ?? noPhotos
 
 /** In the order of the slots. */
 export async function readPhotos(shop: ShopController, ref: string): Promise<Photos> {
