@@ -4,7 +4,7 @@ import { purchaseBills } from '../purchases/purchaseBill.ts'
 import { sales } from '../sales/sale.ts'
 import { buildCustomerKhata } from './customerKhata.ts'
 import { installmentPlans } from './installmentPlan.ts'
-import { finalizeKhata, khataSlice, owedSince } from './khata.ts'
+import { finalizeKhata, owedSince } from './khata.ts'
 import { customers, suppliers } from './party.ts'
 import { customerPayments, supplierPayments } from './partyPayment.ts'
 import { buildSupplierKhata, supplierKhataText } from './supplierKhata.ts'
@@ -105,11 +105,5 @@ describe('the opening row', () => {
   ])('with a stored balance %s', (_case, rows, stored, createdAt, opening) => {
     const open = finalizeKhata(rows, stored, createdAt).filter((entry) => entry.kind === 'open')
     expect(open.flatMap((entry) => [entry.at, entry.debit, entry.credit])).toEqual(opening)
-  })
-
-  it('is carried into a later period', () => {
-    const ledger = finalizeKhata([row, { ...row, at: 200 }], 50, 0)
-    expect(khataSlice(ledger, 150, 0)).toMatchObject({ carried: 40, rows: [{ at: 200, balance: 50 }] })
-    expect(khataSlice(ledger, 0, 100)).toMatchObject({ carried: 0, rows: [{ kind: 'open' }, { at: 100 }] })
   })
 })

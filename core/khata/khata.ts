@@ -53,15 +53,6 @@ export function finalizeKhata(rows: readonly KhataRow[], storedBalance: number, 
   })
 }
 
-/** The rows of a period and the balance brought into it. An end of 0 leaves the period open. */
-export function khataSlice(ledger: KhataLedger, start: number, end: number): { carried: number; rows: KhataLedger } {
-  const before = ledger.findLast((row) => row.at < start)
-  return {
-    carried: before?.balance ?? 0,
-    rows: ledger.filter((row) => row.at >= start && (end === 0 || row.at <= end)),
-  }
-}
-
 /** Since when a customer owes: the first row after the account was last settled. None when nothing is owed. */
 export const owedSince = (ledger: KhataLedger): number | undefined =>
   ledger[ledger.findLastIndex((row) => isSettled(row.balance)) + 1]?.at

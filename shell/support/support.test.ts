@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { supportRelativeTime } from './supportTexts.tsx'
-import { readSupportTicket, readSupportTickets } from './supportTicket.ts'
+import { readSupportTickets } from './supportTicket.ts'
 
 const at = (day: number, hour: number, minute = 0) => new Date(2026, 1, day, hour, minute).getTime()
 
@@ -15,7 +15,7 @@ test.each([
 
 test('a ticket is read from whatever a server answers', () => {
   const empty = { id: 0, updated_at: 0, unread: 0, subject: '', cat: 'other', status: 'open', msgs: [] }
-  expect(readSupportTicket('nonsense')).toEqual(empty)
+  expect(readSupportTickets('nonsense')).toEqual([])
   expect(readSupportTickets([7, { id: '3', subject: 5, msgs: [null, { body: 1, at: 'x' }] }])).toEqual([
     { ...empty, subject: '5', msgs: [{ who: 'user', name: '', body: '1', at: 0 }] },
   ])

@@ -1,4 +1,4 @@
-import { asMap, type Field, integer, listOf, readFields, type ValuesOf } from '../../core/database/field.ts'
+import { type Field, integer, listOf, type ValuesOf } from '../../core/database/field.ts'
 
 /** Reads any value from the server as text. */
 const words = (fallback = ''): Field<string> => ({
@@ -29,7 +29,6 @@ const ticketFields = {
 export type SupportTicket = ValuesOf<typeof ticketFields>
 export type SupportMessage = ValuesOf<typeof messageFields>
 
-export const readSupportTicket = (data: unknown): SupportTicket => readFields(ticketFields, asMap(data))
 export const readSupportTickets = (data: unknown): SupportTicket[] => listOf(ticketFields).read(data)
 
 export const isClosed = (ticket: SupportTicket): boolean => ticket.status === 'closed'

@@ -49,8 +49,6 @@ export const stockMoves = docFamily(
   },
 )
 
-export type PrintStockMove = DocOf<typeof stockMoves>
-
 /** What work of so many square feet and counted units takes of a material. An ink is set by eye. */
 export function materialUse({ kind, width }: PrintMaterial, sqFt: number, units: number): number {
   if (kind === 'roll') return width > 0 ? sqFt / width : sqFt

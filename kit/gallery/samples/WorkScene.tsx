@@ -3,7 +3,6 @@ import { BankLogo } from '../../icons/BankLogo.tsx'
 import { MethodLogo } from '../../icons/MethodLogo.tsx'
 import { ShopLogo } from '../../icons/ShopLogo.tsx'
 import { Splash } from '../../icons/Splash.tsx'
-import { LoadingDots } from '../../icons/scenes/Scene.tsx'
 import { WorkScene, type WorkSceneName } from '../../icons/scenes/WorkScene.tsx'
 
 export const title = 'WorkScene, AnimatedEmptyIcon, Splash, logos'
@@ -21,7 +20,6 @@ export function Sample() {
         </figure>
       ))}
       <AnimatedEmptyIcon icon="customers" />
-      <LoadingDots />
       <Splash />
       <ShopLogo kind="medical" />
       <ShopLogo logo="assets/images/logo.png" />

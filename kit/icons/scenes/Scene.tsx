@@ -65,17 +65,6 @@ export function DrawnLine({ d, delay = 0 }: { d: string; delay?: number }) {
   return <path className={styles.draw} d={d} pathLength={1} style={{ animationDelay: `${delay}ms` }} />
 }
 
-/** Three dots that hop in turn, in the theme's colour, while a page loads for the first time. */
-export function LoadingDots({ width = 48 }: { width?: number }) {
-  return (
-    <svg className={styles.scene} viewBox="0 0 48 24" width={width} fill="var(--primary)" aria-hidden="true">
-      {[10, 24, 38].map((x, index) => (
-        <circle key={x} className={styles.hop} cx={x} cy={16} r={4} style={{ animationDelay: `${index * 140}ms` }} />
-      ))}
-    </svg>
-  )
-}
-
 /** An empty carton with its flaps up, as the strokes of a scene. */
 export const openBox = (
   <path d="M24 20v17a3 3 0 0 0 3 3h18a3 3 0 0 0 3 -3v-17zM24 20l-6 -6M48 20l6 -6M24 20l5 -7h14l5 7" />
