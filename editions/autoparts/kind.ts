@@ -56,6 +56,8 @@ export const autoParts: TradeKind & { families: typeof families } = {
     salesmen: mode !== 'retail' || salesmen.length > 0 ? salesmen : undefined,
     delivery: mode === 'retail' ? undefined : ['Dealer order (bilty) bhi banayein', 'order banega'],
     freight: mode === 'retail' ? 'Kiraya' : 'Bilty',
+    quotationFreight: 'Kiraya',
+    siteIcon: 'autoparts',
     hint: `rate party ke hisaab se khud (retail / mechanic${mode === 'retail' ? '' : ' / dealer'})`,
   }),
   delivery: {

@@ -63,8 +63,8 @@ export interface BooksWords {
   freight: string
   /** the hint of the search in the list of bills */
   searchBills: string
-  /** on a bill's page, in place of the usual ones: the button for a return, and what cancelling does */
-  bill?: { takeBack: string; whenCancelled: string }
+  /** on a bill's page, in place of the usual ones: the count of its lines, the button for a return, and what cancelling does */
+  bill?: { lineCount: string; takeBack: string; whenCancelled: string }
   khata: KhataWords
 }
 
@@ -119,6 +119,10 @@ export interface CounterOptions {
   delivery?: [offer: string, mark: string]
   /** the short name of the freight, on buttons */
   freight: string
+  /** the same in a quotation, where it differs */
+  quotationFreight?: string
+  /** of the button that chooses the site, where it is no place on a map */
+  siteIcon?: IconKey
   /** the cart of a sale can become a quotation */
   quotesCart?: boolean
   /** how rates are found, under the title */

@@ -11,6 +11,7 @@ import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { useMenu } from '../../../shell/menu/useMenu.ts'
 import { partyKindOf } from '../items/rates.ts'
@@ -58,6 +59,9 @@ export function PhoneCounter({ view }: ViewProps) {
         {!isSearching && <PartyCard view={view} />}
         {isSearching || !hasLines ? (
           <>
+            {!isSearching && (
+              <Text size="label">Neeche se chunein, upar likh kar dhoondein ya barcode scan karein.</Text>
+            )}
             <CategoryChips view={view} />
             <Card space="none">
               <FoundItems view={view} />
@@ -93,7 +97,7 @@ function usePageActions({ counter, actions, cart, heldCount }: CounterView): Pag
   ].filter((action) => !!action)
 }
 
-function PartyCard({ view: { counter, books, cart, figures, actions } }: ViewProps) {
+function PartyCard({ view: { counter, books, cart, figures, options, actions } }: ViewProps) {
   const { site, chooseParty } = books.kind.words
   const name = customerName(books, cart.cust)
   const details = dotted(
@@ -110,7 +114,7 @@ function PartyCard({ view: { counter, books, cart, figures, actions } }: ViewPro
           <TwoLineText title={name} sub={details} long />
         </Stack>
       </Card>
-      <Button icon="map" iconOnly label={site} onPress={actions.site} />
+      <Button icon={options.siteIcon ?? 'map'} iconOnly label={site} onPress={actions.site} />
       {cart.cust && (
         <Button icon="close" iconOnly label="Customer hatayein" onPress={() => counter.cart.set(withoutParty(cart))} />
       )}
@@ -141,6 +145,14 @@ function Extras({ view: { counter, books, cart, figures, options, isBill, action
   return (
     <Stack row gap={8} wrap>
       <Chip icon="percent" label="Discount" selected={figures.disc > 0} onPress={() => actions.disc?.()} />
+      {!isBill && (
+        <Chip
+          icon="delivery"
+          label={books.kind.words.freight}
+          selected={cart.delivery > 0}
+          onPress={() => actions.delivery?.()}
+        />
+      )}
       {isBill && salesmen.length > 0 && (
         <Chip
           icon="staff"
@@ -200,7 +212,7 @@ function SaveBar({ view: { cart, options, isBill, isBusy, actions, save } }: Vie
       <Button
         wide
         fits
-        label={options.freight}
+        label={(!isBill && options.quotationFreight) || options.freight}
         icon={marked(cart.delivery > 0 || cart.withDelivery)}
         onPress={actions.delivery}
       />

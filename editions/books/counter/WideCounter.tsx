@@ -198,7 +198,7 @@ function SaveButtons({ view: { isBill, isBusy, save, keyOf, options, actions } }
   return (
     <>
       <MainSaveButton label="Quotation save" {...saving} />
-      <Button wide icon="delivery" label={options.freight} onPress={actions.delivery} />
+      <Button wide icon="delivery" label={options.quotationFreight ?? options.freight} onPress={actions.delivery} />
     </>
   )
 }
