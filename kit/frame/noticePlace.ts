@@ -11,12 +11,38 @@ const APART = 14
  * with `data-notice-place`, or else above what stands at the foot of the page. A mark in something that scrolls away
  * with `data-scrolls` does not count.
  */
-export function noticePlace(): string {
-  const page = shownPages.innermostFirst().find(({ current }) => current?.offsetParent)?.current
+function noticePlace(page: HTMLElement | undefined): string {
   if (!page) return `8px ${APART}px ${APART}px`
   const place = [...page.querySelectorAll('[data-notice-place]:not([data-scrolls] *)')].at(-1)
   const { left, right, bottom } = (place ?? page).getBoundingClientRect()
   const foot = place ? bottom : (page.querySelector(':scope > footer')?.getBoundingClientRect().top ?? bottom)
   const apart = place ? 0 : APART
   return `8px ${window.innerWidth - right + apart}px ${window.innerHeight - foot + apart}px ${left + apart}px`
+}
+
+/** Puts a fixed box in the place for notices, and again when the window or the page changes size. Returns the way to stop. */
+export function keepInNoticePlace(box: HTMLElement): () => void {
+  let page: HTMLElement | undefined
+  let frame = 0
+  // A frame later the page has taken the form for its new width.
+  const placeSoon = () => {
+    cancelAnimationFrame(frame)
+    frame = requestAnimationFrame(place)
+  }
+  const observer = new ResizeObserver(placeSoon)
+  function place(): void {
+    const shown = shownPages.innermostFirst().find(({ current }) => current?.offsetParent)?.current ?? undefined
+    box.style.inset = noticePlace(shown)
+    if (shown === page) return
+    page = shown
+    observer.disconnect()
+    if (page) observer.observe(page)
+  }
+  place()
+  window.addEventListener('resize', placeSoon)
+  return () => {
+    window.removeEventListener('resize', placeSoon)
+    observer.disconnect()
+    cancelAnimationFrame(frame)
+  }
 }

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef } from 'react'
 import { FeedbackToast } from '../feedback/FeedbackToast.tsx'
 import { shownToast } from '../feedback/showFeedbackAnimation.ts'
-import { noticePlace } from '../frame/noticePlace.ts'
+import { keepInNoticePlace } from '../frame/noticePlace.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { useShared } from '../sharedValue.ts'
 import { classes } from '../theme/styling.ts'
@@ -16,7 +16,7 @@ export function Notices() {
   const toast = useShared(shownToast)
   const own = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
-    if (own.current && (toast || said.length > 0)) own.current.style.inset = noticePlace()
+    if (own.current && (toast || said.length > 0)) return keepInNoticePlace(own.current)
   }, [toast, said])
   useEffect(() => {
     if (toast) dismissDone()

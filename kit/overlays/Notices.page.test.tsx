@@ -1,0 +1,26 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { Page } from '../frame/Page.tsx'
+import { showInFrame } from '../frame/showInFrame.tsx'
+import { useNarrowerThan } from '../frame/widths.ts'
+import { dismissNotice, notices, warn } from './notice.ts'
+
+function BesideMenu() {
+  return (
+    <div style={{ display: 'grid', height: '100%', marginLeft: useNarrowerThan(900) ? 0 : 300 }}>
+      <Page title="Counter">Bill</Page>
+    </div>
+  )
+}
+
+test('a notice has the whole width when the side menu goes while it is shown', async () => {
+  await page.viewport(1366, 800)
+  onTestFinished(showInFrame(<BesideMenu />))
+  onTestFinished(() => notices.get().forEach(dismissNotice))
+  await expect.element(page.getByText('Counter')).toBeVisible()
+  warn('Doodh expire ho chuka hai')
+  const left = () => page.getByRole('alert').element().closest('[aria-live]')!.getBoundingClientRect().left
+  await expect.poll(left).toBeGreaterThan(300)
+  await page.viewport(390, 844)
+  await expect.poll(left).toBeLessThan(20)
+})
