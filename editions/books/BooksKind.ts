@@ -63,7 +63,7 @@ export interface BooksWords {
   freight: string
   /** the hint of the search in the list of bills */
   searchBills: string
-  /** on a bill's page, in place of the usual ones: the count of its lines, the button for a return, and what cancelling does */
+  /** in place of the usual ones: what counts a bill's lines, the button for a return, and what cancelling does */
   bill?: { lineCount: string; takeBack: string; whenCancelled: string }
   khata: KhataWords
 }

@@ -32,15 +32,16 @@ const words: BooksWords = {
   party: 'customer',
   freight: '',
   searchBills: 'Bill #, customer ya dawai',
-  bill: { takeBack: 'Dawai wapas', whenCancelled: 'Stock aur hisaab dobara ban jaye ga.' },
+  bill: { lineCount: 'Items', takeBack: 'Dawai wapas', whenCancelled: 'Stock aur hisaab dobara ban jaye ga.' },
   khata: {
     opening: ['Pichla baqi', ''],
     billDetail: ({ lines, method }) => `${lines.length} items • ${methodLabel(method)}`,
     paymentDetail: ({ ref, note }) => dotted(ref, note),
     purchase(purchase: Purchase) {
-      const { billNo, lines, paid } = purchase
+      const { billNo, lines, paid, method } = purchase
       const bonus = purchaseBonus(purchase)
-      const extras = [bonus > 0 && `bonus ${quantityText(bonus)}`, paid > 0 && `${amountText(paid)} diya`]
+      const payment = `Rs. ${amountText(paid)} ${methodLabel(method).toLowerCase()} diya`
+      const extras = [bonus > 0 && `bonus ${quantityText(bonus)}`, paid > 0 && payment]
       return [`Purchase bill ${billNo}`.trim(), dotted(`${lines.length} items`, ...extras)]
     },
     returned(goods: MedicalReturn) {

@@ -143,6 +143,16 @@ test('a bill is stored under its own keys, and its slip names licence, batch and
   expect(slip).toMatch(/DL # 07-123[\s\S]*B# A {2}Exp 03\/2098[\s\S]*TOTAL +934\nCash +1,000\nWapas +66\n/)
 })
 
+test('the picture names no walk-in customer, and the chat text no rate', async () => {
+  const { books, buy, sell } = await pharmacy()
+  await buy({ qty: 10 })
+  accepted(await sell('bill_1', [2]))
+  const paper = (custName: string) => billPaper(books, { ...books.bills.rows[0], custName }, billLayout)
+  const named = (custName: string) => new Map(paper(custName).receipt.metaRows).get('Customer')
+  expect(['', 'Walk-in', ' Sadiq '].map(named)).toEqual([undefined, undefined, 'Sadiq'])
+  expect(paper('Walk-in').text).toContain('Customer: Walk-in\n\n• Aramol — 2 goli = Rs 10\n')
+})
+
 test('returns refill the batches from the last one, each only up to what the bill took from it', async () => {
   const { books, calls, buy, sell, stock } = await pharmacy()
   await buy({ batch: 'A', exp: soon, qty: 12 })

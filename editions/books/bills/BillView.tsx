@@ -69,7 +69,7 @@ function BillCard({ bill }: { bill: BooksBill }) {
           )}
           {tax && <KeyValueRow label="GST" value={<Money amount={tax} />} />}
           {isTrade(books) && <KeyValueRow label="Rate" value={partyKindOf(books.kind, bill.rate).label} />}
-          <KeyValueRow label={words.items} value={bill.lines.length} />
+          <KeyValueRow label={words.bill?.lineCount ?? words.items} value={bill.lines.length} />
           <KeyValueRow label="Total" value={<Money amount={billNet(bill)} />} total />
           <KeyValueRow label="Tareeqa" value={methodLabel(bill.method)} />
           {isDue(unpaid) && <KeyValueRow label="Udhaar" value={<Money amount={unpaid} />} tone="danger" />}

@@ -157,7 +157,7 @@ export function billsReport(books: BooksStore, bills: readonly BooksBill[], peri
     ['Tareekh', (bill) => dateText(bill.date)],
     ['Customer', (bill) => billPartyName(books, bill)],
     [words.site, (bill) => bill.site],
-    [words.items, (bill) => bill.lines.length],
+    [words.bill?.lineCount ?? words.items, (bill) => bill.lines.length],
     ['Tareeqa', (bill) => (bill.cancelled ? 'Cancel' : methodLabel(bill.method))],
   ]
   const allAmounts = [

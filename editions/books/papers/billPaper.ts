@@ -14,7 +14,7 @@ import {
 } from '../../../core/receipts/receipt.ts'
 import { receiptQrPayload } from '../../../core/receipts/receiptQrPayload.ts'
 import { amountLine, printerSafeText } from '../../../documents/print/slipText.ts'
-import { dateText } from '../../../kit/formats/dateText.ts'
+import { dateText, dateTimeText } from '../../../kit/formats/dateText.ts'
 import type { Paper } from '../../shared/papers/paper.tsx'
 import { type BooksStore, isTrade, letterhead } from '../BooksStore.ts'
 import {
@@ -59,6 +59,10 @@ export interface BillLayout {
   unitWord?(books: BooksStore, line: BooksBillLine): string
   /** the label of the discount on the picture */
   discountLabel?(bill: BooksBill): string
+  /** the picture's "Customer" row, where the kind leaves out more than an unnamed walk-in customer */
+  customerRow?(books: BooksStore, bill: BooksBill): string
+  /** the chat text tells the time of the sale, and no rates */
+  briefChat?: boolean
   /** the last line of the slip and of the chat text */
   thanks?: string
   /** the papers tell only this bill's udhaar, not the customer's whole balance */
@@ -147,7 +151,7 @@ export function booksBillReceipt(books: BooksStore, bill: BooksBill, layout: Bil
     metaRows: filledRows([
       ['Bill #', number],
       ['Tareekh', formatDate(bill.date, 'dd/MM/yyyy, hh:mm a')],
-      ['Customer', bill.cust || bill.custName ? name : ''],
+      ['Customer', layout.customerRow?.(books, bill) ?? (bill.cust || bill.custName ? name : '')],
       ...layout.rows(books, bill),
     ]),
     itemHeader: books.kind.words.item,
@@ -239,11 +243,12 @@ export function booksBillWhatsAppText(books: BooksStore, bill: BooksBill, layout
   ]
   const goods = bill.lines.map((line) => {
     const amount = moneyText(currency, lineAmount(line))
-    return `• ${line.name}${layout.chatNote(line)} — ${qtyText(books, line, layout)} x ${quantityText(line.price)} = ${amount}`
+    const rate = layout.briefChat ? '' : ` x ${quantityText(line.price)}`
+    return `• ${line.name}${layout.chatNote(line)} — ${qtyText(books, line, layout)}${rate} = ${amount}`
   })
   return [
     `*${shopName}*`,
-    `Bill ${billNumberText(books, bill)} • ${dateText(bill.date)}`,
+    `Bill ${billNumberText(books, bill)} • ${(layout.briefChat ? dateTimeText : dateText)(bill.date)}`,
     dotted(`Customer: ${billPartyName(books, bill)}`, bill.site && `${site}: ${bill.site}`),
     ...['', ...goods, ''],
     ...rows(

@@ -37,6 +37,8 @@ export const billLayout: BillLayout = {
     tagline:
       [licenceLine(books), pharmacistLine(books, 'Reg # ')].filter(Boolean).join('\n') || letterhead(books).tagline,
   }),
+  customerRow: (books, { cust, custName }) =>
+    books.customers.get(cust)?.name ?? (/^\s*walk/i.test(custName) ? '' : custName.trim()),
   rows: (books, bill: MedicalBill) => [
     ['Phone', partyPhone(books, bill)],
     ['Doctor', bill.doctor],
@@ -54,6 +56,7 @@ export const billLayout: BillLayout = {
     return numbers && `B# ${numbers}  Exp ${expiryText(alloc[0].e)}`
   },
   chatNote: () => '',
+  briefChat: true,
   unitWord: (books: MedicalStore, { item, unit }) => unitWord(books.medicines.get(item), unit),
   discountLabel: ({ discPct }: MedicalBill) => percentOffLabel(discPct),
   freight: { picture: '', slip: '' },
