@@ -156,6 +156,7 @@ test('a waiter, a guest, the kitchen, a cashier and a rider work a day together'
   const [kitchen, cashier] = await Promise.all([openDevice('Ustad', '2222'), openDevice('Sana', '1111')])
 
   for (const page of [kitchen, cashier]) {
+    await page.getByRole('button', { name: 'User badlein' }).waitFor()
     await press(page, 'WiFi Sync')
     await page.getByRole('dialog', { name: 'Admin PIN' }).getByRole('button', { name: 'Cancel' }).click()
   }

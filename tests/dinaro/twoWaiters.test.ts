@@ -4,6 +4,7 @@ import type { ShopController } from '../../core/shop/ShopController.ts'
 import { syncNow } from '../../core/sync/runs/sync.ts'
 import { restaurantCalls } from '../../editions/dinaro/calls.ts'
 import { orderTotal, restaurantOrders } from '../../editions/dinaro/orders/order.ts'
+import { restaurantAlerts } from '../../editions/dinaro/shell/alerts.ts'
 import { threeDevices } from '../threeDevices.ts'
 
 const bill = 'order_first'
@@ -28,4 +29,11 @@ test('two waiters add to one bill between two syncs, and all of it can be billed
   accepted(await restaurantCalls(first).billUnbilledLines(bill))
   await syncBoth()
   for (const shop of [first, second]) await expect.poll(() => totals(shop)).toEqual([1620])
+
+  accepted(await restaurantCalls(second).addOrderRound('late', bill, dish('Kheer', 200)))
+  accepted(await restaurantCalls(first).cancelOrder(bill, ''))
+  await syncBoth()
+  expect(restaurantAlerts(first, Date.now())).toContainEqual(
+    expect.objectContaining({ title: '1 KOT ka bill band ho chuka hai' }),
+  )
 })

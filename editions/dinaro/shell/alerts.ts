@@ -10,6 +10,7 @@ import { addedAfterPayment } from '../bills/unbilled.ts'
 import type { KitchenTicket } from '../kitchen/ticket.ts'
 import { isOverdue, kitchenTickets } from '../kitchen/ticket.ts'
 import { sections } from '../menu.ts'
+import { restaurantOrders } from '../orders/order.ts'
 import { activeTickets, ordersSince, pendingQrOrders } from '../orders/orderLists.ts'
 import type { QrTableOrder } from '../qr/qrOrder.ts'
 import { restaurantSettingsOf } from '../settings/settings.ts'
@@ -42,6 +43,11 @@ export function restaurantAlerts(shop: ShopController, now: number): ReturnType<
       { ...ofTickets, icon: 'bell', tone: 'success', title: 'orders Ready hain' },
     ),
     countedAlert(late, { ...ofTickets, icon: 'clock', tone: 'danger', title: 'KOT late (overdue)' }),
+    // A round that was sent while another device cancelled or merged its bill would be cooked and never billed.
+    countedAlert(
+      tickets.filter(({ order }) => shop.docs.get(restaurantOrders, order)?.status === 'cancelled'),
+      { ...ofTickets, icon: 'warning', tone: 'danger', title: 'KOT ka bill band ho chuka hai' },
+    ),
     countedAlert(ordersSince(shop, now - day).filter(addedAfterPayment), {
       icon: 'bill',
       tone: 'danger',
