@@ -2,7 +2,7 @@ import { StrictMode, useEffect } from 'react'
 import { createRoot } from 'react-dom/client'
 import type { DatabaseLink } from '../core/database/DatabaseLink.ts'
 import { errorText } from '../core/formats/texts.ts'
-import { kinds } from '../core/kinds.ts'
+import { type BusinessType, kinds, readBusinessType } from '../core/kinds.ts'
 import type { Ports } from '../core/shop/ports.ts'
 import { ShopController } from '../core/shop/ShopController.ts'
 import { kindOf } from '../core/shop/shopOptions.ts'
@@ -53,14 +53,29 @@ async function openShop(link: DatabaseLink): Promise<ShopController> {
   return shop
 }
 
+/** Resolves when the kind's home is there; its counter follows. */
+async function preloadFirstScreens(kind: BusinessType): Promise<void> {
+  const edition = editions[kind]
+  if (!edition) return
+  const home = preloadScreen(edition.home)
+  const counter = edition.menus?.tabs.find(({ id }) => id === 'counter')?.screen
+  if (counter) void preloadScreen(counter)
+  await home
+}
+
+/** The kind that was open here last, which `index.html` keeps for its icons. */
+function lastKind(): BusinessType {
+  try {
+    return readBusinessType(localStorage.getItem('tallivo_biz') ?? '') ?? 'general'
+  } catch {
+    return 'general'
+  }
+}
+
 async function startShop(shop: ShopController): Promise<void> {
-  // The first screens are loaded while the database is read.
-  const edition = editionOf(shop)
-  const counterScreen = edition?.menus?.tabs.find(({ id }) => id === 'counter')?.screen
-  if (counterScreen) void preloadScreen(counterScreen)
-  const home = edition && preloadScreen(edition.home)
   const { counter, all } = shop.readLists()
-  await Promise.all([counter, home])
+  await counter
+  await preloadFirstScreens(kindOf(shop))
   all.catch((error) => notice(`Purane bills nahi parhay ja sake: ${errorText(error)}`, true))
   keepInSync(shop)
 }
@@ -93,6 +108,8 @@ declare global {
 }
 
 export function startProgram(link: DatabaseLink): void {
+  // The kind is known only when the database has been read, and its screens can load meanwhile.
+  void preloadFirstScreens(lastKind())
   const open = () => openShop(link)
   createRoot(document.getElementById('root')!).render(
     <StrictMode>
