@@ -36,17 +36,17 @@ const contentTypes: Record<string, string> = {
 
 /**
  * Serves the page's files from `folder`. A path that names no file is a place within the page and gets the start page.
- * For `remote` clients files are compressed and carry an ETag.
+ * Files carry an ETag, with which a browser also keeps the code it has compiled. For `remote` clients they are compressed.
  */
 export function pageServer(folder: string, { remote = false } = {}) {
   return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     const answer = (status: number, body: string | Buffer) => response.writeHead(status).end(body)
     const sendFile = async (content: Buffer, type: string) => {
       const headers = { 'Content-Type': type, 'Cache-Control': 'no-cache' }
-      if (!remote) return void response.writeHead(200, headers).end(content)
       const ETag = `"${createHash('sha1').update(content).digest('base64')}"`
       if (request.headers['if-none-match'] === ETag) return void response.writeHead(304, { ETag }).end()
-      const sent = isCompressed.test(type) ? { body: content, headers: {} } : await compress(request, content)
+      const sent =
+        remote && !isCompressed.test(type) ? await compress(request, content) : { body: content, headers: {} }
       response.writeHead(200, { ...headers, ETag, ...sent.headers }).end(sent.body)
     }
     try {
