@@ -86,10 +86,8 @@ export const shape = <F extends Fields>(fields: F): Field<ValuesOf<F>> => ({
 export const list = <T>(entry: Field<T> | Fields): Field<T[]> => {
   const isField = typeof (entry as Field<T>).read === 'function'
   const field = isField ? (entry as Field<T>) : (shape(entry as Fields) as Field<T>)
-  return {
-    read: (value) =>
-      Array.isArray(value) ? value.filter((item) => isField || isMap(item)).map((item) => field.read(item)) : [],
-  }
+  const readEntry = (item: unknown) => field.read(item)
+  return { read: (value) => (isField && Array.isArray(value) ? value : mapsIn(value)).map(readEntry) }
 }
 
 /** A list of objects with these fields. */
@@ -107,6 +105,12 @@ export const isMap = (value: unknown): value is DataMap =>
 
 export const asMap = (value: unknown): DataMap => (isMap(value) ? value : {})
 
+/** The entries of a list that are objects. Nearly always that is all of them, and then nothing is copied. */
+export function mapsIn(value: unknown): readonly DataMap[] {
+  if (!Array.isArray(value)) return []
+  return value.every(isMap) ? value : value.filter(isMap)
+}
+
 /** A stored JSON object; empty when the text is damaged or holds something else. */
 export function parseMap(text: unknown): DataMap {
   try {
@@ -117,17 +121,26 @@ export function parseMap(text: unknown): DataMap {
 }
 
 export function readFields<F extends Fields>(fields: F, map: DataMap): ValuesOf<F> {
-  let blank = blanks.get(fields)
-  if (!blank) {
-    blank = blankRecord(Object.keys(fields))
-    blanks.set(fields, blank)
+  let read = readers.get(fields)
+  if (!read) {
+    read = fieldsReader(fields)
+    readers.set(fields, read)
   }
-  const values = { ...blank }
-  for (const name in fields) values[name] = fields[name].read(map[name])
-  return values as ValuesOf<F>
+  return read(map) as ValuesOf<F>
 }
 
-const blanks = new WeakMap<Fields, DataMap>()
+const readers = new WeakMap<Fields, (map: DataMap) => unknown>()
+
+/** Reads many records with the same fields. Each has room for the `added` keys, which the caller fills. */
+export function fieldsReader<F extends Fields>(fields: F, added: string[] = []): (map: DataMap) => ValuesOf<F> {
+  const [names, types] = [Object.keys(fields), Object.values(fields)]
+  const blank = blankRecord([...names, ...added])
+  return (map) => {
+    const values = { ...blank }
+    for (let at = 0; at < names.length; at++) values[names[at]] = types[at].read(map[names[at]])
+    return values as ValuesOf<F>
+  }
+}
 
 /**
  * An object with these keys, to be copied and filled. The engine keeps parsed objects and their copies compact, while one

@@ -1,4 +1,4 @@
-import { type DataMap, type Fields, readFields, type ValuesOf } from '../field.ts'
+import { type DataMap, type Fields, fieldsReader, type ValuesOf } from '../field.ts'
 import { systemSource, timedKey } from '../source.ts'
 
 /** A document as stored: a JSON object in a named collection. */
@@ -105,6 +105,7 @@ export function docFamily<F extends Fields, Index extends string = never>(
 ): DocFamily<ValuesOf<F>, Index> {
   const { tag, time, randomKeys = false, order = oldestFirst('updatedAt') } = options
   const singleKey = isSingleKey(prefix) ? prefix : undefined
+  const readValues = fieldsReader(fields, ['uid', 'updatedAt'])
   return {
     name: `${docsTable(collection)}/${prefix}`,
     collection,
@@ -124,8 +125,10 @@ export function docFamily<F extends Fields, Index extends string = never>(
       name === collection &&
       (singleKey ? uid === singleKey : uid.startsWith(prefix) && !(randomKeys && uid.includes('_'))),
     read: ({ uid, updatedAt, data }) => {
-      const values = readFields(fields, time && !(time in data) ? { ...data, [time]: updatedAt } : data)
-      return Object.assign(values, { uid, updatedAt })
+      const doc = readValues(time && !(time in data) ? { ...data, [time]: updatedAt } : data) as Doc<ValuesOf<F>>
+      doc.uid = uid
+      doc.updatedAt = updatedAt
+      return doc
     },
     write: (values, uid) => ({
       collection,

@@ -1,11 +1,12 @@
 import type { DocOf } from '../../../core/database/documents/docFamily.ts'
 import {
   asMap,
+  type DataMap,
   type Field,
-  isMap,
   looseDecimal,
   looseInteger,
   looseText,
+  mapsIn,
   strictFlag,
 } from '../../../core/database/field.ts'
 import { type BooksBillLine, billFamily } from '../../books/bills/bill.ts'
@@ -13,17 +14,18 @@ import { type BatchAlloc, postPieces } from '../stock/batches.ts'
 
 const [text, unit, decimal, whole] = [looseText(), looseText('goli'), looseDecimal(), looseInteger()]
 
-// The same ids and names stand on hundreds of thousands of lines; each is kept in memory once.
-const knownTexts = new Map<string, string>()
+// The same ids and names stand on hundreds of thousands of lines; each pair is kept in memory once.
+const knownMedicines = new Map<string, { med: string; name: string }>()
 
-function sharedText(value: unknown): string {
-  const read = text.read(value)
-  const known = knownTexts.get(read)
-  if (known === undefined) knownTexts.set(read, read)
-  return known ?? read
+function sharedTexts(med: string, name: string): { med: string; name: string } {
+  const known = knownMedicines.get(med)
+  if (known?.name === name) return known
+  const texts = { med: known?.med ?? med, name }
+  knownMedicines.set(texts.med, texts)
+  return texts
 }
 
-const entriesOf = (value: unknown) => (Array.isArray(value) ? value.filter(isMap) : [])
+const readAlloc = ({ b, e, q }: DataMap): BatchAlloc => ({ b: text.read(b), e: whole.read(e), q: whole.read(q) })
 
 /** A line as it is stored. The getters give it the names by which the template reads every kind's lines. */
 export class MedicineLine implements BooksBillLine {
@@ -43,14 +45,15 @@ export class MedicineLine implements BooksBillLine {
 
   constructor(value: unknown) {
     const stored = asMap(value)
-    this.med = sharedText(stored.med)
-    this.name = sharedText(stored.name)
+    const { med, name } = sharedTexts(text.read(stored.med), text.read(stored.name))
+    this.med = med
+    this.name = name
     this.unit = unit.read(stored.unit)
     this.qty = decimal.read(stored.qty)
     this.price = decimal.read(stored.price)
     this.base = whole.read(stored.base)
     this.tp = decimal.read(stored.tp)
-    this.alloc = entriesOf(stored.alloc).map(({ b, e, q }) => ({ b: text.read(b), e: whole.read(e), q: whole.read(q) }))
+    this.alloc = mapsIn(stored.alloc).map(readAlloc)
     this.sch = stored.sch === true || undefined
   }
 
@@ -75,7 +78,7 @@ export const takenFrom = ({ alloc, base }: MedicineLine): BatchAlloc[] =>
 export const batchTexts = (alloc: readonly BatchAlloc[], between = '+'): string =>
   alloc.flatMap(({ b }) => b || []).join(between)
 
-const lines: Field<MedicineLine[]> = { read: (value) => entriesOf(value).map((line) => new MedicineLine(line)) }
+const lines: Field<MedicineLine[]> = { read: (value) => mapsIn(value).map((line) => new MedicineLine(line)) }
 
 const ownFields = {
   lines,
