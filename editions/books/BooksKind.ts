@@ -25,9 +25,9 @@ export interface BooksFamilies {
   settings: Family<BooksSettings>
   customers: Family<BooksCustomer>
   suppliers: Family<BooksSupplier>
-  bills: Family<BooksBill, 'item'>
-  purchases: Family<BooksPurchase, 'item' | 'supplier'>
-  returns: Family<BooksReturn, 'item'>
+  bills: Family<BooksBill>
+  purchases: Family<BooksPurchase, 'supplier'>
+  returns: Family<BooksReturn>
   payments: Family<BooksPayment>
 }
 
@@ -91,6 +91,7 @@ export interface TradeFamilies extends BooksFamilies {
   items: Family<StockItem>
   customers: Family<TradeCustomer>
   quotations: Family<BooksQuotation>
+  bills: Family<BooksBill, 'item'>
   purchases: Family<TradePurchase, 'item' | 'supplier'>
   returns: Family<TradeReturn, 'item'>
   stockMoves: Family<BooksStockMove>

@@ -1,5 +1,5 @@
 import type { Fields } from '../../core/database/field.ts'
-import { billFamily, postSoldGoods } from './bills/bill.ts'
+import { billFamily, itemsOf, postSoldGoods } from './bills/bill.ts'
 import { deliveryFamily } from './deliveries/delivery.ts'
 import { itemFamily } from './items/item.ts'
 import { customerFamily, supplierFamily, tradeCustomerFields } from './parties/party.ts'
@@ -22,7 +22,7 @@ export function tradeFamilies<Own extends OwnFields>(prefix: Prefix, own: Own) {
     items: itemFamily<Own['item']>(prefix, own.item),
     customers: customerFamily(prefix, { ...tradeCustomerFields, ...(own.customer as Own['customer']) }),
     suppliers: supplierFamily(prefix, 'sup', {}),
-    bills: billFamily<Own['bill']>(prefix, own.bill, postSoldGoods(prefix)),
+    bills: billFamily<Own['bill'], 'item'>(prefix, own.bill, postSoldGoods(prefix), { item: itemsOf }),
     quotations: quotationFamily(prefix),
     purchases: tradePurchaseFamily(prefix),
     returns: tradeReturnFamily<Own['return']>(prefix, own.return),

@@ -82,16 +82,17 @@ const billFields = {
 export type BooksBill = Doc<ValuesOf<typeof billFields>> & { salesman?: string; smPct?: number; tax?: number }
 
 /** `postGoods` takes a bill's goods out of stock, in the kind's own way. */
-export function billFamily<Own extends Fields>(
+export function billFamily<Own extends Fields, Index extends string = never>(
   prefix: Prefix,
   own: Own,
   postGoods: (bill: BooksBill, post: Post) => void,
+  indexes?: Record<Index, (bill: BooksBill) => string[]>,
 ) {
   const { receivable } = accountsOf(prefix)
   return booksFamily(`${prefix}_ord`, 'bill_', [billFields, own], {
     tag: 'bill',
     order: newestFirst('date', 'no'),
-    indexes: { item: itemsOf },
+    indexes,
     post: (bill, post) => {
       if (bill.cancelled) return
       postGoods(bill, post)

@@ -30,14 +30,12 @@ type Lines = { lines: readonly PurchaseLine[] }
 /** The tally of how many bills each distributor has. */
 export const billCountBook = 'md.purchases'
 
-export const medicinesOn = ({ lines }: { lines: readonly { med: string }[] }): string[] => lines.map(({ med }) => med)
-
 const fields = { ...purchaseFields, dist: looseText(), lines: listOf(lineFields) }
 
 export const purchases = booksFamily('md_log', 'pur_', [fields, {}], {
   tag: 'pur',
   order: newestFirst('date', 'createdAt'),
-  indexes: { item: medicinesOn, supplier: ({ dist }) => [dist] },
+  indexes: { supplier: ({ dist }) => [dist] },
   post: (purchase, post) => {
     const { date, dist } = purchase
     for (const line of purchase.lines) {

@@ -3,7 +3,6 @@ import { listOf, looseDecimal, looseInteger, looseText, strictFlag } from '../..
 import { sumOf } from '../../../core/formats/sumOf.ts'
 import { accountsOf, booksFamily } from '../../books/records.ts'
 import { type BooksReturn, returnedKey, returnFields } from '../../books/returns/return.ts'
-import { medicinesOn } from '../purchases/purchase.ts'
 import { batchKey, postArrival, postPieces, sources } from '../stock/batches.ts'
 
 const lineFields = {
@@ -34,7 +33,6 @@ export const returnedBatchKey = (bill: string, med: string, batch: string): stri
 export const returns = booksFamily('md_log', 'ret_', [fields, {}], {
   tag: 'ret',
   order: newestFirst('date'),
-  indexes: { item: medicinesOn },
   post: (goods, post) => {
     for (const { med, batch, exp, base } of goods.lines) {
       postPieces(post, med, batch, isClaim(goods) ? -base : base)
