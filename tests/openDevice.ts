@@ -7,6 +7,8 @@ import type { Ports } from '../core/shop/ports.ts'
 import { ShopController } from '../core/shop/ShopController.ts'
 import { lanOff } from '../core/sync/lanClient.ts'
 
+const running = new Set<ShopController>()
+
 /** A device of the shop as its page sees it, without the screen. */
 export async function openDevice(store: ShopStore, serverUrl: string, send = fetch): Promise<ShopController> {
   const ports = {
@@ -16,11 +18,21 @@ export async function openDevice(store: ShopStore, serverUrl: string, send = fet
     lan: lanOff,
     fetch: send,
   } as Partial<Ports> as Ports
-  const shop = new ShopController(localLink(store), ports)
+  const link = localLink(store)
+  const run: typeof link.run = (operation, args) =>
+    running.has(shop) ? link.run(operation, args) : new Promise(() => {})
+  const shop: ShopController = new ShopController({ ...link, run }, ports)
+  running.add(shop)
   await shop.readPreferences()
   await shop.readLists().all
   if (!shop.prefs.serverUrl) await shop.prefs.set({ server_url: serverUrl })
   return shop
+}
+
+/** Like closing their pages: background work under way never reaches the files again, so these can be removed. */
+export function closeDevices(): void {
+  for (const shop of running) shop.end()
+  running.clear()
 }
 
 /** Lets a server answer at a free port of this computer. */

@@ -11,7 +11,7 @@ import type { ShopController } from '../core/shop/ShopController.ts'
 import { syncNow } from '../core/sync/runs/sync.ts'
 import { openServer } from '../server/api.ts'
 import { allData } from '../web/data.ts'
-import { listen, openDevice } from './openDevice.ts'
+import { closeDevices, listen, openDevice } from './openDevice.ts'
 
 /** The device on which `work` was done, a second one that has synced with it, and an empty one that restored its backup. */
 export async function threeDevices(businessType: BusinessType, work: (shop: ShopController) => Promise<void>) {
@@ -21,6 +21,7 @@ export async function threeDevices(businessType: BusinessType, work: (shop: Shop
   onTestFinished(() => {
     http.close()
     server.close()
+    closeDevices()
     rmSync(folder, { recursive: true })
   })
   const device = (name: string) => openDevice(new ShopStore(nodeFiles(join(folder, name)), allData), http.address)

@@ -25,7 +25,7 @@ import { orderTaker } from '../editions/inkvora/testPrintShop.ts'
 import { openServer } from '../server/api.ts'
 import type { garmentsData } from '../store/garments/data.ts'
 import { allData } from '../web/data.ts'
-import { listen, openDevice } from './openDevice.ts'
+import { closeDevices, listen, openDevice } from './openDevice.ts'
 
 /* Real controllers and the real server: whatever one device did is still there after the others have had their turn. */
 
@@ -109,7 +109,10 @@ afterEach(() => {
 })
 
 // Not after each test: a device may still be storing the feature switches that it fetched at its sign-in.
-afterAll(() => rmSync(root, { recursive: true }))
+afterAll(() => {
+  closeDevices()
+  rmSync(root, { recursive: true })
+})
 
 describe('a document that two devices know', () => {
   beforeEach(async () => {

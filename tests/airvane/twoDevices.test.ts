@@ -11,7 +11,7 @@ import { accessOf, agencyCalls } from '../../editions/airvane/agency.ts'
 import { ledgerOf } from '../../editions/airvane/ledger/AgencyLedger.ts'
 import { openServer } from '../../server/api.ts'
 import { allData } from '../../web/data.ts'
-import { listen, openDevice } from '../openDevice.ts'
+import { closeDevices, listen, openDevice } from '../openDevice.ts'
 import { noRefund } from './testAgency.ts'
 
 async function twoDevices() {
@@ -22,9 +22,9 @@ async function twoDevices() {
     [1, 2].map(() => openDevice(new ShopStore(nodeFiles(), allData), address)),
   )
   onTestFinished(() => {
-    for (const shop of [office, counter]) shop.end()
     close()
     api.close()
+    closeDevices()
     rmSync(folder, { recursive: true })
   })
   const email = 'md@example.com'

@@ -20,7 +20,7 @@ import { type MedicalStore, medical, medicalCalls } from '../../editions/medical
 import { batchesOf, expiryWatchList, medicineStock, shortMedicines } from '../../editions/medical/stock/stock.ts'
 import { openServer } from '../../server/api.ts'
 import { allData } from '../../web/data.ts'
-import { listen, openDevice } from '../openDevice.ts'
+import { closeDevices, listen, openDevice } from '../openDevice.ts'
 import { Random } from '../simulation/random.ts'
 
 const meds = ['med_a', 'med_b']
@@ -169,6 +169,7 @@ test("a pharmacy's batches, khatas and photos reach a second device, and come ba
   onTestFinished(() => {
     http.close()
     server.close()
+    closeDevices()
     rmSync(folder, { recursive: true })
   })
   const open = async (name: string) =>

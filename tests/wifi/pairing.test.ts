@@ -16,10 +16,13 @@ import { pairByAddress, type WifiLogin } from '../../lan/pairWithHub.ts'
 import { WifiClient } from '../../lan/WifiClient.ts'
 import { openServer } from '../../server/api.ts'
 import { allData } from '../../web/data.ts'
-import { listen, openDevice } from '../openDevice.ts'
+import { closeDevices, listen, openDevice } from '../openDevice.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'tallivo-pairing-'))
-afterAll(() => rmSync(folder, { recursive: true }))
+afterAll(() => {
+  closeDevices()
+  rmSync(folder, { recursive: true })
+})
 
 async function startServer(onThisComputer: boolean) {
   const api = openServer({ folder: join(folder, randomUUID()), onThisComputer })
