@@ -20,6 +20,8 @@ interface Props<Value extends number | string> extends FieldProps {
   clearable?: boolean
   /** shows the day as `yyyy-MM-dd`, where the label promises it */
   asStored?: boolean
+  /** offers 1900 to 2100, for births and expiry dates, in place of the years of the kind's books */
+  anyYear?: boolean
   size?: 'normal' | 'small'
 }
 
@@ -85,7 +87,11 @@ export function DateField<Value extends number | string>(props: Props<Value>) {
       </Popover.Target>
       <Popover.Dropdown className={css.calendar} role="dialog" aria-label={props.label}>
         <Suspense fallback={<div className={css.waiting} />}>
-          <Calendar value={dayKey(at)} {...offered(dates)} onPick={pick} />
+          <Calendar
+            value={dayKey(at)}
+            {...offered(props.anyYear ? { firstYear: 1900, lastYear: 2100 } : dates)}
+            onPick={pick}
+          />
         </Suspense>
       </Popover.Dropdown>
     </Popover>
@@ -100,7 +106,10 @@ function dayAt(day: string, old: number, hour?: number): number {
   return date.getTime()
 }
 
-function offered({ firstYear, lastYear }: DatePatterns): { first: string; last: string } {
+function offered({ firstYear, lastYear }: Pick<DatePatterns, 'firstYear' | 'lastYear'>): {
+  first: string
+  last: string
+} {
   const last = lastYear < 100 ? new Date().getFullYear() + lastYear : lastYear
   return { first: `${firstYear}-01-01`, last: `${last}-01-01` }
 }

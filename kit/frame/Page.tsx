@@ -49,9 +49,11 @@ interface Props {
 
 /** A screen with its title, its actions and the way back when it lies over another one. */
 export function Page(props: Props) {
-  const { title, over, subtitle, actions = [], trailing, band, fills, bottom, floating, children } = props
+  const { title, subtitle, actions = [], trailing, band, fills, bottom, floating, children } = props
   const { pushed, back } = usePage()
   const tabEnd = use(TabHeadEnd)
+  const around = use(AroundTabs)
+  const over = props.over ?? (pushed ? undefined : around.over)
   const narrow = useNarrowerThan(900)
   const own = useRef<HTMLElement>(null)
   useRegistered(shownPages, own, { alsoCovered: true })
@@ -82,7 +84,10 @@ export function Page(props: Props) {
       </header>
       {under && buttons}
       {band && <div className={css.band}>{band}</div>}
-      <div className={classes(css.body, fills && css.fills)}>{children}</div>
+      <div className={classes(css.body, fills && css.fills)}>
+        {children}
+        {!pushed && !fills && around.foot}
+      </div>
       {(bottom || floating) && (
         <footer className={css.bottom}>
           <div className={css.bottomContent}>{bottom}</div>
@@ -115,6 +120,9 @@ function IconActions({ actions }: { actions: readonly PageAction[] }) {
     </>
   )
 }
+
+/** What a shell adds to each of its tabs: a line over the title, and one after the content where that scrolls. */
+export const AroundTabs = createContext<{ over?: string; foot?: ReactNode }>({})
 
 /** What a shell shows at the end of the title line of each of its tabs, such as the state of sync on a phone. */
 export const TabHeadEnd = createContext<ReactNode>(undefined)

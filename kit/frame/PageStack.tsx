@@ -60,8 +60,13 @@ export function usePage<T = void>() {
 
 /** Asks before the user leaves this page, for example when something typed is not saved yet. */
 export function useLeaveQuestion(mayLeave: LeaveQuestion): void {
-  const page = use(PlaceContext)?.page
+  const { page, pages } = use(PlaceContext) ?? {}
   useEffect(() => {
     if (page) page.mayLeave = mayLeave
+    if (page || !pages) return
+    pages.base.mayLeave = mayLeave
+    return () => {
+      pages.base.mayLeave = undefined
+    }
   })
 }

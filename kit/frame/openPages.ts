@@ -15,6 +15,8 @@ export interface OpenPage {
 /** Pages opened one over the other. Each keeps its state while others cover it. */
 export interface OpenPages {
   list: SharedValue<readonly OpenPage[]>
+  /** what lies under all pages; a shell may ask it before it shows something else there */
+  base: Pick<OpenPage, 'mayLeave'>
   /** Opens a page on top; returns what the page closed with, nothing when the user went back. */
   open<T = void>(page: ReactNode): Promise<T | undefined>
   /** The user goes back one page; the page may refuse. */
@@ -56,6 +58,7 @@ export function createOpenPages(): OpenPages {
 
   return {
     list,
+    base: {},
     back,
     close,
     open: <T>(page: ReactNode) =>

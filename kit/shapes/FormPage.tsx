@@ -1,7 +1,7 @@
 import { type ReactNode, useRef } from 'react'
 import { Button } from '../buttons/Button.tsx'
 import { Page, type PageAction } from '../frame/Page.tsx'
-import { useLeaveQuestion } from '../frame/PageStack.tsx'
+import { useLeaveQuestion, usePage } from '../frame/PageStack.tsx'
 import { useNarrowerThan } from '../frame/widths.ts'
 import type { IconKey } from '../icons/IconKey.ts'
 import { KeyCap } from '../keyboard/KeyCap.tsx'
@@ -13,6 +13,7 @@ import { Stack } from '../surfaces/Stack.tsx'
 
 interface Props {
   title: string
+  over?: string
   subtitle?: ReactNode
   actions?: readonly PageAction[]
   /** something was typed: going back asks first */
@@ -41,6 +42,8 @@ export function FormPage({
 }: Props) {
   const fields = useRef<HTMLDivElement>(null)
   const busy = useRef(false)
+  // a form that leads elsewhere once it is saved has nothing to lose
+  const isSaved = useRef(false)
 
   async function saveOnce(way = save): Promise<void> {
     if (busy.current || !canSave) return
@@ -50,6 +53,7 @@ export function FormPage({
       dismissNotices()
       const refused = refuseTooLarge(fields.current) ?? (await way())
       if (refused) notice(refused, true)
+      isSaved.current = !refused
     } finally {
       busy.current = false
     }
@@ -67,8 +71,9 @@ export function FormPage({
     },
   })
   useFixedKeys(Object.fromEntries(otherSaves.map((other) => [other.keys, () => saveOnce(other.save)])))
+  const { pushed } = usePage()
   const isNarrow = useNarrowerThan(700)
-  useLeaveQuestion(() => !isChanged || confirmDiscard())
+  useLeaveQuestion(() => !isChanged || (!pushed && (busy.current || isSaved.current)) || confirmDiscard())
   return (
     <Page
       {...page}
@@ -101,7 +106,14 @@ export function FormPage({
         </Stack>
       }
     >
-      <div ref={fields}>{children}</div>
+      <div
+        ref={fields}
+        onInput={() => {
+          isSaved.current = false
+        }}
+      >
+        {children}
+      </div>
     </Page>
   )
 }

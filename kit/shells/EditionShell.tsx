@@ -7,7 +7,7 @@ import { useRegistered } from '../frame/screenRegistry.ts'
 import { useNarrowerThan } from '../frame/widths.ts'
 import type { IconKey } from '../icons/IconKey.ts'
 import { KeyHintsBar } from '../keyboard/KeyHintsBar.tsx'
-import { keyHints } from '../keyboard/keyHints.ts'
+import { type KeyHint, keyHints } from '../keyboard/keyHints.ts'
 import { type ShortcutMenu, useShortcutLabels, useShortcutList } from '../keyboard/shortcuts.ts'
 import { useMenuKeys } from '../keyboard/useCommandKeys.ts'
 import { BottomBar } from '../menus/BottomBar.tsx'
@@ -48,6 +48,8 @@ export interface EditionShellProps {
   /** keys that do their work over the page in use, such as a dialog */
   actions?: Readonly<Record<string, () => unknown>>
   home?: string
+  /** the page shown first, in place of the home */
+  start?: Place
   /** for pages without a menu row: the key of the row that is marked while they are shown */
   shownUnder?: Readonly<Record<string, string>>
   switches: ToolSwitches
@@ -67,6 +69,10 @@ export interface EditionShellProps {
   bottomBelow?: number
   /** the menu can be folded to its icons, and opens from the side on narrow windows */
   folds?: boolean
+  /** for a kind whose forms are pages of the menu: one with unsaved entries asks before it is left */
+  asksBeforeLeaving?: boolean
+  /** the key hints under the menu's pages; without it only pages that lie over them have some */
+  hints?: (place: Place) => readonly KeyHint[]
 }
 
 /** The frame of an edition: menu, bars and the page of the chosen key. What it shows is all handed in. */
@@ -84,7 +90,7 @@ export function EditionShell(props: EditionShellProps) {
   } = props
   const { kind } = useLook()
   const [openPages] = useState(createOpenPages)
-  const [place, setPlace] = usePlace(home, user)
+  const [place, setPlace] = usePlace(home, user, props.start)
   const [recordsOpened, countRecord] = useReducer((count: number) => count + 1, 0)
   const [collapsed, setCollapsed] = useState(false)
   const wide = !useNarrowerThan(wideFrom)
@@ -94,9 +100,10 @@ export function EditionShell(props: EditionShellProps) {
 
   const go = async (next: Place) => {
     if (openPages.list.get().length > 0 && !(await openPages.closeAll())) return
+    if (props.asksBeforeLeaving && (await openPages.base.mayLeave?.()) === false) return
     setPlace(next)
-    // A page that is asked for the same record again must open it again.
-    if (next.id) countRecord()
+    // A page that is asked for the same record or part again must open it again.
+    if (next.id || next.sub) countRecord()
   }
   const isOn = (key: string) => switches.isOn(`${kind}.${key}`)
   const show = (next: Place) => (Object.hasOwn(actions, next.key) ? actions[next.key]() : go(next))
@@ -112,6 +119,7 @@ export function EditionShell(props: EditionShellProps) {
     }),
   )
 
+  const hints = covered ? keyHints({ back: true, search, menu: true }) : (props.hints?.(shown) ?? [])
   const menu: MenuState = { collapsed, toggle: folds ? () => setCollapsed(!collapsed) : undefined }
   const openMenu = () =>
     openDrawer((close) => {
@@ -134,18 +142,22 @@ export function EditionShell(props: EditionShellProps) {
         )
       }
       top={props.top?.({ ...menu, open: folds && !wide ? openMenu : undefined })}
-      foot={wide && covered && <KeyHintsBar hints={keyHints({ back: true, search, menu: true })} />}
+      foot={wide && <KeyHintsBar hints={hints} />}
     >
       <PageStack pages={openPages}>
-        <TabPage key={`${user}/${shown.key}/${shown.sub}/${shown.id && recordsOpened}`} place={shown} {...props} />
+        <TabPage
+          key={`${user}/${shown.key}/${shown.sub}/${(shown.id || shown.sub) && recordsOpened}`}
+          place={shown}
+          {...props}
+        />
         {hasBottom && <Places {...props.bottom} current={shown.key} />}
       </PageStack>
     </ShellFrame>
   )
 }
 
-function usePlace(home: string, user: string) {
-  const [place, setPlace] = useState<Place>({ key: home })
+function usePlace(home: string, user: string, start: Place = { key: home }) {
+  const [place, setPlace] = useState(start)
   const [known, setKnown] = useState(user)
   if (known !== user) {
     setKnown(user)

@@ -13,7 +13,7 @@ export interface Shell {
   /** the feature switch */
   isOn(key: string): boolean
   /** rights and PIN, in kinds that have them */
-  mayOpen?(key: string): boolean | Promise<boolean>
+  mayOpen?(place: Place): boolean | Promise<boolean>
   show(place: Place): unknown
   /** says that the tool is switched off */
   showOff(place: Place): unknown
@@ -39,5 +39,5 @@ export function openTabAs(key: string, show: () => unknown): void {
 
 async function enter(shell: Shell, place: Place, show = () => shell.show(place)): Promise<void> {
   if (!shell.isOn(place.key)) await shell.showOff(place)
-  else if (!shell.mayOpen || (await shell.mayOpen(place.key))) await show()
+  else if (!shell.mayOpen || (await shell.mayOpen(place))) await show()
 }

@@ -25,7 +25,7 @@ interface Props extends Omit<EditionShellProps, FromEntries> {
   /** Whether the user at work has a right; entries whose right is missing leave the menus and do not open. */
   hasRight?: (right: string) => boolean
   /** Asked before every entry opens, for a PIN; false stays on the page in use. */
-  unlock?: (entry: MenuEntry) => boolean | Promise<boolean>
+  unlock?: (entry: MenuEntry, place: Place) => boolean | Promise<boolean>
 }
 
 /** The shell of a kind that does not work in the general one, put together from its menu entries. */
@@ -44,10 +44,10 @@ function Frame({ entries, home, sideMenu, bottom, hasRight, unlock, ...frame }: 
   useEntryKeys(all)
 
   const isAllowed = ({ right }: MenuEntry) => !right || !hasRight || hasRight(right)
-  const mayOpen = (key: string) => {
-    const entry = all.find(({ id }) => id === key)
+  const mayOpen = (place: Place) => {
+    const entry = all.find(({ id }) => id === place.key)
     if (!entry) return true
-    if (isAllowed(entry)) return unlock?.(entry) ?? true
+    if (isAllowed(entry)) return unlock?.(entry, place) ?? true
     notice(say('You do not have permission for this', 'Aap ko is ki ijazat nahi'), true)
     return false
   }

@@ -42,7 +42,8 @@ interface Props extends Omit<Frame, 'head' | 'foot' | 'top' | 'bottom'>, Partial
   moreTiles?: readonly MenuEntry[]
   /** where the menu page differs from the usual one */
   menuLook?: Omit<ComponentProps<typeof MenuPage>, 'commands'>
-  search: { hint: string; groups: (shop: ShopController) => readonly SearchGroup<unknown>[] }
+  /** a kind whose own `top` searches in another way has none */
+  search?: { hint: string; groups: (shop: ShopController) => readonly SearchGroup<unknown>[] }
   /** Asked again when a document changes, and when this is another function. The alert about the sync is added. */
   alerts?: KindAlerts
   /** under the alerts in their sheet */
@@ -103,6 +104,7 @@ function TopBar() {
   const shop = useShopController()
   const { search, main, tools, moreTiles } = useShellProps()
   useToday()
+  if (!search) return null
   return (
     <EditionTopBar
       hint={search.hint}
@@ -164,12 +166,14 @@ export function WithPhoneChips({ children }: { children: ReactNode }) {
 /** The search of the top bar, as a button for phones. */
 export function SearchButton() {
   const shop = useShopController()
-  const { hint, groups } = useShellProps().search
-  const search = async () => {
+  const { search } = useShellProps()
+  if (!search) return null
+  const { hint, groups } = search
+  const ask = async () => {
     const text = await askText({ title: 'Search', label: hint, yes: 'Search' })
     if (text) void openPage(<SearchPage text={text} groups={groups(shop)} />)
   }
-  return <Button icon="search" label={hint} wide onPress={search} />
+  return <Button icon="search" label={hint} wide onPress={ask} />
 }
 
 function AllTools() {
