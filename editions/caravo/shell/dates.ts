@@ -1,0 +1,30 @@
+import { dayKey, dayStart, formatDate } from '../../../core/formats/dates.ts'
+
+// The agency stores days as "yyyy-MM-dd" and moments as "yyyy-MM-dd HH:mm:ss". These functions take both.
+
+const dayLength = 24 * 60 * 60 * 1000
+
+export const todayText = (): string => dayKey(Date.now())
+
+/** A text that is no date is shown as it is stored. */
+function shownAs(pattern: string, date: string): string {
+  const at = dayStart(date.slice(0, 10))
+  return at > 0 ? formatDate(at, pattern) : date
+}
+
+/** "26-12-2026" */
+export const displayDate = (date: string): string => shownAs('dd-MM-yyyy', date)
+
+/** "26-12-26", for the cells of lists; "—" for none. */
+export const formatListDate = (date: string): string => shownAs('dd-MM-yy', date) || '—'
+
+/** "Dec 2026" for "2026-12". */
+export const monthLabel = (month: string): string =>
+  dayStart(`${month}-01`) > 0 ? shownAs('MMM yyyy', `${month}-01`) : month
+
+/** Whole days from the date to today: negative for a day to come, undefined for a text that is no date. */
+export function daysSince(date: string, today = todayText()): number | undefined {
+  const at = dayStart(date.slice(0, 10))
+  // rounded, because a day on which the clocks change is an hour longer or shorter
+  return at > 0 ? Math.round((dayStart(today) - at) / dayLength) : undefined
+}
