@@ -1,0 +1,52 @@
+import type { ReactNode } from 'react'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { fileName } from '../files/saveFile.ts'
+import { stylesOf } from '../picture/stylesOf.ts'
+import { withDrawnWidget } from '../picture/withDrawnWidget.ts'
+import { openPrintDialog } from './openPrintDialog.ts'
+import { runPrint } from './printing.ts'
+
+interface Job {
+  /** the name of the job, which "save as PDF" proposes for the file */
+  title: string
+  /** in the widget's own pixels; it is scaled to the width of the paper */
+  width: number
+  /** on an 80 mm roll instead of A4 */
+  roll?: boolean
+  /** CSS of the design's own for when it fits one A4 sheet, and for when it needs more */
+  onePage?: string
+  manyPages?: string
+}
+
+const a4 = { width: 210, height: 297, margin: 0 }
+const rollWidth = 80
+const pixelsPerMillimetre = 96 / 25.4
+
+/** Each sheet gets its number, and none ends inside a table row or inside what is marked `data-keep`. */
+const overManySheets =
+  '@page{margin:10mm 0;@bottom-right{content:counter(page) " / " counter(pages);padding-right:8mm;font:9pt Roboto}}' +
+  '@page :first{margin-top:0}body>*{min-height:0!important}tr,[data-keep]{break-inside:avoid}'
+
+/** Prints a part of a screen as real text, over as many sheets as it needs. */
+export const printWidget = (shop: ShopController, widget: ReactNode, job: Job): Promise<boolean> =>
+  runPrint(shop, () =>
+    withDrawnWidget(widget, job.width, async (drawn) => {
+      const { paper, styles } = layOut(drawn.getBoundingClientRect().height, job)
+      const zoom = (paper.width * pixelsPerMillimetre) / job.width
+      await openPrintDialog({
+        title: fileName(job.title),
+        paper,
+        pages: [drawn.cloneNode(true) as HTMLElement],
+        // browsers leave coloured backgrounds out unless they are told
+        styles: `${await stylesOf(drawn)}*{print-color-adjust:exact}body>*{zoom:${zoom}}${styles}`,
+      })
+    }),
+  )
+
+function layOut(height: number, { width, roll, onePage = '', manyPages = '' }: Job) {
+  // Paper sizes are rounded on their way to the printer; without some slack an empty sheet would follow.
+  if (roll) return { paper: { width: rollWidth, height: (rollWidth * height) / width + 2, margin: 0 }, styles: '' }
+  const fits = height / width <= a4.height / a4.width + 0.001
+  const cutToSheet = 'html{overflow:hidden}body{max-height:296.8mm;overflow:clip}'
+  return { paper: a4, styles: fits ? cutToSheet + onePage : overManySheets + manyPages }
+}
