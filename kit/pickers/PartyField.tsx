@@ -3,7 +3,7 @@ import { FieldFrame, type FieldProps } from '../fields/FieldFrame.tsx'
 import { Glyph } from '../icons/Glyph.tsx'
 import { say } from '../texts/say.ts'
 import css from './PartyField.module.css'
-import { type Party, pickParty } from './pickParty.tsx'
+import { type Party, type PartyChoice, pickParty } from './pickParty.tsx'
 
 interface Props extends FieldProps {
   parties: readonly Party[]
@@ -18,6 +18,7 @@ interface Props extends FieldProps {
   hint?: string
   /** said when no party matches */
   none?: string
+  countText?: PartyChoice['countText']
   create?: (name: string, phone: string) => Promise<Party>
 }
 
@@ -31,6 +32,7 @@ export function PartyField(props: Props) {
       hint: props.hint,
       none: props.none,
       parties,
+      countText: props.countText,
       create: props.create,
     })
     if (picked) onChange(picked.id)
@@ -56,7 +58,7 @@ export function PartyField(props: Props) {
           data-empty={party ? undefined : ''}
           onClick={open}
         >
-          {party ? [party.name, party.detail].filter(Boolean).join('  •  ') : placeholder}
+          {party ? [party.name, party.group ?? party.detail].filter(Boolean).join('  •  ') : placeholder}
         </button>
       )}
     </FieldFrame>

@@ -4,6 +4,7 @@ import { sameName } from '../../core/formats/texts.ts'
 import { halfRupee, showsAsZero } from '../../core/formats/tolerances.ts'
 import { Button } from '../buttons/Button.tsx'
 import { TextField } from '../fields/TextField.tsx'
+import { matchesSearch } from '../formats/matchesSearch.ts'
 import { Avatar } from '../surfaces/Avatar.tsx'
 import { Text } from '../surfaces/Text.tsx'
 import { TwoLineText } from '../surfaces/TwoLineText.tsx'
@@ -17,28 +18,34 @@ export interface Party {
   phone?: string
   /** his kind or code; searched too */
   detail?: string
+  /** the heading over the parties that share it; hand them in by group */
+  group?: string
   /** what he owes; without it the row ends with his name */
   balance?: number
 }
 
-interface PartyChoice {
+export interface PartyChoice {
   title: string
   hint?: string
   parties: readonly Party[]
   none?: string
+  /** lists every match instead of the first few, and says under them how many there are */
+  countText?: (count: number) => string
   /** stores a new party by the typed name; without it only known ones can be chosen */
   create?: (name: string, phone: string) => Promise<Party>
 }
 
 /** Lets the user find a party by name or phone, or add one; undefined if cancelled. */
-export async function pickParty({ create, parties, ...choice }: PartyChoice): Promise<Party | undefined> {
+export async function pickParty({ create, parties, countText, ...choice }: PartyChoice): Promise<Party | undefined> {
   const party = await pickRecord<Party>({
     hint: 'Customer ka naam ya phone',
     none: 'Koi nahi mila',
     ...choice,
     records: parties,
+    limit: countText && parties.length,
     recordKey: (party) => party.id,
-    texts: (party) => [party.name, party.phone, party.detail],
+    texts: searchedTexts,
+    heading: (party) => party.group,
     row: (party) => (
       <>
         <Avatar name={party.name} />
@@ -49,9 +56,22 @@ export async function pickParty({ create, parties, ...choice }: PartyChoice): Pr
     more: (text, close) =>
       create && text && !parties.some((party) => sameName(party.name, text)) ? (
         <NewParty name={text} create={async (phone) => close(await create(text, phone))} />
-      ) : null,
+      ) : (
+        countText && (
+          <Text size="small" tone="muted" align="center">
+            {countText(countMatches(parties, text))}
+          </Text>
+        )
+      ),
   })
   return party ?? undefined
+}
+
+const searchedTexts = (party: Party) => [party.name, party.phone, party.detail]
+
+function countMatches(parties: readonly Party[], text: string): number {
+  const matches = matchesSearch(text)
+  return parties.filter((party) => matches(...searchedTexts(party))).length
 }
 
 function Balance({ amount }: { amount: number }) {

@@ -4,6 +4,7 @@ import { roundMoney } from '../../../core/formats/rounding.ts'
 import { halfRupee } from '../../../core/formats/tolerances.ts'
 import { Chips, type Choice } from '../../../kit/buttons/Chips.tsx'
 import { DateField } from '../../../kit/fields/DateField.tsx'
+import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { typedNumber } from '../../../kit/formats/typedNumber.ts'
@@ -30,18 +31,26 @@ const usualTexts = {
   chequeRef: 'Cheque #',
   date: 'Tareekh',
   note: 'Note',
+  noteHint: '',
   save: 'Save',
   noAmount: 'Raqam likhein',
 }
 
-interface PaymentSheet<More, Stored> {
+export interface PaymentSheet<More, Stored> {
   title: string
   /** who pays and what he owes */
   subtitle?: string
+  width?: number
   /** proposed as the amount */
   due: number
+  /** faint text while the amount is empty */
+  amountHint?: (values: Values<More>) => string
+  /** why this amount cannot be taken; asked when saving, so it can read what is due by then */
+  refuseAmount?: (amount: number, values: Values<More>) => string | undefined
   /** the first is chosen at the start; none leaves the choice out */
   methods: readonly Choice<string>[]
+  /** a list that opens instead of chips, for accounts */
+  hasManyMethods?: boolean
   without?: readonly ('ref' | 'date' | 'note')[]
   /** the kind's own values, such as the vehicle or the bill that is paid; may also preset `method` or `date` */
   more?: More
@@ -54,6 +63,8 @@ interface PaymentSheet<More, Stored> {
   /** at the foot: which bills the amount would pay */
   preview?: (amount: number, values: Values<More>) => ReactNode
   texts?: Partial<typeof usualTexts>
+  /** said at the foot of the page after saving */
+  saved?: string
   /** the label of a second button, which saves too and tells `save` that it was the one pressed */
   otherSave?: string
   /** Stores it. Make its uid before opening the sheet, so that a double press stores one payment. */
@@ -71,6 +82,8 @@ export async function openPaymentSheet<Stored, More extends object = object>(
   const save = async (values: Values<More>, byOtherButton: boolean) => {
     const amount = amountOf(values)
     if (amount <= 0) return texts.noAmount
+    const refusal = sheet.refuseAmount?.(amount, values)
+    if (refusal) return refusal
     const answer = await sheet.save(
       { ...values, amount, ref: values.ref.trim(), note: values.note.trim() },
       byOtherButton,
@@ -83,7 +96,8 @@ export async function openPaymentSheet<Stored, More extends object = object>(
     title: sheet.title,
     subtitle: sheet.subtitle,
     icon: 'payments',
-    width: 480,
+    width: sheet.width ?? 480,
+    saved: sheet.saved,
     saveLabel: texts.save,
     values: { ...start, ...(sheet.more as More) },
     fields: (form) => <PaymentFields sheet={sheet} form={form} texts={texts} />,
@@ -104,12 +118,19 @@ interface FieldsProps<More> {
 function PaymentFields<More>({ sheet, form, texts }: FieldsProps<More>) {
   const { values, set } = form as unknown as FormState<Values<object>>
   const has = (field: 'ref' | 'date' | 'note') => !sheet.without?.includes(field)
+  const Methods = sheet.hasManyMethods ? Dropdown : Chips
   const refLabel =
     values.method === 'cheque' ? texts.chequeRef : (values.method === 'cash' && texts.cashRef) || texts.ref
   return (
     <>
       {sheet.firstFields?.(form)}
-      <NumberField label={texts.amount} size="cash" value={values.amount} onChange={(amount) => set({ amount })} />
+      <NumberField
+        label={texts.amount}
+        size="cash"
+        hint={sheet.amountHint?.(form.values)}
+        value={values.amount}
+        onChange={(amount) => set({ amount })}
+      />
       {sheet.quickAmounts && (
         <Chips
           label="Jaldi raqam"
@@ -119,7 +140,7 @@ function PaymentFields<More>({ sheet, form, texts }: FieldsProps<More>) {
         />
       )}
       {sheet.methods.length > 0 && (
-        <Chips
+        <Methods
           label={texts.method}
           choices={[...sheet.methods]}
           value={values.method}
@@ -133,7 +154,14 @@ function PaymentFields<More>({ sheet, form, texts }: FieldsProps<More>) {
           {has('date') && <DateField label={texts.date} value={values.date} onChange={(date) => set({ date })} />}
         </Panes>
       )}
-      {has('note') && <TextField label={texts.note} value={values.note} onChange={(note) => set({ note })} />}
+      {has('note') && (
+        <TextField
+          label={texts.note}
+          hint={texts.noteHint || undefined}
+          value={values.note}
+          onChange={(note) => set({ note })}
+        />
+      )}
       {sheet.preview?.(amountOf(values), form.values)}
     </>
   )
