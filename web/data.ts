@@ -2,6 +2,7 @@ import { coreData } from '../core/data.ts'
 import type { Data } from '../core/database/operations.ts'
 import { airvaneData } from '../editions/airvane/data.ts'
 import { autoPartsData } from '../editions/autoparts/data.ts'
+import { caravoData } from '../editions/caravo/data.ts'
 import { restaurantData } from '../editions/dinaro/data.ts'
 import { hardwareData } from '../editions/hardware/data.ts'
 import { inkvoraData } from '../editions/inkvora/data.ts'
@@ -18,6 +19,7 @@ export const allData: readonly Data[] = [
   // the editions, one a line
   airvaneData,
   autoPartsData,
+  caravoData,
   garmentsData,
   hardwareData,
   inkvoraData,

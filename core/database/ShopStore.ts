@@ -3,6 +3,7 @@ import { keepBillSequence } from '../sales/billNumber.ts'
 import { adoptOrigin, removeOrigin, writeOrigin } from '../sync/push/backupOrigin.ts'
 import { type DocPiece, docPiece, docRowIds, hasDocs } from './documents/docPieces.ts'
 import { Families } from './documents/Families.ts'
+import { prepareLookups } from './documents/lookups.ts'
 import { prepareTallies, readTallies } from './documents/tallies.ts'
 import { checkBackupFile } from './files/checkBackupFile.ts'
 import { type DatabaseFiles, inTransaction, type Sqlite } from './files/sqlite.ts'
@@ -184,6 +185,7 @@ export class ShopStore {
       database.exec('PRAGMA cache_size = -16384')
       prepareSchema(database)
       prepareTallies(database, this.families)
+      prepareLookups(database, this.families)
       this.files.attach(database, preferencesFile, 'prefs')
       return database
     } catch (error) {

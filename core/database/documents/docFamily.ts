@@ -38,7 +38,7 @@ export function defaultRestoreRule(collection: string, prefix = '', posts = fals
   return posts ? 'keep' : 'revive'
 }
 
-interface DocOptions<V, Index extends string> {
+export interface DocOptions<V, Index extends string> {
   /** written into every document as `k` */
   tag?: string
   /** the order of the page's list; by default the oldest change comes first */
@@ -60,6 +60,8 @@ interface DocOptions<V, Index extends string> {
   postVersion?: number
   /** the keys under which the page's list finds a document: `{ item: (bill) => bill.lines.map((line) => line.item) }` */
   indexes?: Record<Index, (doc: Doc<V>) => readonly string[]>
+  /** the fields, alone or several together, by which operations find documents without reading the whole family */
+  lookups?: readonly ((string & keyof V) | readonly (string & keyof V)[])[]
   /** for an empty prefix: only keys without an underscore, since the collection's other families have one */
   randomKeys?: boolean
   /** the field that holds the time of creation; where it was never stored it reads as the time of the last write */
@@ -84,6 +86,7 @@ export interface DocFamily<V = unknown, Index extends string = never> {
   readonly randomKeys: boolean
   readonly time?: string
   readonly indexes: Record<Index, (doc: never) => readonly string[]>
+  readonly lookups: readonly (readonly string[])[]
   /** the family's order, with the key deciding ties */
   compare(a: Doc<V>, b: Doc<V>): number
   post?(doc: Doc<V>, post: Post): void
@@ -120,6 +123,7 @@ export function docFamily<F extends Fields, Index extends string = never>(
     randomKeys,
     time,
     indexes: options.indexes ?? ({} as Record<Index, never>),
+    lookups: (options.lookups ?? []).map((lookup) => [lookup].flat() as string[]),
     compare: (a, b) => order(a, b) || compareValues(a.uid, b.uid),
     has: ({ collection: name, uid }) =>
       name === collection &&

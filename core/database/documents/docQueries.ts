@@ -5,9 +5,9 @@ import { type DocFamily, isSingleKey, type StoredDoc } from './docFamily.ts'
 // SQLite uses an index on an expression only for a query with the very same expression, so each is written once.
 
 /** A key up to its first underscore; empty for a key without one. */
-const keyPrefix = "substr(uid, 1, instr(uid, '_'))"
+export const keyPrefix = "substr(uid, 1, instr(uid, '_'))"
 /** One damaged document must not fail the whole index. */
-const guarded = (value: string) => `iif(json_valid(data), ${value}, NULL)`
+export const guarded = (value: string) => `iif(json_valid(data), ${value}, NULL)`
 /** Cast, because the text "7" would sort after the number 900. */
 export const docNumber = guarded("CAST(json_extract(data, '$.no') AS INTEGER)")
 export const docDate = guarded(

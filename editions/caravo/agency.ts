@@ -1,0 +1,25 @@
+import { amountText } from '../../core/formats/numberText.ts'
+import type { ShopController } from '../../core/shop/ShopController.ts'
+import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { settingsOf } from '../shared/settings/settingsDocument.ts'
+import { agencySettings } from './books/posting/settings.ts'
+import type { caravoData } from './data.ts'
+import { useAccess } from './security/useAccess.ts'
+
+// How the agency's screens reach its operations, its books and the user at work.
+
+export const agencyCalls = (shop: ShopController) => shop.calls<typeof caravoData>('caravo')
+
+/** "Rs. 1,234". Where a text says "PKR 1,234" it is the kit's `money`. */
+export const rupees = (amount: number): string => `Rs. ${amountText(amount)}`
+
+/**
+ * All that a screen needs. It draws again when any record or sum changes; `docs` is then a new object, so a `useMemo`
+ * over the books depends on it.
+ */
+export function useAgency() {
+  const shop = useShopController()
+  const docs = useShop((shop) => shop.docs)
+  useShop((shop) => shop.tallies)
+  return { shop, docs, calls: agencyCalls(shop), settings: settingsOf(shop, agencySettings), ...useAccess() }
+}

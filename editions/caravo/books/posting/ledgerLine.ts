@@ -1,0 +1,127 @@
+import { type DocOf, newestFirst, type Post } from '../../../../core/database/documents/docFamily.ts'
+import { looseDecimal, looseText } from '../../../../core/database/field.ts'
+import { refuse } from '../../../../core/database/refusal.ts'
+import { accountKey, accounts, findAccount, splitAccountKey } from '../ledger/accounts.ts'
+import { type Batch, stampRecord } from './batch.ts'
+import { type Posting, reversed } from './postings.ts'
+import { agencyRecords, looseFlag } from './record.ts'
+
+/** Debits less credits by account key: of every account, and of each party within the receivables and payables. */
+export const netBook = 'jd.net'
+/** Debits plus credits by account code; an account without lines has none. */
+export const turnoverBook = 'jd.turnover'
+/** By document: the money received against it, below 0 for money paid back. */
+export const receivedBook = 'jd.received'
+/** What documents and entry vouchers ask for less what their lines post. Empty unless two devices edited one at once. */
+export const unpostedBook = 'jd.unposted'
+
+const fields = {
+  /** "yyyy-MM-dd HH:mm:ss" */
+  dt: looseText(),
+  dr: looseText(),
+  cr: looseText(),
+  /** always above 0 */
+  amount: looseDecimal(),
+  desc: looseText(),
+  ref: looseText(),
+  /** a group's id, or "rvdoc" on a party receipt that was applied to a document */
+  grp: looseText(),
+  mode: looseText('Cash'),
+  by: looseText(),
+  /** the record that the line belongs to, or the "man_" tag of a manual entry */
+  src: looseText(),
+  /** the parties on the debit and on the credit side */
+  pd: looseText(),
+  pc: looseText(),
+  /** money received against the document `src`; it outlives a new save of the document */
+  rcv: looseFlag(),
+  /** it takes back an earlier line */
+  rev: looseFlag(),
+}
+
+export const ledgerLines = agencyRecords('jd_log', 'led_', fields, {
+  order: newestFirst('dt', 'no'),
+  lookups: ['src'],
+  post: (line, post) => {
+    postSide(post, line.dr, line.pd, line.amount)
+    postSide(post, line.cr, line.pc, -line.amount)
+    if (line.rcv) post(receivedBook, line.src, line.cr === accounts.receivables ? line.amount : -line.amount)
+    if (followsDocument(line)) post(unpostedBook, unpostedKey(line.src, postingOf(line)), -line.amount)
+  },
+})
+
+export type LedgerLine = DocOf<typeof ledgerLines>
+
+function postSide(post: Post, code: string, party: string, amount: number): void {
+  post(netBook, code, amount)
+  post(turnoverBook, code, Math.abs(amount))
+  if (party && (code === accounts.receivables || code === accounts.payables))
+    post(netBook, accountKey(code, party), amount)
+}
+
+export const postingOf = (line: { dr: string; pd: string; cr: string; pc: string; amount: number }): Posting => ({
+  debit: accountKey(line.dr, line.pd),
+  credit: accountKey(line.cr, line.pc),
+  amount: line.amount,
+})
+
+/** Whether the line is one of those that a line document or an entry voucher posts anew at each save. */
+export const followsDocument = ({ src, rcv, rev }: { src: string; rcv: boolean; rev: boolean }): boolean =>
+  !rcv && !rev && /^(inv|hbk|vt|pkv|pnr|blk|vch|ev)_/.test(src)
+
+export const unpostedKey = (src: string, { debit, credit }: Posting): string => `${src} ${debit} ${credit}`
+
+export const manualPrefix = 'man_'
+export const isManualEntry = (line: LedgerLine): boolean => line.src.startsWith(manualPrefix)
+
+export interface LineDetails {
+  desc: string
+  /** now when empty; a bare date gets the time of now */
+  dt?: string
+  mode?: string
+  ref?: string
+  grp?: string
+  src?: string
+  rcv?: boolean
+}
+
+/** Far above any real amount, and still exact in the tallies. */
+const largestAmount = 1e12
+
+function storeLine(batch: Batch, { debit, credit, amount }: Posting, details: LineDetails & { rev?: true }, id = '') {
+  if (!(amount < largestAmount)) refuse('Raqam theek nahi.')
+  if (amount <= 0) return undefined
+  const [[dr, pd], [cr, pc]] = [splitAccountKey(debit), splitAccountKey(credit)]
+  for (const code of [dr, cr]) if (!findAccount(batch.tx, code)) refuse(`Account ${code} chart mein nahi hai.`)
+  const { desc, dt, mode, ref = '', grp = '', src, rcv, rev } = details
+  const time = dt?.length === 10 ? dt + batch.now.slice(10) : dt || batch.now
+  const always = { dt: time, dr, cr, amount, desc, ref, grp, mode: mode || 'Cash', by: batch.user }
+  const whenSet = { src: src || undefined, pd: pd || undefined, pc: pc || undefined, rcv: rcv || undefined, rev }
+  return stampRecord(batch, ledgerLines, { ...always, ...whenSet }, id && { newId: id })
+}
+
+/** Writes one line; none for an amount of 0. A line is never changed: it is deleted or reversed. */
+export const postLedgerLine = (batch: Batch, posting: Posting, details: LineDetails): LedgerLine | undefined =>
+  storeLine(batch, posting, details)
+
+/**
+ * The id of a record's next reversal or replacement. Two devices that delete or edit the same record before they sync
+ * choose the same id, so the books end up with one such line.
+ */
+function nextLineId({ tx }: Batch, recordId: string, mark: string): string {
+  for (let count = 1; ; count++) {
+    const id = ledgerLines.keyOf(`${recordId}.${mark}${count}`)
+    if (!tx.getDoc(ledgerLines.collection, id)) return id
+  }
+}
+
+/** Takes back what a record has posted. Give the posting as it was made; "Reversal: " is put before the description. */
+export function postReversal(batch: Batch, recordId: string, posted: Posting, details: LineDetails): void {
+  const reversal = { ...details, desc: `Reversal: ${details.desc}`, rev: true } as const
+  storeLine(batch, reversed(posted), reversal, nextLineId(batch, recordId, 'r'))
+}
+
+/** Posts what an edit has made of a record, after the reversal of its old posting. */
+export function postReplacement(batch: Batch, recordId: string, posting: Posting, details: LineDetails): void {
+  storeLine(batch, posting, details, nextLineId(batch, recordId, 'n'))
+}

@@ -1,0 +1,47 @@
+import type { DocFamily } from '../../../../core/database/documents/docFamily.ts'
+import { nextNo } from '../../../../core/database/documents/familyDocs.ts'
+import { highestOf } from '../../../../core/database/documents/lookups.ts'
+import { Tx } from '../../../../core/database/Tx.ts'
+import { posReceipts } from '../../operations/counter/posSale.ts'
+import { ticketPayments } from '../../operations/tickets/ticket.ts'
+import { partyReceipts } from '../parties/party.ts'
+import { supplierPayments } from '../suppliers/supplier.ts'
+import type { Books, Envelope } from './record.ts'
+
+// A series counts deleted records too, so no number is given twice on one device. Nothing reserves a number across
+// devices: two that work offline may give out the same one, and their records are still told apart by id.
+
+/** One more than the highest number ever stored in a field of the family's `lookups`, such as `cn_no`. */
+export function nextInSeries<V>(
+  books: Books,
+  family: DocFamily<V>,
+  field: string & keyof V,
+  among: Partial<Record<string & keyof V, string>> = {},
+): number {
+  if (books instanceof Tx) return highestOf(books, family, field, among) + 1
+  const { rows, deleted } = books.docs.of(family)
+  const conditions = Object.entries(among) as [keyof V, unknown][]
+  let highest = 0
+  for (const records of [rows, deleted])
+    for (const record of records)
+      if (Number(record[field]) > highest && conditions.every(([name, value]) => record[name] === value))
+        highest = Number(record[field])
+  return highest + 1
+}
+
+/** The `no` that the family's next record will get. */
+export const nextRecordNo = <V extends Envelope>(books: Books, family: DocFamily<V>): number =>
+  books instanceof Tx ? nextNo(books, family, { withDeleted: true }) : nextInSeries(books, family, 'no')
+
+const receiptFamilies: DocFamily<{ rv: number }>[] = [partyReceipts, ticketPayments, posReceipts]
+const paymentFamilies: DocFamily<{ pv: number }>[] = [supplierPayments, ticketPayments]
+
+export const nextReceiptNo = (books: Books): number =>
+  Math.max(...receiptFamilies.map((family) => nextInSeries(books, family, 'rv')))
+
+export const nextPaymentNo = (books: Books): number =>
+  Math.max(...paymentFamilies.map((family) => nextInSeries(books, family, 'pv')))
+
+/** A number as it is shown: `seriesText('RV-', 7)` is "RV-0007". */
+export const seriesText = (prefix: string, number: number, digits = 4): string =>
+  prefix + String(number).padStart(digits, '0')

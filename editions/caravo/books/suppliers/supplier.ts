@@ -1,0 +1,102 @@
+import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
+import { looseDecimal, looseInteger, looseText, oneOf } from '../../../../core/database/field.ts'
+import { agencyRecords, type Books, findRecord, sumIn } from '../posting/record.ts'
+
+export const suppliers = agencyRecords(
+  'jd_cfg',
+  'sup_',
+  {
+    name: looseText(),
+    company: looseText(),
+    sup_type: looseText('FAM Supplier'),
+    service_type: looseText(),
+    code: looseText(),
+    contact: looseText(),
+    email: looseText(),
+    address: looseText(),
+    city: looseText(),
+    notes: looseText(),
+    /** days of credit */
+    terms: looseInteger(),
+    opening_payable: looseDecimal(),
+    /** base64 */
+    photo: looseText(),
+    /** the party that is the same business */
+    cli_link: looseText(),
+  },
+  // The opening has been posted, and a restore leaves ledger lines alone.
+  { keptOnRestore: ['opening_payable'] },
+)
+
+export type Supplier = DocOf<typeof suppliers>
+
+/** Units on hand, by inventory item. */
+export const stockBook = 'jd.stock'
+const boughtBook = 'jd.supplierBought'
+const paidBook = 'jd.supplierPaid'
+
+/** What the agency owes a supplier for. */
+export const supplierPurchases = agencyRecords(
+  'jd_log',
+  'spur_',
+  {
+    supplier_id: looseText(),
+    package_title: looseText(),
+    details: looseText(),
+    /** below 0 for what the supplier refunds */
+    cost_amount: looseDecimal(),
+    purchase_date: looseText(),
+    source_type: oneOf('', 'opening', 'group', 'ticket', 'doc', 'ev', 'inv'),
+    /** the group, ticket or item; of a document "<document id>|<supplier id>" */
+    source_id: looseText(),
+    /** the document, entry voucher or manual entry that wrote it */
+    src: looseText(),
+    /** the account that an entry voucher or manual entry debited */
+    acc: looseText(),
+    /** 2 on an opening payable that was posted against the owner's capital */
+    v: looseInteger(),
+    // of a stock buy
+    qty: looseDecimal(),
+    rate: looseDecimal(),
+    sale_rate: looseDecimal(),
+    kind: looseText(),
+  },
+  {
+    lookups: ['supplier_id', 'source_id', 'src'],
+    post: (purchase, post) => {
+      post(boughtBook, purchase.supplier_id, purchase.cost_amount)
+      if (purchase.source_type === 'inv') post(stockBook, purchase.source_id, purchase.qty)
+    },
+  },
+)
+
+export type SupplierPurchase = DocOf<typeof supplierPurchases>
+
+export const supplierPayments = agencyRecords(
+  'jd_log',
+  'spay_',
+  {
+    supplier_id: looseText(),
+    purchase_id: looseText(),
+    amount_paid: looseDecimal(),
+    payment_date: looseText(),
+    paid_by: looseText(),
+    notes: looseText(),
+    mode: looseText('Cash'),
+    /** the account that was credited */
+    pay_acc: looseText(),
+    pv: looseInteger(),
+    /** the entry voucher or manual entry that wrote it */
+    src: looseText(),
+  },
+  {
+    lookups: ['supplier_id', 'pv', 'src'],
+    post: (payment, post) => post(paidBook, payment.supplier_id, payment.amount_paid),
+  },
+)
+
+export type SupplierPayment = DocOf<typeof supplierPayments>
+
+export const supplierName = (books: Books, id: string): string => findRecord(books, suppliers, id)?.name ?? ''
+export const supplierPayableTotal = (books: Books, id: string): number => sumIn(books, boughtBook, id)
+export const supplierPaidTotal = (books: Books, id: string): number => sumIn(books, paidBook, id)

@@ -1,0 +1,52 @@
+import { defineData } from '../../core/database/operations.ts'
+import { documentFamilies } from './books/documents/documentFamilies.ts'
+import { documentOperations } from './books/documents/operations.ts'
+import { accountHeads, ownAccounts } from './books/ledger/accounts.ts'
+import { parties, partyReceipts } from './books/parties/party.ts'
+import { activities } from './books/posting/activity.ts'
+import { ledgerLines } from './books/posting/ledgerLine.ts'
+import { postingOperations } from './books/posting/operations.ts'
+import { pictures } from './books/posting/pictures.ts'
+import { agencySettings } from './books/posting/settings.ts'
+import { supplierPayments, supplierPurchases, suppliers } from './books/suppliers/supplier.ts'
+import { posReceipts, posSales } from './operations/counter/posSale.ts'
+import { groupPayments, groups } from './operations/groups/group.ts'
+import { inventoryItems, stockMovements } from './operations/inventory/item.ts'
+import { pilgrims } from './operations/pilgrims/pilgrim.ts'
+import { binEntries, ticketPayments, tickets } from './operations/tickets/ticket.ts'
+import { staffUsers } from './security/agencyUser.ts'
+
+export const caravoData = defineData({
+  name: 'caravo',
+  operations: [
+    // one subject a line
+    postingOperations,
+    documentOperations,
+  ],
+  families: [
+    agencySettings,
+    staffUsers,
+    parties,
+    suppliers,
+    ownAccounts,
+    accountHeads,
+    inventoryItems,
+    pictures,
+    // The history is read in this order. The ledger and the log are the longest, and no balance waits for them.
+    tickets,
+    groups,
+    pilgrims,
+    ...documentFamilies,
+    posSales,
+    ticketPayments,
+    groupPayments,
+    posReceipts,
+    partyReceipts,
+    supplierPurchases,
+    supplierPayments,
+    stockMovements,
+    binEntries,
+    ledgerLines,
+    activities,
+  ],
+})

@@ -1,0 +1,86 @@
+import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
+import { listOf, looseDecimal, looseInteger, looseText } from '../../../../core/database/field.ts'
+import { postProfit } from '../../books/ledger/profit.ts'
+import { parties } from '../../books/parties/party.ts'
+import { agencyRecords, type Books, findRecord, sumIn } from '../../books/posting/record.ts'
+import { stockBook } from '../../books/suppliers/supplier.ts'
+import { itemKind } from '../inventory/item.ts'
+
+export const posSales = agencyRecords(
+  'jd_ord',
+  'pos_',
+  {
+    dt: looseText(),
+    posting_date: looseText(),
+    /** empty for a walk-in sale */
+    client_id: looseText(),
+    walk_name: looseText(),
+    lines: listOf({
+      item_id: looseText(),
+      name: looseText(),
+      sku: looseText(),
+      qty: looseDecimal(),
+      rate: looseDecimal(),
+      /** of one unit, at the time of the sale */
+      cost: looseDecimal(),
+      kind: itemKind,
+    }),
+    subtotal: looseDecimal(),
+    discount: looseDecimal(),
+    total: looseDecimal(),
+    cost_total: looseDecimal(),
+    profit: looseDecimal(),
+    paid_now: looseDecimal(),
+    /** as lists show it: "Cash", "Cash + Udhaar", "Udhaar" */
+    mode: looseText(),
+    pay_mode: looseText('Cash'),
+    acc: looseText(),
+    due_date: looseText(),
+    note: looseText(),
+  },
+  {
+    lookups: ['client_id'],
+    post: (sale, post) => {
+      postProfit(post, 'counter', sale.posting_date, sale.profit)
+      for (const line of sale.lines) if (line.kind === 'stock') post(stockBook, line.item_id, -line.qty)
+    },
+  },
+)
+
+export type PosSale = DocOf<typeof posSales>
+
+const paidLaterBook = 'jd.counterPaid'
+
+/** What an account pays for a counter sale afterwards. */
+export const posReceipts = agencyRecords(
+  'jd_log',
+  'ppay_',
+  {
+    pos_id: looseText(),
+    client_id: looseText(),
+    amount_received: looseDecimal(),
+    payment_date: looseText(),
+    received_by: looseText(),
+    mode: looseText('Cash'),
+    acc: looseText(),
+    notes: looseText(),
+    rv: looseInteger(),
+  },
+  {
+    lookups: ['pos_id', 'rv'],
+    post: (receipt, post) => post(paidLaterBook, receipt.pos_id, receipt.amount_received),
+  },
+)
+
+export type PosReceipt = DocOf<typeof posReceipts>
+
+export const posSaleNumber = ({ no }: Pick<PosSale, 'no'>): string => `POS-${String(no).padStart(4, '0')}`
+
+export const posSalePaid = (books: Books, sale: PosSale): number =>
+  sale.paid_now + sumIn(books, paidLaterBook, sale.uid)
+
+export const posSaleBalance = (books: Books, sale: PosSale): number =>
+  Math.max(0, sale.total - posSalePaid(books, sale))
+
+export const posSaleCustomerName = (books: Books, sale: PosSale): string =>
+  findRecord(books, parties, sale.client_id)?.name ?? (sale.walk_name || 'Walk-in')

@@ -1,0 +1,178 @@
+import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
+import {
+  listOf,
+  looseDecimal,
+  looseInteger,
+  looseText,
+  optional,
+  shape,
+  type ValuesOf,
+} from '../../../../core/database/field.ts'
+import { isDue } from '../../../../core/formats/tolerances.ts'
+import { postKeptMoney, postProfit, ticketPaidBook } from '../../books/ledger/profit.ts'
+import { agencyRecords, type Books, looseFlag, sumIn } from '../../books/posting/record.ts'
+
+export const ticketStatuses = ['Issued', 'Hold', 'Void', 'Refunded', 'Cancelled', 'Reissued'] as const
+
+/** "Cancelled" is only a label: such a ticket is still owed for. */
+export const refundStatuses = ['Refunded', 'Void'] as const
+
+const passengerFields = {
+  name: looseText(),
+  passport: looseText(),
+  pass_exp: looseText(),
+  dob: looseText(),
+  nation: looseText(),
+  cost: looseDecimal(),
+  sale: looseDecimal(),
+}
+
+const segmentFields = { flight: looseText(), from: looseText(), to: looseText(), date: looseText(), time: looseText() }
+
+/** What the ticket form fills in. */
+const enteredFields = {
+  passenger_name: looseText(),
+  passport_no: looseText(),
+  pass_exp: looseText(),
+  dob: looseText(),
+  nation: looseText(),
+  contact: looseText(),
+  group_name: looseText(),
+  source: looseText(),
+  destination: looseText(),
+  trip_type: looseText(),
+  travel_date: looseText(),
+  posting_date: looseText(),
+  ticket_no: looseText(),
+  pnr_code: looseText(),
+  airline: looseText(),
+  description: looseText(),
+  net_fare: looseDecimal(),
+  taxes: looseDecimal(),
+  markup: looseDecimal(),
+  /** whether the price was entered as the seven parts below */
+  fare_on: looseFlag(),
+  c_base: looseDecimal(),
+  c_tax: looseDecimal(),
+  c_other: looseDecimal(),
+  s_base: looseDecimal(),
+  s_tax: looseDecimal(),
+  s_fee: looseDecimal(),
+  disc: looseDecimal(),
+  /** all passengers, the main one first; empty when he travels alone */
+  pax: listOf(passengerFields),
+  pax_count: looseInteger(1),
+  pax_names: looseText(),
+  segs: listOf(segmentFields),
+  supplier_id: looseText(),
+  client_id: looseText(),
+  pay_type: looseText('Full'),
+  /** days of credit */
+  terms: looseDecimal(),
+  status: looseText('Issued'),
+}
+
+const ticketFields = {
+  ...enteredFields,
+  sale_price: looseDecimal(),
+  sector: looseText(),
+  due_date: looseText(),
+  /** the credit note: what the customer gets back; none when the status was only set by hand */
+  rf_cust: optional(looseDecimal()),
+  /** what the supplier gives back */
+  rf_sup: optional(looseDecimal()),
+  cn_no: looseInteger(),
+  status_at: looseText(),
+  status_by: looseText(),
+  status_note: looseText(),
+  reissued_from: looseText(),
+  reissued_to: looseText(),
+}
+
+export type TicketEntry = ValuesOf<typeof enteredFields>
+export type TicketValues = ValuesOf<typeof ticketFields>
+
+export const tickets = agencyRecords('jd_ord', 'tkt_', ticketFields, {
+  lookups: ['client_id', 'cn_no'],
+  post: (ticket, post) => {
+    const sale = agreedSale(ticket)
+    postProfit(post, 'tickets', ticket.posting_date, (sale ?? 0) - ticketCost(ticket))
+    if (sale === undefined) postKeptMoney(post, ticket.posting_date, ticket.uid)
+  },
+})
+
+export type Ticket = DocOf<typeof tickets>
+
+const paymentFields = {
+  ticket_id: looseText(),
+  client_id: looseText(),
+  /** below 0 for money paid back */
+  amount_received: looseDecimal(),
+  payment_date: looseText(),
+  received_by: looseText(),
+  mode: looseText('Cash'),
+  acc: looseText(),
+  notes: looseText(),
+  rv: looseInteger(),
+  pv: looseInteger(),
+}
+
+export type TicketPaymentValues = ValuesOf<typeof paymentFields>
+
+export const ticketPayments = agencyRecords('jd_log', 'tpay_', paymentFields, {
+  lookups: ['ticket_id', 'rv', 'pv'],
+  post: (payment, post) => post(ticketPaidBook, payment.ticket_id, payment.amount_received),
+})
+
+export type TicketPayment = DocOf<typeof ticketPayments>
+
+/** The copy of a deleted ticket and its payments, from which a new ticket can be made. */
+export const binEntries = agencyRecords('jd_log', 'bin_', {
+  kind: looseText('ticket'),
+  title: looseText(),
+  amount: looseDecimal(),
+  data: shape(ticketFields),
+  pays: listOf(paymentFields),
+  dt: looseText(),
+})
+
+export type BinEntry = DocOf<typeof binEntries>
+
+export const isRefunded = ({ status }: Pick<Ticket, 'status'>): boolean => refundStatuses.some((one) => one === status)
+
+/** What the customer has to pay in the end. None for a refund without a credit note: the agency keeps what it got. */
+function agreedSale(ticket: TicketValues): number | undefined {
+  if (!isRefunded(ticket)) return ticket.sale_price
+  return ticket.rf_cust === undefined ? undefined : ticket.sale_price - ticket.rf_cust
+}
+
+/** What the supplier is owed for the ticket. */
+export function ticketCost(ticket: TicketValues): number {
+  const cost = ticket.net_fare + ticket.taxes
+  return isRefunded(ticket) ? Math.max(0, cost - (ticket.rf_sup ?? cost)) : cost
+}
+
+/** Less what was paid back. */
+export const ticketReceived = (books: Books, ticket: Ticket): number => sumIn(books, ticketPaidBook, ticket.uid)
+
+export const ticketNetSale = (books: Books, ticket: Ticket): number =>
+  agreedSale(ticket) ?? ticketReceived(books, ticket)
+
+export const ticketProfit = (books: Books, ticket: Ticket): number => ticketNetSale(books, ticket) - ticketCost(ticket)
+
+/** Below 0 when the agency holds more than it may keep. */
+export const ticketBalance = (books: Books, ticket: Ticket): number =>
+  ticketNetSale(books, ticket) - ticketReceived(books, ticket)
+
+export const ticketPending = (books: Books, ticket: Ticket): number => Math.max(0, ticketBalance(books, ticket))
+
+export const ticketRefundDue = (books: Books, ticket: Ticket): number =>
+  isRefunded(ticket) ? Math.max(0, -ticketBalance(books, ticket)) : 0
+
+export const isOpenCreditTicket = (books: Books, ticket: Ticket): boolean =>
+  ticket.pay_type === 'Credit' && isDue(ticketPending(books, ticket))
+
+export const ticketDisplayNumber = ({ ticket_no, no }: Ticket): string =>
+  ticket_no || `TKT-${String(no).padStart(4, '0')}`
+
+export const creditNoteNumber = ({ cn_no }: Ticket): string => `CN-${String(cn_no).padStart(4, '0')}`
