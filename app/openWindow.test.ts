@@ -100,6 +100,30 @@ test('a frame within our page is neither filled from elsewhere nor heard by the 
   expect(openOutside).not.toHaveBeenCalled()
 })
 
+test('a foreign page is shown in a sandboxed frame only, and reaches neither the host nor the shop from there', async () => {
+  for (const allowed of ['allow-same-origin', 'allow-top-navigation']) {
+    await inPage(add('iframe', `sandbox="allow-scripts ${allowed}" src="${foreign.address}"`))
+    await setTimeout(300)
+    expect(foreign.visits).toBe(0)
+  }
+  await inPage(add('iframe', `sandbox="allow-scripts allow-forms" src="${foreign.address}"`))
+  const frame = await window.page.waitForFrame(`${foreign.address}/`)
+  await frame.waitForFunction('document.title === "Foreign"')
+  expect(await frame.evaluate('typeof posLan + typeof callTallivo')).toBe('undefinedundefined')
+  for (const reach of ['parent.posLan.available', 'navigator.storage.getDirectory()', 'top.location = location.href']) {
+    await expect(frame.evaluate(reach)).rejects.toThrow()
+  }
+  const signUp = { method: 'POST', mode: 'no-cors', body: JSON.stringify({ email: 'b@shop.pk', password: 'secret1' }) }
+  const register = `${ours.address}/api/?action=register`
+  await frame.evaluate(`fetch('${register}', ${JSON.stringify(signUp)}).catch(() => {})`)
+  // the address is still free, so the frame's request was refused
+  expect((await fetch(register, { method: 'POST', body: signUp.body })).status).toBe(200)
+  // it may follow its own links
+  await frame.evaluate('location.href = "/next"')
+  await window.page.waitForFrame(`${foreign.address}/next`)
+  expect(openOutside).not.toHaveBeenCalled()
+})
+
 test('what the page stored is there at the next start, and the browser may not drop it', async () => {
   const file = 'navigator.storage.getDirectory().then((folder) => folder.getFileHandle("shop", { create: true }))'
   await inPage(
