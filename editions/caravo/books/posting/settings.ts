@@ -26,6 +26,8 @@ export const officeFields = {
   voucher_right_city: looseText(),
   ksa_makkah: looseText(),
   ksa_madina: looseText(),
+  booking_url: looseText(),
+  google_url: looseText(),
   /** by feature key; one that is missing has its default */
   features: mapOf(optional(strictFlag(true))),
 }

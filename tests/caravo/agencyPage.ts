@@ -1,0 +1,40 @@
+import type { Page } from 'playwright-core'
+import { signUp } from '../openProgram.ts'
+
+// How a test works the tour operator's program.
+
+/** A new agency, with its dashboard open. */
+export const signUpAgency = (page: Page): Promise<void> => signUp(page, 'Caravo', 'Executive Dashboard')
+
+export const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name }).filter({ visible: true }).last()
+
+/** Opens a module by its row in the side menu, which a narrow window keeps in a drawer. */
+export async function goTo(page: Page, row: string): Promise<void> {
+  const drawer = page.getByRole('button', { name: 'Menu kholein' })
+  if (await drawer.isVisible()) await drawer.click()
+  await page.locator('aside').getByRole('navigation').getByText(row, { exact: true }).last().click()
+}
+
+/** Chooses from the top bar's "Quick Add". */
+export async function quickAdd(page: Page, what: string): Promise<void> {
+  await page.getByRole('button', { name: 'Quick Add' }).first().click()
+  await page.getByRole('dialog').getByRole('button', { name: what }).click()
+}
+
+/** Types into the fields that are in sight, by their labels. */
+export async function fill(page: Page, fields: Record<string, string>): Promise<void> {
+  for (const [label, text] of Object.entries(fields)) {
+    await page.getByLabel(label).filter({ visible: true }).last().fill(text)
+  }
+}
+
+/** Waits until the window shows each text, whatever its letter case and line breaks. */
+export async function shows(page: Page, ...texts: string[]): Promise<void> {
+  const isShown = (text: string) => document.body.innerText.replace(/\s+/g, ' ').toLowerCase().includes(text)
+  for (const text of texts) {
+    await page.waitForFunction(isShown, text.toLowerCase(), { timeout: 20_000, polling: 50 }).catch(async () => {
+      throw new Error(`"${text}" is not shown in:\n${await page.locator('body').innerText()}`)
+    })
+  }
+}
