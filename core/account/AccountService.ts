@@ -95,6 +95,23 @@ export class AccountService {
     return this.open('sign_in', credentials)
   }
 
+  /**
+   * Asks the server whether this is the signed-in account's password. A device that only joined a Main device cannot
+   * tell: anybody could have made an account of that name on its own server.
+   */
+  async isOwnPassword(password: string): Promise<boolean> {
+    const { session } = this
+    if (!session || password === '') return false
+    try {
+      const { uid, refreshToken } = await this.signIn({ email: session.email, password })
+      void this.ask('sign_out', { body: { refreshToken }, login: false }).catch(() => undefined)
+      return uid === session.uid
+    } catch (error) {
+      if (error instanceof ApiError && error.error === 'invalid-credential') return false
+      throw error
+    }
+  }
+
   /** Makes an account; the server sends the verification mail. */
   async register(credentials: Credentials): Promise<SessionAnswer> {
     return this.open('register', credentials)

@@ -35,11 +35,15 @@ export function openWhatsApp(phone: string, text: string, { mayChoose, addsMissi
 /** Opens the chat; without a number it puts the message on the clipboard and says `copied`. */
 export async function sendOrCopy(phone: string, text: string, copied: string): Promise<void> {
   if (phone.trim()) return void openWhatsApp(phone, text)
-  await navigator.clipboard.writeText(text).then(
+  await copyText(text, copied)
+}
+
+/** Puts a text on the clipboard and says `copied`. */
+export const copyText = (text: string, copied: string): Promise<void> =>
+  navigator.clipboard.writeText(text).then(
     () => inform(copied),
     () => notice('Copy nahi ho saka.', true),
   )
-}
 
 /** The support team's WhatsApp number, a setting of the build; empty when there is none. */
 export const supportNumber: string = import.meta.env.VITE_TALLIVO_SUPPORT ?? ''

@@ -1,4 +1,5 @@
 import { type ReactNode, useMemo, useRef, useState } from 'react'
+import { Button } from '../buttons/Button.tsx'
 import { type Column, DataTable } from '../data/DataTable.tsx'
 import { ListRow } from '../data/ListRow.tsx'
 import { Pager } from '../data/Pager.tsx'
@@ -54,6 +55,8 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
   foot?: FromFound<Row, ReactNode>
   /** at most so many rows are listed; figures and exports still take all */
   cap?: number
+  /** a button under the list adds as many rows again */
+  loadsMore?: boolean
   /** so many rows stand on a page, until the user chooses another number */
   pageSize?: number
   /** shown while there are no rows at all; `notFound` is the title when search and filters leave none */
@@ -67,7 +70,9 @@ const stillLoading = () => say('Older records are still loading…', 'Purana rec
 
 /** Search, filters, figures, rows and exports: the shape of most pages. */
 export function ListPage<Row>(props: ListPageProps<Row>) {
-  const { rows, add, loadingOlder, cap = Number.POSITIVE_INFINITY } = props
+  const { rows, add, loadingOlder } = props
+  const [batches, setBatches] = useState(1)
+  const cap = (props.cap ?? Number.POSITIVE_INFINITY) * batches
   const list = useFoundRows(rows ?? NO_ROWS, props)
   const isComplete = !!rows && !loadingOlder
   // the empty result from before the rows came must not be taken for theirs
@@ -115,7 +120,10 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
               {stillLoading()}
             </p>
           )}
-          {found && found.rows.length > cap && (
+          {found && found.rows.length > cap && props.loadsMore && (
+            <Button label={`Load more (${found.rows.length - cap})`} onPress={() => setBatches(batches + 1)} />
+          )}
+          {found && found.rows.length > cap && !props.loadsMore && (
             <p className={css.more}>
               {say(
                 `First ${cap} shown — narrow with a filter`,

@@ -6,9 +6,12 @@ import { dateTimeText } from '../../../kit/formats/dateText.ts'
 import type { IconKey } from '../../../kit/icons/IconKey.ts'
 import { ListPage, type ListPageProps } from '../../../kit/shapes/ListPage.tsx'
 import type { ListFilter } from '../../../kit/shapes/useFoundRows.ts'
+import { Avatar } from '../../../kit/surfaces/Avatar.tsx'
 import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
 import { Pill } from '../../../kit/surfaces/Pill.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { say } from '../../../kit/texts/say.ts'
 import type { Tone } from '../../../kit/theme/styling.ts'
 
@@ -26,11 +29,15 @@ export interface ActivityReader<Entry> {
   category: (entry: Entry) => ActivityCategory
   /** adds a column */
   device?: (entry: Entry) => string
+  /** shown under the user's name, which then has his initials before it */
+  email?: (entry: Entry) => string
+  /** adds a column of buttons */
+  buttons?: (entry: Entry) => ReactNode
 }
 
 type Passed = 'title' | 'subtitle' | 'rows' | 'loadingOlder' | 'figures' | 'actions' | 'onOpen' | 'onMore' | 'cap'
 
-interface Props<Entry> extends Pick<ListPageProps<Entry>, Passed | 'period' | 'version'> {
+interface Props<Entry> extends Pick<ListPageProps<Entry>, Passed | 'period' | 'version' | 'loadsMore'> {
   read: ActivityReader<Entry>
   /** the names to filter by */
   users: readonly string[]
@@ -38,12 +45,14 @@ interface Props<Entry> extends Pick<ListPageProps<Entry>, Passed | 'period' | 'v
   user?: string
   /** the labels of the categories to filter by */
   categories: readonly string[]
+  texts?: { search: string; empty: string }
   children?: ReactNode
 }
 
 /** Who did what and when, the newest first. */
 export function ActivityLogPage<Entry extends { uid: string }>(props: Props<Entry>) {
-  const { read, users, user, categories, ...list } = props
+  const { read, users, user, categories, texts, ...list } = props
+  const empty = texts?.empty ?? say('No records', 'Koi record nahi')
   const filter = (label: string, all: string, values: readonly string[], of: (entry: Entry) => string) => ({
     label,
     form: 'dropdown' as const,
@@ -60,36 +69,45 @@ export function ActivityLogPage<Entry extends { uid: string }>(props: Props<Entr
     <ListPage
       {...list}
       rowKey={({ uid }) => uid}
-      search={{ hint: 'User, detail...', texts: (entry) => [read.user(entry), read.text(entry)] }}
+      search={{ hint: texts?.search ?? 'User, detail...', texts: (entry) => [read.user(entry), read.text(entry)] }}
       filters={filters}
       columns={columnsOf(read)}
       card={(entry) => (
         <RecordCard
           leading={<IconBadge {...read.category(entry)} size={36} />}
           title={read.text(entry)}
+          trailing={read.buttons && pill(read.category(entry))}
+          actions={read.buttons?.(entry)}
           subtitle={[read.user(entry), dateTimeText(read.at(entry)), read.device?.(entry)].filter(Boolean).join(' • ')}
         />
       )}
-      empty={{
-        icon: 'log',
-        title: say('No records', 'Koi record nahi'),
-        notFound: say('No records', 'Koi record nahi'),
-      }}
+      empty={{ icon: 'log', title: empty, notFound: empty }}
     />
   )
 }
 
 const headers = () => [say('Time', 'Waqt'), 'User', say('Action', 'Kaam'), 'Detail', 'Device']
 
+const pill = ({ label, ...look }: ActivityCategory) => <Pill {...look}>{label}</Pill>
+
 function columnsOf<Entry>(read: ActivityReader<Entry>): Column<Entry>[] {
   const [time, user, action, detail, device] = headers()
-  const pill = ({ label, ...look }: ActivityCategory) => <Pill {...look}>{label}</Pill>
+  const { email, buttons } = read
+  const person = (entry: Entry) => (
+    <Stack row align="center" gap={8}>
+      <Avatar name={read.user(entry)} size={32} square />
+      <TwoLineText title={read.user(entry)} sub={email?.(entry)} />
+    </Stack>
+  )
   return [
     { label: time, width: 190, cell: (entry) => dateTimeText(read.at(entry)) },
-    { label: user, width: 150, cell: (entry) => <b>{read.user(entry)}</b> },
-    { label: action, width: 150, cell: (entry) => pill(read.category(entry)) },
+    email
+      ? { label: user, width: 210, cell: person }
+      : { label: user, width: 150, cell: (entry) => <b>{read.user(entry)}</b> },
+    { label: action, width: buttons ? 190 : 150, cell: (entry) => pill(read.category(entry)) },
     { label: detail, cell: (entry) => <Text size="small">{read.text(entry)}</Text> },
     ...(read.device ? [{ label: device, width: 80, cell: read.device }] : []),
+    ...(buttons ? [{ label: 'Actions', width: 140, cell: buttons }] : []),
   ]
 }
 

@@ -6,13 +6,13 @@ import { Button } from '../../../kit/buttons/Button.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { ShopLogo } from '../../../kit/icons/ShopLogo.tsx'
 import { focusField } from '../../../kit/keyboard/focus.ts'
-import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { isEnglish, say } from '../../../kit/texts/say.ts'
 import { AwningPage } from '../../../shell/start/AwningPage.tsx'
 import { confirmSignOut } from '../backup/confirmSignOut.tsx'
+import { ProblemBanner, useAttempt } from './useAttempt.tsx'
 
 interface Props {
   /** the kind's name, over the card */
@@ -32,19 +32,12 @@ export function LoginScreen({ title, shopName, detail, name: nameField, help, lo
   const shop = useShopController()
   const [name, setName] = useState('')
   const [password, setPassword] = useState('')
-  const [problem, setProblem] = useState<string>()
-  const [busy, setBusy] = useState(false)
+  const { problem, busy, attempt } = useAttempt()
   const passwordField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
 
   async function submit() {
-    if (busy) return
-    setBusy(true)
-    try {
-      setProblem(await logIn(name, password))
-      focusField(passwordField.current)
-    } finally {
-      setBusy(false)
-    }
+    await attempt(() => logIn(name, password))
+    focusField(passwordField.current)
   }
 
   return (
@@ -65,13 +58,7 @@ export function LoginScreen({ title, shopName, detail, name: nameField, help, lo
           onChange={setPassword}
           onSubmit={submit}
         />
-        {problem && (
-          <div role="alert">
-            <InfoBox tone="danger" icon="failed">
-              {problem}
-            </InfoBox>
-          </div>
-        )}
+        <ProblemBanner problem={problem} />
         <Button kind="primary" size="main" wide busy={busy} label={busy ? 'Please wait…' : 'Login'} onPress={submit} />
         <Text size="small" tone="muted">
           {help}

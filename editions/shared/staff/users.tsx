@@ -78,6 +78,7 @@ export const passwordProblem = (password: string, least: number): string | undef
     : undefined
 
 interface PasswordForm {
+  title?: string
   /** the fewest characters */
   least: number
   note?: string
@@ -86,16 +87,16 @@ interface PasswordForm {
 }
 
 /** Asks for a new password twice. */
-export async function openPasswordForm({ least, note, save }: PasswordForm): Promise<void> {
-  const title = say('New password', 'Naya password')
+export async function openPasswordForm({ title, least, note, save }: PasswordForm): Promise<void> {
+  const label = say('New password', 'Naya password')
   await openForm({
-    title,
+    title: title ?? label,
     icon: 'lock',
     width: 420,
     values: { password: '', again: '' },
     fields: ({ values, set }) => (
       <>
-        <TextField label={title} hidden value={values.password} onChange={(password) => set({ password })} />
+        <TextField label={label} hidden value={values.password} onChange={(password) => set({ password })} />
         <TextField
           label={say('Confirm password', 'Dobara likhein')}
           hidden
