@@ -15,12 +15,18 @@ import { inventoryItems, stockMovements } from './operations/inventory/item.ts'
 import { pilgrims } from './operations/pilgrims/pilgrim.ts'
 import { binEntries, ticketPayments, tickets } from './operations/tickets/ticket.ts'
 import { staffUsers } from './security/agencyUser.ts'
+import { loginOperations } from './security/loginOperations.ts'
+import { userOperations } from './security/users/userOperations.ts'
+import { agencyBackupOperations } from './shell/settings/backupOperations.ts'
 
 export const caravoData = defineData({
   name: 'caravo',
   operations: [
     // one subject a line
     postingOperations,
+    loginOperations,
+    userOperations,
+    agencyBackupOperations,
     documentOperations,
   ],
   families: [

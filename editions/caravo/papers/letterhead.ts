@@ -1,0 +1,14 @@
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { settingsOf } from '../../shared/settings/settingsDocument.ts'
+import { agencySettings } from '../books/posting/settings.ts'
+
+// Until the agency profile is saved, papers show what was typed at sign-up.
+
+export const agencyDisplayName = (shop: ShopController): string =>
+  settingsOf(shop, agencySettings).agency_name || shop.prefs.businessName
+
+export const agencyAddressLine = (shop: ShopController): string =>
+  settingsOf(shop, agencySettings).agency_address || shop.prefs.text('business_address')
+
+export const agencyPhoneLine = (shop: ShopController): string =>
+  settingsOf(shop, agencySettings).agency_phone || shop.prefs.text('business_phone')

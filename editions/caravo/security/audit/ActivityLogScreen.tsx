@@ -1,0 +1,76 @@
+import { useMemo } from 'react'
+import { accepted } from '../../../../core/database/refusal.ts'
+import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { useDocs } from '../../../../core/shop/useDocs.ts'
+import { useShopController } from '../../../../core/shop/useShop.ts'
+import { Button } from '../../../../kit/buttons/Button.tsx'
+import { confirm } from '../../../../kit/overlays/confirm.tsx'
+import { Stack } from '../../../../kit/surfaces/Stack.tsx'
+import { ActivityLogPage, type ActivityReader } from '../../../shared/activity/ActivityLogPage.tsx'
+import { agencyCalls } from '../../agency.ts'
+import { type ActivityEntry, activities } from '../../books/posting/activity.ts'
+import { mayOpenRoute, navigateTo } from '../../shell/routes.ts'
+import { allAgencyUsers } from '../agencyUser.ts'
+import { useAccess } from '../useAccess.ts'
+import { classifyActivity } from './classifyActivity.ts'
+
+const actorOf = ({ user }: ActivityEntry) => user || 'System'
+
+const sorted = (texts: string[]) => [...new Set(texts)].sort()
+
+export function ActivityLogScreen() {
+  const shop = useShopController()
+  const log = useDocs(activities)
+  const people = allAgencyUsers(shop)
+  const [users, categories] = useMemo(
+    () => [sorted(log.rows.map(actorOf)), sorted(log.rows.map(({ action }) => classifyActivity(action).label))],
+    [log],
+  )
+  const read: ActivityReader<ActivityEntry> = {
+    at: ({ dt, updatedAt }) => Date.parse(dt.replace(' ', 'T')) || updatedAt,
+    user: actorOf,
+    email: ({ user }) => people.find(({ id, name }) => user === id || user === name)?.email ?? '',
+    text: ({ detail }) => detail || '—',
+    category: ({ action }) => classifyActivity(action),
+    buttons: (entry) => <EntryButtons entry={entry} />,
+  }
+  return (
+    <ActivityLogPage
+      title="System Activity Log"
+      subtitle={() => 'Audit Trail & Critical Action Tracking'}
+      texts={{ search: 'Search by user or details…', empty: 'Koi activity record nahi.' }}
+      rows={log.rows}
+      version={log}
+      loadingOlder={!log.loaded}
+      cap={100}
+      loadsMore
+      {...{ read, users, categories }}
+    />
+  )
+}
+
+function EntryButtons({ entry }: { entry: ActivityEntry }) {
+  const shop = useShopController()
+  const { module } = classifyActivity(entry.action)
+  return (
+    <Stack row gap={4}>
+      <Button size="small" label="OPEN" disabled={!mayOpenRoute(shop, module)} onPress={() => navigateTo(module)} />
+      {useAccess().isAdmin && (
+        <Button
+          size="small"
+          kind="quiet"
+          iconOnly
+          icon="delete"
+          label="Delete log"
+          onPress={() => deleteEntry(shop, entry)}
+        />
+      )}
+    </Stack>
+  )
+}
+
+async function deleteEntry(shop: ShopController, { uid, action, detail }: ActivityEntry): Promise<void> {
+  const text = `${classifyActivity(action).label}: ${detail || '—'}`
+  if (await confirm({ title: 'Yeh log entry delete karein?', text, yes: 'Delete', danger: true }))
+    accepted(await agencyCalls(shop).deleteActivityEntry(uid))
+}
