@@ -1,0 +1,80 @@
+import type { ReactNode } from 'react'
+import { shopLogo } from '../../../core/shop/shopLogo.ts'
+import { useShop } from '../../../core/shop/useShop.ts'
+import { supportNumber } from '../../../kit/files/openOutside.ts'
+import { amountInWords } from '../../../kit/formats/numberWords.ts'
+import { rupees } from '../agency.ts'
+import { displayDate, todayText } from '../shell/dates.ts'
+import { agencyAddressLine, agencyDisplayName, agencyPhoneLine } from './letterhead.ts'
+import css from './PrintPage.module.css'
+
+interface Props {
+  title: string
+  subtitle?: string
+  /** a third line under the title */
+  extra?: string
+  /** side of the logo in pixels */
+  logo?: number
+  /** the captions of the lines to sign on */
+  signatures?: readonly string[]
+  children: ReactNode
+}
+
+/** The frame of the agency's papers: letterhead, body, signatures and the "Printed" line. */
+export function PrintPage({ title, subtitle, extra, logo = 54, signatures, children }: Props) {
+  const name = useShop(agencyDisplayName)
+  const contact = [useShop(agencyAddressLine), useShop(agencyPhoneLine)].filter(Boolean).join('  •  ')
+  return (
+    <div className={css.page}>
+      <div className={css.head}>
+        <AgencyLogo side={logo} />
+        <div className={css.agency}>
+          <strong>{name}</strong>
+          <span>{contact}</span>
+        </div>
+        <div className={css.title}>
+          <strong>{title}</strong>
+          {subtitle && <b>{subtitle}</b>}
+          {extra && <span>{extra}</span>}
+        </div>
+      </div>
+      <div className={css.body}>{children}</div>
+      <div className={css.end} data-keep="">
+        {signatures && <Signatures captions={signatures} />}
+        <PrintedLine />
+      </div>
+    </div>
+  )
+}
+
+/** Nothing when the agency has no logo. */
+export function AgencyLogo({ side }: { side: number }) {
+  const logo = useShop(shopLogo)
+  return logo ? <img className={css.logo} src={logo} alt="" width={side} height={side} /> : null
+}
+
+export const Signatures = ({ captions }: { captions: readonly string[] }) => (
+  <div className={css.signatures} data-keep="">
+    {captions.map((caption) => (
+      <span key={caption}>{caption}</span>
+    ))}
+  </div>
+)
+
+export const PrintedLine = () => (
+  <p className={css.printed}>
+    {[`Printed ${displayDate(todayText())}`, 'Tallivo Caravo', supportNumber].filter(Boolean).join('  •  ')}
+  </p>
+)
+
+/** The amount of a voucher, in words and in figures. */
+export const AmountBox = ({ amount }: { amount: number }) => (
+  <div className={css.amount} data-keep="">
+    <span>Amount in words: Rupees {amountInWords(amount)}</span>
+    <strong>{rupees(amount)}</strong>
+  </div>
+)
+
+export const PrintHeading = ({ children }: { children: ReactNode }) => <p className={css.heading}>{children}</p>
+
+export const PrintNote = ({ children }: { children: ReactNode }) => <p className={css.note}>{children}</p>

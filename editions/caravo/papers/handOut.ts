@@ -1,0 +1,17 @@
+import { saveFile } from '../../../documents/files/saveFile.ts'
+import { csvText } from '../../../documents/reports/reportFormats.ts'
+import { openWhatsApp } from '../../../kit/files/openOutside.ts'
+import { todayText } from '../shell/dates.ts'
+
+/** Saves rows for a spreadsheet as "<name>_<today>.csv". */
+export function exportTourCsv(
+  name: string,
+  headers: readonly string[],
+  rows: readonly (readonly (string | number)[])[],
+): void {
+  const text = csvText([headers, ...rows.map((row) => row.map(String))])
+  saveFile(new Blob([text]), 'text/csv', `${name}_${todayText()}.csv`, `Caravo — ${name}`)
+}
+
+/** Opens a chat with the message written. Ten digits stay as they are: many of an agency's numbers are foreign. */
+export const openTourWhatsApp = (text: string, phone = ''): boolean => openWhatsApp(phone, text, { mayChoose: true })

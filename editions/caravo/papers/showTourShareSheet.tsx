@@ -1,0 +1,82 @@
+import { errorText } from '../../../core/formats/texts.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { ShopContext } from '../../../core/shop/useShop.ts'
+import { saveFile } from '../../../documents/files/saveFile.ts'
+import { renderWidgetPicture } from '../../../documents/picture/renderWidgetPicture.ts'
+import { printWidget } from '../../../documents/print/printWidget.ts'
+import { shareFile } from '../../../documents/share/shareFile.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { scaledJpeg } from '../../../kit/files/scaledJpeg.ts'
+import type { PageAction } from '../../../kit/frame/Page.tsx'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { openSheet } from '../../../kit/overlays/openSheet.tsx'
+import { isAgencyFeatureOn } from '../shell/features.ts'
+import { openTourWhatsApp } from './handOut.ts'
+import { a4Width, isRoll, type PaperForm, PaperPreview, PaperSheet } from './PaperSheet.tsx'
+
+interface TourPaper extends PaperForm {
+  title: string
+  /** the name of its files and of the print job */
+  stem: string
+  /** the WhatsApp message; without one there is no such button */
+  text?: string
+  phone?: string
+  /** WhatsApp gets the picture, with the message as its caption */
+  pictureFirst?: boolean
+  extras?: readonly PageAction[]
+}
+
+/** Shows a paper as it will look, with the ways to hand it out. */
+export function showTourShareSheet(shop: ShopController, paper: TourPaper): Promise<void> {
+  const { title, width = a4Width, extras = [] } = paper
+  const actions = [...outputActions(shop, paper), ...extras]
+  return openSheet({
+    title,
+    width: isRoll(width) ? 620 : 840,
+    content: () => (
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: it is longer than the window, and the keyboard has to reach it
+      <section aria-label={title} tabIndex={0}>
+        <PaperPreview {...paper} />
+      </section>
+    ),
+    foot: () =>
+      actions.map(({ run, ...action }, at) => (
+        <Button key={action.label} {...action} size="small" autoFocus={at === 0} onPress={run} />
+      )),
+  })
+}
+
+function outputActions(shop: ShopController, paper: TourPaper): PageAction[] {
+  const { title, stem, text, phone, pictureFirst, width = a4Width } = paper
+  const sheet = (
+    <ShopContext value={shop}>
+      <PaperSheet {...paper} />
+    </ShopContext>
+  )
+  const withPicture = (use: (png: Blob) => Promise<unknown>) => () =>
+    renderWidgetPicture(sheet, { width, ratio: isRoll(width) ? 3 : 2.2 })
+      .then(({ png }) => use(png))
+      .catch((error) => notice(`Nahi ho saka: ${errorText(error)}`, true))
+  const share = (png: Blob) => shareFile(png, `${stem}.png`, text ?? title)
+  const print = () => printWidget(shop, sheet, { title: stem, width, roll: isRoll(width) })
+  const saveJpeg = async (png: Blob) => saveFile(await asJpeg(png), 'image/jpeg', `${stem}.jpg`, title)
+  const actions: PageAction[] = [
+    { label: 'Print / Save PDF', icon: 'printer', kind: 'primary', run: print },
+    { label: 'Share PNG', icon: 'share', run: withPicture(share) },
+    { label: 'Save JPG', icon: 'photo', run: withPicture(saveJpeg) },
+  ]
+  if (text === undefined || !(pictureFirst || isAgencyFeatureOn(shop, 't_wa'))) return actions
+
+  const openChat = () => openTourWhatsApp(text, phone)
+  const sendPicture = withPicture(async (png) => {
+    const outcome = await share(png)
+    if (outcome === 'saved' || outcome === 'fail') openChat()
+  })
+  const [label, run] = pictureFirst ? ['WhatsApp (PNG)', sendPicture] : ['WhatsApp', openChat]
+  return [...actions, { label, icon: 'whatsapp', kind: 'send', run }]
+}
+
+async function asJpeg(png: Blob): Promise<Blob> {
+  const picture = await createImageBitmap(png)
+  return scaledJpeg(picture, { side: Number.POSITIVE_INFINITY, quality: 90 }).finally(() => picture.close())
+}
