@@ -27,6 +27,8 @@ export interface Data {
   families?: readonly DocFamily[]
   /** keep those of its documents true that rest on a bill */
   afterReturn?: readonly AfterReturn[]
+  /** mend what two devices have written at the same time; they run at the end of every complete pull */
+  afterPull?: readonly ((tx: Tx) => void)[]
 }
 
 /** Runs in the transaction that takes a bill back. An exchange gives the bill that takes its place. */

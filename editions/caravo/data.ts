@@ -1,7 +1,13 @@
 import { defineData } from '../../core/database/operations.ts'
+import { currencyDeals } from './books/currency/currencyDeal.ts'
+import { currencyOperations } from './books/currency/operations.ts'
 import { documentFamilies } from './books/documents/documentFamilies.ts'
 import { documentOperations } from './books/documents/operations.ts'
+import { repostAfterPull } from './books/documents/repostAfterPull.ts'
+import { expenses } from './books/expenses/expense.ts'
+import { expenseOperations } from './books/expenses/operations.ts'
 import { accountHeads, ownAccounts } from './books/ledger/accounts.ts'
+import { chartOperations } from './books/ledger/operations.ts'
 import { parties, partyReceipts } from './books/parties/party.ts'
 import { activities } from './books/posting/activity.ts'
 import { ledgerLines } from './books/posting/ledgerLine.ts'
@@ -9,6 +15,8 @@ import { postingOperations } from './books/posting/operations.ts'
 import { pictures } from './books/posting/pictures.ts'
 import { agencySettings } from './books/posting/settings.ts'
 import { supplierPayments, supplierPurchases, suppliers } from './books/suppliers/supplier.ts'
+import { entryVouchers } from './books/vouchers/entryVoucher.ts'
+import { voucherOperations } from './books/vouchers/operations.ts'
 import { posReceipts, posSales } from './operations/counter/posSale.ts'
 import { groupPayments, groups } from './operations/groups/group.ts'
 import { inventoryItems, stockMovements } from './operations/inventory/item.ts'
@@ -28,6 +36,10 @@ export const caravoData = defineData({
     userOperations,
     agencyBackupOperations,
     documentOperations,
+    voucherOperations,
+    expenseOperations,
+    currencyOperations,
+    chartOperations,
   ],
   families: [
     agencySettings,
@@ -51,8 +63,12 @@ export const caravoData = defineData({
     supplierPurchases,
     supplierPayments,
     stockMovements,
+    expenses,
+    currencyDeals,
+    entryVouchers,
     binEntries,
     ledgerLines,
     activities,
   ],
+  afterPull: [repostAfterPull],
 })

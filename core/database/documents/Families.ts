@@ -5,12 +5,14 @@ import type { DocFamily } from './docFamily.ts'
 export class Families {
   readonly all: readonly DocFamily[]
   readonly afterReturn: readonly AfterReturn[]
+  readonly afterPull: NonNullable<Data['afterPull']>
   private readonly byCollection: ReadonlyMap<string, readonly DocFamily[]>
 
   /** Throws when one document could belong to two families. Several editions may list the same family. */
   constructor(allData: readonly Data[]) {
     this.all = [...new Set(allData.flatMap((data) => data.families ?? []))]
     this.afterReturn = allData.flatMap((data) => data.afterReturn ?? [])
+    this.afterPull = allData.flatMap((data) => data.afterPull ?? [])
     this.byCollection = Map.groupBy(this.all, (family) => family.collection)
     for (const family of this.all) {
       const firstKey = { collection: family.collection, uid: family.prefix }

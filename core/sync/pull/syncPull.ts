@@ -110,6 +110,7 @@ export function showPulled(tx: Tx, tables: readonly string[]): void {
 /** Everything has been read up to this revision of the target. */
 export function endPull(tx: Tx, syncUser: string, rev: number): void {
   for (const [uid, line] of takeLinesWithBill(tx, syncUser)) applyRecord(tx, syncedRecords.sale_items, uid, line)
+  for (const mend of tx.families.afterPull) mend(tx)
   const skipped = readSkipped(tx, syncUser)
   // Skipped records that did not come again no longer exist at the target.
   const gone = dueForRefetch(tx, skipped)

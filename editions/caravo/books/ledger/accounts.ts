@@ -111,6 +111,9 @@ export const findAccount = (books: Books, code: string): LedgerAccount | undefin
 
 export const isCashOrBank = (code: string): boolean => code.length === 4 && code.startsWith('10')
 
+/** The built-in sub heads of the chart under which cash and bank accounts are filed. */
+export const cashBankHeads = ['v:cash', 'v:bank']
+
 export const cashBankAccounts = (books: Books): LedgerAccount[] =>
   chartAccounts(books).filter(({ code }) => isCashOrBank(code))
 

@@ -28,8 +28,13 @@ export function openBatch(tx: Tx, needs: AgencyRight | 'owner' | 'login', ...orE
       : needs === 'login'
         ? requireAgencyUser(tx)
         : requireAgencyRight(tx, needs, ...orElse)
+  return batchBy(tx, name)
+}
+
+/** Checks nothing: for what the program writes by itself. */
+export function batchBy(tx: Tx, user: string): Batch {
   const now = formatDate(tx.now, 'yyyy-MM-dd HH:mm:ss')
-  return { tx, user: name, today: now.slice(0, 10), now }
+  return { tx, user, today: now.slice(0, 10), now }
 }
 
 /**

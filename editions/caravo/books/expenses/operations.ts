@@ -1,0 +1,68 @@
+import { refuse } from '../../../../core/database/refusal.ts'
+import type { Tx } from '../../../../core/database/Tx.ts'
+import { amountText } from '../../../../core/formats/numberText.ts'
+import { accountForMode, paymentAccount } from '../ledger/accounts.ts'
+import {
+  addActivity,
+  type Draft,
+  openBatch,
+  openSave,
+  overwriteRecord,
+  type SaveAs,
+  softDelete,
+  stampRecord,
+} from '../posting/batch.ts'
+import { postLedgerLine, postReplacement, postReversal } from '../posting/ledgerLine.ts'
+import { saveRecordPhoto } from '../posting/pictures.ts'
+import { postings } from '../posting/postings.ts'
+import { type Expense, expenses, receiptSlot } from './expense.ts'
+
+const postingOf = (expense: Expense) => postings.expense(paymentAccount(expense), expense.amount)
+
+const lineOf = ({ category, title, description, expense_date, payment_mode, receipt_no }: Expense) => ({
+  desc: [`Expense: ${category}`, title || description].filter(Boolean).join(' — '),
+  dt: expense_date,
+  mode: payment_mode,
+  ref: receipt_no,
+})
+
+/** `picture` is the receipt, as base64. */
+function saveExpense(tx: Tx, entry: Draft<Expense> & { amount: number }, as: SaveAs = '', picture?: string): string {
+  const { batch, stored, repeated } = openSave(tx, expenses, as, 'expenses', 'quick:c')
+  if (repeated) return repeated
+  if (!(entry.amount > 0)) refuse('Amount zaroori hai')
+  const payment_mode = entry.payment_mode || 'Cash'
+  const values = {
+    ...entry,
+    payment_mode,
+    pay_acc: entry.pay_acc || accountForMode(payment_mode),
+    expense_date: entry.expense_date || stored?.expense_date || batch.today,
+  }
+  const expense = stored
+    ? overwriteRecord(batch, expenses, values, stored.uid)
+    : stampRecord(batch, expenses, values, as)
+  const amount = `PKR ${amountText(expense.amount)}`
+  if (stored) {
+    postReversal(batch, stored.uid, postingOf(stored), {
+      desc: `expense #${stored.no} edited`,
+      dt: expense.expense_date,
+    })
+    postReplacement(batch, stored.uid, postingOf(expense), lineOf(expense))
+    addActivity(batch, 'expense_edit', `#${expense.no} ${amount}`)
+  } else {
+    postLedgerLine(batch, postingOf(expense), lineOf(expense))
+    addActivity(batch, 'expense_add', `${expense.category} ${amount}`)
+  }
+  saveRecordPhoto(batch, expense.uid, receiptSlot, picture)
+  return expense.uid
+}
+
+function deleteExpense(tx: Tx, id: string): void {
+  const batch = openBatch(tx, 'expenses:d')
+  const expense = softDelete(batch, expenses, id)
+  if (!expense) return
+  postReversal(batch, id, postingOf(expense), { desc: `expense #${expense.no} deleted` })
+  addActivity(batch, 'expense_del', `expense ${expense.no} reversed`)
+}
+
+export const expenseOperations = { writes: { saveExpense, deleteExpense } }
