@@ -1,3 +1,4 @@
+import { useMemo } from 'react'
 import { amountText } from '../../core/formats/numberText.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
@@ -22,4 +23,13 @@ export function useAgency() {
   const docs = useShop((shop) => shop.docs)
   useShop((shop) => shop.tallies)
   return { shop, docs, calls: agencyCalls(shop), settings: settingsOf(shop, agencySettings), ...useAccess() }
+}
+
+/** What `read` makes of the books. It is worked out again only when a record has changed, or `key`. */
+export function useFromBooks<T>(read: (shop: ShopController) => T, key = ''): T {
+  const shop = useShopController()
+  const docs = useShop((shop) => shop.docs)
+  const tallies = useShop((shop) => shop.tallies)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `read` reaches the records and sums through the shop
+  return useMemo(() => read(shop), [shop, docs, tallies, key])
 }

@@ -1,0 +1,55 @@
+import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { money } from '../../../../kit/formats/money.ts'
+import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
+import { Text } from '../../../../kit/surfaces/Text.tsx'
+import { agencyCalls } from '../../agency.ts'
+import {
+  documentBalanceDue,
+  documentCustomerName,
+  documentNumber,
+  documentReceivedTotal,
+  documentSellTotal,
+  isRefundDocument,
+  type LineDocument,
+} from '../../books/documents/lineDocument.ts'
+import { cashBankAccounts, findAccount } from '../../books/ledger/accounts.ts'
+import { openTourPaymentSheet } from '../../books/payments/openTourPaymentSheet.ts'
+
+/** Takes money against a saved document, or for a refund pays it back. */
+export async function openDocumentReceiveDialog(shop: ShopController, document: LineDocument): Promise<void> {
+  const isRefund = isRefundDocument(document)
+  const due = documentBalanceDue(shop, document)
+  const banner = [
+    documentCustomerName(shop, document),
+    `Total ${money(documentSellTotal(document))}`,
+    `Wasool ${money(documentReceivedTotal(shop, document))}`,
+    `Baqi ${money(due)}`,
+  ]
+  const posting = (code: string) => {
+    const sides = [findAccount(shop, code)?.name ?? code, 'Customer (1100)']
+    const [debit, credit] = isRefund ? sides.toReversed() : sides
+    return `Posting: ${debit} Dr / ${credit} Cr`
+  }
+  await openTourPaymentSheet({
+    title: `${isRefund ? 'Refund Pay' : 'Receive'} — ${documentNumber(document)}`,
+    width: 520,
+    due,
+    accounts: cashBankAccounts(shop),
+    texts: {
+      amount: 'Amount (PKR)',
+      method: isRefund ? 'Paid From' : 'Received In',
+      note: 'Remarks',
+      noteHint: 'Ref / cheque no',
+      save: 'Save Receiving',
+    },
+    saved: '✅ Wasooli ledger mein post ho gayi.',
+    firstFields: () => <InfoBox>{banner.filter(Boolean).join(' • ')}</InfoBox>,
+    preview: (_, { method }) => (
+      <Text size="small" tone="muted">
+        {posting(method)}
+      </Text>
+    ),
+    save: ({ amount, method, note }) =>
+      agencyCalls(shop).receiveDocumentPayment(document.uid, { amount, account: method, note }),
+  })
+}
