@@ -1,5 +1,6 @@
 import { airTicketAgency } from '../editions/airvane/edition.ts'
 import { autoPartsShop } from '../editions/autoparts/edition.ts'
+import { tourOperator } from '../editions/caravo/edition.ts'
 import { computerShop } from '../editions/computer/edition.ts'
 import { restaurant } from '../editions/dinaro/edition.ts'
 import { hardwareShop } from '../editions/hardware/edition.ts'
@@ -26,4 +27,5 @@ export const editions: Editions = {
   hardware: hardwareShop,
   medical: medicalStore,
   autoparts: autoPartsShop,
+  caravo: tourOperator,
 }

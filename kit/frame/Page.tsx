@@ -86,7 +86,7 @@ export function Page(props: Props) {
       {band && <div className={css.band}>{band}</div>}
       <div className={classes(css.body, fills && css.fills)}>
         {children}
-        {!pushed && !fills && around.foot}
+        {!pushed && !fills && around.foot && <div className={css.tabFoot}>{around.foot}</div>}
       </div>
       {(bottom || floating) && (
         <footer className={css.bottom}>

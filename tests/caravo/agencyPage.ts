@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
 import { signUp } from '../openProgram.ts'
 
@@ -29,12 +30,14 @@ export async function fill(page: Page, fields: Record<string, string>): Promise<
   }
 }
 
-/** Waits until the window shows each text, whatever its letter case and line breaks. */
+/** Waits until the window shows all the texts, whatever their letter case and line breaks. */
 export async function shows(page: Page, ...texts: string[]): Promise<void> {
-  const isShown = (text: string) => document.body.innerText.replace(/\s+/g, ' ').toLowerCase().includes(text)
-  for (const text of texts) {
-    await page.waitForFunction(isShown, text.toLowerCase(), { timeout: 20_000, polling: 50 }).catch(async () => {
-      throw new Error(`"${text}" is not shown in:\n${await page.locator('body').innerText()}`)
-    })
+  const patience = AbortSignal.timeout(20_000)
+  for (;;) {
+    const shown = (await page.locator('body').innerText()).replace(/\s+/g, ' ')
+    const missing = texts.find((text) => !shown.toLowerCase().includes(text.toLowerCase()))
+    if (missing === undefined) return
+    if (patience.aborted) throw new Error(`"${missing}" is not shown in: ${shown}`)
+    await setTimeout(50)
   }
 }

@@ -1,0 +1,168 @@
+import { type ComponentType, createContext, use, useCallback, useEffect, useState } from 'react'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { AroundTabs, Page } from '../../../kit/frame/Page.tsx'
+import { useNarrowerThan } from '../../../kit/frame/widths.ts'
+import { keyHints } from '../../../kit/keyboard/keyHints.ts'
+import { useShortcutLabels } from '../../../kit/keyboard/shortcuts.ts'
+import { tileShortcuts } from '../../../kit/keyboard/useCommandKeys.ts'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { formShortcuts } from '../../../kit/overlays/openForm.tsx'
+import { searchShortcuts } from '../../../kit/shells/EditionTopBar.tsx'
+import type { Place } from '../../../kit/shells/openTab.ts'
+import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
+import { type EntryProps, type MenuEntry, menuEntries } from '../../../shell/menu/MenuEntry.ts'
+import type { MenuRow } from '../../../shell/menu/OwnShell.tsx'
+import { letterheadOf } from '../../shared/settings/settingsDocument.ts'
+import { useSettings } from '../../shared/settings/useSettings.tsx'
+import { KindShell } from '../../shared/shell/KindShell.tsx'
+import { commonEntries } from '../../shared/shell/menu.tsx'
+import { romanUrduTexts } from '../../shared/staff/staff.ts'
+import { agencySettings } from '../books/posting/settings.ts'
+import { isOpenCreditTicket } from '../operations/tickets/ticket.ts'
+import { AgencyGate } from '../security/AgencyGate.tsx'
+import { type AgencyUser, isAdmin } from '../security/agencyUser.ts'
+import { type AgencyRight, holdsRight } from '../security/rights.ts'
+import { usePendingTickets } from './dashboard/openTickets.ts'
+import { SidebarFoot, SidebarHead, TourStatusFooter, wideFrom } from './frameParts.tsx'
+import { allModules, isModule, modules, tourBreadcrumb } from './modules.ts'
+import { functionKeyMenu, quickAddItems } from './quickLists.ts'
+import { isModuleOn, isModuleVisible, type Module, mayOpenRoute, menuGroupForModule, type Route } from './routes.ts'
+import { moduleScreens } from './screens.ts'
+import { openActionMenu, TourTopBar } from './TourTopBar.tsx'
+import { useFeature } from './useFeatures.ts'
+import { openUserMenu } from './userMenu.ts'
+
+/** The page in use. It outlasts the gates, so that unlocking or logging in leads back to it. */
+const LastRoute = createContext<{ route?: Route }>({})
+
+/** The tour operator's program, behind its lock and its staff login. */
+export function TourShell() {
+  const [last] = useState({})
+  return (
+    <LastRoute value={last}>
+      <AgencyGate>{(user) => <Frame user={user} />}</AgencyGate>
+    </LastRoute>
+  )
+}
+
+const moduleScreenFor = (module: Module, Screen: ComponentType<Route>) =>
+  function ModuleScreen({ sub = '', recordId: id = '' }: EntryProps) {
+    const last = use(LastRoute)
+    useEffect(() => {
+      last.route = { module, sub, id }
+    }, [last, sub, id])
+    return (
+      <AroundTabs value={{ over: tourBreadcrumb(module), foot: <TourStatusFooter /> }}>
+        <Screen {...{ module, sub, id }} />
+      </AroundTabs>
+    )
+  }
+
+function entryOf(module: Module): MenuEntry {
+  const { icon, label } = modules[module]
+  const load = moduleScreens[module]
+  const screen = load && (async () => moduleScreenFor(module, await load()))
+  return {
+    id: module,
+    icon,
+    label,
+    screen,
+    right: `${menuGroupForModule(module)}:v`,
+    when: (shop) => isModuleOn(shop, module),
+  }
+}
+
+const adminOnly = 'admin'
+
+const entries = {
+  ...(Object.fromEntries(allModules.map((module) => [module, entryOf(module)])) as Record<Module, MenuEntry>),
+  ...menuEntries({
+    quickAdd: { icon: 'add', label: 'Quick Add', run: (shop) => openActionMenu('Quick Add', quickAddItems(shop)) },
+    nothing: { icon: 'lock', label: 'Home', screen: async () => NoModule },
+    // The page shows the pairing PIN, which gives any computer all the agency's data.
+    wifiSync: { ...commonEntries.wifiSync, right: adminOnly },
+  }),
+}
+
+function NoModule() {
+  return (
+    <Page title="Caravo">
+      <EmptyState icon="lock" title="Aap ko kisi module ki ijazat nahi" text="Admin se apne rights lagwayein." />
+    </Page>
+  )
+}
+
+/** The frame has asked for the server's switch and the view right by now. */
+function admits(shop: ShopController, { key, sub }: Place): boolean {
+  if (!isModule(key) || mayOpenRoute(shop, key, sub)) return true
+  notice(isModuleOn(shop, key) ? romanUrduTexts.noRight : 'Yeh feature band hai. Settings se ON karein.', true)
+  return false
+}
+
+/** Where the shell comes back to after a gate: the list or the record, but no form that was open. */
+function placeOf(shop: ShopController, route: Route | undefined): Place | undefined {
+  if (!route || !isModuleVisible(shop, route.module)) return undefined
+  const { module: key, sub, id } = route
+  return sub === 'view' ? { key, sub, id } : { key }
+}
+
+const shortcuts = [searchShortcuts, tileShortcuts, formShortcuts]
+
+function Frame({ user }: { user: AgencyUser }) {
+  const shop = useShopController()
+  const { agency_name, agency_address, agency_phone } = useSettings(agencySettings)
+  useShop(({ features }) => features)
+  const isWide = !useNarrowerThan(wideFrom)
+  const search = useShortcutLabels(searchShortcuts)('shell.search')
+  const hasRight = useCallback(
+    (right: string) => (right === adminOnly ? isAdmin(user) : holdsRight(user, right as AgencyRight)),
+    [user],
+  )
+  const pending = usePendingTickets()
+  const hasCredit = useFeature('tk_credit')
+  const creditTickets = hasCredit ? pending?.filter((ticket) => isOpenCreditTicket(shop, ticket)).length : 0
+  const visible = allModules.filter((module) => entries[module].screen && isModuleVisible(shop, module))
+  const home = visible.length > 0 ? entries[visible[0]] : entries.nothing
+  const sideMenu = visible.map(
+    (module): MenuRow => ({
+      ...entries[module],
+      group: modules[module].section,
+      badge: module === 'tickets' ? creditTickets || undefined : undefined,
+    }),
+  )
+  const place = (...choices: [Module, string][]) =>
+    choices
+      .filter(([module]) => visible.includes(module) && module !== home.id)
+      .slice(0, 1)
+      .map(([module, label]) => ({ ...entries[module], label }))
+  const tilesAt = ({ key }: Place) => (key === 'dashboard' && isWide ? functionKeyMenu(shop).commands : undefined)
+  return (
+    <KindShell
+      entries={entries}
+      home={home}
+      start={placeOf(shop, use(LastRoute).route)}
+      sideMenu={sideMenu}
+      places={[
+        { ...home, label: 'Home' },
+        ...place(['tickets', 'Tickets'], ['mutamers', 'Mutamers']),
+        ...place(['agents', 'Agents'], ['groups', 'Groups']),
+      ]}
+      main={entries.quickAdd}
+      letterhead={letterheadOf(shop, { shop: agency_name, address: agency_address, phone: agency_phone })}
+      person={{ name: user.name, onOpen: () => openUserMenu(shop) }}
+      head={(menu) => <SidebarHead {...menu} />}
+      foot={(menu) => <SidebarFoot {...menu} />}
+      top={({ open }) => <TourTopBar user={user} onMenu={open} />}
+      hasPhoneBar
+      hasRight={hasRight}
+      unlock={(_, wanted) => admits(shop, wanted)}
+      shortcuts={shortcuts}
+      hints={(shown) => keyHints({ tiles: tilesAt(shown), search, menu: true })}
+      wideFrom={wideFrom}
+      bottomBelow={700}
+      folds
+      asksBeforeLeaving
+    />
+  )
+}

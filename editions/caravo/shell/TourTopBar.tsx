@@ -1,0 +1,118 @@
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { useShopController } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import type { Command } from '../../../kit/command.ts'
+import { useNarrowerThan } from '../../../kit/frame/widths.ts'
+import { useShortcutLabels } from '../../../kit/keyboard/shortcuts.ts'
+import { useShortcuts } from '../../../kit/keyboard/useShortcuts.ts'
+import { TileMenu } from '../../../kit/menus/TileMenu.tsx'
+import { TopBar } from '../../../kit/menus/TopBar.tsx'
+import { chooseOption } from '../../../kit/overlays/chooseOption.tsx'
+import { notice } from '../../../kit/overlays/notice.ts'
+import { openSheet } from '../../../kit/overlays/openSheet.tsx'
+import { searchShortcuts } from '../../../kit/shells/EditionTopBar.tsx'
+import { openSearchPalette } from '../../../kit/shells/openSearchPalette.tsx'
+import { Pill } from '../../../kit/surfaces/Pill.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { useSettings } from '../../shared/settings/useSettings.tsx'
+import { ShellChips } from '../../shared/shell/KindShell.tsx'
+import { romanUrduTexts } from '../../shared/staff/staff.ts'
+import { agencySettings } from '../books/posting/settings.ts'
+import type { AgencyUser } from '../security/agencyUser.ts'
+import { globalSearch, shortestQuery } from './globalSearch.ts'
+import { modules } from './modules.ts'
+import { quickActionItems, quickAddItems } from './quickLists.ts'
+import { navigateTo } from './routes.ts'
+import { compactBelow, openUserMenu, userName } from './userMenu.ts'
+
+/** Lets the user pick one of the actions: from tiles on a phone, else from a list that the arrows walk. */
+export async function openActionMenu(title: string, actions: readonly Command[]): Promise<void> {
+  if (actions.length === 0) return notice(romanUrduTexts.noRight, true)
+  const asTiles = (close: (id: string) => void) => (
+    <TileMenu columns={3} commands={actions.map((action) => ({ ...action, open: () => close(action.id) }))} />
+  )
+  const chosen = await (window.innerWidth < compactBelow
+    ? openSheet<string>({ title, content: asTiles })
+    : chooseOption({ title, options: actions.map(({ id, label, icon }) => ({ key: id, label, icon })) }))
+  actions.find(({ id }) => id === chosen)?.open()
+}
+
+const openGlobalSearch = (shop: ShopController) =>
+  openSearchPalette({
+    title: '🔍 Global Search',
+    hint: 'Passport, name, PNR, voucher no, group…',
+    none: (text) => (text.length < shortestQuery ? 'Kam az kam 2 harf likhein…' : 'Koi result nahi mila.'),
+    find: (text) =>
+      globalSearch(shop, text).map(({ kind, route: { module, sub, id }, ...hit }) => ({
+        ...hit,
+        icon: modules[module].icon,
+        group: kind,
+        open: () => navigateTo(module, sub, id),
+      })),
+  })
+
+export function TourTopBar({ user, onMenu }: { user: AgencyUser; onMenu?: () => void }) {
+  const shop = useShopController()
+  const isCompact = useNarrowerThan(compactBelow)
+  const iconOnly = useNarrowerThan(1100)
+  const hasRates = !useNarrowerThan(1250)
+  const shortcut = useShortcutLabels(searchShortcuts)('shell.search')
+  const onOpen = () => void openGlobalSearch(shop)
+  useShortcuts(searchShortcuts, { 'shell.search': onOpen })
+  return (
+    <TopBar
+      leading={
+        <>
+          {onMenu && <Button size="small" icon="menu" label="Menu kholein" iconOnly onPress={onMenu} />}
+          {hasRates && (
+            <div>
+              <RateChips />
+            </div>
+          )}
+        </>
+      }
+      search={
+        isCompact
+          ? { hint: 'Search…', onOpen }
+          : { hint: 'Search passports, PNRs, agents, vouchers…', shortcut, onOpen }
+      }
+    >
+      <Button
+        size="small"
+        icon="quick"
+        label="Quick Actions"
+        iconOnly={iconOnly}
+        onPress={() => void openActionMenu('Quick Actions', quickActionItems(shop))}
+      />
+      <Button
+        kind="primary"
+        size="small"
+        icon="add"
+        label="Quick Add"
+        iconOnly={iconOnly}
+        onPress={() => void openActionMenu('Quick Add', quickAddItems(shop))}
+      />
+      {!isCompact && <ShellChips />}
+      <Button
+        size="small"
+        icon="user"
+        label={userName(user)}
+        iconOnly={useNarrowerThan(900)}
+        onPress={() => void openUserMenu(shop)}
+      />
+    </TopBar>
+  )
+}
+
+function RateChips() {
+  const { sar_rate, usd_rate, aed_rate } = useSettings(agencySettings)
+  return (
+    <Stack row gap={4}>
+      {Object.entries({ SAR: sar_rate, USD: usd_rate, AED: aed_rate }).map(([currency, rate]) => (
+        <Pill key={currency} tone="kind">
+          {currency} {rate}
+        </Pill>
+      ))}
+    </Stack>
+  )
+}

@@ -1,0 +1,79 @@
+import { dayKey, formatDate } from '../../../../core/formats/dates.ts'
+import { useDocs } from '../../../../core/shop/useDocs.ts'
+import { Page } from '../../../../kit/frame/Page.tsx'
+import { useNarrowerThan } from '../../../../kit/frame/widths.ts'
+import { useKeyHintsOn } from '../../../../kit/keyboard/KeyHintsBar.tsx'
+import { FKeyMenuGrid } from '../../../../kit/menus/FKeyMenuGrid.tsx'
+import { Card } from '../../../../kit/surfaces/Card.tsx'
+import { Grid } from '../../../../kit/surfaces/Grid.tsx'
+import { Panes } from '../../../../kit/surfaces/Panes.tsx'
+import { Stack } from '../../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../../kit/surfaces/Text.tsx'
+import type { Tone } from '../../../../kit/theme/styling.ts'
+import { useToday } from '../../../../shell/home/useToday.ts'
+import { useAgency } from '../../agency.ts'
+import { pilgrims, visaStatuses } from '../../operations/pilgrims/pilgrim.ts'
+import { wideFrom } from '../frameParts.tsx'
+import { functionKeyMenu } from '../quickLists.ts'
+import { isModuleVisible, type Module, navigateTo } from '../routes.ts'
+import { usePendingTickets } from './openTickets.ts'
+import { ActivityPanel, DeparturesPanel, PendingTicketsPanel } from './panels.tsx'
+import { RiyalTicketEstimator } from './RiyalTicketEstimator.tsx'
+
+const twoColumnsFrom = 980
+
+/** The agency at a glance. Each part is there for those who may see its module. */
+export function ExecutiveDashboard() {
+  const { shop } = useAgency()
+  const { start } = useToday()
+  const today = dayKey(start)
+  const pending = usePendingTickets()
+  const isWide = !useNarrowerThan(wideFrom)
+  const keys = functionKeyMenu(shop)
+  const hasKeys = useKeyHintsOn() && isWide && keys.commands.length > 0
+  const sees = (module: Module) => isModuleVisible(shop, module)
+  const weekday = new Date(start).toLocaleDateString('en-US', { weekday: 'long' })
+  return (
+    <Page title="Executive Dashboard" subtitle={`Aaj: ${weekday}, ${formatDate(start, 'd MMMM yyyy')}`}>
+      <Stack>
+        {hasKeys && <FKeyMenuGrid {...keys} />}
+        {sees('mutamers') && <StatusCounters />}
+        <Panes shares={[7, 3]} stackBelow={twoColumnsFrom} gap={12}>
+          <Stack>
+            {sees('tickets') && <PendingTicketsPanel pending={pending} today={today} />}
+            {sees('groups') && <DeparturesPanel today={today} />}
+          </Stack>
+          <Stack>
+            <RiyalTicketEstimator />
+            {sees('activity') && <ActivityPanel />}
+          </Stack>
+        </Panes>
+      </Stack>
+    </Page>
+  )
+}
+
+const statusTones: readonly Tone[] = ['neutral', 'warning', 'info', 'success', 'kind']
+const shortStatuses: Partial<Record<string, string>> = {
+  'Passport Received': 'Passport Recv',
+  'Voucher Issued': 'Ticket / Voucher',
+}
+
+/** How many pilgrims stand at each step of the way to their visa. */
+function StatusCounters() {
+  const list = useDocs(pilgrims)
+  return (
+    <Grid columns={[3, 5]} gap={8}>
+      {visaStatuses.map((status, step) => (
+        <Card key={status} flat space="small" tone={statusTones[step]} onOpen={() => navigateTo('mutamers')}>
+          <Text size="caption" align="center" tone={statusTones[step]}>
+            {shortStatuses[status] ?? status}
+          </Text>
+          <Text size="title" align="center" tone={statusTones[step]}>
+            {list.loaded ? list.where('status', status).length : '…'}
+          </Text>
+        </Card>
+      ))}
+    </Grid>
+  )
+}

@@ -1,0 +1,49 @@
+import { dotted } from '../../../core/formats/texts.ts'
+import { shopLogo } from '../../../core/shop/shopLogo.ts'
+import { useShop } from '../../../core/shop/useShop.ts'
+import { Button } from '../../../kit/buttons/Button.tsx'
+import { supportNumber } from '../../../kit/files/openOutside.ts'
+import { ShopLogo } from '../../../kit/icons/ShopLogo.tsx'
+import { ShopHead } from '../../../kit/menus/ShopHead.tsx'
+import type { MenuState } from '../../../kit/shells/EditionShell.tsx'
+import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../kit/surfaces/Text.tsx'
+import { programVersion } from '../../../shell/programVersion.ts'
+import { agencyDisplayName } from '../papers/letterhead.ts'
+
+/** From this window width on the menu stands beside the page. */
+export const wideFrom = 992
+
+export function SidebarHead({ collapsed }: MenuState) {
+  const name = useShop(agencyDisplayName)
+  const mark = <ShopLogo logo={useShop(shopLogo)} kind="caravo" size={42} />
+  return collapsed ? mark : <ShopHead logo={mark} name="Caravo" detail={name} />
+}
+
+const okDot = (
+  <Text as="span" size="label" tone="success">
+    ●
+  </Text>
+)
+
+export function SidebarFoot({ collapsed, toggle }: MenuState) {
+  if (collapsed) return <Button kind="quiet" size="small" icon="expand" label="Expand" iconOnly onPress={toggle} />
+  return (
+    <Stack row gap={4} justify="space-between">
+      <Text size="label" oneLine>
+        v{programVersion} • {okDot} System OK
+      </Text>
+      {toggle && <Button kind="link" size="small" label="Collapse" onPress={toggle} />}
+    </Stack>
+  )
+}
+
+export function TourStatusFooter() {
+  const name = useShop(agencyDisplayName)
+  const credit = dotted(`© ${new Date().getFullYear()} ${name}`, 'Tallivo by Morvendi', supportNumber)
+  return (
+    <Text as="p" size="label" align="center">
+      System Status: {okDot} OK • Sub-80ms • {credit}
+    </Text>
+  )
+}

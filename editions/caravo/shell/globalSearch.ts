@@ -1,0 +1,156 @@
+import type { Doc, DocFamily } from '../../../core/database/documents/docFamily.ts'
+import { dotted } from '../../../core/formats/texts.ts'
+import { memoize } from '../../../core/shop/memoize.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { type DocumentPrefix, documentKindLabel, documentKinds } from '../books/documents/documentFamilies.ts'
+import {
+  type DocumentValues,
+  documentCustomerName,
+  documentLeadPax,
+  documentNumber,
+} from '../books/documents/lineDocument.ts'
+import { parties } from '../books/parties/party.ts'
+import { groups } from '../operations/groups/group.ts'
+import { pilgrims } from '../operations/pilgrims/pilgrim.ts'
+import { ticketDisplayNumber, tickets } from '../operations/tickets/ticket.ts'
+import { isModuleVisible, type Module, mayOpenRoute, type Route } from './routes.ts'
+
+export interface SearchHit {
+  kind: string
+  title: string
+  subtitle: string
+  route: Route
+}
+
+export const shortestQuery = 2
+
+interface Source<V> {
+  family: DocFamily<V>
+  /** only who may see this module finds its records */
+  module: Module
+  /** how the module shows one record; without it, or without the right to it, a hit leads to the list */
+  sub?: string
+  texts: (record: Doc<V>) => readonly (string | undefined)[]
+  describe: (record: Doc<V>, shop: ShopController) => Omit<SearchHit, 'route'>
+}
+
+type Finder = (shop: ShopController, query: string, cap: number) => SearchHit[]
+
+function source<V>({ family, module, sub, texts, describe }: Source<V>): Finder {
+  // A record is a new object after each change, so its text is made once and not for every typed letter.
+  const searched = memoize((record: Doc<V>) => texts(record).join('\n').toLowerCase())
+  return (shop, query, cap) => {
+    const hits: SearchHit[] = []
+    if (!isModuleVisible(shop, module)) return hits
+    const opensRecord = sub !== undefined && mayOpenRoute(shop, module, sub)
+    for (const record of shop.docs.of(family).rows) {
+      if (hits.length >= cap) break
+      if (!searched(record).includes(query)) continue
+      const route = opensRecord ? { module, sub, id: record.uid } : { module, sub: '', id: '' }
+      hits.push({ ...describe(record, shop), route })
+    }
+    return hits
+  }
+}
+
+const findPilgrims = source({
+  family: pilgrims,
+  module: 'mutamers',
+  sub: 'edit',
+  texts: ({ name, passport_no, phone, mofa_no, visa_no, pnr }) => [name, passport_no, phone, mofa_no, visa_no, pnr],
+  describe: ({ name, passport_no, status }) => ({
+    kind: 'Mutamer',
+    title: name,
+    subtitle: dotted(passport_no, status),
+  }),
+})
+
+const findTickets = source({
+  family: tickets,
+  module: 'tickets',
+  sub: 'view',
+  texts: (ticket) => [
+    ticket.passenger_name,
+    ticket.pnr_code,
+    ticketDisplayNumber(ticket),
+    ticket.passport_no,
+    ticket.contact,
+    ...ticket.pax.flatMap(({ name, passport }) => [name, passport]),
+  ],
+  describe: (ticket) => ({
+    kind: 'Ticket',
+    title: ticket.passenger_name,
+    subtitle: dotted(ticket.pnr_code, ticketDisplayNumber(ticket), ticket.sector),
+  }),
+})
+
+const findGroups = source({
+  family: groups,
+  module: 'groups',
+  sub: 'view',
+  texts: ({ name, leader, code }) => [name, leader, code],
+  describe: ({ name, leader, code }) => ({ kind: 'Group', title: name, subtitle: dotted(leader, code) }),
+})
+
+const partiesIn = (module: Module) =>
+  source({
+    family: parties,
+    module,
+    sub: 'view',
+    texts: ({ name, contact, code, city }) => [name, contact, code, city],
+    describe: (party) => ({
+      kind: party.party_type,
+      title: party.name,
+      subtitle: dotted(party.code, party.contact, party.city),
+    }),
+  })
+
+const [findAgents, findClients] = [partiesIn('agents'), partiesIn('clients')]
+
+/** Either list shows any party, and the agency may have switched one of them off. */
+const findParties: Finder = (shop, ...asked) =>
+  (isModuleVisible(shop, 'agents') ? findAgents : findClients)(shop, ...asked)
+
+const documentsOf = (prefix: DocumentPrefix, sub?: string) =>
+  source<DocumentValues & { pnr?: string }>({
+    ...documentKinds[prefix],
+    sub,
+    texts: (document) => [
+      documentNumber(document),
+      document.manual_no,
+      documentLeadPax(document),
+      document.customer_name,
+      document.pnr,
+    ],
+    describe: (document, shop) => ({
+      kind: documentKindLabel(document),
+      title: documentNumber(document),
+      subtitle: dotted(documentLeadPax(document), documentCustomerName(shop, document), document.pnr),
+    }),
+  })
+
+const documentFinders = [
+  documentsOf('hbk_', 'edit'),
+  documentsOf('vt_', 'edit'),
+  documentsOf('inv_', 'edit'),
+  documentsOf('pkv_', 'edit'),
+  documentsOf('pnr_'),
+  documentsOf('blk_'),
+]
+
+const findDocuments: Finder = (shop, query, cap) =>
+  documentFinders.reduce<SearchHit[]>((hits, find) => [...hits, ...find(shop, query, cap - hits.length)], [])
+
+const sources: readonly [Finder, cap: number][] = [
+  [findPilgrims, 8],
+  [findTickets, 6],
+  [findGroups, 5],
+  [findParties, 5],
+  [findDocuments, 8],
+]
+
+/** The first few records of each kind that hold the text, as far as the user at work may see them. */
+export function globalSearch(shop: ShopController, text: string): SearchHit[] {
+  const query = text.trim().toLowerCase()
+  return query.length < shortestQuery ? [] : sources.flatMap(([find, cap]) => find(shop, query, cap))
+}

@@ -1,0 +1,11 @@
+import type { ComponentType } from 'react'
+import type { Module, Route } from './routes.ts'
+
+/** The screen of each module. Its code is loaded when it is first opened. */
+export const moduleScreens: Partial<Record<Module, () => Promise<ComponentType<Route>>>> = {
+  dashboard: async () => (await import('./dashboard/ExecutiveDashboard.tsx')).ExecutiveDashboard,
+  booking: async () => (await import('./WebToolCard.tsx')).WebToolCard,
+  google: async () => (await import('./WebToolCard.tsx')).WebToolCard,
+  users: async () => (await import('../security/users/UsersAdminScreen.tsx')).UsersAdminScreen,
+  activity: async () => (await import('../security/audit/ActivityLogScreen.tsx')).ActivityLogScreen,
+}

@@ -1,0 +1,42 @@
+import { dotted } from '../../../core/formats/texts.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { chooseOption, type Option } from '../../../kit/overlays/chooseOption.tsx'
+import { inform } from '../../../kit/overlays/notice.ts'
+import { openEntry } from '../../../shell/menu/MenuEntry.ts'
+import { commonEntries } from '../../shared/shell/menu.tsx'
+import { staffReader } from '../../shared/staff/staff.ts'
+import { agencyDisplayName } from '../papers/letterhead.ts'
+import { type AgencyUser, agencyStaff, isAdmin, requireAgencyUser } from '../security/agencyUser.ts'
+import { logout } from '../security/session.ts'
+import { navigateTo } from './routes.ts'
+
+/** Below this window width the top bar has no room for the sync chips. */
+export const compactBelow = 768
+
+export const userName = ({ name }: AgencyUser): string => name || 'Owner'
+
+/** Ends the staff session; the account stays signed in. */
+async function signOut(shop: ShopController): Promise<void> {
+  if (agencyStaff.users(staffReader(shop)).some(({ active }) => active)) await logout(shop)
+  else inform('Pehle Admin Panel mein staff user banayein — phir login/logout chalega.')
+}
+
+export async function openUserMenu(shop: ShopController): Promise<void> {
+  const user = requireAgencyUser(shop)
+  const { unreadReplies } = shop.features
+  const actions = {
+    sync: () => openEntry(isAdmin(user) ? commonEntries.wifiSync : commonEntries.cloudSync),
+    support: () => openEntry(commonEntries.support),
+    settings: () => navigateTo('settings'),
+    signOut: () => signOut(shop),
+  }
+  const options: Option<keyof typeof actions>[] = [
+    { key: 'support', label: `🎧 Help / Support${unreadReplies > 0 ? ` (${unreadReplies})` : ''}` },
+    { key: 'settings', label: '⚙️ Settings & 2FA' },
+    { key: 'signOut', label: '🔓 Sign Out', danger: true },
+  ]
+  if (window.innerWidth < compactBelow) options.unshift({ key: 'sync', label: '📶 WiFi / ☁️ Cloud Sync' })
+  const subtitle = dotted(user.email, user.role, agencyDisplayName(shop))
+  const chosen = await chooseOption({ title: userName(user), subtitle, icon: 'staff', options })
+  if (chosen) await actions[chosen]()
+}
