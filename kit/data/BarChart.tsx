@@ -21,6 +21,10 @@ interface BarChartProps {
   tones?: readonly Tone[]
   /** writes the values of the grid lines at the left */
   axis?: boolean
+  /** the value at the top of the axis, in place of the next round one above the largest */
+  top?: number
+  /** joins the values of each name by a line, or by a line with the space under it filled */
+  form?: 'bar' | 'line' | 'area'
 }
 
 /** Above this many bars only every so many get their label. */
@@ -36,12 +40,12 @@ function axisTop(highest: number): number {
 }
 
 /** Bars side by side, one or two for each label; the largest value fills the height. */
-export function BarChart({ bars, names, height = 210, valueText, tones, axis }: BarChartProps) {
+export function BarChart({ bars, names, height = 210, valueText, tones, axis, top, form = 'bar' }: BarChartProps) {
   const highest = Math.max(0, ...bars.flatMap((bar) => bar.values))
-  const largest = axis ? axisTop(highest) : highest
+  const largest = top ?? (axis ? axisTop(highest) : highest)
   const step = bars.length > LABELLED ? Math.ceil(bars.length / 10) : 1
   return (
-    <figure className={css.chart} style={{ height }} data-toned={tones && ''}>
+    <figure className={css.chart} style={{ height }} data-toned={tones && ''} data-form={form}>
       {names.length > 1 && (
         <figcaption>
           {names.map((name, index) => (
@@ -59,6 +63,7 @@ export function BarChart({ bars, names, height = 210, valueText, tones, axis }: 
             ))}
           </li>
         )}
+        {form !== 'bar' && largest > 0 && <Lines {...{ bars, names, tones, largest }} />}
         {bars.map((bar, index) => {
           const text = `${bar.label}: ${names.map((name, at) => `${name} ${valueText(bar.values[at] ?? 0)}`).join(' • ')}`
           return (
@@ -86,5 +91,24 @@ export function BarChart({ bars, names, height = 210, valueText, tones, axis }: 
         })}
       </ol>
     </figure>
+  )
+}
+
+/** Lies over the places of the bars, which are drawn as dots then. Each place is one unit wide. */
+function Lines({ bars, names, tones, largest }: Pick<BarChartProps, 'bars' | 'names' | 'tones'> & { largest: number }) {
+  return (
+    <li className={css.lines} aria-hidden="true">
+      <svg viewBox={`0 0 ${bars.length} 1`} preserveAspectRatio="none" aria-hidden="true">
+        {names.map((name, series) => {
+          const points = bars.map(({ values }, at) => `${at + 0.5},${1 - Math.max(0, values[series] ?? 0) / largest}`)
+          return (
+            <g key={name} style={toneStyle(tones?.[series] ?? 'kind')}>
+              <polygon points={['0.5,1', ...points, `${bars.length - 0.5},1`].join(' ')} />
+              <polyline points={points.join(' ')} />
+            </g>
+          )
+        })}
+      </svg>
+    </li>
   )
 }
