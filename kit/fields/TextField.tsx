@@ -90,7 +90,7 @@ export function TextField(props: TextFieldProps) {
           required: props.required,
           maxLength: props.maxLength,
           lang: props.lang,
-          dir: props.lang === 'ur' ? 'rtl' : undefined,
+          dir: props.lang === 'ur' || props.lang === 'ar' ? 'rtl' : undefined,
           autoFocus: props.autoFocus,
           autoComplete: props.fills ?? 'off',
           spellCheck: false,

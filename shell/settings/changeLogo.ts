@@ -45,16 +45,21 @@ const romanUrdu: typeof english = {
 export const logoTexts = ({ businessKind, prefs }: ShopController): typeof english =>
   businessKind && kinds[businessKind].speaksEnglish && prefs.language !== 'ur' ? english : romanUrdu
 
-const mostBytes = 150_000
+export const mostLogoBytes = 150_000
+export const logoLimits = { side: 360, quality: 88 }
+
+/** Takes a data URL; an empty one removes the logo. */
+export const saveShopLogo = async (shop: ShopController, picture: string) =>
+  accepted(await shop.db.upsertDoc(shopLogos.write({ picture }, shopLogoUid)))
 
 /** Lets the user choose the logo that appears on everything the shop prints. */
 export async function pickShopLogo(shop: ShopController): Promise<void> {
   const texts = logoTexts(shop)
-  const photo = await pickPhoto({ side: 360, quality: 88 })
+  const photo = await pickPhoto(logoLimits)
   if (!photo) return
-  if (photo.bytes > mostBytes) return notice(texts.tooBig, true)
+  if (photo.bytes > mostLogoBytes) return notice(texts.tooBig, true)
   try {
-    accepted(await shop.db.upsertDoc(shopLogos.write({ picture: photo.url }, shopLogoUid)))
+    await saveShopLogo(shop, photo.url)
     notice(texts.added)
   } catch (error) {
     notice(texts.failed + errorText(error), true)
@@ -63,6 +68,5 @@ export async function pickShopLogo(shop: ShopController): Promise<void> {
 
 export async function removeShopLogo(shop: ShopController): Promise<void> {
   const { removeTitle, removeText, no, yes } = logoTexts(shop)
-  if (await confirm({ title: removeTitle, text: removeText, no, yes }))
-    accepted(await shop.db.upsertDoc(shopLogos.write({ picture: '' }, shopLogoUid)))
+  if (await confirm({ title: removeTitle, text: removeText, no, yes })) await saveShopLogo(shop, '')
 }

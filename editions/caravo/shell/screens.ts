@@ -7,5 +7,6 @@ export const moduleScreens: Partial<Record<Module, () => Promise<ComponentType<R
   booking: async () => (await import('./WebToolCard.tsx')).WebToolCard,
   google: async () => (await import('./WebToolCard.tsx')).WebToolCard,
   users: async () => (await import('../security/users/UsersAdminScreen.tsx')).UsersAdminScreen,
+  settings: async () => (await import('./settings/AgencyProfilePage.tsx')).AgencyProfilePage,
   activity: async () => (await import('../security/audit/ActivityLogScreen.tsx')).ActivityLogScreen,
 }

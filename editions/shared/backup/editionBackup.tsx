@@ -28,6 +28,8 @@ export interface EditionBackup {
   /** the date in that name, where it is not `yyyyMMdd` */
   datePattern?: string
   collections: readonly string[]
+  /** the shop's name in the file, where it is not the one on its bills */
+  business?: (shop: ShopController) => string
   /** further keys of the file */
   more?: (shop: ShopController) => DataMap | Promise<DataMap>
   /** asks whether to restore, in place of the dialog that wants RESTORE typed */
@@ -79,7 +81,12 @@ export async function backupContent(
   report?: (part: number) => void,
 ): Promise<Blob> {
   const members = (values: DataMap) => JSON.stringify(values).slice(1, -1)
-  const head = members({ app: markerOf(backup), v: 1, at, business: shop.prefs.businessName })
+  const head = members({
+    app: markerOf(backup),
+    v: 1,
+    at,
+    business: backup.business?.(shop) ?? shop.prefs.businessName,
+  })
   const parts: BlobPart[] = [`{${head},"docs":{`]
   for (const [place, collection] of backup.collections.entries()) {
     parts.push(`${place > 0 ? ',' : ''}${JSON.stringify(collection)}:[`)

@@ -1,0 +1,151 @@
+import { useDocs } from '../../../../core/shop/useDocs.ts'
+import { useShopController } from '../../../../core/shop/useShop.ts'
+import { Button } from '../../../../kit/buttons/Button.tsx'
+import { type Column, DataTable } from '../../../../kit/data/DataTable.tsx'
+import { NumberField } from '../../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { numberProblem } from '../../../../kit/formats/typedNumber.ts'
+import { notice } from '../../../../kit/overlays/notice.ts'
+import { Grid } from '../../../../kit/surfaces/Grid.tsx'
+import { Panes } from '../../../../kit/surfaces/Panes.tsx'
+import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
+import { SectionTitle } from '../../../../kit/surfaces/SectionTitle.tsx'
+import { Stack } from '../../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../../kit/surfaces/Text.tsx'
+import { programVersion } from '../../../../shell/programVersion.ts'
+import { AccountSection, AppSection } from '../../../shared/settings/SettingsPage.tsx'
+import { useSettings } from '../../../shared/settings/useSettings.tsx'
+import { type ActivityEntry, activities } from '../../books/posting/activity.ts'
+import { agencySettings } from '../../books/posting/settings.ts'
+import type { AgencyUser } from '../../security/agencyUser.ts'
+import { useAccess } from '../../security/useAccess.ts'
+import { FeaturesSwitchboard } from '../FeaturesSwitchboard.tsx'
+import { useFeature } from '../useFeatures.ts'
+import { downloadAgencyBackup, restoreAgencyBackup } from './agencyBackup.ts'
+import { AdminOnlyNotice } from './profileCards.tsx'
+import { PasswordCard, TwoStepCard } from './securityCards.tsx'
+import { useSettingsForm } from './useSettingsForm.ts'
+
+/** What stands under the agency's profile. */
+export function AgencySettingsScreen({ user }: { user: AgencyUser }) {
+  const { isAdmin, can } = useAccess()
+  const { tfa_global } = useSettings(agencySettings)
+  const hasTwoStepCard = useFeature('t_2fa') || user.tfa_on || tfa_global
+  const hasActivityCard = useFeature('t_actlog') && can('users:v')
+  return (
+    <>
+      {isAdmin && <FeaturesSwitchboard />}
+      <Panes stackBelow={860} gap={14}>
+        <Stack>
+          {isAdmin ? <RatesCard /> : <AdminOnlyNotice />}
+          {isAdmin && <BackupCard />}
+          <div>
+            <AccountSection />
+            <AppSection forStaff={!isAdmin} />
+          </div>
+        </Stack>
+        <Stack>
+          {hasTwoStepCard && <TwoStepCard user={user} />}
+          <PasswordCard user={user} />
+          {hasActivityCard && <RecentActivityCard />}
+        </Stack>
+      </Panes>
+      <Text size="label" align="center">
+        Tallivo Caravo {programVersion} • internet ke baghair bhi chalta hai
+      </Text>
+    </>
+  )
+}
+
+const rateKeys = ['sar_rate', 'usd_rate', 'aed_rate', 'gbp_rate', 'eur_rate'] as const
+const printKeys = [
+  'voucher_prefix',
+  'receipt_header',
+  'company_ar',
+  'voucher_right_title',
+  'voucher_right_city',
+  'ksa_makkah',
+  'ksa_madina',
+] as const
+
+function RatesCard() {
+  const settings = useSettings(agencySettings)
+  const stored = [...rateKeys, ...printKeys].map((key) => [key, settings[key]] as const)
+  const { values, field, save } = useSettingsForm(
+    Object.fromEntries(stored) as Record<(typeof stored)[number][0], string>,
+  )
+  const problem = rateKeys.map((key) => numberProblem(values[key])).find(Boolean)
+  return (
+    <SectionCard title="🏢 Currency Rates & Voucher Print">
+      <Stack>
+        <Grid columns={[3, 3]}>
+          {rateKeys.map((key) => (
+            <NumberField key={key} label={`${key.slice(0, 3).toUpperCase()} Rate`} {...field(key)} />
+          ))}
+        </Grid>
+        <Grid columns={[1, 2]}>
+          <TextField label="Voucher Prefix" {...field('voucher_prefix')} />
+          <TextField label="Receipt Header" {...field('receipt_header')} />
+        </Grid>
+        <SectionTitle>🎫 Voucher Print Header (same-to-same)</SectionTitle>
+        <TextField label="Arabic Company Line (center)" lang="ar" {...field('company_ar')} />
+        <Grid columns={[1, 2]}>
+          <TextField label="Right-Side Title" {...field('voucher_right_title')} />
+          <TextField label="Right-Side City" {...field('voucher_right_city')} />
+        </Grid>
+        <TextField label="KSA Helpline — MAKKAH" lines={3} {...field('ksa_makkah')} />
+        <TextField label="KSA Helpline — MADINA" lines={2} {...field('ksa_madina')} />
+        <Button
+          kind="primary"
+          label="💾 Save Settings"
+          onPress={() => (problem ? notice(problem, true) : save('✅ Settings save ho gayi.'))}
+        />
+      </Stack>
+    </SectionCard>
+  )
+}
+
+function BackupCard() {
+  const shop = useShopController()
+  return (
+    <SectionCard title="💾 Backup & Restore" trailing={<Text size="label">(Admin only)</Text>}>
+      <Stack>
+        <Stack row wrap gap={8}>
+          <Button kind="primary" icon="download" label="Download Backup" onPress={() => downloadAgencyBackup(shop)} />
+          <Button icon="restore" label="Restore from File" onPress={() => restoreAgencyBackup(shop)} />
+        </Stack>
+        <Text size="small" tone="muted">
+          Data Tallivo ke andar mehfooz hai aur Cloud / WiFi sync se har device par jata hai. Backup file (.json) alag
+          se rakh lein. Is mein cost aur 2FA keys bhi hain — staff ko na dein.
+        </Text>
+      </Stack>
+    </SectionCard>
+  )
+}
+
+const recentCount = 15
+
+const activityColumns: Column<ActivityEntry>[] = [
+  { label: 'Time', width: 140, cell: ({ dt }) => dt },
+  { label: 'User', width: 100, cell: ({ user }) => user || 'System' },
+  { label: 'Action', width: 120, cell: ({ action }) => action },
+  { label: 'Detail', cell: ({ detail }) => detail },
+]
+
+function RecentActivityCard() {
+  const log = useDocs(activities)
+  const rows = log.loaded || log.rows.length > 0 ? log.rows.slice(0, recentCount) : undefined
+  return (
+    <SectionCard title="📋 Recent Activity Log" flush>
+      <DataTable
+        label="Recent activity"
+        dense
+        minWidth={480}
+        columns={activityColumns}
+        rows={rows}
+        rowKey={({ uid }) => uid}
+        empty="Koi activity nahi."
+      />
+    </SectionCard>
+  )
+}

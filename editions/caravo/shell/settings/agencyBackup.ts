@@ -1,0 +1,43 @@
+import { accepted } from '../../../../core/database/refusal.ts'
+import { formatDate } from '../../../../core/formats/dates.ts'
+import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { confirm } from '../../../../kit/overlays/confirm.tsx'
+import { type EditionBackup, restoreBackupFile, saveBackupFile } from '../../../shared/backup/editionBackup.tsx'
+import { agencyCalls } from '../../agency.ts'
+import { agencyDisplayName } from '../../papers/letterhead.ts'
+import { requireAdmin } from '../../security/agencyUser.ts'
+import { agencyCollections } from './backupOperations.ts'
+
+const agencyBackup: EditionBackup = {
+  name: 'Caravo',
+  stem: 'caravo',
+  datePattern: 'yyyyMMdd_HHmm',
+  collections: agencyCollections,
+  business: agencyDisplayName,
+  texts: { wrongFile: '❌ Yeh Caravo backup file nahi hai.' },
+  confirm: ({ business, count, at }) =>
+    confirm({
+      title: `⚠️ ${business} • ${count} records • ${formatDate(at, 'dd-MM-yyyy HH:mm')}`,
+      text: 'Backup ke records wapas aa jayenge (same records update honge, naya data delete nahi hoga). Pehle current backup le lein. Continue?',
+      yes: '♻ Restore',
+      danger: true,
+    }),
+  store: (shop, docs, { at }) => agencyCalls(shop).restoreAgencyDocs(docs, at),
+  finish: async (_, restored, { docs }) => {
+    const newer = docs.length - restored
+    const kept = newer > 0 ? `\n${newer} records backup ke baad badle ya delete hue the — woh waise hi rahe.` : ''
+    return `✅ Data restore ho gaya: ${restored} records.${kept}`
+  },
+}
+
+/** For Admins only: the file holds every cost, every password's digest and the secrets of the one-time codes. */
+export async function downloadAgencyBackup(shop: ShopController): Promise<void> {
+  requireAdmin(shop)
+  const fileName = await saveBackupFile(shop, agencyBackup)
+  if (fileName) accepted(await agencyCalls(shop).logBackup(fileName))
+}
+
+export function restoreAgencyBackup(shop: ShopController): Promise<void> {
+  requireAdmin(shop)
+  return restoreBackupFile(shop, agencyBackup)
+}

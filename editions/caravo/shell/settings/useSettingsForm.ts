@@ -1,0 +1,26 @@
+import { useState } from 'react'
+import { accepted } from '../../../../core/database/refusal.ts'
+import { useShopController } from '../../../../core/shop/useShop.ts'
+import { notice } from '../../../../kit/overlays/notice.ts'
+import { agencyCalls } from '../../agency.ts'
+
+/** Text settings that are edited on the page and stored together. A field follows `stored` until the user types in it. */
+export function useSettingsForm<Key extends string>(stored: Record<Key, string>) {
+  const shop = useShopController()
+  const [typed, setTyped] = useState<Partial<Record<Key, string>>>({})
+  const values: Record<Key, string> = { ...stored, ...typed }
+  return {
+    values,
+    field: (key: Key) => ({
+      value: values[key],
+      isChanged: values[key] !== stored[key],
+      onChange: (text: string) => setTyped((before) => ({ ...before, [key]: text })),
+    }),
+    async save(done: string): Promise<void> {
+      const trimmed = Object.entries<string>(values).map(([key, text]) => [key, text.trim()])
+      accepted(await agencyCalls(shop).saveSettings(Object.fromEntries(trimmed)))
+      setTyped({})
+      notice(done)
+    },
+  }
+}
