@@ -8,19 +8,29 @@ import { expenses } from './books/expenses/expense.ts'
 import { expenseOperations } from './books/expenses/operations.ts'
 import { accountHeads, ownAccounts } from './books/ledger/accounts.ts'
 import { chartOperations } from './books/ledger/operations.ts'
+import { partyOperations } from './books/parties/operations.ts'
 import { parties, partyReceipts } from './books/parties/party.ts'
+import { receiptOperations } from './books/parties/receiptOperations.ts'
 import { activities } from './books/posting/activity.ts'
 import { ledgerLines } from './books/posting/ledgerLine.ts'
 import { postingOperations } from './books/posting/operations.ts'
 import { pictures } from './books/posting/pictures.ts'
 import { agencySettings } from './books/posting/settings.ts'
+import { supplierOperations } from './books/suppliers/operations.ts'
 import { supplierPayments, supplierPurchases, suppliers } from './books/suppliers/supplier.ts'
 import { entryVouchers } from './books/vouchers/entryVoucher.ts'
 import { voucherOperations } from './books/vouchers/operations.ts'
+import { counterOperations } from './operations/counter/operations.ts'
 import { posReceipts, posSales } from './operations/counter/posSale.ts'
 import { groupPayments, groups } from './operations/groups/group.ts'
+import { groupOperations } from './operations/groups/operations.ts'
+import { hotelVoucherOperations } from './operations/hotelVouchers/operations.ts'
 import { inventoryItems, stockMovements } from './operations/inventory/item.ts'
+import { inventoryOperations } from './operations/inventory/operations.ts'
+import { pilgrimOperations } from './operations/pilgrims/operations.ts'
 import { pilgrims } from './operations/pilgrims/pilgrim.ts'
+import { ticketOperations } from './operations/tickets/operations.ts'
+import { ticketPaymentOperations } from './operations/tickets/paymentOperations.ts'
 import { binEntries, ticketPayments, tickets } from './operations/tickets/ticket.ts'
 import { staffUsers } from './security/agencyUser.ts'
 import { loginOperations } from './security/loginOperations.ts'
@@ -40,6 +50,16 @@ export const caravoData = defineData({
     expenseOperations,
     currencyOperations,
     chartOperations,
+    partyOperations,
+    receiptOperations,
+    supplierOperations,
+    ticketOperations,
+    ticketPaymentOperations,
+    groupOperations,
+    pilgrimOperations,
+    hotelVoucherOperations,
+    inventoryOperations,
+    counterOperations,
   ],
   families: [
     agencySettings,

@@ -28,3 +28,10 @@ export function daysSince(date: string, today = todayText()): number | undefined
   // rounded, because a day on which the clocks change is an hour longer or shorter
   return at > 0 ? Math.round((dayStart(today) - at) / dayLength) : undefined
 }
+
+/** The day so many days later; empty for a text that is no date. */
+export function addDays(date: string, days: number): string {
+  const at = dayStart(date.slice(0, 10))
+  // from noon, because a day on which the clocks change is an hour longer or shorter
+  return at > 0 ? dayKey(at + (days + 0.5) * dayLength) : ''
+}

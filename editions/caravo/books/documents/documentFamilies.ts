@@ -1,5 +1,6 @@
 import type { DocFamily } from '../../../../core/database/documents/docFamily.ts'
 import { looseDecimal, looseText } from '../../../../core/database/field.ts'
+import { hotelVouchers } from '../../operations/hotelVouchers/hotelVoucher.ts'
 import type { PermissionModule } from '../../security/rights.ts'
 import { type Books, findRecord, listAgencyRecords, recordsWhere } from '../posting/record.ts'
 import { nextInSeries, seriesText } from '../posting/series.ts'
@@ -38,9 +39,11 @@ export const documentKinds = {
   pkv_: { family: packageVouchers, module: 'pkgentry', label: 'Package Entry', numberPrefix: 'PKG-V-' },
   pnr_: { family: flightBookings, module: 'flights', label: 'Flight Booking', numberPrefix: 'PNR-' },
   blk_: { family: seatBlocks, module: 'pnrblocks', label: 'Seat Block', numberPrefix: 'BLK-' },
+  vch_: { family: hotelVouchers, module: 'vouchers', label: 'Hotel Voucher', numberPrefix: '' },
 } satisfies Record<string, DocumentKind>
 
-export type DocumentPrefix = keyof typeof documentKinds
+/** A hotel voucher has a save and a number of its own. */
+export type DocumentPrefix = Exclude<keyof typeof documentKinds, 'vch_'>
 
 export const documentFamilies: readonly DocumentFamily[] = Object.values(documentKinds).map(({ family }) => family)
 

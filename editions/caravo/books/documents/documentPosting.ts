@@ -23,10 +23,14 @@ const sideFamilies = [supplierPurchases, supplierPayments, partyReceipts] as con
 export const sideRecordId = (family: { keyOf(owner: string): string }, line: LedgerLine): string =>
   family.keyOf(line.uid.slice(ledgerLines.prefix.length))
 
+export function removeSideRecords(batch: Batch, line: LedgerLine): void {
+  for (const family of sideFamilies) softDelete<unknown>(batch, family, sideRecordId(family, line))
+}
+
 /** Takes a line out of the books, together with the records that stand for it in statements. */
 export function unpostLine(batch: Batch, line: LedgerLine): void {
   softDelete(batch, ledgerLines, line.uid)
-  for (const family of sideFamilies) softDelete<unknown>(batch, family, sideRecordId(family, line))
+  removeSideRecords(batch, line)
   if (!line.rcv) return
   for (const receipt of recordsWhere(batch.tx, partyReceipts, 'doc_id', line.src))
     if (receipt.led_id === line.uid) softDelete(batch, partyReceipts, receipt.uid)

@@ -1,0 +1,118 @@
+import { refuse } from '../../../../core/database/refusal.ts'
+import type { Tx } from '../../../../core/database/Tx.ts'
+import { amountText } from '../../../../core/formats/numberText.ts'
+import { sumOf } from '../../../../core/formats/sumOf.ts'
+import { isDue } from '../../../../core/formats/tolerances.ts'
+import { accountForMode, paymentAccount } from '../../books/ledger/accounts.ts'
+import { parties } from '../../books/parties/party.ts'
+import { addActivity, type Batch, openBatch, softDelete, stampRecord } from '../../books/posting/batch.ts'
+import { postLedgerLine, postReversal } from '../../books/posting/ledgerLine.ts'
+import { postings } from '../../books/posting/postings.ts'
+import { findRecord, recordsWhere } from '../../books/posting/record.ts'
+import { addDays } from '../../shell/dates.ts'
+import { inventoryItems, isService, itemUnitCost } from '../inventory/item.ts'
+import { type PosReceipt, type PosSale, posReceipts, posSaleCustomerName, posSaleNumber, posSales } from './posSale.ts'
+
+export const counterModes = ['Cash', 'Bank', 'EasyPaisa', 'Udhaar'] as const
+
+export interface CounterSale {
+  /** made with the cart, so that a second press sells nothing */
+  newId: string
+  /** none for a walk-in customer */
+  partyId?: string
+  walkInName: string
+  lines: readonly { item_id: string; qty: number; rate: number }[]
+  discount: number
+  mode: (typeof counterModes)[number]
+  received: number
+}
+
+/** With today's costs. A line whose item has been deleted meanwhile is left out. */
+const soldLines = (tx: Tx, { lines }: CounterSale): PosSale['lines'] =>
+  lines.flatMap(({ item_id, qty, rate }) => {
+    const item = findRecord(tx, inventoryItems, item_id)
+    if (!item || !(qty > 0)) return []
+    return { item_id, name: item.name, sku: item.sku, qty, rate, cost: itemUnitCost(item), kind: item.kind }
+  })
+
+const costOf = (lines: PosSale['lines']) => sumOf(lines, ({ qty, cost }) => qty * cost)
+const stockPosting = ({ lines }: PosSale) => postings.stockOut(costOf(lines.filter((line) => !isService(line))))
+
+function paymentValues({ mode, received, partyId }: CounterSale, total: number) {
+  if (mode === 'Udhaar' && isDue(received - total)) refuse('Udhaar mein mila hua amount total se zyada nahi ho sakta.')
+  const paid_now = Math.min(Math.max(0, received), total)
+  const isOpen = isDue(total - paid_now)
+  if (isOpen && !partyId) refuse('Walk-in ko udhaar nahi — poori raqam lein ya Agent / Customer chunein.')
+  const pay_mode = mode === 'Udhaar' ? 'Cash' : mode
+  const onCredit = paid_now > 0 ? `${pay_mode} + Udhaar` : 'Udhaar'
+  return { paid_now, pay_mode, mode: isOpen ? onCredit : pay_mode, acc: accountForMode(pay_mode) }
+}
+
+/** Posts the cost of the goods and the money taken; what stays owing is posted when it is paid. Gives the sale's id. */
+function savePosSale(tx: Tx, input: CounterSale): string {
+  const batch = openBatch(tx, 'inventory:c')
+  const { newId, partyId, discount } = input
+  if (tx.getDoc(posSales.collection, newId)) return newId
+  const lines = soldLines(tx, input)
+  if (lines.length === 0) refuse('Cart khali hai — item chunein.')
+  if (discount < 0 || lines.some(({ rate }) => rate < 0)) refuse('Raqam 0 se kam nahi ho sakti.')
+  const party =
+    partyId === undefined ? undefined : (findRecord(tx, parties, partyId) ?? refuse('Agent / Customer chunein.'))
+  const subtotal = sumOf(lines, ({ qty, rate }) => qty * rate)
+  const total = Math.max(0, subtotal - discount)
+  const paid = paymentValues(input, total)
+  const owing = total - paid.paid_now
+  const values = {
+    ...paid,
+    dt: batch.now,
+    posting_date: batch.today,
+    client_id: party?.uid ?? '',
+    walk_name: party ? '' : input.walkInName.trim(),
+    lines,
+    subtotal,
+    discount,
+    total,
+    cost_total: costOf(lines),
+    profit: total - costOf(lines),
+    due_date: isDue(owing) ? addDays(batch.today, party?.terms ?? 0) : '',
+    note: '',
+  }
+  const sale = stampRecord(batch, posSales, values, { newId })
+  const number = posSaleNumber(sale)
+  postLedgerLine(batch, stockPosting(sale), { desc: `${number} cost of stock sold`, src: newId })
+  const desc = `${number} sale${party ? ` — ${party.name}` : ''} (${sale.pay_mode})`
+  const money = postings.counterMoney(sale.acc, sale.paid_now, sale.client_id)
+  postLedgerLine(batch, money, { desc, mode: sale.pay_mode, src: newId })
+  const credit = isDue(owing) ? ` (udhaar ${amountText(owing)})` : ''
+  addActivity(batch, 'pos_sale', `${number} ${party?.name ?? 'Walk-in'} Rs. ${amountText(total)}${credit}`)
+  return newId
+}
+
+function withdrawReceipt(batch: Batch, receipt: PosReceipt, desc: string): void {
+  const { uid, amount_received, client_id } = receipt
+  softDelete(batch, posReceipts, uid)
+  postReversal(batch, uid, postings.counterMoney(paymentAccount(receipt), amount_received, client_id), { desc })
+}
+
+/** A sale is returned whole: the goods are back in stock, and all money for it is paid back. */
+function returnPosSale(tx: Tx, id: string): void {
+  const batch = openBatch(tx, 'inventory:d')
+  const sale = softDelete(batch, posSales, id)
+  if (!sale) return
+  const number = posSaleNumber(sale)
+  postReversal(batch, id, stockPosting(sale), { desc: `${number} returned (stock back)` })
+  const money = postings.counterMoney(sale.acc || accountForMode(sale.pay_mode), sale.paid_now)
+  postReversal(batch, id, money, { desc: `${number} returned (cash back)` })
+  for (const receipt of recordsWhere(tx, posReceipts, 'pos_id', id))
+    withdrawReceipt(batch, receipt, `${number} returned (RV-${receipt.rv})`)
+  addActivity(batch, 'pos_return', `${number} ${posSaleCustomerName(tx, sale)} Rs. ${amountText(sale.total)}`)
+}
+
+export function reversePosReceipt(batch: Batch, id: string): void {
+  const receipt = findRecord(batch.tx, posReceipts, id)
+  if (!receipt) return
+  withdrawReceipt(batch, receipt, `POS receipt RV-${receipt.rv} deleted`)
+  addActivity(batch, 'pos_pay_del', `RV-${receipt.rv}`)
+}
+
+export const counterOperations = { writes: { savePosSale, returnPosSale } }

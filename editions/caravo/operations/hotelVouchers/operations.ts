@@ -1,0 +1,63 @@
+import { refuse } from '../../../../core/database/refusal.ts'
+import type { Tx } from '../../../../core/database/Tx.ts'
+import { storedSettings } from '../../../shared/settings/settingsDocument.ts'
+import {
+  type DocumentReceipt,
+  postDocumentLines,
+  postDocumentReceipt,
+  unpostDocument,
+} from '../../books/documents/documentPosting.ts'
+import { documentBuyTotal, documentSellTotal } from '../../books/documents/lineDocument.ts'
+import { addActivity, type Draft, openSave, type SaveAs, stampRecord } from '../../books/posting/batch.ts'
+import { nextRecordNo, seriesText } from '../../books/posting/series.ts'
+import { agencySettings } from '../../books/posting/settings.ts'
+import { groupMembers } from '../pilgrims/pilgrim.ts'
+import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
+
+type VoucherDraft = Omit<Draft<HotelVoucher>, 'verify_token'>
+
+/** As typed; when nobody was typed, those of the linked group. */
+function paxFigures(tx: Tx, voucher: VoucherDraft) {
+  let { pax_adults = 0, pax_children = 0, pax_infants = 0, beds = 0 } = voucher
+  if (pax_adults + pax_children + pax_infants === 0) {
+    const members = groupMembers(tx, voucher.group_id ?? '')
+    pax_children = members.filter(({ pax_type }) => pax_type === 'Child').length
+    pax_infants = members.filter(({ pax_type }) => pax_type === 'Infant').length
+    pax_adults = members.length - pax_children - pax_infants
+    beds ||= members.filter(({ bed_required }) => bed_required).length
+  }
+  return {
+    pax_adults,
+    pax_children,
+    pax_infants,
+    beds,
+    pax_count: pax_adults + pax_children + pax_infants,
+    pax_breakdown: `A:${pax_adults},C:${pax_children},I:${pax_infants}`,
+  }
+}
+
+/** Keys that are left out keep their stored values. Send `voucher_no` only when the user has typed one. */
+function saveHotelVoucher(tx: Tx, values: VoucherDraft, as: SaveAs = '', receipt?: DocumentReceipt): string {
+  const { batch, stored, repeated } = openSave(tx, hotelVouchers, as, 'vouchers')
+  if (repeated) return repeated
+  const merged = { lines: [], ...stored, ...values }
+  if (!merged.family_head?.trim()) refuse('Family Head zaroori hai.')
+  const { voucher_prefix } = storedSettings(tx, agencySettings)
+  const ownNumber = seriesText(voucher_prefix, stored?.no ?? nextRecordNo(tx, hotelVouchers), 5)
+  const computed = {
+    ...paxFigures(tx, merged),
+    voucher_no: values.voucher_no?.trim() || stored?.voucher_no || ownNumber,
+    voucher_date: merged.voucher_date || batch.today,
+    verify_token: stored?.verify_token || tx.newUid().toUpperCase(),
+    total_buy: documentBuyTotal(merged),
+    total_sell: documentSellTotal(merged),
+  }
+  const voucher = stampRecord(batch, hotelVouchers, { ...values, ...computed }, as)
+  if (stored) unpostDocument(batch, voucher.uid, false)
+  postDocumentLines(batch, voucher)
+  if (receipt) postDocumentReceipt(batch, voucher, receipt)
+  addActivity(batch, stored ? 'voucher_update' : 'voucher_add', voucher.voucher_no)
+  return voucher.uid
+}
+
+export const hotelVoucherOperations = { writes: { saveHotelVoucher } }

@@ -1,0 +1,192 @@
+import { refuse } from '../../../../core/database/refusal.ts'
+import type { Tx } from '../../../../core/database/Tx.ts'
+import { amountText, quantityText } from '../../../../core/formats/numberText.ts'
+import { sameName } from '../../../../core/formats/texts.ts'
+import { fallsShort, halfPaisa, isDue } from '../../../../core/formats/tolerances.ts'
+import { accounts } from '../../books/ledger/accounts.ts'
+import {
+  addActivity,
+  type Batch,
+  deleteWithActivity,
+  openBatch,
+  openSave,
+  type SaveAs,
+  stampRecord,
+} from '../../books/posting/batch.ts'
+import { postLedgerLine } from '../../books/posting/ledgerLine.ts'
+import { isRepeated, paymentTarget } from '../../books/posting/payment.ts'
+import { postings } from '../../books/posting/postings.ts'
+import { findRecord, listAgencyRecords, requireRecord } from '../../books/posting/record.ts'
+import { nextRecordNo, seriesText } from '../../books/posting/series.ts'
+import { supplierPurchases, suppliers } from '../../books/suppliers/supplier.ts'
+import { purchasePosting, storeSupplierPayment, withdrawPurchase } from '../../books/suppliers/supplierPosting.ts'
+import {
+  type InventoryItem,
+  type ItemValues,
+  inventoryItems,
+  isService,
+  itemStock,
+  itemUnitCost,
+  openingStockReason,
+  stockMovements,
+} from './item.ts'
+
+/** Three letters of the category, and the item's running number: "SIM-007". */
+function nextItemSku(tx: Tx, category = ''): string {
+  const letters = category.replace(/[^a-z]/gi, '').slice(0, 3) || 'ITM'
+  return seriesText(`${letters.toUpperCase()}-`, nextRecordNo(tx, inventoryItems), 3)
+}
+
+const isNameTaken = (tx: Tx, name: string, ownId = '') =>
+  listAgencyRecords(tx, inventoryItems).some((item) => item.uid !== ownId && sameName(item.name, name))
+
+export const stockIsLeft = 'Pehle stock 0 karein (History → Stock Adjust).'
+
+/** Goods on hand stay in the stock account, so an item that has some cannot go away or become a service. */
+function requireNoStock(tx: Tx, item: InventoryItem): void {
+  if (!isService(item) && itemStock(tx, item) > 0) refuse(stockIsLeft)
+}
+
+function storeMovement(batch: Batch, item: InventoryItem, qty: number, reason: string, desc: string, as: SaveAs = '') {
+  const cost = itemUnitCost(item)
+  stampRecord(batch, stockMovements, { item_id: item.uid, qty, reason, cost, date: batch.today }, as)
+  const isOpening = qty > 0 && reason === openingStockReason
+  const posting = isOpening ? postings.openingBalance(accounts.stock, qty * cost) : postings.stockOut(-qty * cost)
+  postLedgerLine(batch, posting, { desc })
+}
+
+type ItemDraft = Partial<Omit<ItemValues, 'avg_cost' | 'supplier_id'>>
+
+/** Keys that are left out keep their stored values. A typed buy rate is the cost only until there is an average. */
+function saveInventoryItem(tx: Tx, values: ItemDraft, as: SaveAs = '', openingQuantity = 0): string {
+  const { batch, stored, repeated } = openSave(tx, inventoryItems, as, 'inventory')
+  if (repeated) return repeated
+  const merged = { name: '', sale_rate: 0, ...stored, ...values }
+  const name = merged.name.trim()
+  if (!name) refuse('Naam likhein.')
+  if (!(merged.sale_rate > 0)) refuse('Sale rate likhein.')
+  if (isNameTaken(tx, name, stored?.uid)) refuse('Is naam ka item pehle se hai.')
+  if (stored && values.kind === 'service') requireNoStock(tx, stored)
+  const sku = values.sku?.trim() || stored?.sku || nextItemSku(tx, merged.category)
+  const avg_cost = stored?.avg_cost || values.buy_rate
+  const item = stampRecord(batch, inventoryItems, { ...values, name, sku, avg_cost }, as)
+  if (!stored && !isService(item) && openingQuantity > 0) {
+    const desc = `Opening stock: ${name} ×${quantityText(openingQuantity)}`
+    storeMovement(batch, item, openingQuantity, openingStockReason, desc)
+  }
+  addActivity(batch, stored ? 'item_save' : 'item_add', name)
+  return item.uid
+}
+
+export interface StockBuy {
+  /** made when the dialog opens, so that a second press buys nothing */
+  key?: string
+  supplierId: string
+  /** empty for a new item */
+  itemId: string
+  item: Pick<ItemValues, 'name' | 'kind' | 'category' | 'unit' | 'low_alert' | 'buy_rate' | 'sale_rate'> & ItemDraft
+  quantity: number
+  /** today when empty */
+  date: string
+  paidNow: number
+  mode: string
+  note: string
+}
+
+function requireSoundBuy(tx: Tx, { itemId, item, quantity, paidNow }: StockBuy): void {
+  if (!item.name.trim()) refuse('Item ka naam likhein.')
+  if (!(quantity > 0)) refuse('Quantity likhein.')
+  if (!(item.buy_rate > 0)) refuse('Buy rate likhein.')
+  if (!(item.sale_rate > 0)) refuse('Sale rate likhein.')
+  if (isDue(paidNow - quantity * item.buy_rate)) refuse('Diya gaya amount total cost se zyada hai.')
+  if (!itemId && isNameTaken(tx, item.name)) refuse('Yeh item pehle se list mein hai — upar list se chunein.')
+}
+
+/** The item with the buy's rates and its new average cost. Stock below 0 counts as none. */
+function storeBoughtItem(batch: Batch, { itemId, item, quantity, supplierId }: StockBuy): InventoryItem {
+  const { tx } = batch
+  const stored = itemId ? requireRecord(tx, inventoryItems, itemId) : undefined
+  if (stored && isService(item)) requireNoStock(tx, stored)
+  const held = stored && !isService(item) ? Math.max(0, itemStock(tx, stored)) : 0
+  const avg_cost =
+    stored && held > 0 ? (held * itemUnitCost(stored) + quantity * item.buy_rate) / (held + quantity) : item.buy_rate
+  const sku = stored ? undefined : nextItemSku(tx, item.category)
+  const values = { ...item, name: stored?.name ?? item.name.trim(), sku, avg_cost, supplier_id: supplierId }
+  return stampRecord(batch, inventoryItems, values, itemId)
+}
+
+/** Gives the item's id. */
+function buyStock(tx: Tx, buy: StockBuy): string {
+  const batch = openBatch(tx, 'inventory:c')
+  if (isRepeated(batch, supplierPurchases, buy))
+    return requireRecord(tx, supplierPurchases, `spur_${buy.key}`).source_id
+  const supplier = findRecord(tx, suppliers, buy.supplierId) ?? refuse('Supplier chunein.')
+  requireSoundBuy(tx, buy)
+  const item = storeBoughtItem(batch, buy)
+  const { name, unit, kind, buy_rate, sale_rate } = item
+  const [date, note, quantity] = [buy.date || batch.today, buy.note.trim(), quantityText(buy.quantity)]
+  const values = {
+    supplier_id: supplier.uid,
+    package_title: name,
+    details: `${quantity} ${unit} × ${amountText(buy_rate)}${note && ` — ${note}`}`,
+    cost_amount: buy.quantity * buy_rate,
+    purchase_date: date,
+    source_type: 'inv',
+    source_id: item.uid,
+    qty: isService(item) ? 0 : buy.quantity,
+    rate: buy_rate,
+    sale_rate,
+    kind,
+  } as const
+  const purchase = stampRecord(batch, supplierPurchases, values, paymentTarget(supplierPurchases, buy))
+  const desc = `Stock buy: ${name} ×${quantity} @ ${amountText(buy_rate)} — ${supplier.name}`
+  postLedgerLine(batch, purchasePosting(purchase), { desc, dt: date })
+  if (buy.paidNow > halfPaisa) {
+    const line = { desc: `Supplier ${supplier.name} ko payment (buy ${name})`, dt: date }
+    storeSupplierPayment(
+      batch,
+      supplier.uid,
+      { amount: buy.paidNow, mode: buy.mode, notes: `Buy: ${name}`, date },
+      line,
+    )
+  }
+  addActivity(batch, 'inv_buy', `${supplier.name}: ${name} ×${quantity} = Rs. ${amountText(purchase.cost_amount)}`)
+  return item.uid
+}
+
+/** The average cost stays, and so does a payment made with the buy. */
+export function reverseStockBuy(batch: Batch, id: string): void {
+  const buy = findRecord(batch.tx, supplierPurchases, id)
+  if (buy?.source_type !== 'inv') return
+  const item = findRecord(batch.tx, inventoryItems, buy.source_id)
+  const stock = item && !isService(item) ? itemStock(batch.tx, item) : buy.qty
+  if (fallsShort(stock, buy.qty))
+    refuse(
+      `${item?.name}: is buy ka stock bik chuka hai (stock ${quantityText(stock)}). Pehle POS sale return karein ya Stock Adjust karein.`,
+    )
+  withdrawPurchase(batch, buy, `stock buy BUY-${buy.no} deleted`)
+  addActivity(batch, 'inv_buy_del', `BUY-${buy.no} ${buy.package_title}`)
+}
+
+/** A quantity below 0 takes goods out. Whoever may see the inventory may correct its count. */
+function adjustStock(tx: Tx, id: string, adjustment: { quantity: number; reason: string; key?: string }): void {
+  const batch = openBatch(tx, 'inventory:v')
+  if (isRepeated(batch, stockMovements, adjustment)) return
+  const { quantity, reason } = adjustment
+  if (!quantity) refuse('Quantity likhein.')
+  const item = requireRecord(tx, inventoryItems, id)
+  const change = `${item.name} ${quantity > 0 ? '+' : ''}${quantityText(quantity)}`
+  const as = paymentTarget(stockMovements, adjustment)
+  storeMovement(batch, item, quantity, reason, `Stock adjust: ${change} (${reason})`, as)
+  addActivity(batch, 'stock_adjust', `${change} ${reason}`)
+}
+
+/** Its buys, movements and sales stay as they are. */
+function deleteInventoryItem(tx: Tx, id: string): void {
+  const batch = openBatch(tx, 'inventory:d')
+  const item = findRecord(tx, inventoryItems, id)
+  if (item) requireNoStock(tx, item)
+  deleteWithActivity(batch, inventoryItems, id, 'item_del')
+}
+
+export const inventoryOperations = { writes: { saveInventoryItem, buyStock, adjustStock, deleteInventoryItem } }

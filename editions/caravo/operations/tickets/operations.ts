@@ -1,0 +1,192 @@
+import { refuse } from '../../../../core/database/refusal.ts'
+import type { Tx } from '../../../../core/database/Tx.ts'
+import { amountText } from '../../../../core/formats/numberText.ts'
+import { isDue } from '../../../../core/formats/tolerances.ts'
+import { paymentAccount } from '../../books/ledger/accounts.ts'
+import {
+  addActivity,
+  type Batch,
+  openBatch,
+  openSave,
+  type SaveAs,
+  softDelete,
+  stampRecord,
+} from '../../books/posting/batch.ts'
+import { isRepeated, type Payment } from '../../books/posting/payment.ts'
+import { findRecord, recordsWhere, requireRecord } from '../../books/posting/record.ts'
+import { nextInSeries } from '../../books/posting/series.ts'
+import { removeAutoPurchase, syncAutoPurchase } from '../../books/suppliers/supplierPosting.ts'
+import { addDays } from '../../shell/dates.ts'
+import { payBack, postTicketPayment, takeTicketMoney, withdrawTicketPayment } from './paymentOperations.ts'
+import {
+  binEntries,
+  isRefunded,
+  type refundStatuses,
+  type Ticket,
+  type TicketEntry,
+  type TicketValues,
+  ticketCost,
+  ticketPayments,
+  ticketReceived,
+  tickets,
+} from './ticket.ts'
+
+/** What the agency works out itself, from the stored ticket with the changes over it. */
+function derivedValues({ today }: Batch, changes: Partial<TicketValues>, stored?: Ticket): Partial<TicketValues> {
+  const ticket = { ...stored, ...changes }
+  const { net_fare = 0, taxes = 0, markup = 0, terms = 0 } = ticket
+  const [source, destination] = [ticket.source, ticket.destination].map((code = '') => code.trim().toUpperCase())
+  const stops = [source, destination, ...(ticket.trip_type === 'Return' ? [source] : [])]
+  const posting_date = ticket.posting_date?.trim() || stored?.posting_date || today
+  const creditDays = ticket.pay_type === 'Credit' ? Math.max(0, Math.round(terms)) : 0
+  return {
+    sale_price: net_fare + taxes + markup,
+    source,
+    destination,
+    sector: source && destination ? stops.join('-') : undefined,
+    posting_date,
+    due_date: changes.pay_type && (addDays(posting_date, creditDays) || addDays(today, creditDays)),
+  }
+}
+
+/** Stores the ticket and keeps its supplier's purchase in step. Its price is not posted: only money is. */
+function storeTicket(batch: Batch, changes: Partial<TicketValues>, as: SaveAs = '', advance = 0): Ticket {
+  const stored = typeof as === 'string' ? findRecord(batch.tx, tickets, as) : undefined
+  const ticket = stampRecord(batch, tickets, { ...changes, ...derivedValues(batch, changes, stored) }, as)
+  const { no, pnr_code, passenger_name, net_fare, taxes } = ticket
+  if (!stored && advance > 0)
+    takeTicketMoney(batch, ticket, { amount: advance }, { desc: `Ticket #${no} advance`, ref: 'Ticket sale' })
+  syncAutoPurchase(batch, 'ticket', ticket, {
+    title: `Ticket ${pnr_code || `#${no}`} — ${passenger_name}`,
+    details: `Net ${amountText(net_fare)} + Tax ${amountText(taxes)} (auto from ticket #${no})`,
+    cost: ticketCost(ticket),
+  })
+  addActivity(batch, stored ? 'ticket_update' : 'ticket_add', `${pnr_code.trim()} ${passenger_name}`)
+  return ticket
+}
+
+function requireSound({ passenger_name, sale_price, net_fare, taxes }: Ticket, advance: number): void {
+  if (!passenger_name.trim()) refuse('Passenger name zaroori hai.')
+  if (!(sale_price > 0)) refuse('Sale price likhein.')
+  if (net_fare + taxes < 0) refuse('Purchase price 0 se kam nahi ho sakti.')
+  if (isDue(advance - sale_price)) refuse('Received amount sale se zyada hai.')
+}
+
+/** Keys that are left out keep their stored values. Only a new ticket takes an advance. */
+function saveTicket(tx: Tx, values: Partial<TicketEntry>, as: SaveAs = '', advance = 0): string {
+  const { batch, stored, repeated } = openSave(tx, tickets, as, 'tickets')
+  if (repeated) return repeated
+  const ticket = storeTicket(batch, values, as, advance)
+  requireSound(ticket, stored ? 0 : advance)
+  return ticket.uid
+}
+
+/** The new ticket carries only the charges of the reissue; the old one keeps its price, cost and payments. */
+function reissueTicket(
+  tx: Tx,
+  oldId: string,
+  values: Partial<TicketEntry>,
+  { newId }: { newId: string },
+  advance = 0,
+): string {
+  const batch = openBatch(tx, 'tickets:e')
+  if (tx.getDoc(tickets.collection, newId)) return newId
+  const old = requireRecord(tx, tickets, oldId)
+  if (isRefunded(old)) refuse('Refund / void ticket reissue nahi ho sakta.')
+  requireSound(storeTicket(batch, { ...values, reissued_from: oldId }, { newId }, advance), advance)
+  const mark = { status: 'Reissued', reissued_to: newId, status_at: batch.today, status_by: batch.user }
+  stampRecord(batch, tickets, mark, oldId)
+  addActivity(batch, 'ticket_reissue', `${old.passenger_name} ${old.pnr_code}`)
+  return newId
+}
+
+interface Refund extends Omit<Payment, 'amount'> {
+  status: (typeof refundStatuses)[number]
+  /** the credit note */
+  customerRefund: number
+  /** the whole cost when left out */
+  supplierRefund?: number
+  payNow: number
+}
+
+/** Turns the ticket into a credit note. A later refund replaces the amounts and keeps the note's number. */
+function refundTicket(tx: Tx, id: string, refund: Refund): void {
+  const batch = openBatch(tx, 'tickets:e')
+  if (isRepeated(batch, ticketPayments, refund)) return
+  const ticket = requireRecord(tx, tickets, id)
+  const [cost, received] = [ticket.net_fare + ticket.taxes, ticketReceived(tx, ticket)]
+  const { status, customerRefund, supplierRefund = cost, payNow, notes = '' } = refund
+  const isWithin = (amount: number, most: number) => amount >= 0 && !isDue(amount - Math.max(0, most))
+  if (!isWithin(customerRefund, ticket.sale_price))
+    refuse(`Customer refund sale (Rs. ${amountText(ticket.sale_price)}) se zyada nahi ho sakta.`)
+  if (!isWithin(payNow, received))
+    refuse(`Pay Now received raqam (Rs. ${amountText(received)}) se zyada nahi ho sakta.`)
+  if (!isWithin(supplierRefund, cost)) refuse('Supplier refund cost se zyada nahi ho sakta.')
+
+  const note = {
+    rf_cust: customerRefund,
+    rf_sup: supplierRefund,
+    cn_no: ticket.cn_no || nextInSeries(tx, tickets, 'cn_no'),
+  }
+  storeTicket(batch, { ...note, status, status_at: batch.today, status_by: batch.user, status_note: notes.trim() }, id)
+  if (payNow === 0) return
+  const desc = `REFUND/VOID: ${ticket.source}-${ticket.destination} - Pax: ${ticket.passenger_name}`
+  payBack(batch, ticket, { ...refund, amount: payNow, notes: 'REFUND / VOID' }, desc)
+  addActivity(batch, 'ticket_refund', `${ticket.passenger_name} Rs. ${amountText(payNow)}`)
+}
+
+const withoutKey = <R extends { uid: string; updatedAt: number }>({ uid: _, updatedAt: __, ...values }: R) => values
+
+/** Reverses all that the ticket has posted and leaves a copy of it in the recycle bin. */
+function deleteTicket(tx: Tx, id: string): void {
+  const batch = openBatch(tx, 'tickets:d')
+  const ticket = softDelete(batch, tickets, id)
+  if (!ticket) return
+  const payments = recordsWhere(tx, ticketPayments, 'ticket_id', id).toReversed()
+  stampRecord(batch, binEntries, {
+    kind: 'ticket',
+    title: `${ticket.passenger_name} • ${ticket.pnr_code || ticket.ticket_no}`,
+    amount: ticket.sale_price,
+    data: withoutKey(ticket),
+    pays: payments.map(withoutKey),
+    dt: batch.now,
+  })
+  for (const payment of payments)
+    withdrawTicketPayment(batch, payment, `ticket #${ticket.no} deleted (payment #${payment.no})`)
+  removeAutoPurchase(batch, 'ticket', ticket)
+  addActivity(batch, 'ticket_del', `${ticket.pnr_code} reversed`)
+}
+
+/** Makes a new ticket of the copy. Its payments keep their dates and voucher numbers. Gives the new ticket's id. */
+function restoreTicket(tx: Tx, entryId: string): string {
+  const batch = openBatch(tx, 'tickets:d')
+  const entry = requireRecord(tx, binEntries, entryId)
+  const ticket = storeTicket(batch, entry.data)
+  for (const saved of entry.pays) {
+    const payment = stampRecord(batch, ticketPayments, {
+      ...saved,
+      ticket_id: ticket.uid,
+      payment_date: saved.payment_date || batch.today,
+      received_by: saved.received_by || batch.user,
+      acc: paymentAccount(saved),
+      client_id: saved.client_id || undefined,
+      rv: saved.rv || undefined,
+      pv: saved.pv || undefined,
+    })
+    const desc = `Ticket #${ticket.no} ${saved.amount_received < 0 ? 'refund' : 'payment'} (restored)`
+    postTicketPayment(batch, payment, { desc })
+  }
+  softDelete(batch, binEntries, entryId)
+  addActivity(batch, 'ticket_restore', entry.title)
+  return ticket.uid
+}
+
+function purgeBinEntry(tx: Tx, entryId: string): void {
+  const batch = openBatch(tx, 'owner')
+  const entry = softDelete(batch, binEntries, entryId)
+  if (entry) addActivity(batch, 'bin_del', entry.title)
+}
+
+export const ticketOperations = {
+  writes: { saveTicket, reissueTicket, refundTicket, deleteTicket, restoreTicket, purgeBinEntry },
+}

@@ -1,0 +1,79 @@
+import { refuse } from '../../../../core/database/refusal.ts'
+import type { Tx } from '../../../../core/database/Tx.ts'
+import { amountText } from '../../../../core/formats/numberText.ts'
+import { isDue } from '../../../../core/formats/tolerances.ts'
+import { paymentAccount } from '../../books/ledger/accounts.ts'
+import { addActivity, type Batch, openBatch, softDelete, stampRecord } from '../../books/posting/batch.ts'
+import { type LineDetails, postLedgerLine, postReversal } from '../../books/posting/ledgerLine.ts'
+import { isRepeated, type Payment, paymentTarget, receiptValues, requireAmount } from '../../books/posting/payment.ts'
+import { postings } from '../../books/posting/postings.ts'
+import { findRecord, requireRecord } from '../../books/posting/record.ts'
+import { nextPaymentNo, nextReceiptNo } from '../../books/posting/series.ts'
+import { type Ticket, type TicketPayment, ticketPayments, ticketPending, ticketRefundDue, tickets } from './ticket.ts'
+
+const postingOfPayment = (payment: TicketPayment) =>
+  postings.ticketMoney(paymentAccount(payment), payment.amount_received)
+
+export function postTicketPayment(batch: Batch, payment: TicketPayment, line: LineDetails): void {
+  postLedgerLine(batch, postingOfPayment(payment), { ...line, mode: payment.mode })
+}
+
+function storePayment(batch: Batch, ticket: Ticket, payment: Payment, number: { rv: number } | { pv: number }) {
+  const owner = { ticket_id: ticket.uid, client_id: ticket.client_id || undefined }
+  const values = { ...receiptValues(batch, payment), ...owner, ...number }
+  return stampRecord(batch, ticketPayments, values, paymentTarget(ticketPayments, payment))
+}
+
+export function takeTicketMoney(batch: Batch, ticket: Ticket, payment: Payment, line: LineDetails): TicketPayment {
+  const stored = storePayment(batch, ticket, payment, { rv: nextReceiptNo(batch.tx) })
+  postTicketPayment(batch, stored, line)
+  return stored
+}
+
+export function payBack(batch: Batch, ticket: Ticket, payment: Payment, desc: string): TicketPayment {
+  const stored = storePayment(batch, ticket, { ...payment, amount: -payment.amount }, { pv: nextPaymentNo(batch.tx) })
+  postTicketPayment(batch, stored, { desc })
+  return stored
+}
+
+export function withdrawTicketPayment(batch: Batch, payment: TicketPayment, desc: string): void {
+  softDelete(batch, ticketPayments, payment.uid)
+  postReversal(batch, payment.uid, postingOfPayment(payment), { desc })
+}
+
+/** Gives the payment's id. The quick desk takes any amount. */
+export function receiveTicketPayment(tx: Tx, id: string, payment: Payment, isQuick = false): string {
+  const batch = openBatch(tx, 'tickets:c', 'tickets:e', 'ledger:c', 'quick:c')
+  if (payment.key && isRepeated(batch, ticketPayments, payment)) return ticketPayments.keyOf(payment.key)
+  requireAmount(payment)
+  const ticket = requireRecord(tx, tickets, id)
+  if (!isQuick && isDue(payment.amount - ticketPending(tx, ticket))) refuse('Amount pending se zyada hai.')
+  const line = { desc: `Ticket #${ticket.no} payment received`, ref: isQuick ? 'Quick receive' : '' }
+  const stored = takeTicketMoney(batch, ticket, payment, line)
+  addActivity(batch, 'ticket_pay', `${ticket.pnr_code} +${amountText(payment.amount)}`)
+  return stored.uid
+}
+
+/** Pays out what is still owed on a ticket's credit note. Gives the payment's id. */
+function payCreditNote(tx: Tx, id: string, payment: Payment): string {
+  const batch = openBatch(tx, 'tickets:e')
+  if (payment.key && isRepeated(batch, ticketPayments, payment)) return ticketPayments.keyOf(payment.key)
+  const ticket = requireRecord(tx, tickets, id)
+  const due = ticketRefundDue(tx, ticket)
+  if (!(payment.amount > 0) || isDue(payment.amount - due)) refuse(`Amount 1 se Rs. ${amountText(due)} tak.`)
+  const desc = `PV-${nextPaymentNo(tx)} credit note: ${ticket.passenger_name}`
+  const { uid, pv } = payBack(batch, ticket, { ...payment, notes: 'CREDIT NOTE PAYMENT' }, desc)
+  addActivity(batch, 'ticket_refund', `${ticket.passenger_name} PV-${pv} Rs. ${amountText(payment.amount)}`)
+  return uid
+}
+
+export function reverseTicketPayment(batch: Batch, id: string): void {
+  const payment = findRecord(batch.tx, ticketPayments, id)
+  if (!payment) return
+  withdrawTicketPayment(batch, payment, `ticket payment #${payment.no} deleted`)
+  addActivity(batch, 'ticket_pay_del', `payment ${payment.no} reversed`)
+}
+
+const deleteTicketPayment = (tx: Tx, id: string) => reverseTicketPayment(openBatch(tx, 'tickets:d'), id)
+
+export const ticketPaymentOperations = { writes: { receiveTicketPayment, payCreditNote, deleteTicketPayment } }
