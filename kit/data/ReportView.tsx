@@ -8,6 +8,7 @@ import { RecordCard } from './RecordCard.tsx'
 import {
   cellText,
   cellValue,
+  columnShares,
   isRightAligned,
   type Report,
   type ReportCell,
@@ -80,14 +81,13 @@ function SectionTable({
   )
 }
 
-/** Columns share the width by the length of their texts in the first rows. */
 function columnsOf(section: ReportSection): Column<ReportRow>[] {
-  const { headers, rows, total } = section
-  const sample = [...rows.slice(0, 50), total ?? []]
+  const { headers, total } = section
+  const shares = columnShares(section)
   return headers.map((label, column) => ({
     label,
     align: isRightAligned(section, column) ? 'right' : undefined,
-    flex: 4 + Math.min(36, Math.max(label.length, ...sample.map((row) => cellText(section, row, column).length))),
+    flex: shares[column],
     cell: (row) => cellText(section, row, column),
     sortBy: (row) => sortKey(cellValue(section, row, column)),
     total: total && cellText(section, total, column),

@@ -38,6 +38,13 @@ export function cellText(section: ReportSection, row: ReportRow, column: number)
   return amountText(cell, 3).replace(/\.?0+$/, '')
 }
 
+/** Columns share the width by the length of their texts in the first rows. */
+export function columnShares(section: ReportSection): number[] {
+  const sample = [...section.rows.slice(0, 50), section.total ?? []]
+  const longest = (column: number) => Math.max(...sample.map((row) => cellText(section, row, column).length))
+  return section.headers.map((label, column) => 4 + Math.min(36, Math.max(label.length, longest(column))))
+}
+
 /** A cell to sort and calculate with. In a right-aligned column a text such as "Rs 1,150" is the number 1150. */
 export function cellValue(section: ReportSection, row: ReportRow, column: number): ReportCell {
   const cell = row[column] ?? ''

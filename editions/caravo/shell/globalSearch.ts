@@ -2,7 +2,7 @@ import type { Doc, DocFamily } from '../../../core/database/documents/docFamily.
 import { dotted } from '../../../core/formats/texts.ts'
 import { memoize } from '../../../core/shop/memoize.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { type DocumentPrefix, documentKindLabel, documentKinds } from '../books/documents/documentFamilies.ts'
+import { documentKindLabel, documentKinds } from '../books/documents/documentFamilies.ts'
 import {
   type DocumentValues,
   documentCustomerName,
@@ -111,7 +111,7 @@ const [findAgents, findClients] = [partiesIn('agents'), partiesIn('clients')]
 const findParties: Finder = (shop, ...asked) =>
   (isModuleVisible(shop, 'agents') ? findAgents : findClients)(shop, ...asked)
 
-const documentsOf = (prefix: DocumentPrefix, sub?: string) =>
+const documentsOf = (prefix: keyof typeof documentKinds, sub?: string) =>
   source<DocumentValues & { pnr?: string }>({
     ...documentKinds[prefix],
     sub,
@@ -139,11 +139,12 @@ const documentFinders = [
 ]
 
 const findDocuments: Finder = (shop, query, cap) =>
-  documentFinders.reduce<SearchHit[]>((hits, find) => [...hits, ...find(shop, query, cap - hits.length)], [])
+  documentFinders.flatMap((find) => find(shop, query, cap)).slice(0, cap)
 
 const sources: readonly [Finder, cap: number][] = [
   [findPilgrims, 8],
   [findTickets, 6],
+  [documentsOf('vch_', 'edit'), 6],
   [findGroups, 5],
   [findParties, 5],
   [findDocuments, 8],
