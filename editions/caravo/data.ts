@@ -35,6 +35,7 @@ import { binEntries, ticketPayments, tickets } from './operations/tickets/ticket
 import { staffUsers } from './security/agencyUser.ts'
 import { loginOperations } from './security/loginOperations.ts'
 import { userOperations } from './security/users/userOperations.ts'
+import { quickOperations } from './shell/quick/operations.ts'
 import { agencyBackupOperations } from './shell/settings/backupOperations.ts'
 
 export const caravoData = defineData({
@@ -60,6 +61,7 @@ export const caravoData = defineData({
     hotelVoucherOperations,
     inventoryOperations,
     counterOperations,
+    quickOperations,
   ],
   families: [
     agencySettings,

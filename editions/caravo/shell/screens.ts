@@ -4,6 +4,9 @@ import type { Module, Route } from './routes.ts'
 /** The screen of each module. Its code is loaded when it is first opened. */
 export const moduleScreens: Partial<Record<Module, () => Promise<ComponentType<Route>>>> = {
   dashboard: async () => (await import('./dashboard/ExecutiveDashboard.tsx')).ExecutiveDashboard,
+  quick: async () => (await import('./quick/QuickDashboard.tsx')).QuickDashboard,
+  reports: async () => (await import('../books/reports/TourReportsScreen.tsx')).TourReportsScreen,
+  oldreports: async () => (await import('../books/reports/ProfitLossScreen.tsx')).ProfitLossScreen,
   booking: async () => (await import('./WebToolCard.tsx')).WebToolCard,
   google: async () => (await import('./WebToolCard.tsx')).WebToolCard,
   users: async () => (await import('../security/users/UsersAdminScreen.tsx')).UsersAdminScreen,

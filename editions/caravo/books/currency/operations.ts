@@ -58,7 +58,7 @@ function successorOf(id: string): string {
 }
 
 /** An edit deletes the old deal and stores a new one, which is tested against the vault without the old one. */
-function saveForexDeal(tx: Tx, entry: DealEntry, as: SaveAs = ''): string {
+export function saveForexDeal(tx: Tx, entry: DealEntry, as: SaveAs = ''): string {
   const { batch, stored, repeated } = openSave(tx, currencyDeals, as, 'currency', 'quick:c')
   if (repeated) return repeated
   const { type, currency, amount, rate } = entry

@@ -1,0 +1,81 @@
+import { refuse } from '../../../../core/database/refusal.ts'
+import type { Tx } from '../../../../core/database/Tx.ts'
+import { type DealEntry, saveForexDeal } from '../../books/currency/operations.ts'
+import { saveExpense } from '../../books/expenses/operations.ts'
+import { parties } from '../../books/parties/party.ts'
+import { addActivity, openBatch, saveWithActivity } from '../../books/posting/batch.ts'
+import { suppliers } from '../../books/suppliers/supplier.ts'
+import { saveGroup } from '../../operations/groups/operations.ts'
+import { saveMutamer } from '../../operations/pilgrims/operations.ts'
+
+// The saves of the quick desk. Each leaves an entry "quick_…" in the log, besides that of the save it calls.
+
+type Texts<Key extends string> = Record<Key, string>
+
+/** Asks for the desk's right, and trims what was typed. */
+function openQuick<Entry extends object>(tx: Tx, entry: Entry) {
+  const trimmed = Object.entries(entry).map(([key, value]) => [key, typeof value === 'string' ? value.trim() : value])
+  return { batch: openBatch(tx, 'quick:c'), typed: Object.fromEntries(trimmed) as Entry }
+}
+
+function quickPilgrim(
+  tx: Tx,
+  entry: Texts<'name' | 'passport_no' | 'phone' | 'gender' | 'pax_type' | 'group_id'>,
+): void {
+  const { batch, typed } = openQuick(tx, entry)
+  if (!typed.name || !typed.passport_no) refuse('Name aur Passport No zaroori hain')
+  saveMutamer(tx, {
+    ...typed,
+    passport_no: typed.passport_no.toUpperCase(),
+    status: 'Passport Received',
+    bed_required: typed.pax_type !== 'Infant',
+    nationality: 'Pakistani',
+    room_type: 'Sharing',
+  })
+  addActivity(batch, 'quick_pilgrim', typed.name)
+}
+
+function quickGroup(
+  tx: Tx,
+  entry: Texts<'name' | 'leader' | 'departure'> & { cost: number; sale?: number; advance: number },
+): void {
+  const { batch, typed } = openQuick(tx, entry)
+  const { name, leader, departure, cost, sale, advance } = typed
+  if (!name || !leader || sale === undefined) refuse('Group name, leader aur sale price zaroori hain')
+  const dates = { departure_date: departure, posting_date: batch.today }
+  saveGroup(tx, { name, leader, status: 'Active', buy_price: cost, sale_price: sale, ...dates }, '', advance)
+  addActivity(batch, 'quick_group', name)
+}
+
+function quickCurrencyDeal(
+  tx: Tx,
+  entry: Pick<DealEntry, 'type' | 'currency' | 'amount' | 'rate' | 'customer_name'>,
+): void {
+  const { batch, typed } = openQuick(tx, entry)
+  saveForexDeal(tx, { ...typed, pay_mode: 'Cash' })
+  addActivity(batch, 'quick_fx', `${typed.type} ${typed.amount} ${typed.currency}`)
+}
+
+function quickExpense(tx: Tx, entry: Texts<'category' | 'description'> & { amount: number }): void {
+  const { batch, typed } = openQuick(tx, entry)
+  if (!(typed.amount > 0)) refuse('Amount likhein')
+  saveExpense(tx, { ...typed, payment_mode: 'Cash' })
+  addActivity(batch, 'quick_expense', `PKR ${typed.amount}`)
+}
+
+const requireName = (name: string) => name || refuse('Name zaroori hai')
+
+function quickClient(tx: Tx, entry: Texts<'name' | 'contact'>): void {
+  const { batch, typed } = openQuick(tx, entry)
+  saveWithActivity(batch, parties, { name: requireName(typed.name), contact: typed.contact }, '', 'quick_client')
+}
+
+function quickSupplier(tx: Tx, entry: Texts<'name' | 'contact' | 'service_type'>): void {
+  const { batch, typed } = openQuick(tx, entry)
+  const { name, contact, service_type } = typed
+  saveWithActivity(batch, suppliers, { name: requireName(name), contact, service_type }, '', 'quick_supplier')
+}
+
+export const quickOperations = {
+  writes: { quickPilgrim, quickGroup, quickCurrencyDeal, quickExpense, quickClient, quickSupplier },
+}
