@@ -30,6 +30,10 @@ export const slipPaper = (paper: string): SlipPaper =>
 export const amountLine = (label: string, value: string, width: number): string =>
   `${leftCell(label, Math.max(width - value.length - 1, 0))} ${value}`
 
+/** The same with nothing cut: a long label makes the line longer than the paper. */
+export const fullLine = (label: string, value: string, width: number): string =>
+  `${label.padEnd(width - value.length - 1)} ${value}`
+
 /** Only what every slip printer can print: dots and long dashes become hyphens, other scripts are left out. */
 export const printerSafeText = (text: string): string => text.replace(/[•—–]/g, '-').replace(/[^ -~]/g, '')
 

@@ -15,6 +15,10 @@ export interface Choice<Value> {
   count?: number
 }
 
+/** Choices that are shown as they are stored. */
+export const textChoices = <Text extends string = string>(texts: readonly Text[]): Choice<Text>[] =>
+  texts.map((text) => ({ value: text, label: text }))
+
 interface Props<Value> {
   /** what is chosen here; read out, not shown */
   label: string

@@ -1,4 +1,5 @@
 import { exceeds } from '../../../core/formats/tolerances.ts'
+import { dayLength } from '../../shared/ledger/ledger.ts'
 import type { KitchenTicket } from '../kitchen/ticket.ts'
 import { type OrderLine, orderTotal, type RestaurantOrder } from '../orders/order.ts'
 
@@ -11,7 +12,7 @@ export const isSplitOff = ({ note }: RestaurantOrder): boolean => /^Bill #\d+ se
 
 /** From when on a bill may have been split off these tickets, with a day's room for devices whose clocks differ. */
 export const splitsSince = (tickets: readonly KitchenTicket[]): number =>
-  Math.min(...tickets.map(({ createdAt }) => createdAt)) - 86_400_000
+  Math.min(...tickets.map(({ createdAt }) => createdAt)) - dayLength
 
 /** The lines of the order's tickets that stand neither on it nor on a split bill among the recent orders. */
 export function unbilledLines(

@@ -3,6 +3,7 @@ import { liveDocs } from '../../../core/database/documents/familyDocs.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import type { BackupDoc } from '../../shared/backup/backupDocs.ts'
 import { restoreDocs } from '../../shared/backup/backupDocs.ts'
+import { dayLength } from '../../shared/ledger/ledger.ts'
 import { openSession, requireOwner } from '../../shared/staff/staff.ts'
 import { isActiveTicket, kitchenTickets } from '../kitchen/ticket.ts'
 import { restaurantOrders } from '../orders/order.ts'
@@ -41,13 +42,12 @@ function ensureQrKey(tx: Tx, name: string): void {
 /** Every printed card stops working. */
 const renewQrKey = (tx: Tx): void => saveRestaurantSettings(tx, { qrKey: newQrKey() })
 
-const day = 86_400_000
 const mostPurged = 200
 
 /** Tickets, guests' orders and messages are of no use after a few days. Orders stay for ever. */
 function purgeOldDocuments(tx: Tx): number {
   requireOwner(tx, restaurantStaff)
-  const olderThan = (days: number) => (doc: { createdAt: number }) => tx.now - doc.createdAt > days * day
+  const olderThan = (days: number) => (doc: { createdAt: number }) => tx.now - doc.createdAt > days * dayLength
   const tickets = liveDocs(tx, kitchenTickets)
   const old = [
     ...tickets.filter((ticket) => !isActiveTicket(ticket)).filter(olderThan(2)),

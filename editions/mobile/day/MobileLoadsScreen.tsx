@@ -11,6 +11,7 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { dateTimeText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
+import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
@@ -26,7 +27,6 @@ import { settingsOf, updateSettings } from '../../shared/settings/settingsDocume
 import type { WalletTx } from '../../shared/wallet/walletTx.ts'
 import { walletTxs } from '../../shared/wallet/walletTx.ts'
 import { ProfitText } from '../forms/rows.tsx'
-import { amountField, typedAmount } from '../forms/useForm.ts'
 import { mobileCalls } from '../phoneShop.ts'
 import { loadSettings } from '../settings/mobileSettings.ts'
 
@@ -97,7 +97,7 @@ async function addLoad(shop: ShopController): Promise<void> {
   }))
   const start = { network: networks[0], phone: '', amount: '', typedProfit: undefined as string | undefined }
   const profitField = ({ network, amount, typedProfit }: typeof start) =>
-    typedProfit ?? amountField(roundMoney((typedAmount(amount) * percents[network]) / 100))
+    typedProfit ?? numberFieldText(roundMoney((numberIn(amount) * percents[network]) / 100))
   const saved = await openForm({
     title: 'Naya load',
     icon: 'sim',
@@ -123,12 +123,12 @@ async function addLoad(shop: ShopController): Promise<void> {
       </>
     ),
     save: async (values) => {
-      const [amount, profit] = [values.amount, profitField(values)].map(typedAmount)
+      const [amount, profit] = [values.amount, profitField(values)].map(numberIn)
       const load = { accountName: values.network, amount, profit, phone: values.phone.trim() }
       return refusalOf(await mobileCalls(shop).addLoad(uid, load))
     },
   })
-  if (saved) notice(`Load ${money(typedAmount(saved.amount))} save • munafa ${money(typedAmount(profitField(saved)))}`)
+  if (saved) notice(`Load ${money(numberIn(saved.amount))} save • munafa ${money(numberIn(profitField(saved)))}`)
 }
 
 async function deleteLoad(shop: ShopController, { uid, accountName, amount, profit }: WalletTx): Promise<void> {
@@ -156,7 +156,7 @@ function editPercents(shop: ShopController) {
       </Grid>
     ),
     save: async (values) => {
-      const loadPct = Object.fromEntries(networks.map((network) => [network, typedAmount(values[network])]))
+      const loadPct = Object.fromEntries(networks.map((network) => [network, numberIn(values[network])]))
       return refusalOf(await updateSettings(shop, loadSettings, { kind: 'meta', loadPct }))
     },
   })

@@ -5,8 +5,7 @@ import { cleanImei, normalizeImei, unitCategories } from '../../../core/serials/
 import { useDocs } from '../../../core/shop/useDocs.ts'
 import { useShop } from '../../../core/shop/useShop.ts'
 import { Chip } from '../../../kit/buttons/Chip.tsx'
-import type { Choice } from '../../../kit/buttons/Chips.tsx'
-import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { Chips, textChoices } from '../../../kit/buttons/Chips.tsx'
 import { FieldButton } from '../../../kit/fields/FieldButton.tsx'
 import type { TextFieldProps } from '../../../kit/fields/TextField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
@@ -19,11 +18,9 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { hasSerials } from '../phoneShop.ts'
 
-export const choicesOf = (texts: readonly string[]): Choice<string>[] => texts.map((value) => ({ value, label: value }))
-
 /** Whether a phone is registered for the country's networks. Laptops are not asked. */
 export const PtaChips = (pta: { value: string; onChange: (pta: string) => void }) =>
-  !useShop(hasSerials) && <Chips label="PTA" choices={choicesOf(['PTA', 'Non-PTA'])} {...pta} />
+  !useShop(hasSerials) && <Chips label="PTA" choices={textChoices(['PTA', 'Non-PTA'])} {...pta} />
 
 /** A field for an IMEI, which keeps only digits, or for a serial number. */
 export function ImeiField({ onChange, ...field }: TextFieldProps) {

@@ -1,7 +1,6 @@
 import { useRef, useState } from 'react'
 import { refuse } from '../../../core/database/refusal.ts'
-import { quantityText } from '../../../core/formats/numberText.ts'
-import { numberProblem, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberProblem } from '../../../kit/formats/typedNumber.ts'
 import { useLeaveQuestion } from '../../../kit/frame/PageStack.tsx'
 import { confirmDiscard } from '../../../kit/overlays/confirm.tsx'
 import type { PageForm } from '../../../kit/shapes/usePageForm.ts'
@@ -44,12 +43,6 @@ export function useSaving(): [busy: boolean, run: (save: () => Promise<unknown>)
   }
   return [busy, run]
 }
-
-/** An empty field counts as 0. */
-export const typedAmount = (text: string): number => typedNumber(text) ?? 0
-
-/** What a field shows of a stored amount. */
-export const amountField = (amount: number): string => (amount ? quantityText(amount) : '')
 
 /** Stops a save when one of the typed amounts cannot be taken. */
 export function checkAmounts(...texts: string[]): void {

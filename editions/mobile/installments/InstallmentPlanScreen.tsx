@@ -13,6 +13,7 @@ import { TextField } from '../../../kit/fields/TextField.tsx'
 import { openWhatsApp } from '../../../kit/files/openOutside.ts'
 import { dateText, dateTimeText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
+import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { Page } from '../../../kit/frame/Page.tsx'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { Card } from '../../../kit/surfaces/Card.tsx'
@@ -27,7 +28,6 @@ import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { openWhatsAppChat } from '../../shared/papers/paper.tsx'
 import { Columns } from '../forms/fields.tsx'
-import { amountField, typedAmount } from '../forms/useForm.ts'
 import { longDate } from '../papers/mobileReceipt.ts'
 import { mobileCalls, shopName } from '../phoneShop.ts'
 import type { PlanState } from './planFigures.ts'
@@ -132,7 +132,7 @@ async function recordInstallment(shop: ShopController, { plan, remaining, monthl
   await openForm({
     title: 'Qist wasool karein',
     subtitle: `Baqi: ${money(remaining)} • Mahana: ${money(monthly)}`,
-    values: { amount: amountField(next ? roundMoney(next.due - next.received) : remaining), note: '' },
+    values: { amount: numberFieldText(next ? roundMoney(next.due - next.received) : remaining), note: '' },
     fields: ({ values, set }) => (
       <>
         <NumberField label="Raqam" value={values.amount} onChange={(amount) => set({ amount })} />
@@ -140,7 +140,7 @@ async function recordInstallment(shop: ShopController, { plan, remaining, monthl
       </>
     ),
     save: async ({ amount, note }) =>
-      refusalOf(await mobileCalls(shop).receiveInstallment(plan.uid, pressedAt, typedAmount(amount), note)),
+      refusalOf(await mobileCalls(shop).receiveInstallment(plan.uid, pressedAt, numberIn(amount), note)),
     saved: 'Qist mil gayi',
   })
 }

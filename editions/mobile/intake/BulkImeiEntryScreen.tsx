@@ -8,6 +8,7 @@ import { Chips } from '../../../kit/buttons/Chips.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
+import { numberIn } from '../../../kit/formats/typedNumber.ts'
 import { Page } from '../../../kit/frame/Page.tsx'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { KeyHintsBar } from '../../../kit/keyboard/KeyHintsBar.tsx'
@@ -21,7 +22,7 @@ import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { Columns, FormCard, ModelField, PtaChips, ScanLoopField, SupplierField } from '../forms/fields.tsx'
 import type { BoundForm } from '../forms/useForm.ts'
-import { checkAmounts, typedAmount, useForm, useSaving } from '../forms/useForm.ts'
+import { checkAmounts, useForm, useSaving } from '../forms/useForm.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import { confirmIntakeChecks } from './intakeChecks.ts'
@@ -74,7 +75,7 @@ export function BulkImeiEntryScreen() {
     })
   useShortcuts(formShortcuts, { 'form.save': save }, { enabled: keys })
 
-  const label = `${scanned.length} mobile save • ${money(typedAmount(purchasePrice) * scanned.length)}${payment === 'udhaar' ? ' (khata)' : ''}`
+  const label = `${scanned.length} mobile save • ${money(numberIn(purchasePrice) * scanned.length)}${payment === 'udhaar' ? ' (khata)' : ''}`
   return (
     <Page
       title="Supplier se kai mobile"
@@ -137,7 +138,7 @@ const BillFields = ({ form: { bind } }: { form: BoundForm<BulkValues> }) => (
 )
 
 async function saveBulk(shop: ShopController, { billUid, scanned, payment, ...typed }: BulkValues): Promise<void> {
-  const purchasePrice = typedAmount(typed.purchasePrice)
+  const purchasePrice = numberIn(typed.purchasePrice)
   if (!typed.model.trim()) refuse('Model likhein')
   checkAmounts(typed.purchasePrice, typed.salePrice)
   if (purchasePrice <= 0) refuse('Khareed qeemat likhein')
@@ -147,7 +148,7 @@ async function saveBulk(shop: ShopController, { billUid, scanned, payment, ...ty
     ...typed,
     condition: 'New',
     purchasePrice,
-    salePrice: typedAmount(typed.salePrice),
+    salePrice: numberIn(typed.salePrice),
     supplierUdhaar: payment === 'udhaar' ? purchasePrice : 0,
   }
   accepted(

@@ -3,12 +3,13 @@ import type { ImeiRecord } from '../../../core/serials/imeiRecord.ts'
 import { conditions, imeiUnits } from '../../../core/serials/imeiRecord.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
-import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { Chips, textChoices } from '../../../kit/buttons/Chips.tsx'
 import { Segmented } from '../../../kit/buttons/Segmented.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import type { TextFieldProps } from '../../../kit/fields/TextField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
+import { numberIn } from '../../../kit/formats/typedNumber.ts'
 import { Page } from '../../../kit/frame/Page.tsx'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { KeyHintsBar } from '../../../kit/keyboard/KeyHintsBar.tsx'
@@ -19,18 +20,9 @@ import { formShortcuts } from '../../../kit/overlays/openForm.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
-import {
-  Columns,
-  choicesOf,
-  FormCard,
-  ImeiField,
-  looksLikeImei,
-  ModelField,
-  PtaChips,
-  SupplierField,
-} from '../forms/fields.tsx'
+import { Columns, FormCard, ImeiField, looksLikeImei, ModelField, PtaChips, SupplierField } from '../forms/fields.tsx'
 import type { BoundForm } from '../forms/useForm.ts'
-import { typedAmount, useForm, useSaving } from '../forms/useForm.ts'
+import { useForm, useSaving } from '../forms/useForm.ts'
 import { hasSerials, imeiProblem, numberWord } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import type { IntakeValues } from './saveIntake.ts'
@@ -166,12 +158,12 @@ const DetailCard = ({ form: { bind } }: { form: Form }) => (
       <TextField label="Rang (color)" {...bind('color')} />
     </Panes>
     <PtaChips {...bind('pta')} />
-    <Chips label="Halat" choices={choicesOf(conditions)} {...bind('condition')} />
+    <Chips label="Halat" choices={textChoices(conditions)} {...bind('condition')} />
   </FormCard>
 )
 
 function PriceCard({ form: { values, bind }, isUsed }: { form: Form; isUsed: boolean }) {
-  const [cost, price] = [values.purchasePrice, values.salePrice].map(typedAmount)
+  const [cost, price] = [values.purchasePrice, values.salePrice].map(numberIn)
   const profit = cost > 0 && price > 0 && (
     <Text tone={price >= cost ? 'success' : 'danger'}>Andaza munafa: {money(price - cost)}</Text>
   )

@@ -2,11 +2,11 @@ import type { ImeiRecord } from '../../../core/serials/imeiRecord.ts'
 import { useShop } from '../../../core/shop/useShop.ts'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
+import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { ToggleChips } from '../forms/fields.tsx'
 import { PhotoSlotGrid } from '../forms/photos.tsx'
-import { amountField, typedAmount } from '../forms/useForm.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import type { Photos } from '../stock/imeiTags.ts'
 
@@ -23,7 +23,7 @@ export interface UsedPhoneDetails {
 export const usedPhoneDetails = (unit?: ImeiRecord): UsedPhoneDetails => ({
   sFather: unit?.sFather ?? '',
   sAddress: unit?.sAddress ?? '',
-  battery: amountField(unit?.battery ?? 0),
+  battery: numberFieldText(unit?.battery ?? 0),
   withItems: unit?.withItems ?? [],
   photos: {},
 })
@@ -32,7 +32,7 @@ export const usedPhoneDetails = (unit?: ImeiRecord): UsedPhoneDetails => ({
 export const storedDetails = ({ sFather, sAddress, battery, withItems, photos }: UsedPhoneDetails) => ({
   sFather: sFather.trim(),
   sAddress: sAddress.trim(),
-  battery: Math.min(typedAmount(battery), 100),
+  battery: Math.min(numberIn(battery), 100),
   withItems,
   photos,
 })

@@ -4,8 +4,8 @@ import { imeiUnits } from '../../../core/serials/imeiRecord.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { dayLength } from '../../shared/ledger/ledger.ts'
 import { unitNumberText } from '../phoneShop.ts'
-import { oneDay } from '../repairs/repairJob.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import { findBlockedImei } from '../stock/blockList.ts'
 
@@ -22,7 +22,7 @@ export const cnicDigits = (cnic: string): string => cnic.replace(/\D/g, '')
 /** The units bought from this seller in the last 30 days. */
 function phonesFromCnic(shop: ShopController, { cnic = '', editedUid }: Intake): ImeiRecord[] {
   const digits = cnicDigits(cnic)
-  const since = Date.now() - 30 * oneDay
+  const since = Date.now() - 30 * dayLength
   const isTheirs = (unit: ImeiRecord) =>
     unit.addedAt >= since && unit.uid !== editedUid && cnicDigits(unit.sellerCnic) === digits
   return digits ? shop.docs.of(imeiUnits).rows.filter(isTheirs) : []

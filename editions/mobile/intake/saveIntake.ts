@@ -5,9 +5,10 @@ import { imeiUnits } from '../../../core/serials/imeiRecord.ts'
 import { cleanImei, imeiCheckDigitValid } from '../../../core/serials/imeiRules.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { money } from '../../../kit/formats/money.ts'
+import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
-import { amountField, checkAmounts, typedAmount } from '../forms/useForm.ts'
+import { checkAmounts } from '../forms/useForm.ts'
 import { iqrarNamaPdf } from '../papers/phonePapers.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
@@ -25,8 +26,8 @@ export function intakeValues(unit: ImeiRecord | undefined, used: boolean) {
     source: unit?.source ?? (used ? 'used' : 'supplier'),
     pta: unit?.pta ?? 'PTA',
     condition: unit?.condition || (used ? 'Used' : 'New'),
-    purchasePrice: amountField(unit?.purchasePrice ?? 0),
-    salePrice: amountField(unit?.salePrice ?? 0),
+    purchasePrice: numberFieldText(unit?.purchasePrice ?? 0),
+    salePrice: numberFieldText(unit?.salePrice ?? 0),
     /** `cash`, `udhaar` or `part` */
     payment: 'cash',
     paidNow: '',
@@ -38,7 +39,7 @@ export type IntakeValues = ReturnType<typeof intakeValues>
 /** What a new unit adds to its supplier's khata. */
 export function supplierUdhaarOf({ source, payment, purchasePrice, paidNow }: IntakeValues): number {
   if (source !== 'supplier' || payment === 'cash') return 0
-  return Math.max(0, typedAmount(purchasePrice) - (payment === 'part' ? typedAmount(paidNow) : 0))
+  return Math.max(0, numberIn(purchasePrice) - (payment === 'part' ? numberIn(paidNow) : 0))
 }
 
 /** What was typed, as a unit stores it. The side that is not shown, supplier or seller, stays empty. */
@@ -49,8 +50,8 @@ function unitFields(shop: ShopController, values: IntakeValues) {
     model: values.model.trim(),
     imei: cleanImei(values.imei, hasSerials(shop)),
     imei2: cleanImei(values.imei2, hasSerials(shop)),
-    purchasePrice: typedAmount(values.purchasePrice),
-    salePrice: typedAmount(values.salePrice),
+    purchasePrice: numberIn(values.purchasePrice),
+    salePrice: numberIn(values.salePrice),
     supplier: used ? '' : values.supplier.trim(),
     pta: values.pta,
     ram: values.ram.trim(),

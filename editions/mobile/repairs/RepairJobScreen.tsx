@@ -11,6 +11,7 @@ import { TextField } from '../../../kit/fields/TextField.tsx'
 import { openWhatsApp } from '../../../kit/files/openOutside.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
+import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { openPage } from '../../../kit/frame/openPage.ts'
 import type { PageAction } from '../../../kit/frame/Page.tsx'
 import { Page } from '../../../kit/frame/Page.tsx'
@@ -27,7 +28,7 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { BillViewScreen } from '../../../store/bills/BillViewScreen.tsx'
 import { CustomerLookupCard } from '../forms/CustomerLookupCard.tsx'
 import { Columns, FormCard, ImeiField, ModelField } from '../forms/fields.tsx'
-import { amountField, type BoundForm, useForm, useSaving } from '../forms/useForm.ts'
+import { type BoundForm, useForm, useSaving } from '../forms/useForm.ts'
 import { mobileCalls, numberWord, unitNumberText } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import { DeliveredPhotos, MoneyCard, RepairExtrasEditor, StatusCard, TechnicianCard } from './jobCards.tsx'
@@ -166,7 +167,7 @@ function useRepairJob({ job: opened, unit }: Props) {
 
 /** The advance's bill opens over the form and can be returned there, so the field follows the stored job. */
 function useStoredAdvance(form: BoundForm<JobValues>, job: RepairJob | undefined): void {
-  const advance = job && amountField(job.advance)
+  const advance = job && numberFieldText(job.advance)
   useEffect(() => {
     if (advance === undefined || advance === form.start.advance) return
     const typed = form.latest()

@@ -10,13 +10,14 @@ import type { ListFilter } from '../../../kit/shapes/useFoundRows.ts'
 import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
 import { Pill } from '../../../kit/surfaces/Pill.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { dayLength } from '../../shared/ledger/ledger.ts'
 import { warrantyCardNo } from '../papers/mobileReceipt.ts'
 import { numberWord } from '../phoneShop.ts'
 import { openUnit } from '../stock/ImeiUnitDetail.tsx'
 import { openRepairJob } from './RepairJobScreen.tsx'
 import { jobTexts, RepairJobRow } from './RepairJobsScreen.tsx'
 import type { RepairJob } from './repairJob.ts'
-import { jobLabel, oneDay, repairJobs, repairWarrantyEnd } from './repairJob.ts'
+import { jobLabel, repairJobs, repairWarrantyEnd } from './repairJob.ts'
 
 /** A sold unit's warranty, or a job: a repair under warranty, or a claim. */
 type Row = { end: number; unit: ImeiRecord; job?: undefined } | { end: number; job: RepairJob; unit?: undefined }
@@ -82,7 +83,7 @@ function WarrantyRow({ row: { unit, job, end }, word }: { row: Row; word: string
         title={unit ? dotted(unit.model, unit.customerName || 'Customer') : dotted(jobLabel(job), job.customerName)}
         sub={`${unit ? `${word} ${unit.imei}` : 'Repair warranty'} • ${dateText(end)} tak`}
       />
-      <Pill tone={tone}>{left >= 0 ? `${Math.ceil(left / oneDay)} din` : 'KHATAM'}</Pill>
+      <Pill tone={tone}>{left >= 0 ? `${Math.ceil(left / dayLength)} din` : 'KHATAM'}</Pill>
     </>
   )
 }

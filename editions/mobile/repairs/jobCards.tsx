@@ -6,7 +6,7 @@ import { useDocs } from '../../../core/shop/useDocs.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { Chip } from '../../../kit/buttons/Chip.tsx'
-import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { Chips, textChoices } from '../../../kit/buttons/Chips.tsx'
 import { DateField } from '../../../kit/fields/DateField.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { PatternPad } from '../../../kit/fields/PatternPad.tsx'
@@ -22,7 +22,7 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { hasUnitsInStock } from '../../../store/checkout/ImeiChooserScreen.tsx'
-import { ChipsField, choicesOf, FormCard, ToggleChips } from '../forms/fields.tsx'
+import { ChipsField, FormCard, ToggleChips } from '../forms/fields.tsx'
 import { PhotoSlotGrid, useStoredPhotos } from '../forms/photos.tsx'
 import type { BoundForm } from '../forms/useForm.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
@@ -60,7 +60,7 @@ export function TechnicianCard({ form: { values, set, bind } }: Props) {
           onChange={(day) => set({ dueAt: day && eveningOf(day) })}
         />
       </Panes>
-      {names.length > 0 && <Chips label="Technician" choices={choicesOf(names)} {...bind('technician')} />}
+      {names.length > 0 && <Chips label="Technician" choices={textChoices(names)} {...bind('technician')} />}
       <Chips
         label="Wapsi"
         choices={days}

@@ -8,10 +8,11 @@ import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { Checkbox } from '../../../kit/buttons/Checkbox.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { money } from '../../../kit/formats/money.ts'
+import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { DetailRows } from '../forms/rows.tsx'
-import { amountField, checkAmounts, typedAmount } from '../forms/useForm.ts'
+import { checkAmounts } from '../forms/useForm.ts'
 import { mobileCalls } from '../phoneShop.ts'
 import type { Photos } from '../stock/imeiTags.ts'
 import type { RepairJob } from './repairJob.ts'
@@ -37,10 +38,10 @@ export function jobValues(job?: RepairJob, unit?: ImeiRecord) {
     uid: job?.uid ?? repairJobs.newId(),
     claim: job?.claim ?? unit !== undefined,
     imeiUid: job?.imeiUid ?? unit?.uid ?? '',
-    charges: amountField(job?.charges ?? 0),
-    advance: amountField(job?.advance ?? 0),
-    partsCost: amountField(job?.partsCost ?? 0),
-    commission: amountField(job?.commission ?? 0),
+    charges: numberFieldText(job?.charges ?? 0),
+    advance: numberFieldText(job?.advance ?? 0),
+    partsCost: numberFieldText(job?.partsCost ?? 0),
+    commission: numberFieldText(job?.commission ?? 0),
     /** only the slots that were changed in the form */
     photos: {} as Photos,
   }
@@ -49,8 +50,8 @@ export function jobValues(job?: RepairJob, unit?: ImeiRecord) {
 export type JobValues = ReturnType<typeof jobValues>
 
 export function jobFigures(values: JobValues) {
-  const [charges, advance] = [values.charges, values.advance].map(typedAmount)
-  const cost = typedAmount(values.partsCost) + stockPartsCost(values)
+  const [charges, advance] = [values.charges, values.advance].map(numberIn)
+  const cost = numberIn(values.partsCost) + stockPartsCost(values)
   return { charges, advance, cost, balance: repairBalance({ charges, advance }), profit: charges - cost }
 }
 
@@ -58,10 +59,10 @@ function storedFields({ uid: _, photos: _photos, ...values }: JobValues) {
   const trimmed = Object.entries(values).map(([key, value]) => [key, typeof value === 'string' ? value.trim() : value])
   return {
     ...(Object.fromEntries(trimmed) as typeof values),
-    charges: typedAmount(values.charges),
-    advance: typedAmount(values.advance),
-    partsCost: typedAmount(values.partsCost),
-    commission: typedAmount(values.commission),
+    charges: numberIn(values.charges),
+    advance: numberIn(values.advance),
+    partsCost: numberIn(values.partsCost),
+    commission: numberIn(values.commission),
   }
 }
 
@@ -127,7 +128,7 @@ export async function askDelivery(
     ),
     saveLabel: 'Deliver + bill',
     save: async ({ onUdhaar, paidNow }) =>
-      refusalOf(await mobileCalls(shop).deliverRepairJob(input, { saleUid, onUdhaar, paidNow: typedAmount(paidNow) })),
+      refusalOf(await mobileCalls(shop).deliverRepairJob(input, { saleUid, onUdhaar, paidNow: numberIn(paidNow) })),
   })
   return delivered && shop.sales.byUid(shop.docs.get(repairJobs, job.uid)?.saleUid ?? saleUid)
 }

@@ -6,7 +6,7 @@ import { filledRows, linesBlock, moneyText, withCopyLabel } from '../../../core/
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { runPrint } from '../../../documents/print/printing.ts'
 import { printReceipts, type Slip } from '../../../documents/print/printReceipts.ts'
-import { slipPaper } from '../../../documents/print/slipText.ts'
+import { fullLine, slipPaper } from '../../../documents/print/slipText.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { chooseOption, type Option } from '../../../kit/overlays/chooseOption.tsx'
@@ -62,8 +62,7 @@ function repairJobSlipReceipt(shop: ShopController, job: RepairJob): ReceiptData
 
 function repairJobSlipText(shop: ShopController, job: RepairJob): string {
   const { columns } = slipPaper(shop.prefs.paperSize)
-  const pairs = (...rows: LabelValue[]) =>
-    filledRows(rows).map(([label, value]) => `${label.padEnd(columns - value.length - 1)} ${value}`)
+  const pairs = (...rows: LabelValue[]) => filledRows(rows).map(([label, value]) => fullLine(label, value, columns))
   const [frame, rule] = ['=', '-'].map((sign) => sign.repeat(columns))
   return [
     frame,

@@ -4,6 +4,7 @@ import { sumOf } from '../../../core/formats/sumOf.ts'
 import { phoneKey } from '../../../core/formats/texts.ts'
 import { filledRows } from '../../../core/receipts/receipt.ts'
 import { unitNumberKeys } from '../../../core/serials/imeiRecord.ts'
+import { dayLength } from '../../shared/ledger/ledger.ts'
 
 /** A device left for repair. */
 export const repairJobs = docFamily(
@@ -83,9 +84,7 @@ export const jobLabel = ({ jobNo, model }: RepairJob): string => (jobNo ? `#${jo
 
 /** 0 for a job without a warranty, and before its delivery. */
 export const repairWarrantyEnd = ({ deliveredAt, repairWarrantyDays }: RepairJob): number =>
-  deliveredAt > 0 && repairWarrantyDays > 0 ? deliveredAt + repairWarrantyDays * oneDay : 0
-
-export const oneDay = 86_400_000
+  deliveredAt > 0 && repairWarrantyDays > 0 ? deliveredAt + repairWarrantyDays * dayLength : 0
 
 const statusLabels: Record<string, string> = { pending: 'Pending', ready: 'Tayyar', delivered: 'Delivered' }
 

@@ -2,9 +2,10 @@ import { sumOf } from '../../../core/formats/sumOf.ts'
 import type { ImeiRecord } from '../../../core/serials/imeiRecord.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
+import { dayLength } from '../../shared/ledger/ledger.ts'
 import { cnicDigits } from '../intake/intakeChecks.ts'
 import type { RepairJob } from '../repairs/repairJob.ts'
-import { claimResultLabel, oneDay } from '../repairs/repairJob.ts'
+import { claimResultLabel } from '../repairs/repairJob.ts'
 
 export interface AlertRow {
   cells: string[]
@@ -24,7 +25,7 @@ const cost = (units: readonly ImeiRecord[]) => money(sumOf(units, (unit) => unit
 
 /** The units that have been in stock for at least so many days, the oldest first. */
 export function agingList(stock: readonly ImeiRecord[], days: number, word: string): AlertList {
-  const ageOf = (unit: ImeiRecord) => Math.floor((Date.now() - unit.addedAt) / oneDay)
+  const ageOf = (unit: ImeiRecord) => Math.floor((Date.now() - unit.addedAt) / dayLength)
   const old = stock.filter((unit) => ageOf(unit) >= days).sort((a, b) => a.addedAt - b.addedAt)
   return {
     title: `Pada maal (${days}+ din)`,

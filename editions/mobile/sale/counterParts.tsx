@@ -4,7 +4,7 @@ import { dotted } from '../../../core/formats/texts.ts'
 import { unitDetailLine } from '../../../core/serials/imeiRecord.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
-import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { Chips, textChoices } from '../../../kit/buttons/Chips.tsx'
 import { Segmented } from '../../../kit/buttons/Segmented.tsx'
 import { Stepper } from '../../../kit/buttons/Stepper.tsx'
 import { Switch } from '../../../kit/buttons/Switch.tsx'
@@ -13,6 +13,7 @@ import { WorkPart } from '../../../kit/counter/WorkColumns.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
+import { numberIn } from '../../../kit/formats/typedNumber.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
@@ -25,9 +26,8 @@ import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { WarrantyPicker } from '../../../store/checkout/ImeiChooserScreen.tsx'
 import { CustomerLookupCard } from '../forms/CustomerLookupCard.tsx'
-import { ChipsField, choicesOf, ImeiField, ModelField, PtaChips } from '../forms/fields.tsx'
+import { ChipsField, ImeiField, ModelField, PtaChips } from '../forms/fields.tsx'
 import type { BoundForm } from '../forms/useForm.ts'
-import { typedAmount } from '../forms/useForm.ts'
 import { UsedPhoneDetailsForm } from '../intake/UsedPhoneDetailsForm.tsx'
 import { numberWord, unitNumberText } from '../phoneShop.ts'
 import { mobileExtraFeaturesOn } from '../settings/mobileSettings.ts'
@@ -108,7 +108,7 @@ interface UnitProps {
 
 function UnitCard({ line: { unit, price }, showsCost, onPrice, onRemove }: UnitProps) {
   const shop = useShopController()
-  const profit = typedAmount(price) - unit.purchasePrice
+  const profit = numberIn(price) - unit.purchasePrice
   const outcome = profit < 0 ? `Khareed se kam! Nuqsan ${money(-profit)}` : `Munafa ${money(profit)}`
   return (
     <Card flat space="small">
@@ -127,7 +127,7 @@ function UnitCard({ line: { unit, price }, showsCost, onPrice, onRemove }: UnitP
           <Button size="small" icon="close" iconOnly label={`${unit.model} hatayein`} enter="skip" onPress={onRemove} />
         </Stack>
         <NumberField label="Qeemat" value={price} onChange={onPrice} />
-        {showsCost && typedAmount(price) > 0 && (
+        {showsCost && numberIn(price) > 0 && (
           <Text size="label" tone={profit < 0 ? 'danger' : 'success'}>
             {outcome}
           </Text>
@@ -145,7 +145,7 @@ const ExchangeFields = ({ form: { values, set, bind }, word }: { form: Form; wor
       <NumberField label="Kitne ka liya" {...bind('oldPrice')} />
     </Panes>
     <PtaChips {...bind('oldPta')} />
-    <Chips label="Halat" choices={choicesOf(['Used', 'Box Pack', 'Refurbished'])} {...bind('oldCondition')} />
+    <Chips label="Halat" choices={textChoices(['Used', 'Box Pack', 'Refurbished'])} {...bind('oldCondition')} />
     <UsedPhoneDetailsForm values={values} set={set} used />
   </>
 )

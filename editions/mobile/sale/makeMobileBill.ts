@@ -4,8 +4,9 @@ import type { Sale } from '../../../core/sales/sale.ts'
 import { isWalkInName } from '../../../core/sales/sale.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { money } from '../../../kit/formats/money.ts'
+import { numberIn } from '../../../kit/formats/typedNumber.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
-import { checkAmounts, typedAmount } from '../forms/useForm.ts'
+import { checkAmounts } from '../forms/useForm.ts'
 import { confirmIntakeChecks } from '../intake/intakeChecks.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from '../phoneShop.ts'
 import type { MobileBill } from './mobileBill.ts'
@@ -16,7 +17,7 @@ export async function makeMobileBill(shop: ShopController, bill: MobileBill): Pr
   if (isEmptyBill(bill)) refuse(`Pehle mobile (${numberWord(shop)}) ya accessory chunein.`)
   const prices = bill.units.map(({ price }) => price)
   checkAmounts(...prices, bill.discount, bill.paidNow, bill.oldPrice)
-  if (prices.some((price) => typedAmount(price) <= 0)) refuse('Har mobile ki qeemat likhein.')
+  if (prices.some((price) => numberIn(price) <= 0)) refuse('Har mobile ki qeemat likhein.')
   if (bill.payment !== 'cash' && isWalkInName(bill.customerName))
     refuse('Udhaar / qist ke liye customer ka naam likhein.')
   if (bill.payment === 'qist' && !bill.phone.trim()) refuse('Qist ke liye customer ka mobile no. likhein.')
@@ -42,7 +43,7 @@ async function confirmLoss(bill: MobileBill): Promise<boolean> {
   const below = (name: string, price: number, cost: number) =>
     price < cost ? [`${name}: ${money(price)} (khareed ${money(cost)})`] : []
   const lines = [
-    ...bill.units.flatMap(({ unit, price }) => below(unit.model, typedAmount(price), unit.purchasePrice)),
+    ...bill.units.flatMap(({ unit, price }) => below(unit.model, numberIn(price), unit.purchasePrice)),
     ...bill.extras.flatMap(({ product, rate }) => below(product.name, rate, product.purchasePrice)),
     ...(fallsShort(total, cost) ? [`Poora bill ${money(total)} laagat ${money(cost)} se kam hai`] : []),
   ]

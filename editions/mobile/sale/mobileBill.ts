@@ -5,7 +5,7 @@ import type { Product } from '../../../core/products/product.ts'
 import type { ImeiRecord } from '../../../core/serials/imeiRecord.ts'
 import { imeiUnits } from '../../../core/serials/imeiRecord.ts'
 import { cleanImei } from '../../../core/serials/imeiRules.ts'
-import { amountField, typedAmount } from '../forms/useForm.ts'
+import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { monthlyAmount } from '../installments/planFigures.ts'
 import { storedDetails, usedPhoneDetails } from '../intake/UsedPhoneDetailsForm.tsx'
 import type { PhoneSaleInput } from './phoneSale.ts'
@@ -43,14 +43,14 @@ export const isEmptyBill = (bill: MobileBill): boolean => bill.units.length + bi
 
 export function mobileBillFigures(bill: MobileBill) {
   const subtotal =
-    sumOf(bill.units, ({ price }) => typedAmount(price)) + sumOf(bill.extras, ({ rate, quantity }) => rate * quantity)
+    sumOf(bill.units, ({ price }) => numberIn(price)) + sumOf(bill.extras, ({ rate, quantity }) => rate * quantity)
   const cost =
     sumOf(bill.units, ({ unit }) => unit.purchasePrice) +
     sumOf(bill.extras, ({ product, quantity }) => product.purchasePrice * quantity)
-  const discount = Math.min(typedAmount(bill.discount), subtotal)
+  const discount = Math.min(numberIn(bill.discount), subtotal)
   const total = roundMoney(subtotal - discount)
-  const exchange = bill.hasExchange ? typedAmount(bill.oldPrice) : 0
-  const paidNow = bill.payment === 'cash' ? 0 : typedAmount(bill.paidNow)
+  const exchange = bill.hasExchange ? numberIn(bill.oldPrice) : 0
+  const paidNow = bill.payment === 'cash' ? 0 : numberIn(bill.paidNow)
   const remainder = Math.max(0, roundMoney(total - paidNow - exchange))
   return {
     subtotal,
@@ -65,7 +65,7 @@ export function mobileBillFigures(bill: MobileBill) {
 }
 
 /** A unit is on a bill once, however often it is scanned. */
-export const withUnit = (bill: MobileBill, unit: ImeiRecord, price = amountField(unit.salePrice)): MobileBill =>
+export const withUnit = (bill: MobileBill, unit: ImeiRecord, price = numberFieldText(unit.salePrice)): MobileBill =>
   unit.status !== 'stock' || bill.units.some((line) => line.unit.uid === unit.uid)
     ? bill
     : { ...bill, units: [...bill.units, { unit, price }] }
@@ -119,7 +119,7 @@ export function phoneSaleInput(bill: MobileBill, serials: boolean): PhoneSaleInp
   }
   return {
     ...{ uid, customer, phone, cnic, discount, onUdhaar, warrantyDays, warrantyMonths },
-    units: bill.units.map(({ unit, price }) => ({ uid: unit.uid, price: roundMoney(typedAmount(price)) })),
+    units: bill.units.map(({ unit, price }) => ({ uid: unit.uid, price: roundMoney(numberIn(price)) })),
     lines: bill.extras.map(({ product, quantity, rate }) => ({ productId: product.id, quantity, rate })),
     paidNow: paidNow + exchange,
     method: isPlan ? 'Qist' : bill.hasExchange ? `${onUdhaar ? 'Udhaar' : 'Cash'} + Exchange` : undefined,

@@ -6,10 +6,11 @@ import { useDocs } from '../../../core/shop/useDocs.ts'
 import { useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { Checkbox } from '../../../kit/buttons/Checkbox.tsx'
-import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { Chips, textChoices } from '../../../kit/buttons/Chips.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
+import { numberIn } from '../../../kit/formats/typedNumber.ts'
 import { Page } from '../../../kit/frame/Page.tsx'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { useShortcuts } from '../../../kit/keyboard/useShortcuts.ts'
@@ -21,9 +22,9 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
 import { BillViewScreen } from '../../../store/bills/BillViewScreen.tsx'
 import { CustomerField } from '../../../store/khata/CustomerField.tsx'
-import { Columns, choicesOf, FormCard, ModelField, SupplierField } from '../forms/fields.tsx'
+import { Columns, FormCard, ModelField, SupplierField } from '../forms/fields.tsx'
 import type { BoundForm } from '../forms/useForm.ts'
-import { checkAmounts, typedAmount, useForm, useSaving } from '../forms/useForm.ts'
+import { checkAmounts, useForm, useSaving } from '../forms/useForm.ts'
 import { mobileCalls } from '../phoneShop.ts'
 import { costModes, serviceRecords, serviceTypes } from './services.ts'
 
@@ -54,7 +55,7 @@ export function ServiceEntryScreen() {
   const form = useForm(newService)
   const { values, set, bind } = form
   const [busy, run] = useSaving()
-  const [charge, cost] = [values.charge, values.cost].map(typedAmount)
+  const [charge, cost] = [values.charge, values.cost].map(numberIn)
 
   const save = () =>
     run(async () => {
@@ -65,7 +66,7 @@ export function ServiceEntryScreen() {
           ...typed,
           charge,
           cost,
-          paid: isPartPaid ? typedAmount(typed.paid) : undefined,
+          paid: isPartPaid ? numberIn(typed.paid) : undefined,
         }),
       )
       replace(<BillViewScreen id={sale.id} afterCheckout />)
@@ -90,7 +91,7 @@ export function ServiceEntryScreen() {
     >
       <Columns>
         <FormCard title="Kya kaam kiya" icon="service">
-          <Chips label="Service" choices={choicesOf(serviceTypes)} {...bind('type')} />
+          <Chips label="Service" choices={textChoices(serviceTypes)} {...bind('type')} />
           <TextField label="Tafseel (misal: Windows 11, Gmail account, Samsung FRP)" autoFocus {...bind('detail')} />
           <CustomerField
             label="Customer naam (khali = Walk-in)"
@@ -124,7 +125,7 @@ function MoneyFields({ form: { values, set, bind } }: { form: Form }) {
   const earlier = useDocs(serviceRecords)
     .where('type', values.type)
     .find(({ detail }) => sameName(detail, values.detail))
-  const cost = typedAmount(values.cost)
+  const cost = numberIn(values.cost)
   const effects: Record<string, string> = {
     udhaar: `Supplier ke khate mein ${money(cost)} jud jayega (dena).`,
     cash: `Galle se ${money(cost)} kam honge. Supplier likha to uske khate mein bhi entry.`,

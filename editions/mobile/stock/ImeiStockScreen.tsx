@@ -13,7 +13,7 @@ import { AmountCell } from '../forms/rows.tsx'
 import { PhoneIntakeScreen } from '../intake/PhoneIntakeScreen.tsx'
 import { exportUnitsCsv, listedPrice, mobileListPdf } from '../papers/exports.ts'
 import { imeiStickersPdf } from '../papers/phonePapers.ts'
-import { numberWord, unitNumberText } from '../phoneShop.ts'
+import { hasSerials, numberWord, unitNumberText } from '../phoneShop.ts'
 import { mobileExtraFeaturesOn } from '../settings/mobileSettings.ts'
 import { openUnit, UnitBadge } from './ImeiUnitDetail.tsx'
 
@@ -25,16 +25,21 @@ const statuses = [
   { value: 'all', label: 'Sab' },
 ]
 
-const sorts: ListFilter<ImeiRecord> = {
+const ptaChoices: ListFilter<ImeiRecord>['choices'] = [
+  { value: 'pta', label: 'PTA', keeps: (unit) => unit.pta === 'PTA' },
+  { value: 'nonpta', label: 'Non-PTA', keeps: (unit) => unit.pta === 'Non-PTA' },
+]
+
+/** Laptops have no PTA status. */
+const sorts = (serials: boolean): ListFilter<ImeiRecord> => ({
   label: 'Qisam',
   choices: [
     { value: 'all', label: 'Har qisam' },
-    { value: 'pta', label: 'PTA', keeps: (unit) => unit.pta === 'PTA' },
-    { value: 'nonpta', label: 'Non-PTA', keeps: (unit) => unit.pta === 'Non-PTA' },
+    ...(serials ? [] : ptaChoices),
     { value: 'new', label: 'Naye', keeps: (unit) => !isUsedUnit(unit) },
     { value: 'used', label: 'Purane', keeps: isUsedUnit },
   ],
-}
+})
 
 /** All units, in stock or gone. As a search it begins with all of them. */
 export function ImeiStockScreen({ search = false }: { search?: boolean }) {
@@ -69,7 +74,7 @@ export function ImeiStockScreen({ search = false }: { search?: boolean }) {
         scans: true,
         autoFocus: search,
       }}
-      filters={[{ label: 'Status', choices: statuses, start: search ? 'all' : 'stock' }, sorts]}
+      filters={[{ label: 'Status', choices: statuses, start: search ? 'all' : 'stock' }, sorts(hasSerials(shop))]}
       row={(unit) => <ImeiUnitTile unit={unit} />}
       actions={(found) => [
         { label: 'PDF', icon: 'pdf', run: () => mobileListPdf(shop, found, title) },

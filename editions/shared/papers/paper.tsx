@@ -5,7 +5,7 @@ import { withShopLogo } from '../../../core/shop/shopLogo.ts'
 import { saveFile } from '../../../documents/files/saveFile.ts'
 import { printReceiptPage } from '../../../documents/print/printReceiptPage.ts'
 import { printSlip } from '../../../documents/print/printReceipts.ts'
-import { centred, slipPaper } from '../../../documents/print/slipText.ts'
+import { centred, fullLine, slipPaper } from '../../../documents/print/slipText.ts'
 import { ReceiptPreviewFrame } from '../../../documents/receipt/ReceiptPreviewFrame.tsx'
 import { slipStyle } from '../../../documents/receipt/receiptStyles.ts'
 import { sendReceiptViaWhatsApp } from '../../../documents/share/sendReceiptViaWhatsApp.ts'
@@ -105,7 +105,7 @@ export function openPaperSheet(shop: ShopController, paper: Paper, sheet: PaperS
 /** Any receipt as plain text, for printers that cannot print pictures. */
 export function receiptAsText(receipt: ReceiptData, columns: number): string {
   const rule = '-'.repeat(columns)
-  const pair = ([label, value]: readonly string[]) => `${label.padEnd(columns - value.length - 1)} ${value}`
+  const pair = ([label, value]: readonly string[]) => fullLine(label, value, columns)
   const body = [
     ...receipt.items.flatMap(({ name, qtyText, rateText, amountText }) =>
       receipt.qtyOnly ? [pair([name, qtyText])] : [name, pair([`  ${qtyText} x ${rateText}`, amountText])],

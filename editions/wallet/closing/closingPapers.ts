@@ -2,7 +2,7 @@ import { dayKey, formatDate } from '../../../core/formats/dates.ts'
 import { amountText } from '../../../core/formats/numberText.ts'
 import type { LabelValue, ReceiptData } from '../../../core/receipts/receipt.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { slipPaper } from '../../../documents/print/slipText.ts'
+import { fullLine, slipPaper } from '../../../documents/print/slipText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { periodRange } from '../../../kit/formats/periodRange.ts'
 import { differenceText, isClosed, walletClosings } from '../../shared/wallet/walletClosing.ts'
@@ -11,7 +11,6 @@ import { walletBook } from '../book/shopWallet.ts'
 import { balanceAt, transactionsBetween } from '../book/walletBook.ts'
 import { kindTotals, summarizeWalletTx } from '../book/walletTotals.ts'
 import { walletReportReceipt, walletShopName } from '../slips/walletPapers.ts'
-import { slipRow } from '../slips/walletSlipText.ts'
 
 /** What the books say of one day. */
 export function walletDayFigures(shop: ShopController, day: number) {
@@ -78,7 +77,7 @@ export function walletClosingReceipt(shop: ShopController, figures: WalletDayFig
 export function walletClosingSlipText(shop: ShopController, figures: WalletDayFigures): string {
   const { day, totals, morning, evening, accounts } = figures
   const width = slipPaper(shop.prefs.paperSize).columns
-  const row = (label: string, amount: number) => slipRow(label, amountText(amount), width)
+  const row = (label: string, amount: number) => fullLine(label, amountText(amount), width)
   const [double, rule] = ['='.repeat(width), '-'.repeat(width)]
   return [
     double,
@@ -94,7 +93,7 @@ export function walletClosingSlipText(shop: ShopController, figures: WalletDayFi
     rule,
     row('Subah ka cash', morning),
     row('Shaam ka cash', evening),
-    ...countRows(figures, amountText).map(([label, value]) => slipRow(label, value, width)),
+    ...countRows(figures, amountText).map(([label, value]) => fullLine(label, value, width)),
     ...accounts.map(({ name, balance }) => row(shortName(name), balance)),
     double,
     '',

@@ -1,6 +1,6 @@
 import { formatDate } from '../../../core/formats/dates.ts'
 import { moneyText } from '../../../core/receipts/receipt.ts'
-import { slipPaper } from '../../../documents/print/slipText.ts'
+import { fullLine, slipPaper } from '../../../documents/print/slipText.ts'
 import {
   isMoneyKind,
   isSendingKind,
@@ -18,15 +18,11 @@ interface SlipOptions {
   bankNameFor(code: string): string
 }
 
-/** A value at the right edge; a long label is not cut. */
-export const slipRow = (label: string, value: string, width: number): string =>
-  `${label.padEnd(width - value.length - 1)} ${value}`
-
 /** One transaction as a slip of fixed width, for printers that take text. */
 export function walletSlipText(tx: WalletTx, { shopName, currency, paperSize, bankNameFor }: SlipOptions): string {
   const width = slipPaper(paperSize).columns
   const centred = (text: string) => ' '.repeat(Math.max(0, Math.floor((width - text.length) / 2))) + text
-  const row = (label: string, value: string) => slipRow(label, value, width)
+  const row = (label: string, value: string) => fullLine(label, value, width)
   const given = (label: string, value: string) => (value ? [row(label, value)] : [])
   const money = (amount: number) => moneyText(currency, amount)
   const isSending = isSendingKind(tx.type)

@@ -4,7 +4,7 @@ import { isDue } from '../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useShop } from '../../../core/shop/useShop.ts'
 import { Chip } from '../../../kit/buttons/Chip.tsx'
-import { ChipGroup, Chips } from '../../../kit/buttons/Chips.tsx'
+import { ChipGroup, Chips, textChoices } from '../../../kit/buttons/Chips.tsx'
 import { showFeedbackAnimation } from '../../../kit/feedback/showFeedbackAnimation.ts'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
@@ -164,7 +164,7 @@ function EntryFields({ type, form, edited }: FieldsProps & { type: string }) {
           <Text size="label">Kis cheez ka</Text>
           <Chips
             label="Kis cheez ka"
-            choices={categories.map((value) => ({ value, label: value }))}
+            choices={textChoices(categories)}
             value={values.cat}
             onChange={(cat) => set({ cat })}
           />
