@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react'
 import { dayKey, formatDate } from '../../core/formats/dates.ts'
 
 export const minute = 60_000
-export const day = 86_400_000
 
 export const timeText = (at: number): string => formatDate(at, 'h:mm a')
 export const dayText = (at: number): string => formatDate(at, 'd MMM yyyy')

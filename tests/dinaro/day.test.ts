@@ -222,6 +222,8 @@ test('a waiter, a guest, the kitchen, a cashier and a rider work a day together'
   const rider = kitchen
   await logIn(rider, 'Bilal', '3333')
   await sees(rider, 'Rs 783 Cash lena hai')
+  await press(rider, /^Notifications/)
+  await press(rider, '1 deliveries aap ke paas')
   for (const step of ['Order utha liya', 'Raste mein', /^Delivered/, 'Haan, delivered']) await press(rider, step)
   await sees(cashier, 'Deliveries (0)')
   await openBill(cashier, '#3 • Delivery')

@@ -26,7 +26,7 @@ import { useSettings } from '../../shared/settings/useSettings.tsx'
 import { lineText, orderTypes } from '../orders/order.ts'
 import { activeTickets } from '../orders/orderLists.ts'
 import { restaurantSettings, withOthers } from '../settings/settings.ts'
-import { kitchenSoundMuted } from '../shell/alerts.ts'
+import { kitchenSoundMuted, ticketAlerts } from '../shell/alerts.ts'
 import { SyncChips } from '../shell/SyncChips.tsx'
 import { switchStaffUser, useStaffUser } from '../staff/access.ts'
 import { minute, timeText, useNow } from '../times.ts'
@@ -82,7 +82,7 @@ export function KitchenDisplayScreen({ isWorkspace }: EntryProps & { isWorkspace
           ? isWorkspace && `Kitchen • ${user?.name}`
           : `${isWorkspace ? user?.name : 'Kitchen display'} • ${station || 'All stations'}`
       }
-      trailing={isWorkspace && <SyncChips />}
+      trailing={isWorkspace && <SyncChips alerts={ticketAlerts(shop, now)} />}
       labelledActions
       actions={[
         {

@@ -113,25 +113,23 @@ function DayTiles({
       sub={dotted(change, types)}
     />
   )
+  // Without icons, which would leave no room for these long labels and notes.
   const tiles = (
     <Grid columns={[2, 3]} gap={12}>
       <StatTile
         form="kpi"
-        icon="sales_list"
         label="Aaj ke Orders"
         value={summary?.orderCount ?? '…'}
         sub={summary && `${summary.paid.length} paid • ${openCount} open`}
       />
       <StatTile
         form="kpi"
-        icon="expense"
         label="Aaj ka Kharcha"
         value={amount(summary?.expensesTotal)}
         sub={summary && `${summary.expenses.length} entries`}
       />
       <StatTile
         form="kpi"
-        icon="profit"
         label="Net Munafa (Aaj)"
         value={amount(summary?.netProfit)}
         valueTone={summary && summary.netProfit < 0 ? 'danger' : 'success'}
@@ -140,7 +138,6 @@ function DayTiles({
       {!isWide && (
         <StatTile
           form="kpi"
-          icon="kitchen"
           label="Kitchen mein"
           value={`${tickets.length} KOT`}
           sub={`${tickets.filter((ticket) => isOverdue(ticket, now, overdueMin)).length} overdue`}
@@ -158,6 +155,7 @@ function DayTiles({
 
 function QuickActions() {
   const { has } = useMenu()
+  const isNarrow = useNarrowerThan(900)
   const actions = [
     { entry: sections.pos, title: 'New Order', text: 'Naya order lein' },
     { entry: sections.qr, title: 'QR Orders', text: `${useShop(pendingQrOrders).length} pending` },
@@ -166,13 +164,13 @@ function QuickActions() {
     { entry: sections.reports, title: 'Reports', text: 'Din, mahina, saal' },
   ]
     .filter(({ entry }) => has(entry))
-    .slice(0, useNarrowerThan(900) ? 4 : 5)
+    .slice(0, isNarrow ? 4 : 5)
   return (
     <Grid columns={[2, actions.length]} gap={12}>
       {actions.map(({ entry, title, text }) => (
         <Card key={entry.id} space="small" onOpen={() => openEntry(entry)}>
           <Stack row gap={8} align="center">
-            <IconBadge icon={entry.icon} tone="kind" size={36} />
+            <IconBadge icon={entry.icon} tone="kind" size={isNarrow ? 26 : 36} />
             <TwoLineText title={title} sub={text} />
           </Stack>
         </Card>

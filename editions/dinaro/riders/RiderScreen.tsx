@@ -53,7 +53,13 @@ export function RiderScreen() {
     <Page
       title={`Rider • ${name}`}
       subtitle={restaurantHead(shop).shopName}
-      trailing={<SyncChips />}
+      trailing={
+        <SyncChips
+          alerts={[
+            active.length > 0 && { icon: 'rider', tone: 'info', title: `${active.length} deliveries aap ke paas` },
+          ]}
+        />
+      }
       actions={[{ label: 'Logout', icon: 'logout', run: () => switchStaffUser(shop) }]}
     >
       <Stack gap={12}>

@@ -21,6 +21,7 @@ import { KindShell, menuPage, WithPhoneChips } from '../../shared/shell/KindShel
 import { commonEntries } from '../../shared/shell/menu.tsx'
 import { StaffGate } from '../../shared/staff/StaffGate.tsx'
 import { restaurantCalls } from '../calls.ts'
+import { clearCart } from '../counter/cart.ts'
 import { orderShortcuts, sections } from '../menu.ts'
 import { openOrdersBook, orderSearchTexts, restaurantOrders } from '../orders/order.ts'
 import { pendingQrOrders } from '../orders/orderLists.ts'
@@ -40,6 +41,8 @@ const loadRider = async () => (await import('../riders/RiderScreen.tsx')).RiderS
 
 /** The login, or what the user's role sees: the kitchen display, the rider's screen, or the workspace with its sections. */
 export function RestaurantShell() {
+  // The page outlives a sign-out, and the next account must not find this restaurant's dishes in its cart.
+  useEffect(() => clearCart, [])
   return (
     <StaffGate
       staff={restaurantStaff}

@@ -1,5 +1,6 @@
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useShopController } from '../../../core/shop/useShop.ts'
+import { type Alert, openAlerts } from '../../../kit/menus/openAlerts.tsx'
 import { StatusChips } from '../../../kit/menus/StatusChips.tsx'
 import { useCloudState, useWifiState } from '../../../shell/main/CloudSyncChip.tsx'
 import { commonEntries } from '../../shared/shell/menu.tsx'
@@ -10,8 +11,12 @@ export async function openWifiSync(shop: ShopController): Promise<void> {
   if (await requireAdminPin(shop, 'WiFi Sync – Admin PIN')) void commonEntries.wifiSync.run?.(shop)
 }
 
-/** Wi-Fi and cloud, for the screens that stand outside the workspace: login, kitchen and rider. */
-export function SyncChips() {
+/** Wi-Fi, cloud and alerts, for the screens that stand outside the workspace: login, kitchen and rider. */
+export function SyncChips({ alerts }: { alerts?: readonly (Omit<Alert, 'target'> | false | undefined)[] }) {
   const shop = useShopController()
-  return <StatusChips wifi={{ ...useWifiState(), open: () => void openWifiSync(shop) }} cloud={useCloudState()} />
+  const listed = alerts?.flatMap((alert) => (alert ? { ...alert, target: '' } : []))
+  // These users have a single screen, so an alert leads nowhere else.
+  const bell = listed && { count: listed.length, open: () => openAlerts({ alerts: listed, onOpen: () => undefined }) }
+  const wifi = { ...useWifiState(), open: () => void openWifiSync(shop) }
+  return <StatusChips wifi={wifi} cloud={useCloudState()} alerts={bell} />
 }

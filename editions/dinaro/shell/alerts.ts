@@ -4,6 +4,7 @@ import { useShopController } from '../../../core/shop/useShop.ts'
 import { playAlert } from '../../../kit/feedback/playSound.ts'
 import { inform } from '../../../kit/overlays/notice.ts'
 import { sharedValue } from '../../../kit/sharedValue.ts'
+import { dayLength } from '../../shared/ledger/ledger.ts'
 import type { KindAlerts } from '../../shared/shell/alerts.ts'
 import { countedAlert } from '../../shared/shell/alerts.ts'
 import { addedAfterPayment } from '../bills/unbilled.ts'
@@ -17,19 +18,15 @@ import { restaurantSettingsOf } from '../settings/settings.ts'
 import type { StaffUser } from '../staff/staffUser.ts'
 import { currentStaffUser, hasStaffPermission } from '../staff/staffUser.ts'
 import { currentBalances, inventoryItems, isLowStock } from '../stock/stock.ts'
-import { day } from '../times.ts'
 
 export function restaurantAlerts(shop: ShopController, now: number): ReturnType<KindAlerts> {
   const settings = restaurantSettingsOf(shop)
-  const tickets = activeTickets(shop)
-  const ofTickets = { entry: sections.kds, name: ({ no, place }: KitchenTicket) => `#${no} ${place}`, named: 12 }
   const pending =
     settings.qrOrders && hasStaffPermission(currentStaffUser(shop), 'qr_orders') ? pendingQrOrders(shop) : []
   const balances = settings.inventory ? currentBalances(shop) : undefined
   const low = balances
     ? shop.docs.of(inventoryItems).rows.filter((item) => isLowStock(item, balances.get(item.uid)!))
     : []
-  const late = tickets.filter((ticket) => isOverdue(ticket, now, settings.overdueMin))
   return [
     pending.length > 0 && {
       icon: 'qr',
@@ -38,17 +35,8 @@ export function restaurantAlerts(shop: ShopController, now: number): ReturnType<
       detail: [...new Set(pending.map(({ tableName }) => tableName))].join(', '),
       entry: sections.qr,
     },
-    countedAlert(
-      tickets.filter(({ status }) => status === 'ready'),
-      { ...ofTickets, icon: 'bell', tone: 'success', title: 'orders Ready hain' },
-    ),
-    countedAlert(late, { ...ofTickets, icon: 'clock', tone: 'danger', title: 'KOT late (overdue)' }),
-    // A round that was sent while another device cancelled or merged its bill would be cooked and never billed.
-    countedAlert(
-      tickets.filter(({ order }) => shop.docs.get(restaurantOrders, order)?.status === 'cancelled'),
-      { ...ofTickets, icon: 'warning', tone: 'danger', title: 'KOT ka bill band ho chuka hai' },
-    ),
-    countedAlert(ordersSince(shop, now - day).filter(addedAfterPayment), {
+    ...ticketAlerts(shop, now),
+    countedAlert(ordersSince(shop, now - dayLength).filter(addedAfterPayment), {
       icon: 'bill',
       tone: 'danger',
       title: 'bills mein payment ke baad items aaye',
@@ -64,6 +52,26 @@ export function restaurantAlerts(shop: ShopController, now: number): ReturnType<
       named: 4,
       entry: sections.inventory,
     }),
+  ]
+}
+
+/** What is ready is no news to the kitchen. */
+export function ticketAlerts(shop: ShopController, now: number): ReturnType<KindAlerts> {
+  const isCook = currentStaffUser(shop)?.role === 'kitchen'
+  const tickets = activeTickets(shop)
+  const ofTickets = { entry: sections.kds, name: ({ no, place }: KitchenTicket) => `#${no} ${place}`, named: 12 }
+  const late = tickets.filter((ticket) => isOverdue(ticket, now, restaurantSettingsOf(shop).overdueMin))
+  return [
+    countedAlert(
+      tickets.filter(({ status }) => status === 'ready' && !isCook),
+      { ...ofTickets, icon: 'bell', tone: 'success', title: 'orders Ready hain' },
+    ),
+    countedAlert(late, { ...ofTickets, icon: 'clock', tone: 'danger', title: 'KOT late (overdue)' }),
+    // A round that was sent while another device cancelled or merged its bill would be cooked and never billed.
+    countedAlert(
+      tickets.filter(({ order }) => shop.docs.get(restaurantOrders, order)?.status === 'cancelled'),
+      { ...ofTickets, icon: 'warning', tone: 'danger', title: 'KOT ka bill band ho chuka hai' },
+    ),
   ]
 }
 
