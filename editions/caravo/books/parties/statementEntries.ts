@@ -122,7 +122,7 @@ function ticketEntries(books: Books, ticket: Ticket): StatementEntry[] {
   if (!isRefunded(ticket) || credit === 0) return entries
   // The day of the refund is stored without its time; it comes before that day's payouts and after the sale.
   const day = (ticket.status_at || ticket.updated_at).slice(0, 10)
-  const date = day > posting_date ? day : posting_date
+  const [, date] = [day, posting_date].sort()
   const note = {
     ...shared,
     reference: ticket.cn_no ? creditNoteNumber(ticket) : status,

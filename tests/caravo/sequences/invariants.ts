@@ -1,0 +1,189 @@
+import type { TallyRow } from '../../../core/database/documents/tallies.ts'
+import { sumOf } from '../../../core/formats/sumOf.ts'
+import { DocList } from '../../../core/shop/lists/DocList.ts'
+import { TallyList } from '../../../core/shop/lists/TallyList.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { documentReceivedTotal } from '../../../editions/caravo/books/documents/lineDocument.ts'
+import { chartAccounts } from '../../../editions/caravo/books/ledger/accounts.ts'
+import { periodProfit } from '../../../editions/caravo/books/ledger/profit.ts'
+import { parties, partyReceipts } from '../../../editions/caravo/books/parties/party.ts'
+import { partyBalanceOf } from '../../../editions/caravo/books/parties/partyBalance.ts'
+import { buildPartyStatement, partyRefFor } from '../../../editions/caravo/books/parties/partyStatement.ts'
+import { ledgerLines, netBook, unpostedBook } from '../../../editions/caravo/books/posting/ledgerLine.ts'
+import {
+  supplierPaidTotal,
+  supplierPayableTotal,
+  supplierPurchases,
+  suppliers,
+} from '../../../editions/caravo/books/suppliers/supplier.ts'
+import { posReceipts, posSalePaid, posSales } from '../../../editions/caravo/operations/counter/posSale.ts'
+import { groupPaidAmount, groupPayments, groups } from '../../../editions/caravo/operations/groups/group.ts'
+import { inventoryItems, itemStock, stockMovements } from '../../../editions/caravo/operations/inventory/item.ts'
+import { ticketPayments, ticketReceived, tickets } from '../../../editions/caravo/operations/tickets/ticket.ts'
+import { agencyCollections } from '../../../editions/caravo/shell/settings/backupOperations.ts'
+import { all, expectedBalances, ledgerNet, postedDocuments, profitIn, sumWhere, ticketFigures } from './recount.ts'
+import type { World } from './world.ts'
+
+/** The lists and tallies that the page would hold now: all of the shop that the figures read. */
+function asOnThePage({ agency }: World): ShopController {
+  return agency.tx((tx) => {
+    const docs = new DocList({ families: tx.families } as never, () => {})
+    const stored = agencyCollections.flatMap((collection) => tx.listDocs(collection))
+    for (const [family, rows] of Map.groupBy(stored, ({ collection, uid }) => tx.families.of(collection, uid)!.name))
+      docs.apply(
+        family,
+        rows.map((row) => ({ table: family, key: row.uid, row })),
+      )
+    const tallies = new TallyList()
+    tallies.load(tx.query('SELECT book, key, n FROM tallies').map((row) => Object.values(row) as TallyRow))
+    return { docs: docs.view, tallies: tallies.view } as ShopController
+  })
+}
+
+/** What is meant, the figure found, and the figure that it must be. */
+type Comparison = [what: string, found: number, expected: number]
+type Invariant = (shop: ShopController, world: World) => Iterable<Comparison>
+
+/** Tallies count each posting in thousandths, and a sequence has many postings. */
+const tolerance = 0.01
+
+function* linesAreSound(shop: ShopController): Iterable<Comparison> {
+  const codes = new Set(chartAccounts(shop).map(({ code }) => code))
+  const lines = all(shop, ledgerLines)
+  yield [
+    'unsound lines',
+    lines.filter(({ dr, cr, amount }) => !(amount > 0 && codes.has(dr) && codes.has(cr))).length,
+    0,
+  ]
+  yield ['debits less credits', sumOf([...codes], (code) => shop.tallies.get(netBook, code)), 0]
+  yield ['postings that documents still ask for', shop.tallies.of(unpostedBook).sums.size, 0]
+}
+
+/** Every reversal has a line of its own to take back, which has not been deleted as well. */
+function* takenBackOnce(shop: ShopController): Iterable<Comparison> {
+  const alike = Map.groupBy(all(shop, ledgerLines), ({ dr, cr, amount, rev }) =>
+    [rev ? [cr, dr] : [dr, cr], amount].join(),
+  )
+  for (const [posting, lines] of alike)
+    yield [
+      `reversals too many of ${posting}`,
+      Math.max(
+        0,
+        sumOf(lines, ({ rev }) => (rev ? 1 : -1)),
+      ),
+      0,
+    ]
+}
+
+/** So whatever is deleted leaves no trace in a balance, and vault and stock follow the costs stored on the records. */
+function* accountsFollowTheRecords(shop: ShopController, { keptOpenings }: World): Iterable<Comparison> {
+  const expected = expectedBalances(shop, keptOpenings)
+  for (const { code } of chartAccounts(shop)) {
+    yield [`account ${code}`, ledgerNet(shop, code), expected.get(code) ?? 0]
+    yield [`tally of ${code}`, shop.tallies.get(netBook, code), ledgerNet(shop, code)]
+  }
+}
+
+function* suppliersAgree(shop: ShopController): Iterable<Comparison> {
+  const { rows, deleted } = shop.docs.of(suppliers)
+  for (const { uid } of [...rows, ...deleted])
+    yield [
+      `owed to ${uid}`,
+      supplierPayableTotal(shop, uid) - supplierPaidTotal(shop, uid),
+      -ledgerNet(shop, '2001', uid),
+    ]
+  for (const supplier of rows) {
+    const { uid, opening_payable } = supplier
+    const opening = sumWhere(shop, supplierPurchases, { supplier_id: uid, source_type: 'opening' }, 'cost_amount')
+    const { balance } = buildPartyStatement(shop, { ...partyRefFor(shop, '', uid)!, client: undefined })
+    yield [`opening of ${uid}`, opening, opening_payable]
+    yield [`statement of ${uid}`, balance, ledgerNet(shop, '2001', uid)]
+  }
+}
+
+function* partiesAgree(shop: ShopController): Iterable<Comparison> {
+  for (const party of all(shop, parties)) {
+    const { uid, sup_link } = party
+    const onTickets = sumOf(shop.docs.of(tickets).where('client_id', uid), (ticket) => {
+      const { sale, received } = ticketFigures(shop, ticket)
+      return sale - received
+    })
+    const onSales = sumOf(
+      shop.docs.of(posSales).where('client_id', uid),
+      (sale) => sale.total - sale.paid_now - sumWhere(shop, posReceipts, { pos_id: sale.uid }, 'amount_received'),
+    )
+    const asSupplier = shop.docs.get(suppliers, sup_link) ? ledgerNet(shop, '2001', sup_link) : 0
+    const expected = ledgerNet(shop, '1100', uid) + ledgerNet(shop, '2001', uid) + asSupplier + onTickets + onSales
+    yield [`statement of ${uid}`, buildPartyStatement(shop, partyRefFor(shop, uid)!).balance, expected]
+    yield [`balance of ${uid}`, partyBalanceOf(shop, party), expected]
+  }
+}
+
+function* documentsAgree(shop: ShopController): Iterable<Comparison> {
+  for (const document of postedDocuments(shop)) {
+    const { uid: src, sign, total_sell } = document
+    // A supplier's deletion may have reversed its cost, but never its price.
+    const net =
+      sumWhere(shop, ledgerLines, { src, dr: '1100' }, 'amount') -
+      sumWhere(shop, ledgerLines, { src, cr: '1100' }, 'amount')
+    yield [`open on ${src}`, net, sign * (total_sell - documentReceivedTotal(shop, document))]
+  }
+}
+
+function* talliesAgree(shop: ShopController): Iterable<Comparison> {
+  for (const ticket of all(shop, tickets))
+    yield [`paid for ${ticket.uid}`, ticketReceived(shop, ticket), ticketFigures(shop, ticket).received]
+  for (const group of all(shop, groups)) {
+    const paid = sumWhere(shop, groupPayments, { group_id: group.uid }, 'amount_received')
+    yield [`paid for ${group.uid}`, groupPaidAmount(shop, group), paid]
+  }
+  for (const sale of all(shop, posSales)) {
+    const later = sumWhere(shop, posReceipts, { pos_id: sale.uid }, 'amount_received')
+    yield [`paid for ${sale.uid}`, posSalePaid(shop, sale), sale.paid_now + later]
+  }
+  const sold = all(shop, posSales).flatMap(({ lines }) => lines.filter(({ kind }) => kind === 'stock'))
+  for (const item of all(shop, inventoryItems)) {
+    const bought = sumWhere(shop, supplierPurchases, { source_id: item.uid }, 'qty')
+    const moved = sumWhere(shop, stockMovements, { item_id: item.uid }, 'qty')
+    const left = bought + moved - sumOf(sold, ({ item_id, qty }) => (item_id === item.uid ? qty : 0))
+    yield [`stock of ${item.uid}`, itemStock(shop, item), left]
+  }
+  for (const period of ['', '2026-01', '2026-01-15'])
+    yield [`profit of "${period}"`, periodProfit(shop, period), profitIn(shop, period)]
+}
+
+/** No payment, purchase or receipt outlives what it belongs to. */
+function* nothingIsOrphaned(shop: ShopController): Iterable<Comparison> {
+  const owners = [
+    ...all(shop, ticketPayments).map(({ ticket_id }) => shop.docs.get(tickets, ticket_id)),
+    ...all(shop, groupPayments).map(({ group_id }) => shop.docs.get(groups, group_id)),
+    ...all(shop, posReceipts).map(({ pos_id }) => shop.docs.get(posSales, pos_id)),
+    ...all(shop, partyReceipts).map(({ led_id }) => !led_id || shop.docs.get(ledgerLines, led_id)),
+  ]
+  yield ['records without their owner', owners.filter((owner) => !owner).length, 0]
+  for (const { source_type, source_id, cost_amount } of all(shop, supplierPurchases)) {
+    const [ticket, group] = [shop.docs.get(tickets, source_id), shop.docs.get(groups, source_id)]
+    if (source_type === 'ticket')
+      yield [`cost of ${source_id}`, cost_amount, ticket ? ticketFigures(shop, ticket).cost : 0]
+    if (source_type === 'group') yield [`cost of ${source_id}`, cost_amount, group?.buy_price ?? 0]
+  }
+}
+
+const invariants: Invariant[] = [
+  linesAreSound,
+  takenBackOnce,
+  accountsFollowTheRecords,
+  suppliersAgree,
+  partiesAgree,
+  documentsAgree,
+  talliesAgree,
+  nothingIsOrphaned,
+]
+
+export function problemsOf(world: World): string[] {
+  const shop = asOnThePage(world)
+  return invariants
+    .flatMap((invariant) => [...invariant(shop, world)])
+    .filter(([, found, expected]) => !(Math.abs(found - expected) < tolerance))
+    .map(([what, found, expected]) => `${what}: ${found}, expected ${expected}`)
+}
