@@ -1,6 +1,9 @@
 import { liveDocs } from '../../core/database/documents/familyDocs.ts'
 import { talliesOf } from '../../core/database/documents/tallies.ts'
+import { localLink } from '../../core/database/localLink.ts'
 import { testShop } from '../../core/database/testShop.ts'
+import type { Ports } from '../../core/shop/ports.ts'
+import { ShopController } from '../../core/shop/ShopController.ts'
 import { openSession } from '../shared/staff/staff.ts'
 import { parties } from './books/parties/party.ts'
 import { type Batch, openBatch, stampRecord } from './books/posting/batch.ts'
@@ -39,3 +42,12 @@ export function testAgency() {
 }
 
 export type TestAgency = ReturnType<typeof testAgency>
+
+/** The agency as its screens would see it now. */
+export async function pageOf({ store }: TestAgency): Promise<ShopController> {
+  const link = localLink(store)
+  const shop = new ShopController(link, { notice: () => {} } as unknown as Ports)
+  shop.prefs.load(JSON.parse(await link.readPreferences()))
+  await shop.readLists().all
+  return shop
+}

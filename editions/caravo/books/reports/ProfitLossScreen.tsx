@@ -49,7 +49,7 @@ export function ProfitLossScreen() {
       },
     fileStem(range),
   )
-  const figures = isVisible && books && books.figures
+  const figures = isVisible && books ? books.figures : undefined
   return (
     <Page
       title="Profit & Loss"

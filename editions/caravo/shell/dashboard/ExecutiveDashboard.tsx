@@ -16,8 +16,9 @@ import { pilgrims, visaStatuses } from '../../operations/pilgrims/pilgrim.ts'
 import { wideFrom } from '../frameParts.tsx'
 import { functionKeyMenu } from '../quickLists.ts'
 import { isModuleVisible, type Module, navigateTo } from '../routes.ts'
+import { KeyFigures } from './KeyFigures.tsx'
 import { usePendingTickets } from './openTickets.ts'
-import { ActivityPanel, DeparturesPanel, PendingTicketsPanel } from './panels.tsx'
+import { ActivityPanel, DeparturesPanel, PendingTicketsPanel, VaultPanel } from './panels.tsx'
 import { RiyalTicketEstimator } from './RiyalTicketEstimator.tsx'
 
 const twoColumnsFrom = 980
@@ -38,14 +39,16 @@ export function ExecutiveDashboard() {
       <Stack>
         {hasKeys && <FKeyMenuGrid {...keys} />}
         {sees('mutamers') && <StatusCounters />}
+        <KeyFigures today={today} />
         <Panes shares={[7, 3]} stackBelow={twoColumnsFrom} gap={12}>
           <Stack>
             {sees('tickets') && <PendingTicketsPanel pending={pending} today={today} />}
             {sees('groups') && <DeparturesPanel today={today} />}
+            {sees('activity') && <ActivityPanel />}
           </Stack>
           <Stack>
             <RiyalTicketEstimator />
-            {sees('activity') && <ActivityPanel />}
+            {sees('currency') && <VaultPanel />}
           </Stack>
         </Panes>
       </Stack>

@@ -1,3 +1,4 @@
+import { amountText } from '../../../../core/formats/numberText.ts'
 import { dotted } from '../../../../core/formats/texts.ts'
 import { isDue } from '../../../../core/formats/tolerances.ts'
 import { useDocs } from '../../../../core/shop/useDocs.ts'
@@ -11,6 +12,7 @@ import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
 import { LinkToAll } from '../../../../shell/desktop/LinkToAll.tsx'
 import { RowsCard } from '../../../shared/dashboard/dashboardCards.tsx'
 import { useAgency } from '../../agency.ts'
+import { forexPositions } from '../../books/currency/currencyDeal.ts'
 import { activities } from '../../books/posting/activity.ts'
 import { groupBalance, groups } from '../../operations/groups/group.ts'
 import { groupMembers } from '../../operations/pilgrims/pilgrim.ts'
@@ -131,6 +133,24 @@ export function ActivityPanel() {
       rows={rows.slice(0, 5)}
       row={({ action, detail, user, dt }) => (
         <TwoLineText title={detail || action} sub={dotted(user, `${displayDate(dt)} ${dt.slice(11, 16)}`, action)} />
+      )}
+    />
+  )
+}
+
+export function VaultPanel() {
+  const { shop } = useAgency()
+  return (
+    <RowsCard
+      title="Currency Vault"
+      all={{ label: 'Deals', open: () => navigateTo('currency') }}
+      empty="Vault khaali hai."
+      rows={forexPositions(shop)}
+      row={({ currency, stock }) => (
+        <>
+          <TwoLineText title={currency} />
+          <Text size="heading">{amountText(stock)}</Text>
+        </>
       )}
     />
   )

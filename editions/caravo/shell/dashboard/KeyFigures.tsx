@@ -1,0 +1,77 @@
+import { sumOf } from '../../../../core/formats/sumOf.ts'
+import { isDue } from '../../../../core/formats/tolerances.ts'
+import { money } from '../../../../kit/formats/money.ts'
+import { useNarrowerThan } from '../../../../kit/frame/widths.ts'
+import { Grid } from '../../../../kit/surfaces/Grid.tsx'
+import { Money } from '../../../../kit/surfaces/Money.tsx'
+import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
+import type { Figure } from '../../../shared/dashboard/DashboardPage.tsx'
+import { useAgency, useFromBooks } from '../../agency.ts'
+import { accounts } from '../../books/ledger/accounts.ts'
+import { accountBalance, liquidityBalance } from '../../books/ledger/balances.ts'
+import { periodProfit } from '../../books/ledger/profit.ts'
+import { receivableFamilies, totalReceivable } from '../../books/ledger/receivable.ts'
+import { supplierPaidTotal, supplierPayableTotal, suppliers } from '../../books/suppliers/supplier.ts'
+import { Profit } from '../../security/Profit.tsx'
+import { isModuleVisible, type Module, navigateTo } from '../routes.ts'
+
+/** The agency's money in four figures. Each leads to its module, and is there for those who may see that. */
+export function KeyFigures({ today }: { today: string }) {
+  const { shop } = useAgency()
+  const form = useNarrowerThan(1100) ? 'compact' : 'badge'
+  const receivable = useFromBooks((shop) =>
+    shop.docs.loaded(...receivableFamilies) ? totalReceivable(shop) : undefined,
+  )
+  const payables = shop.docs
+    .of(suppliers)
+    .rows.map(({ uid }) => supplierPayableTotal(shop, uid) - supplierPaidTotal(shop, uid))
+    .filter(isDue)
+  const figures: (Figure & { module: Module; opens?: string })[] = [
+    {
+      module: 'ledger',
+      label: 'Cash & Bank',
+      icon: 'bank',
+      tone: 'info',
+      value: <Money amount={liquidityBalance(shop)} />,
+      sub: `Cash ${money(accountBalance(shop, accounts.cash))}`,
+    },
+    {
+      module: 'ledger',
+      label: 'Receivable (Lena)',
+      icon: 'cash_in',
+      tone: 'danger',
+      value: receivable === undefined ? '…' : <Money amount={receivable} />,
+      sub: 'Parties, groups, walk-in',
+    },
+    {
+      module: 'suppliers',
+      label: 'Payable (Dena)',
+      icon: 'suppliers',
+      tone: 'warning',
+      value: <Money amount={sumOf(payables, (owed) => owed)} />,
+      sub: payables.length === 1 ? '1 supplier' : `${payables.length} suppliers`,
+    },
+    {
+      module: 'reports',
+      opens: 'pl',
+      label: 'Is mahine ka profit',
+      icon: 'profit',
+      tone: 'success',
+      value: (
+        <Profit>
+          <Money amount={periodProfit(shop, today.slice(0, 7))} />
+        </Profit>
+      ),
+      sub: <Profit>Aaj {money(periodProfit(shop, today))}</Profit>,
+    },
+  ]
+  const shown = figures.filter(({ module }) => isModuleVisible(shop, module))
+  if (shown.length === 0) return null
+  return (
+    <Grid gap={10}>
+      {shown.map(({ module, opens, ...figure }) => (
+        <StatTile key={figure.label} {...figure} form={form} onOpen={() => navigateTo(module, opens)} />
+      ))}
+    </Grid>
+  )
+}
