@@ -1,0 +1,79 @@
+import { expect, test } from 'vitest'
+import { listAgencyRecords, requireRecord } from '../../books/posting/record.ts'
+import { supplierPurchases } from '../../books/suppliers/supplier.ts'
+import { testAgency } from '../../testAgency.ts'
+import type { CounterSale } from '../counter/operations.ts'
+import { posSales } from '../counter/posSale.ts'
+import { inventoryItems, itemStock } from './item.ts'
+
+const sim = { name: 'SIM', kind: 'stock', category: 'SIM', unit: 'pcs', low_alert: 5, sale_rate: 250 } as const
+
+/** Five in stock at 80. */
+function withStock() {
+  const agency = testAgency()
+  const itemId = agency.do.saveInventoryItem({ ...sim, buy_rate: 80 }, '', 5)
+  const supplierId = agency.addSupplier('Zain')
+  const purchase = { supplierId, itemId, item: { ...sim, buy_rate: 100 }, date: '', mode: 'Cash', note: '' }
+  const cart = { walkInName: '', lines: [{ item_id: itemId, qty: 2, rate: 250 }], discount: 0 }
+  return {
+    agency,
+    itemId,
+    buy: (quantity: number, paidNow = 0) => agency.do.buyStock({ ...purchase, quantity, paidNow }),
+    sell: (sale: Pick<CounterSale, 'mode' | 'received'> & Partial<CounterSale>) =>
+      agency.do.savePosSale({ ...cart, newId: posSales.newId(), ...sale }),
+    item: () => agency.tx((tx) => requireRecord(tx, inventoryItems, itemId)),
+    stock: () => agency.tx((tx) => itemStock(tx, requireRecord(tx, inventoryItems, itemId))),
+  }
+}
+
+test.each([
+  [0, 1400 / 15],
+  [-8, 100],
+])('after an adjustment of %i a buy of 10 at 100 makes the average cost %d', (quantity, avg_cost) => {
+  const { agency, itemId, buy, item } = withStock()
+  agency.do.adjustStock(itemId, { quantity, reason: 'Damage / Lost' })
+  buy(10)
+  agency.do.saveInventoryItem({ buy_rate: 1 }, itemId)
+  expect(item()).toMatchObject({ avg_cost, sku: 'SIM-001' })
+})
+
+test('a buy cannot be deleted while less than its quantity is in stock', () => {
+  const { agency, itemId, buy, stock } = withStock()
+  expect(buy(3, 500)).toEqual({ refused: 'Diya gaya amount total cost se zyada hai.' })
+  buy(10)
+  const ids = agency.tx((tx) => listAgencyRecords(tx, supplierPurchases)).map(({ uid }) => uid)
+  agency.do.adjustStock(itemId, { quantity: -8, reason: 'Damage / Lost' })
+  expect(agency.do.deleteKhataEntry(ids)).toEqual({ refused: expect.stringContaining('bik chuka hai (stock 7)') })
+  agency.do.adjustStock(itemId, { quantity: 3, reason: 'Count' })
+  agency.do.deleteKhataEntry(ids)
+  expect(stock()).toBe(0)
+})
+
+test.each([
+  ['Cash', 499.6, false, { paid_now: 499.6, mode: 'Cash', due_date: '' }],
+  ['Bank', 800, false, { paid_now: 500, mode: 'Bank', acc: '1002' }],
+  ['Udhaar', 0, true, { paid_now: 0, mode: 'Udhaar', pay_mode: 'Cash', due_date: '2026-01-25' }],
+  ['Udhaar', 300, true, { paid_now: 300, mode: 'Cash + Udhaar' }],
+  ['Udhaar', 500.6, true, { refused: 'Udhaar mein mila hua amount total se zyada nahi ho sakta.' }],
+  ['Cash', 300, false, { refused: 'Walk-in ko udhaar nahi — poori raqam lein ya Agent / Customer chunein.' }],
+] as const)('a sale of 500 in the mode %s with %d received', (mode, received, hasAccount, expected) => {
+  const { agency, sell } = withStock()
+  const answer = sell({
+    mode,
+    received,
+    partyId: hasAccount ? agency.do.saveClient({ name: 'Noor', terms: 10 }) : undefined,
+  })
+  expect(agency.tx((tx) => listAgencyRecords(tx, posSales)[0]) ?? answer).toMatchObject(expected)
+})
+
+test('a returned sale brings back its goods and gives back all that was paid for it', () => {
+  const { agency, sell, stock } = withStock()
+  const before = agency.balances()
+  const partyId = agency.addParty('Noor')
+  const id = sell({ mode: 'Udhaar', received: 300, partyId })
+  sell({ mode: 'Udhaar', received: 300, partyId, newId: id })
+  agency.do.receivePartyPayment(partyId, { amount: 150, mode: 'Cheque' })
+  expect([stock(), agency.balances()]).toMatchObject([3, { 1001: 300, 1002: 150, 4008: -450, 5002: 160 }])
+  agency.do.returnPosSale(id)
+  expect([stock(), agency.balances()]).toEqual([5, before])
+})

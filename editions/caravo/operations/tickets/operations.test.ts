@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest'
+import { periodProfit } from '../../books/ledger/profit.ts'
+import { listAgencyRecords, requireRecord } from '../../books/posting/record.ts'
+import { testAgency } from '../../testAgency.ts'
+import { binEntries, ticketPayments, ticketRefundDue, tickets } from './ticket.ts'
+
+const fare = { passenger_name: 'Ali', pnr_code: 'X7K2', net_fare: 100_000, taxes: 20_000, markup: 5000 }
+
+function withTicket(advance = 0) {
+  const agency = testAgency()
+  const supplier_id = agency.addSupplier('Sky')
+  const route = { source: ' khi', destination: 'jed', trip_type: 'Return' }
+  const terms = { pay_type: 'Credit', terms: 15, posting_date: '2025-01-20' }
+  const id = agency.do.saveTicket({ ...fare, ...route, ...terms, supplier_id }, '', advance)
+  const ticket = () => agency.tx((tx) => requireRecord(tx, tickets, id))
+  return { agency, id, ticket, payable: `2001|${supplier_id}` }
+}
+
+test('a new ticket gets its price, sector and due date, and posts its advance and its cost', () => {
+  const { agency, ticket, payable } = withTicket(50_000)
+  expect(ticket()).toMatchObject({ sale_price: 125_000, sector: 'KHI-JED-KHI', due_date: '2025-02-04' })
+  expect(agency.lines()).toEqual([
+    ['1001', '4001', 50_000, 'Ticket #1 advance'],
+    ['5002', payable, 120_000, 'Supplier Sky purchase: Ticket X7K2 — Ali'],
+  ])
+})
+
+test('a refund leaves the penalties, which a later correction of the name does not touch', () => {
+  const { agency, id, ticket, payable } = withTicket(125_000)
+  const refund = { status: 'Refunded', customerRefund: 90_000, supplierRefund: 90_000, mode: 'Bank Transfer' } as const
+  for (const _ of [1, 2]) agency.do.refundTicket(id, { ...refund, payNow: 60_000, key: 'once' })
+  agency.do.saveTicket({ passenger_name: 'Ali Raza' }, id)
+  expect(agency.balances()).toMatchObject({ [payable]: -30_000, 1002: -60_000, 4001: -65_000 })
+  expect(agency.tx((tx) => ticketRefundDue(tx, requireRecord(tx, tickets, id)))).toBe(30_000)
+  expect(agency.do.payCreditNote(id, { amount: 30_000.6 })).toEqual({ refused: 'Amount 1 se Rs. 30,000 tak.' })
+  agency.do.refundTicket(id, { ...refund, status: 'Void', payNow: 0 })
+  expect(ticket()).toMatchObject({ status: 'Void', cn_no: 1, due_date: '2025-02-04' })
+})
+
+test('a ticket set to "Void" by hand earns what was received for it', () => {
+  const { agency, id } = withTicket(7000)
+  agency.do.saveTicket({ status: 'Void' }, id)
+  expect(agency.tx((tx) => periodProfit(tx, '2025-01'))).toBe(7000)
+})
+
+test('a restored ticket has its payments under their old numbers, which were not given out again meanwhile', () => {
+  const { agency, id } = withTicket(50_000)
+  agency.do.refundTicket(id, { status: 'Refunded', customerRefund: 100_000, supplierRefund: 0, payNow: 10_000 })
+  const before = agency.balances()
+  agency.do.deleteTicket(id)
+  expect(agency.balances()).toEqual({})
+  const [entry] = agency.tx((tx) => listAgencyRecords(tx, binEntries))
+  agency.do.deleteTicket(agency.do.saveTicket(fare, '', 1))
+  const restored = agency.do.restoreTicket(entry.uid)
+  expect(agency.do.restoreTicket(entry.uid)).toHaveProperty('refused')
+  expect(agency.balances()).toEqual(before)
+  agency.do.receiveTicketPayment(agency.do.saveTicket(fare), { amount: 5 })
+  expect(agency.tx((tx) => listAgencyRecords(tx, ticketPayments))).toMatchObject([
+    { rv: 3 },
+    { ticket_id: restored, pv: 1, amount_received: -10_000 },
+    { ticket_id: restored, rv: 1, amount_received: 50_000 },
+  ])
+})
+
+test('a reissue is one step: refused, it leaves the old ticket as it was', () => {
+  const { agency, id, ticket } = withTicket()
+  const charges = { passenger_name: 'Ali', net_fare: 3000, markup: 1000 }
+  const as = { newId: tickets.newId() }
+  expect(agency.do.reissueTicket(id, charges, as, 4000.6)).toEqual({ refused: 'Received amount sale se zyada hai.' })
+  expect(ticket().status).toBe('Issued')
+  for (const _ of [1, 2]) agency.do.reissueTicket(id, charges, as, 4000)
+  expect(ticket()).toMatchObject({ status: 'Reissued', reissued_to: as.newId })
+  expect(agency.balances()).toMatchObject({ 1001: 4000, 5002: 120_000 })
+})
+
+test('staff get no further than their rights, and only an Admin empties the bin', () => {
+  const { agency, id } = withTicket(125_000)
+  agency.workWith('tickets:v', 'tickets:d')
+  const refund = { status: 'Void', customerRefund: 1, payNow: 0 } as const
+  for (const answer of [agency.do.saveTicket(fare), agency.do.refundTicket(id, refund)])
+    expect(answer).toEqual({ refused: 'Aap ko is ki ijazat nahi' })
+  agency.do.deleteTicket(id)
+  const [entry] = agency.tx((tx) => listAgencyRecords(tx, binEntries))
+  expect(agency.do.purgeBinEntry(entry.uid)).toEqual({ refused: 'Yeh kaam sirf Admin kar sakta hai' })
+})
