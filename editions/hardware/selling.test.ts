@@ -7,6 +7,7 @@ import type { Counter } from '../books/counter/Counter.ts'
 import { cartFigures, openCart, withItem, withLine } from '../books/counter/cart.ts'
 import { heldBills } from '../books/counter/heldBills.tsx'
 import { heldStore, holdCart, reopenHeldCart } from '../books/counter/holdCart.ts'
+import { searchItems } from '../books/items/itemSearch.ts'
 import { billPaper } from '../books/papers/billPaper.ts'
 import { testBooks } from '../books/testBooks.ts'
 import { hardwareData } from './data.ts'
@@ -100,4 +101,10 @@ test('the slip numbers its lines, tells how it was paid, and shows that it is ca
   const cancelled = billPaper(books, accepted(await books.db.setBillCancelled(bill.uid, true)), billLayout)
   expect(cancelled.slip?.('80mm')).toContain('*** CANCEL ***')
   expect(cancelled.receipt).toMatchObject({ stamp: 'CANCEL', total: 0, settled: false })
+})
+
+test('an item named by the typed word comes before one that only shares its category', async () => {
+  const { books } = await testBooks(hardware, hardwareData)
+  for (const name of ['Bajri', 'Shaheen Cement']) await books.db.addItem(`item_${name}`, { name, cat: 'cement' })
+  expect(searchItems(books, 'cement').map(({ name }) => name)).toEqual(['Shaheen Cement', 'Bajri'])
 })

@@ -37,7 +37,10 @@ type SearchKeys = ReturnType<ReturnType<typeof searchKeys>>
 /** The keys of all items in the list's order, so that a typed letter looks nothing up. */
 const listKeys = memoize((kind: TradeKind) => memoize(({ rows }: TradeStore['items']) => rows.map(searchKeys(kind))))
 
-/** Makes the test of a search: 0 for an item found by its number, 1 when its name begins so, 2 by its words, else -1. */
+/**
+ * Makes the test of a search: 0 for an item found by its number, 1 when its name begins so, 2 when its name has every
+ * word, 3 when the words stand elsewhere, such as in its category, else -1.
+ */
 function searchRank(typed: string): (keys: SearchKeys) => number {
   const text = typed.trim().toLowerCase()
   const words = text.split(/\s+/)
@@ -46,7 +49,8 @@ function searchRank(typed: string): (keys: SearchKeys) => number {
   return (keys) => {
     if (isNumber && (keys.barcode === number || keys.numbers.includes(number))) return 0
     for (const word of words) if (!keys.text.includes(word)) return -1
-    return keys.name.startsWith(text) ? 1 : 2
+    if (keys.name.startsWith(text)) return 1
+    return words.every((word) => keys.name.includes(word)) ? 2 : 3
   }
 }
 
@@ -61,7 +65,7 @@ export function searchItems({ kind, items }: TradeStore, text: string, category 
       limit,
     )
   const rankOf = searchRank(text)
-  const ranks: StockItem[][] = [[], [], []]
+  const ranks: StockItem[][] = [[], [], [], []]
   for (const keys of listKeys(kind)(items)) {
     const rank = !category || keys.category === category ? rankOf(keys) : -1
     if (rank >= 0 && ranks[rank].length < limit) ranks[rank].push(keys.item)
