@@ -16,6 +16,7 @@ const screens: BooksScreens = {
   entries,
   goods: goodsPages,
   billLayout,
+  quotationsUnderBills: true,
   editDelivery: editDealerOrder,
   counter: { keys, tool: entries.fit },
 }

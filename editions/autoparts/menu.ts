@@ -1,4 +1,4 @@
-import { menuEntries } from '../../shell/menu/MenuEntry.ts'
+import { menuEntries, openEntry } from '../../shell/menu/MenuEntry.ts'
 import { shellEntries } from '../../shell/menu/shellEntries.ts'
 import { openNewSale } from '../books/counter/openNewSale.tsx'
 import { booksEntries, demoEntry } from '../books/menu.ts'
@@ -25,6 +25,12 @@ export const entries = menuEntries({
   }),
   // Its pairing PIN signs any computer in and hands it all the shop's documents.
   wifiSync: overPage(ownerOnly(shellEntries.wifiSync)),
+  newPurchase: {
+    icon: 'purchase',
+    label: 'Purchase',
+    switch: 'pur',
+    run: () => openEntry(booksEntries.pur, { sub: 'new' }),
+  },
   scan: { icon: 'scan', label: 'Scan', run: () => openNewSale({ startsWithScan: true }) },
   lock: { icon: 'lock', label: 'Staff lock', run: toggleStaffLock },
   items: { ...booksEntries.items, icon: 'parts', label: 'Parts / Stock' },

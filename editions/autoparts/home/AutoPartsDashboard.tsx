@@ -58,7 +58,7 @@ export function AutoPartsDashboard() {
         entries.fit,
         { ...entries.items, ...badges.short },
         hasDealers && { ...entries.del, ...badges.deliveries },
-        entries.pur,
+        entries.newPurchase,
         { ...entries.cust, label: 'Khata' },
         { ...entries.quo, label: 'Quotation', ...badges.quotations },
         { ...entries.ret, label: 'Wapsi / Claim', badge: openClaims(books) },

@@ -130,7 +130,7 @@ export const dealerOrderReport: PartsReport = {
       'Haal',
       'Maal',
     ]
-    const total = ['Kul', '', '', '', '', '', '', columnSum(rows, 7), orders.length, columnSum(rows, 9)]
+    const total = ['Kul', '', '', '', '', '', '', columnSum(rows, 7), `${orders.length} orders`, columnSum(rows, 9)]
     return {
       title: this.title,
       subtitle: period.name,

@@ -6,6 +6,9 @@ import { textOf } from '../../../kit/shapes/usePageForm.ts'
 import type { Part, VehicleFitment } from '../parts/part.ts'
 import { buildVehicleIndex, companiesOf, isSameName, modelsOf, readYears, vehicleTypes } from './vehicles.ts'
 
+/** Without their icons, which leave a phone no room for "Rickshaw". */
+const typeNames = vehicleTypes.map(({ value, label }) => ({ value, label }))
+
 /** Asks for a vehicle that a part fits. */
 export async function askVehicleFitment(parts: readonly Part[]): Promise<VehicleFitment | undefined> {
   const indexes = Object.fromEntries(vehicleTypes.map(({ value }) => [value, buildVehicleIndex(parts, value)]))
@@ -18,7 +21,7 @@ export async function askVehicleFitment(parts: readonly Part[]): Promise<Vehicle
       const { type, company } = form.values
       return (
         <>
-          <Segmented label="Gari ki qisam" choices={vehicleTypes} wide {...textOf(form, 'type')} />
+          <Segmented label="Gari ki qisam" choices={typeNames} wide {...textOf(form, 'type')} />
           <NameField
             label="Company (Toyota, Honda ...)"
             known={companiesOf(indexes[type])}

@@ -18,9 +18,10 @@ import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { useMenu } from '../../../shell/menu/useMenu.ts'
 import { periodChoices } from '../../shared/dashboard/periods.ts'
-import { type BooksStore, reportHead } from '../BooksStore.ts'
+import { type BooksStore, isTrade, reportHead } from '../BooksStore.ts'
 import { billPartyName } from '../parties/balances.ts'
 import { methodLabel } from '../parties/payment.ts'
+import { openQuotations } from '../quotations/quotation.ts'
 import { lineNames } from '../records.ts'
 import { useBooks, useScreens } from '../useBooks.ts'
 import { BillStatus, BillTile } from './BillTile.tsx'
@@ -52,8 +53,14 @@ const totalsOf = memoize((bills: readonly BooksBill[]) => ({
 export function BillsScreen() {
   const books = useBooks()
   const isNarrow = useNarrowerThan(900)
-  const { sale } = useScreens().entries
-  const openSale = useMenu().opener(sale)
+  const { entries, quotationsUnderBills } = useScreens()
+  const menu = useMenu()
+  const openSale = menu.opener(entries.sale)
+  const openList = quotationsUnderBills && menu.opener(entries.quo)
+  const quotations: PageAction[] =
+    openList && isTrade(books)
+      ? [{ label: `Quotations (${openQuotations(books).length})`, icon: 'quotation', run: openList }]
+      : []
   const newSale: PageAction[] = openSale && !isNarrow ? [{ label: 'Nayi Sale', icon: 'add', run: openSale }] : []
   return (
     <ListPage
@@ -83,6 +90,7 @@ export function BillsScreen() {
           icon: 'pdf',
           run: () => exportReport(books.shop, billsReport(books, found, period), reportHead(books)),
         },
+        ...quotations,
         ...newSale,
       ]}
       columns={isNarrow ? undefined : columnsOf(books)}

@@ -12,6 +12,8 @@ export interface BooksScreens {
   /** all that can be opened, by id; the template's screens open `entries.cust`, never another screen directly */
   entries: Readonly<Record<string, MenuEntry>>
   billLayout: BillLayout
+  /** the side menu counts the open quotations on its row of bills, so that page leads to them */
+  quotationsUnderBills?: boolean
   /** further rows of a bill's page, such as that its prescription was seen */
   billRows?(bill: BooksBill): [label: string, value: string][]
   /** further buttons of a bill's page, such as the challan */
