@@ -6,7 +6,7 @@ import { Chips } from '../../../kit/buttons/Chips.tsx'
 import { Switch } from '../../../kit/buttons/Switch.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
-import { decimalText, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { decimalText, numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { askText } from '../../../kit/overlays/askText.tsx'
 import { chooseOption } from '../../../kit/overlays/chooseOption.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
@@ -22,8 +22,6 @@ import { withLine, withParty } from './cart.ts'
 
 /** "Kiraya (Rs.)", in the shop's own currency. */
 export const inCurrency = (label: string): string => `${label} (${currentTheme().currency.trim()})`
-
-const typedText = (amount: number) => (amount > 0 ? quantityText(amount) : '')
 
 export async function chooseParty({ books, cart }: Counter): Promise<void> {
   const id = await pickCustomer(books)
@@ -111,7 +109,7 @@ export async function editDiscount(counter: Counter): Promise<void> {
     title: 'Discount',
     width: 420,
     saveLabel: 'OK',
-    values: { text: discPct > 0 ? `${quantityText(discPct)}%` : typedText(disc) },
+    values: { text: discPct > 0 ? `${quantityText(discPct)}%` : numberFieldText(disc) },
     fields: ({ values, set }) => (
       <TextField
         label="Raqam ya % (jaise 200 ya 5%)"
@@ -137,7 +135,7 @@ export async function editFreight(counter: Counter): Promise<void> {
     title: counter.books.kind.words.freight,
     width: 420,
     saveLabel: 'OK',
-    values: { amount: typedText(delivery), withDelivery },
+    values: { amount: numberFieldText(delivery), withDelivery },
     fields: ({ values, set }) => (
       <>
         <NumberField label={inCurrency('Kiraya')} value={values.amount} onChange={(amount) => set({ amount })} />

@@ -1,6 +1,5 @@
 import { readFields } from '../../../core/database/field.ts'
-import { quantityText } from '../../../core/formats/numberText.ts'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import type { TradeKind } from '../BooksKind.ts'
 import type { Values } from '../records.ts'
 import { categoryUnits, type ItemUnit, type StockItem } from './item.ts'
@@ -16,11 +15,8 @@ export type ItemDraft<Item = StockItem> = {
       : Values<Item>[Key]
 }
 
-/** A number as it stands in a field: empty for 0. */
-export const fieldText = (amount: number | undefined): string => (amount ? quantityText(amount) : '')
-
 const unitRows = (units: readonly ItemUnit[]): UnitRow[] =>
-  units.map(({ n, f, r }) => ({ name: n, factor: fieldText(f), rate: fieldText(r) }))
+  units.map(({ n, f, r }) => ({ name: n, factor: numberFieldText(f), rate: numberFieldText(r) }))
 
 /** The units that a new item of a category starts with, as the form shows them. */
 export function categoryDraft(kind: TradeKind, cat: string): Pick<ItemDraft, 'cat' | 'base' | 'units'> {
@@ -36,7 +32,7 @@ export const usualBase = (kind: TradeKind): string => String(blankItem(kind).bas
 /** What the form begins with: a stored item, or the first values of a new one. */
 export function draftOf(kind: TradeKind, item: Partial<StockItem>): ItemDraft {
   const values = Object.entries(readFields(kind.families.items.fields, item))
-  const texts = values.map(([key, value]) => [key, typeof value === 'number' ? fieldText(value) : value])
+  const texts = values.map(([key, value]) => [key, typeof value === 'number' ? numberFieldText(value) : value])
   return { ...Object.fromEntries(texts), units: unitRows(item.units ?? []) }
 }
 

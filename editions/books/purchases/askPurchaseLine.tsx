@@ -2,13 +2,12 @@ import { amountText } from '../../../core/formats/numberText.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../kit/shapes/usePageForm.ts'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import type { GoodsPages, RateHintProps } from '../items/GoodsPages.ts'
 import { allUnits, displayName, largestUnit } from '../items/item.ts'
-import { fieldText } from '../items/itemDraft.ts'
 import type { PurchaseLine } from './purchase.ts'
 
 type Typed = Record<'qty' | 'unit' | 'rate' | 'retail', string>
@@ -34,7 +33,7 @@ export async function askPurchaseLine(
   })
   const inUnit = (typed: Typed, unit: string) => {
     const { rate, f } = lineOf(typed)
-    return { unit, rate: fieldText(roundMoney((rate / f) * (factors.get(unit) ?? 1))) }
+    return { unit, rate: numberFieldText(roundMoney((rate / f) * (factors.get(unit) ?? 1))) }
   }
   const largest = largestUnit(item)
   const typed = await openForm<Typed>({
@@ -42,10 +41,10 @@ export async function askPurchaseLine(
     width: 420,
     saveLabel: line ? 'OK' : 'Add karein',
     values: {
-      qty: fieldText(line?.qty),
+      qty: numberFieldText(line?.qty),
       unit: line?.unit ?? largest.n,
-      rate: fieldText(line?.rate ?? roundMoney(item.cost * largest.f)),
-      retail: fieldText(line?.retail),
+      rate: numberFieldText(line?.rate ?? roundMoney(item.cost * largest.f)),
+      retail: numberFieldText(line?.retail),
     },
     fields: (form) => (
       <>

@@ -1,6 +1,5 @@
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import type { TradeStore } from '../BooksStore.ts'
-import { fieldText } from '../items/itemDraft.ts'
 import { type Place, placeOf } from '../stock/stockMove.ts'
 import type { PurchaseLine, TradePurchase } from './purchase.ts'
 
@@ -21,9 +20,9 @@ export function purchaseDraft(books: TradeStore, stored: Partial<TradePurchase>)
     date,
     loc: books.settings.godam ? placeOf(loc) : 'vodevu',
     lines,
-    kiraya: fieldText(stored.kiraya),
-    mazdoori: fieldText(stored.mazdoori),
-    paid: fieldText(stored.paid),
+    kiraya: numberFieldText(stored.kiraya),
+    mazdoori: numberFieldText(stored.mazdoori),
+    paid: numberFieldText(stored.paid),
     method,
     note,
   }

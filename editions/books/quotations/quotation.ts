@@ -1,5 +1,6 @@
 import { type Doc, newestFirst } from '../../../core/database/documents/docFamily.ts'
 import { type Field, looseDecimal, looseInteger, looseText, type ValuesOf } from '../../../core/database/field.ts'
+import { dayLength } from '../../shared/ledger/ledger.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { saleFields } from '../bills/bill.ts'
 import { booksFamily, numberText, type Prefix } from '../records.ts'
@@ -22,7 +23,7 @@ export const quotationFamily = (prefix: Prefix) =>
 
 export const quotationNumberText = ({ no }: { no: number }): string => numberText('Q-', no)
 
-export const validTill = ({ date, validDays }: BooksQuotation): number => date + validDays * 86_400_000
+export const validTill = ({ date, validDays }: BooksQuotation): number => date + validDays * dayLength
 
 export type QuotationStatus = 'open' | 'converted' | 'expired'
 

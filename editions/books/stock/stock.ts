@@ -1,5 +1,6 @@
 import { roundTo3Decimals } from '../../../core/formats/rounding.ts'
 import { sumOf } from '../../../core/formats/sumOf.ts'
+import { dayLength } from '../../shared/ledger/ledger.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import type { StockItem } from '../items/item.ts'
 import type { Place } from './stockMove.ts'
@@ -35,7 +36,7 @@ export const lastSaleDate = (books: TradeStore, id: string): number =>
 
 /** The items in stock that have not been sold for so many days. */
 export function deadStock(books: TradeStore, days: number, now = Date.now()): StockItem[] {
-  const cutOff = now - days * 86_400_000
+  const cutOff = now - days * dayLength
   return books.items.rows.filter(
     (item) => totalQty(books, item.uid) > 0 && (lastSaleDate(books, item.uid) || item.createdAt) < cutOff,
   )
