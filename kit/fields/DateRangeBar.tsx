@@ -22,7 +22,7 @@ export function rangeOf(period: PeriodChoice): DateRange {
 }
 
 interface Props {
-  /** a start of 0 has no lower limit */
+  /** a start of 0 has no lower limit, an infinite end no upper one */
   value: DateRange
   /** also gets the period when its chip was pressed */
   onChange: (range: DateRange, period?: PeriodChoice) => void
@@ -70,7 +70,7 @@ export function DateRangeBar(props: Props) {
           <div className={css.day}>
             <DateField
               label={to}
-              value={dayKey(value.end)}
+              value={Number.isFinite(value.end) ? dayKey(value.end) : ''}
               onChange={(day) => onChange({ start: Math.min(value.start, dayStart(day)), end: endOf(day) })}
             />
           </div>

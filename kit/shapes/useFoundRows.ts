@@ -93,10 +93,11 @@ export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>)
     ({ label, choices, start, value: given }) =>
       choices.find(({ value }) => value === (given ?? chosen[label] ?? start)) ?? choices.at(0),
   )
+  const lastDay = Number.isFinite(range.end) ? dateText(range.end) : '…'
   const criteria: ListCriteria = {
     text: text.trim(),
     range,
-    period: isCustom ? `${range.start > 0 ? dateText(range.start) : '…'} – ${dateText(range.end)}` : named.label,
+    period: isCustom ? `${range.start > 0 ? dateText(range.start) : '…'} – ${lastDay}` : named.label,
     filters: selected.map((choice) => choice?.label ?? ''),
     choose: (filter, value) => setChosen((before) => ({ ...before, [filter]: value })),
   }

@@ -5,11 +5,15 @@ import type { Module, Route } from './routes.ts'
 export const moduleScreens: Partial<Record<Module, () => Promise<ComponentType<Route>>>> = {
   dashboard: async () => (await import('./dashboard/ExecutiveDashboard.tsx')).ExecutiveDashboard,
   quick: async () => (await import('./quick/QuickDashboard.tsx')).QuickDashboard,
+  entryv: async () => (await import('../books/vouchers/EntryVouchersScreen.tsx')).EntryVouchersScreen,
+  expenses: async () => (await import('../books/expenses/ExpensesScreen.tsx')).ExpensesScreen,
+  currency: async () => (await import('../books/currency/CurrencyDealsScreen.tsx')).CurrencyDealsScreen,
   reports: async () => (await import('../books/reports/TourReportsScreen.tsx')).TourReportsScreen,
   oldreports: async () => (await import('../books/reports/ProfitLossScreen.tsx')).ProfitLossScreen,
   booking: async () => (await import('./WebToolCard.tsx')).WebToolCard,
   google: async () => (await import('./WebToolCard.tsx')).WebToolCard,
   users: async () => (await import('../security/users/UsersAdminScreen.tsx')).UsersAdminScreen,
+  coa: async () => (await import('../books/chart/ChartOfAccountsScreen.tsx')).ChartOfAccountsScreen,
   settings: async () => (await import('./settings/AgencyProfilePage.tsx')).AgencyProfilePage,
   activity: async () => (await import('../security/audit/ActivityLogScreen.tsx')).ActivityLogScreen,
 }

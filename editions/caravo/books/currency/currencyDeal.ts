@@ -1,5 +1,6 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, oneOf } from '../../../../core/database/field.ts'
+import { amountText } from '../../../../core/formats/numberText.ts'
 import { postProfit } from '../ledger/profit.ts'
 import { agencyRecords, type Books, sumIn, sumsIn } from '../posting/record.ts'
 
@@ -60,6 +61,12 @@ export const currencyDeals = agencyRecords(
 )
 
 export type CurrencyDeal = DocOf<typeof currencyDeals>
+
+export const dealTypeLabels = { Sale: 'Currency Sale', Buy: 'Currency Purchase' }
+
+/** "1,000 SAR @ 75.5000" */
+export const dealSummary = ({ amount, currency, rate }: CurrencyDeal): string =>
+  `${amountText(amount)} ${currency} @ ${rate.toFixed(4)}`
 
 export interface ForexPosition {
   currency: string

@@ -27,7 +27,12 @@ const lineOf = ({ category, title, description, expense_date, payment_mode, rece
 })
 
 /** `picture` is the receipt, as base64. */
-export function saveExpense(tx: Tx, entry: Draft<Expense> & { amount: number }, as: SaveAs = '', picture?: string): string {
+export function saveExpense(
+  tx: Tx,
+  entry: Draft<Expense> & { amount: number },
+  as: SaveAs = '',
+  picture?: string,
+): string {
   const { batch, stored, repeated } = openSave(tx, expenses, as, 'expenses', 'quick:c')
   if (repeated) return repeated
   if (!(entry.amount > 0)) refuse('Amount zaroori hai')

@@ -16,6 +16,8 @@ export const voucherTypes: Record<string, string> = {
   EXP: 'Expense Voucher',
 }
 
+export const voucherTypeChoices = Object.entries(voucherTypes).map(([value, label]) => ({ value, label }))
+
 /** "JV — Journal Voucher"; none for an unknown code. */
 export const voucherTypeLabel = (type: string): string | undefined =>
   type === 'EXP' ? voucherTypes[type] : voucherTypes[type] && `${type} — ${voucherTypes[type]}`

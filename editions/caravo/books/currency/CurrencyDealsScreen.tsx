@@ -1,0 +1,159 @@
+import { amountText } from '../../../../core/formats/numberText.ts'
+import { sumOf } from '../../../../core/formats/sumOf.ts'
+import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { useDocs } from '../../../../core/shop/useDocs.ts'
+import type { Column } from '../../../../kit/data/DataTable.tsx'
+import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
+import { ListPage } from '../../../../kit/shapes/ListPage.tsx'
+import type { ListFilter } from '../../../../kit/shapes/useFoundRows.ts'
+import { Grid } from '../../../../kit/surfaces/Grid.tsx'
+import { Pill } from '../../../../kit/surfaces/Pill.tsx'
+import { Stack } from '../../../../kit/surfaces/Stack.tsx'
+import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
+import { Text } from '../../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
+import { useOpenedRecord } from '../../../../shell/menu/useMenu.ts'
+import { rupees, useAgency } from '../../agency.ts'
+import { hasAgencyRight } from '../../security/agencyUser.ts'
+import { Profit } from '../../security/Profit.tsx'
+import type { Route } from '../../shell/routes.ts'
+import { allMonths, dayPeriod, monthFilter, openRowMenu, type RowAction, RowActions } from '../listParts.tsx'
+import { type CurrencyDeal, currencyDeals, dealSummary, type ForexPosition, forexPositions } from './currencyDeal.ts'
+import { deleteAction, exportDeals, showCurrencyDealForm } from './dealActions.tsx'
+import { DealProfit, DealType } from './dealCells.tsx'
+import { printCurrencyVoucher } from './printCurrencyVoucher.tsx'
+
+const isSale = ({ type }: CurrencyDeal) => type === 'Sale'
+
+const typeFilter: ListFilter<CurrencyDeal> = {
+  label: 'Type',
+  form: 'dropdown',
+  choices: [
+    { value: '', label: 'All types' },
+    { value: 'Sale', label: 'Sales', keeps: isSale },
+    { value: 'Buy', label: 'Purchases', keeps: (deal) => !isSale(deal) },
+  ],
+}
+
+const postingNote =
+  "ALL CURRENCY DEALS ARE AUTOMATICALLY POSTED TO THE FINANCIAL LEDGER UNDER 'CURRENCY BUY & SALE' CATEGORY FOR AUDIT TRAIL."
+
+export function CurrencyDealsScreen({ sub }: Route) {
+  const { shop, can } = useAgency()
+  const deals = useDocs(currencyDeals)
+  const add = () => showCurrencyDealForm(shop)
+  useOpenedRecord(sub === 'new' ? sub : undefined, add)
+  return (
+    <ListPage<CurrencyDeal>
+      title="Currency Buy & Sale"
+      subtitle={() => 'SAR / USD / AED khareed-farokht — live stock aur profit'}
+      rows={deals.rows}
+      loadingOlder={!deals.loaded}
+      rowKey={({ uid }) => uid}
+      search={{ hint: 'Search customer or currency…', texts: (deal) => [deal.customer_name, deal.currency] }}
+      period={dayPeriod(({ date }) => date)}
+      filters={[monthFilter(deals.values('date'), ({ date }) => date), typeFilter]}
+      figures={(found, { filters: [month] }) => <Summary found={found} isMonth={month !== allMonths} />}
+      actions={(found) => [{ label: 'Export', icon: 'excel', run: () => exportDeals(shop, 'currency_deals', found) }]}
+      add={can('currency:c') ? { label: 'Record New Deal', icon: 'add', run: add } : undefined}
+      columns={columns(shop)}
+      minWidth={760}
+      rowHeight={58}
+      cap={400}
+      card={(deal) => (
+        <RecordCard
+          title={deal.customer_name}
+          subtitle={`${deal.type.toUpperCase()} • ${deal.date} • ${deal.pay_mode}`}
+          trailing={<DealProfit deal={deal} shown={rupees} />}
+          figures={[
+            { label: 'Currency', value: `${amountText(deal.amount)} ${deal.currency}` },
+            { label: 'Rate / PKR', value: `${deal.rate.toFixed(2)} • ${rupees(deal.total_pkr)}` },
+          ]}
+          actions={<RowActions actions={actionsOf(shop, deal)} />}
+        />
+      )}
+      onOpen={(deal) => printCurrencyVoucher(shop, deal)}
+      onMore={(deal) => openRowMenu(dealSummary(deal), actionsOf(shop, deal))}
+      foot={() => (
+        <Text size="caption" tone="muted">
+          SYSTEM STATUS • {postingNote}
+        </Text>
+      )}
+      empty={{ icon: 'currency', title: 'No records found', notFound: 'No records found' }}
+    >
+      <Vault positions={forexPositions(shop)} />
+    </ListPage>
+  )
+}
+
+function Summary({ found, isMonth }: { found: readonly CurrencyDeal[]; isMonth: boolean }) {
+  const sales = found.filter(isSale).length
+  const profit = <Profit>{rupees(sumOf(found, ({ profit }) => profit))}</Profit>
+  return (
+    <Grid>
+      <StatTile
+        form="badge"
+        icon="profit"
+        tone="success"
+        label={isMonth ? 'Monthly Selected Profit' : 'Total Overall Profit'}
+        value={profit}
+      />
+      <StatTile form="badge" icon="arrow_up" tone="success" label="Total Sales" value={sales} />
+      <StatTile form="badge" icon="arrow_down" tone="info" label="Purchases" value={found.length - sales} />
+      <StatTile
+        form="badge"
+        icon="currency"
+        label="Total Volume (PKR)"
+        value={rupees(sumOf(found, ({ total_pkr }) => total_pkr))}
+      />
+    </Grid>
+  )
+}
+
+const Vault = ({ positions }: { positions: ForexPosition[] }) =>
+  positions.length > 0 && (
+    <Stack row wrap gap={16} align="center">
+      <Text size="heading">Live Vault Inventory</Text>
+      {positions.map(({ currency, stock, averageRate }) => (
+        <Stack key={currency} row gap={8} align="center">
+          <Pill tone="kind">{currency}</Pill>
+          <Text size="name">{amountText(stock)}</Text>
+          <Text size="small" tone="muted">
+            avg <Profit>{averageRate.toFixed(2)}</Profit>
+          </Text>
+        </Stack>
+      ))}
+    </Stack>
+  )
+
+const columns = (shop: ShopController): Column<CurrencyDeal>[] => [
+  {
+    label: 'Type / Date',
+    width: 130,
+    cell: (deal) => <TwoLineText title={<DealType deal={deal} />} sub={deal.date} />,
+  },
+  {
+    label: 'Customer',
+    cell: ({ customer_name, pay_mode, supplier }) => (
+      <TwoLineText
+        title={customer_name}
+        sub={[`${pay_mode.toUpperCase()} PAYMENT`, supplier].filter(Boolean).join(' • ')}
+      />
+    ),
+  },
+  { label: 'Currency', width: 100, cell: ({ currency }) => <Pill tone="kind">{currency}</Pill> },
+  {
+    label: 'Amount',
+    width: 130,
+    align: 'right',
+    cell: ({ amount, rate }) => <TwoLineText title={amountText(amount)} sub={`Rate: ${rate.toFixed(2)}`} />,
+  },
+  { label: 'Profit', width: 130, align: 'right', cell: (deal) => <DealProfit deal={deal} shown={rupees} /> },
+  { label: 'Actions', width: 140, align: 'right', cell: (deal) => <RowActions actions={actionsOf(shop, deal)} /> },
+]
+
+const actionsOf = (shop: ShopController, deal: CurrencyDeal): RowAction[] => [
+  { label: 'Print', icon: 'printer', run: () => printCurrencyVoucher(shop, deal) },
+  hasAgencyRight(shop, 'currency:e') && { label: 'Edit', icon: 'edit', run: () => showCurrencyDealForm(shop, deal) },
+  deleteAction(shop, deal),
+]
