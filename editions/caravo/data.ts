@@ -1,4 +1,5 @@
 import { defineData } from '../../core/database/operations.ts'
+import { seedOperations } from './books/chart/operations.ts'
 import { currencyDeals } from './books/currency/currencyDeal.ts'
 import { currencyOperations } from './books/currency/operations.ts'
 import { documentFamilies } from './books/documents/documentFamilies.ts'
@@ -45,6 +46,7 @@ export const caravoData = defineData({
     postingOperations,
     loginOperations,
     userOperations,
+    seedOperations,
     agencyBackupOperations,
     documentOperations,
     voucherOperations,
