@@ -5,6 +5,7 @@ import {
   accounts,
   cashBankHeads,
   chartAccounts,
+  costAccounts,
   type HeadRecord,
   isCashOrBank,
   type LedgerAccount,
@@ -70,8 +71,6 @@ export interface ChartModules {
 }
 
 const sides = (balance: number) => ({ debit: Math.max(0, balance), credit: Math.max(0, -balance) })
-
-const costAccounts: readonly string[] = [accounts.stock, accounts.currencySales, accounts.supplierCost]
 
 /** The sub head of an account that is filed under none that exists. */
 function usualHead({ code, id }: LedgerAccount): string | undefined {

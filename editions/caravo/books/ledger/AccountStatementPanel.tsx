@@ -16,6 +16,7 @@ import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
 import { useAgency } from '../../agency.ts'
 import { openTourWhatsApp } from '../../papers/handOut.ts'
+import { useCostVisible } from '../../security/Profit.tsx'
 import { displayDate, formatListDate, todayText } from '../../shell/dates.ts'
 import { useFeature } from '../../shell/useFeatures.ts'
 import { parties } from '../parties/party.ts'
@@ -24,7 +25,7 @@ import { findRecord } from '../posting/record.ts'
 import { suppliers } from '../suppliers/supplier.ts'
 import { AccountPicker } from './AccountPicker.tsx'
 import { type AccountStatement, accountLines, accountStatement, type StatementRow } from './accountLines.ts'
-import { accountLabel, isAccountKey, splitAccountKey } from './accounts.ts'
+import { accountLabel, costAccounts, isAccountKey, splitAccountKey } from './accounts.ts'
 import {
   balanceInWords,
   balanceWithSide,
@@ -41,6 +42,7 @@ export function AccountStatementPanel({ account }: { account: string }) {
   const [from, setFrom] = useState('')
   const [to, setTo] = useState('')
   const key = isAccountKey(shop, chosen) ? chosen : ''
+  const isLocked = !useCostVisible() && costAccounts.includes(key)
   return (
     <Stack>
       <Card>
@@ -50,9 +52,9 @@ export function AccountStatementPanel({ account }: { account: string }) {
           <DateField label="To" clearable value={to} onChange={setTo} />
         </Panes>
       </Card>
-      {key ? (
-        <Statement account={key} from={from} to={to} />
-      ) : (
+      {isLocked && <EmptyState icon="lock" title="Cost aur profit ke accounts MD password se khulte hain." />}
+      {key && !isLocked && <Statement account={key} from={from} to={to} />}
+      {!key && (
         <EmptyState
           icon="ledger"
           title="Account Statement"

@@ -26,6 +26,9 @@ export const accounts = {
   bankCharges: '5003',
 } as const
 
+/** Their figures tell cost or profit, which not every user may see. */
+export const costAccounts: readonly string[] = [accounts.stock, accounts.currencySales, accounts.supplierCost]
+
 const accountGroups = ['Assets', 'Liabilities', 'Capital', 'Revenue', 'Expenses'] as const
 export type AccountGroup = (typeof accountGroups)[number]
 
