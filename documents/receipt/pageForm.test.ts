@@ -21,6 +21,14 @@ test.each<[string, Partial<ReceiptData>, string, string, string, string | undefi
     undefined,
   ],
   ['a khata', table, 'KHATA', 'Customer', 'Haji Saleem', 'DUE'],
+  [
+    'a distributor’s khata',
+    { ...table, subtitle: 'Distributor Statement' },
+    'KHATA',
+    'Distributor',
+    'Haji Saleem',
+    'DUE',
+  ],
   ['a supplier’s khata', { ...table, subtitle: 'Supplier Statement' }, 'KHATA', 'Supplier', 'Haji Saleem', 'DUE'],
   [
     'a hardware store’s closing',

@@ -24,7 +24,7 @@ export function pageForm(receipt: ReceiptData): PageForm {
   // A quotation must not pass for a paid invoice.
   const quotation = title === 'ESTIMATE' || (receipt.kind === 'statement' && !hasTable && receipt.items.length > 0)
   const ownTitle = alwaysTitled || quotation || dayClosing || (titlesChallans && receipt.qtyOnly)
-  const supplier = receipt.subtitle === 'Supplier Statement'
+  const supplier = receipt.subtitle.match(/^(Supplier|Distributor) Statement$/)?.[1]
   // Nothing is owed on a bill that was returned or cancelled.
   const isVoid = receipt.returned && !receipt.settled
   const withoutStamp = isVoid || receipt.qtyOnly || dayClosing || quotation || (alwaysTitled && receipt.stamp === '')
@@ -33,8 +33,7 @@ export function pageForm(receipt: ReceiptData): PageForm {
     ownTitle,
     dayClosing,
     party: {
-      caption:
-        report || (dayClosing && hasTable) ? 'Report' : !hasTable ? 'Bill to' : supplier ? 'Supplier' : 'Customer',
+      caption: report || (dayClosing && hasTable) ? 'Report' : !hasTable ? 'Bill to' : (supplier ?? 'Customer'),
       name: report ? title : customerName || (dayClosing ? shopName : 'Walk-in Customer'),
     },
     stamp: withoutStamp ? undefined : receipt.settled ? 'PAID' : hasTable ? 'DUE' : 'BAQI',
