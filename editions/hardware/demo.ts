@@ -143,6 +143,7 @@ export function loadHardwareDemo(tx: Tx): void {
     [emulsion, 1, 'drum'],
   ])
   spend(1, 'mazdoori', 1_200, 'Truck utarwai')
+  demo.purchase(0, [[hinge, 4, 'dzn', 840]], { sup, paid: 3_360, method: 'online' })
   demo.bill(0, 9, [
     [pipe, 2, 'length'],
     [hinge, 6, 'piece'],

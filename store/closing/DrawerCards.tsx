@@ -9,11 +9,16 @@ import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
 import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../kit/surfaces/Money.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
 import { currentTheme } from '../../kit/theme/currentTheme.ts'
 import type { Tone } from '../../kit/theme/styling.ts'
 import { type CountFields, type DrawerCount, type DrawerState, noteFields } from './drawerCount.ts'
 
 export const closingTexts = {
+  /** the titles of the two cards and a line under the second; left out while empty */
+  sumTitle: '',
+  countTitle: '',
+  countHelp: '',
   opening: 'Subah galle mein (opening cash)',
   expected: 'Galle mein hona chahiye',
   counted: 'Galla gin kar likhein (asal cash)',
@@ -50,6 +55,7 @@ export function SumCard(props: Form & { rows: readonly DrawerRow[]; remark?: Rea
   return (
     <Card>
       <Stack gap={8}>
+        {texts.sumTitle && <TwoLineText title={texts.sumTitle} />}
         <NumberField label={texts.opening} value={fields.opening} onChange={(opening) => onType({ opening })} />
         {rows.map(({ amount, ...row }) => (
           <KeyValueRow key={row.label} {...row} value={<Money amount={amount} />} />
@@ -67,6 +73,7 @@ export function CountCard({ countsNotes, takesFocus, ...form }: Form & { countsN
   return (
     <Card>
       <Stack gap={12}>
+        {texts.countTitle && <TwoLineText title={texts.countTitle} sub={texts.countHelp} />}
         {countsNotes && <NoteFields {...form} />}
         {Object.keys(count.notes).length > 0 ? (
           <KeyValueRow total label="Note ginti total" value={<Money amount={count.counted} />} />

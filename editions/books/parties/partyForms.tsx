@@ -6,20 +6,20 @@ import { TextField } from '../../../kit/fields/TextField.tsx'
 import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
-import { commaList } from '../../shared/settings/settingsDocument.ts'
 import type { BooksStore, TradeStore } from '../BooksStore.ts'
 import type { CustomerPages } from './CustomerPages.ts'
 import type { BooksSupplier, TradeCustomer } from './party.ts'
+import { typedSites } from './typedSites.ts'
 
 type Typed = Record<string, string>
 
 /** The typed texts as a record's values. Of an existing record only what the user changed, so that other devices' edits stay. */
-function valuesToStore(typed: Typed, start: Typed | undefined) {
+function valuesToStore(typed: Typed, start: Typed | undefined, knownSites: readonly string[] = []) {
   const stored = Object.entries(typed)
     .filter(([key, text]) => text !== start?.[key])
     .map(([key, text]) => {
       if (key === 'limit' || key === 'opening') return [key, typedNumber(text) ?? 0]
-      return [key, key === 'sites' ? commaList(text) : text.trim()]
+      return [key, key === 'sites' ? typedSites(text, knownSites) : text.trim()]
     })
   return Object.fromEntries(stored)
 }
@@ -79,7 +79,7 @@ export async function editCustomer(books: TradeStore, pages: CustomerPages, cust
     ),
     save: async (typed) => {
       const store = customer ? books.db.changeCustomer : books.db.addCustomer
-      return refusalOf(await store(uid, valuesToStore(typed, customer && start)))
+      return refusalOf(await store(uid, valuesToStore(typed, customer && start, customer?.sites)))
     },
   })
   return saved && uid

@@ -38,7 +38,7 @@ import { pickItem } from '../items/pickItem.tsx'
 import { booksEntries } from '../menu.ts'
 import { supplierChoices } from '../parties/balances.ts'
 import { editSupplier } from '../parties/partyForms.tsx'
-import { methodLabel, paymentMethods } from '../parties/payment.ts'
+import { methodChoices } from '../parties/payment.ts'
 import { LockedPage } from '../shell/LockedPage.tsx'
 import { placeChoices, placeLabel } from '../stock/stockMove.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
@@ -230,8 +230,6 @@ function LineRow({ form, uid, at }: { form: Form; uid: string; at: number }) {
     </ListRow>
   )
 }
-
-const methodChoices = paymentMethods.map((value: string) => ({ value, label: methodLabel(value) }))
 
 function TotalsCard({ form }: { form: Form }) {
   const words = useTrade().kind.words.goods.purchase

@@ -25,6 +25,9 @@ import { closingPaper } from './closingPaper.ts'
 import { closingDifference, closingStatus, dayClosingId } from './dayClosing.ts'
 
 const texts: Partial<ClosingTexts> = {
+  sumTitle: 'Software ka hisaab',
+  countTitle: 'Galla ginein',
+  countHelp: 'Note ginein ya seedha total likhein',
   opening: 'Opening — subah galle mein (kal ka bacha)',
   counted: 'Gina hua cash (total)',
   note: 'Note (farq ki wajah ...)',

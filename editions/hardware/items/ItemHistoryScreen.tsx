@@ -167,8 +167,8 @@ function Lines({ lines, base, isNarrow }: { lines: ItemLedgerLine[]; base: strin
   const columns: Column<ItemLedgerLine>[] = [
     { label: 'Tareekh', width: 104, cell: ({ date }) => dateText(date) },
     { label: 'Kya', width: 164, cell: what },
-    { label: 'Party', flex: 4, cell: (line) => partyText(line) || '—' },
-    { label: 'Ref', flex: 3, cell: ({ ref }) => ref },
+    { label: 'Party', flex: 6, cell: (line) => partyText(line) || '—' },
+    { label: 'Ref', flex: 2, cell: ({ ref }) => ref },
     { label: 'Miqdar', flex: 2, align: 'right', cell: (line) => <Quantity line={line} /> },
     { label: `Rate / ${base}`, flex: 3, align: 'right', cell: ({ rate }) => (rate ? amountText(rate) : '') },
     { label: 'Stock baad', flex: 3, align: 'right', cell: stockAfter },
