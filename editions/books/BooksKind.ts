@@ -65,6 +65,8 @@ export interface BooksWords {
   searchBills: string
   /** in place of the usual ones: what counts a bill's lines, the button for a return, and what cancelling does */
   bill?: { lineCount: string; takeBack: string; whenCancelled: string }
+  /** in place of the usual question before a return is deleted */
+  deleteReturn?: string
   khata: KhataWords
 }
 

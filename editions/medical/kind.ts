@@ -33,6 +33,7 @@ const words: BooksWords = {
   freight: '',
   searchBills: 'Bill #, customer ya dawai',
   bill: { lineCount: 'Items', takeBack: 'Dawai wapas', whenCancelled: 'Stock aur hisaab dobara ban jaye ga.' },
+  deleteReturn: 'Return delete?',
   khata: {
     opening: ['Pichla baqi', ''],
     billDetail: ({ lines, method }) => `${lines.length} items • ${methodLabel(method)}`,

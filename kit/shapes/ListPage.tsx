@@ -35,6 +35,8 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
   selected?: string | number
   /** a record or form that appears beside the list on wide windows */
   beside?: ReactNode
+  /** in place of `beside`: shows the selected row, or the first one when search and filters do not leave it */
+  preview?: (row: Row) => ReactNode
   /** it keeps to its least width, for a table with many columns */
   isBesideNarrow?: boolean
   /** a table, with cards where it has no space */
@@ -83,6 +85,9 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
   const isFinal = isComplete && !!found
   // A phone scrolls everything; a wide window keeps search and figures in sight and scrolls the rows.
   const fills = !useNarrowerThan(900)
+  const previewed = props.preview && (shown.find((row) => props.rowKey(row) === props.selected) ?? shown.at(0))
+  const selected = previewed ? props.rowKey(previewed) : props.selected
+  const beside = previewed ? props.preview?.(previewed) : props.beside
   const content = useRef<HTMLDivElement>(null)
   const goToRows = () => content.current?.querySelector<HTMLElement>('[data-index][tabindex]')?.focus()
   // a scanned code ends with Enter and means its record
@@ -113,7 +118,7 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
           {isFinal && found.rows.length === 0 ? (
             <Nothing narrowed={list.narrowed && rows.length > 0} {...props} />
           ) : (
-            <Rows {...props} rows={shown.length > 0 ? shown : undefined} fills={fills} />
+            <Rows {...props} rows={shown.length > 0 ? shown : undefined} selected={selected} fills={fills} />
           )}
           {rows && loadingOlder && (
             <p className={css.more} role="status">
@@ -133,9 +138,9 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
           )}
           {pages.count > 1 && <Pager {...pages.pager} />}
         </div>
-        {fills && props.beside && (
+        {fills && beside && (
           <aside className={css.beside} data-narrow={props.isBesideNarrow || undefined}>
-            {props.beside}
+            {beside}
           </aside>
         )}
       </div>

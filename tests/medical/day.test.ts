@@ -158,6 +158,9 @@ async function checkFigures(): Promise<void> {
   await pageShows(/KI SALE Rs\. 1,140 .*PROFIT Rs\. 128 .*\(LENA\) Rs\. 825 .*\(DENA\) Rs\. 220 /)
   await menu('Dawaiyan / Stock')
   await pageShows(/Khansil .*Khatam.* A1 Exp 03\/2098 • Madina 7 goli .*B2 Exp 06\/2099 • Madina 3 dabba /)
+  // The panel beside the list follows the search.
+  await program.page.getByPlaceholder('Dawai, formula, company ya barcode').fill('khansil')
+  await pageShows(/Kul stock Khatam/)
 }
 
 test("a pharmacy's day ends on the figures worked out by hand, also after a restart", {

@@ -1,3 +1,4 @@
+import type { DateRange } from '../../../core/formats/dates.ts'
 import { amountText, quantityText } from '../../../core/formats/numberText.ts'
 import { sumOf } from '../../../core/formats/sumOf.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
@@ -37,32 +38,39 @@ export function withTotal(section: ReportSection, counts: readonly number[] = []
 export const largestFirst = (rows: ReportRow[], column: number): ReportRow[] =>
   rows.sort((a, b) => Number(b[column]) - Number(a[column]))
 
+/** One row for each day with bills. */
+export function dailySection(books: BooksStore, range: DateRange): ReportSection {
+  const bills = periodBills(books, range).reverse()
+  const days = Map.groupBy(bills, ({ date }) => new Date(date).setHours(0, 0, 0, 0))
+  const cells = ({ bills, sale, cash, udhaar, other, profit }: PeriodTotals) => [
+    bills,
+    sale,
+    cash,
+    udhaar,
+    other,
+    profit,
+  ]
+  const rows = [...days].map(([day, ofDay]) => [dateText(day), ...cells(totalsOf(ofDay))])
+  const headers = ['Tareekh', 'Bills', 'Sale', 'Cash', 'Udhaar', 'Online / card', 'Profit']
+  return withTotal({ headers, rows, amounts: [2, 3, 4, 5, 6] }, [1])
+}
+
 export const dailyReport: BooksReport<BooksStore> = {
   icon: 'calendar',
   tone: 'primary',
   title: 'Roz ki sale aur profit',
   subtitle: 'Cash / udhaar / online',
   make(books, period) {
-    const bills = periodBills(books, period).reverse()
-    const days = Map.groupBy(bills, ({ date }) => new Date(date).setHours(0, 0, 0, 0))
-    const cells = ({ bills, sale, cash, udhaar, other, profit }: PeriodTotals) => [
-      bills,
-      sale,
-      cash,
-      udhaar,
-      other,
-      profit,
-    ]
-    const rows = [...days].map(([day, ofDay]) => [dateText(day), ...cells(totalsOf(ofDay))])
-    const headers = ['Tareekh', 'Bills', 'Sale', 'Cash', 'Udhaar', 'Online / card', 'Profit']
+    const section = dailySection(books, period)
+    const { rows } = section
     return {
       title: this.title,
       subtitle: period.name,
-      sections: [withTotal({ headers, rows, amounts: [2, 3, 4, 5, 6] }, [1])],
+      sections: [section],
       summary: [
         ['Sale', money(columnSum(rows, 2))],
         ['Profit', money(columnSum(rows, 6))],
-        ['Bills', amountText(bills.length)],
+        ['Bills', amountText(columnSum(rows, 1))],
       ],
     }
   },

@@ -117,7 +117,7 @@ function ReturnTile({
 }
 
 async function deleteReturn(books: BooksStore, { uid }: BooksReturn): Promise<void> {
+  const title = books.kind.words.deleteReturn ?? 'Wapsi delete?'
   const text = 'Stock aur khata wapas pehle jaisa ho jayega.'
-  if (await confirm({ title: 'Wapsi delete?', text, yes: 'Delete', danger: true }))
-    accepted(await books.db.deleteReturn(uid))
+  if (await confirm({ title, text, yes: 'Delete', danger: true })) accepted(await books.db.deleteReturn(uid))
 }

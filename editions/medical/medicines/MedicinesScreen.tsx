@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react'
 import { amountText, quantityText } from '../../../core/formats/numberText.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
 import { sumOf } from '../../../core/formats/sumOf.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { exportReport } from '../../../documents/reports/exportReport.ts'
 import type { Column } from '../../../kit/data/DataTable.tsx'
 import type { Report } from '../../../kit/data/report.ts'
@@ -30,7 +31,7 @@ import { useMedical } from '../useMedical.ts'
 import { importMedicines } from './importMedicines.ts'
 import { MedicineQuickView, openMedicine } from './MedicineDetail.tsx'
 import { ExpiryPill, MedicineTile, StockPill } from './MedicineTile.tsx'
-import { type Medicine, medicineDetail, needsPrescription, packingText, stockText } from './medicine.ts'
+import { type Medicine, needsPrescription, packingText, stockText } from './medicine.ts'
 import { openMedicineEditor } from './medicineEditor.tsx'
 
 const rackZone = (rack: string) => rack.split('-')[0]
@@ -41,7 +42,6 @@ export function MedicinesScreen({ recordId }: EntryProps) {
   const isNarrow = useNarrowerThan(900)
   const [chosen, setChosen] = useState('')
   const { rows } = books.medicines
-  const selected = books.medicines.get(chosen) ?? rows.at(0)
   const { filters, subtitle } = useMemo(() => ({ filters: filtersOf(books), subtitle: stockSubtitle(books) }), [books])
   const actions: (PageAction | false)[] = [
     { label: 'Excel', icon: 'excel', run: () => exportReport(books.shop, medicinesReport(books), reportHead(books)) },
@@ -68,8 +68,8 @@ export function MedicinesScreen({ recordId }: EntryProps) {
       row={(medicine) => <MedicineTile books={books} medicine={medicine} />}
       rowHeight={isNarrow ? 86 : 52}
       onOpen={({ uid }) => (isNarrow || uid === chosen ? openMedicine(uid) : setChosen(uid))}
-      selected={selected?.uid}
-      beside={selected && <MedicineQuickView medicine={selected} />}
+      selected={chosen}
+      preview={(medicine) => <MedicineQuickView medicine={medicine} />}
       isBesideNarrow
       empty={{ icon: 'medicine_stock', title: 'Abhi koi dawai nahi' }}
     />
@@ -123,7 +123,10 @@ function columnsOf(books: MedicalStore): Column<Medicine>[] {
       label: 'Dawai',
       flex: 2.2,
       sortBy: ({ name }) => name,
-      cell: (one) => <TwoLineText title={one.name} sub={medicineDetail(one)} />,
+      // The rack stands first, since the end of the line is often cut off.
+      cell: ({ name, rack, formula, company }) => (
+        <TwoLineText title={name} sub={dotted(rack && `Rack ${rack}`, formula, company)} />
+      ),
     },
     {
       label: 'Stock',

@@ -78,7 +78,7 @@ export function CustomerKhata({ id }: { id: string }) {
         { label: 'Wasooli', icon: 'money_in', kind: 'primary', run: () => wasooliSheet(books, customer) },
       ]}
       rows={books.loaded ? customerKhata(books, id) : undefined}
-      sides={['Bill', 'Wusool']}
+      sides={['Bill', 'Wasool']}
       onOpen={openRow}
       more={
         <Stack>

@@ -16,7 +16,7 @@ import {
   supplierPayments,
 } from '../../books/parties/balances.ts'
 import type { BooksReport } from '../../books/reports/ReportsScreen.tsx'
-import { asOfToday, dailyReport, largestFirst, withTotal } from '../../books/reports/tradeReports.ts'
+import { asOfToday, dailyReport, dailySection, largestFirst, withTotal } from '../../books/reports/tradeReports.ts'
 import { batchTexts, linesOf, type MedicalBill } from '../counter/bill.ts'
 import type { MedicalStore } from '../kind.ts'
 import { needsPrescription, stockText, unitWord } from '../medicines/medicine.ts'
@@ -44,9 +44,26 @@ const reportOf = (look: Look, make: (books: MedicalStore, range: DateRange) => M
   },
 })
 
+/** The pharmacy's reports call their last row "TOTAL". */
+const totalled = (section: ReportSection, label = 'TOTAL'): ReportSection => ({
+  ...section,
+  total: section.total?.with(0, label),
+})
+
 const percentText = (part: number, whole: number) => `${amountText(whole > 0 ? (part / whole) * 100 : 0, 1)}%`
 
 const saleCells = ({ sale, profit }: Pick<Sales, 'sale' | 'profit'>) => [sale, profit, percentText(profit, sale)]
+
+function byDay(books: MedicalStore, range: DateRange): Made {
+  const section = dailySection(books, range)
+  return [
+    totalled(section),
+    [
+      ['Din', `${section.rows.length}`],
+      ['Udhaar', money(columnSum(section.rows, 4))],
+    ],
+  ]
+}
 
 function byCompany(books: MedicalStore, range: DateRange): Made {
   const { medicines: all } = books
@@ -187,7 +204,7 @@ function byDistributor(books: MedicalStore, range: DateRange): Made {
   ])
   const headers = ['Distributor', 'Purchase', 'Payment', 'Dena', 'Overdue', 'Claim baqi']
   return [
-    withTotal({ headers, rows, amounts: [1, 2, 3, 4, 5] }),
+    totalled(withTotal({ headers, rows, amounts: [1, 2, 3, 4, 5] })),
     [
       ['Kul dena', money(columnSum(rows, 3))],
       ['Overdue', money(columnSum(rows, 4))],
@@ -206,7 +223,7 @@ function udhaarList(books: MedicalStore): Made {
     ])
   const headers = ['Naam', 'Phone', 'Udhaar', 'Pichli payment', 'Pichla bill']
   return [
-    withTotal({ headers, rows: largestFirst(rows, 2), amounts: [2] }),
+    totalled(withTotal({ headers, rows: largestFirst(rows, 2), amounts: [2] }), `TOTAL (${rows.length})`),
     [
       ['Kul lena', money(columnSum(rows, 2))],
       ['Customers', `${rows.length}`],
@@ -232,7 +249,7 @@ export function purchasesSection(books: MedicalStore, found: readonly Purchase[]
 function purchaseReport(books: MedicalStore, range: DateRange): Made {
   const found = datedIn(books.purchases.rows, range)
   return [
-    purchasesSection(books, found),
+    totalled(purchasesSection(books, found)),
     [
       ['Purchase', money(sumOf(found, purchaseTotal))],
       ['Bills', `${found.length}`],
@@ -241,7 +258,7 @@ function purchaseReport(books: MedicalStore, range: DateRange): Made {
 }
 
 export const pharmacyReports: BooksReport<MedicalStore>[] = [
-  { ...dailyReport, isSentAsTable: true },
+  reportOf(dailyReport, byDay),
   reportOf(
     { icon: 'categories', tone: 'violet', title: 'Company-wise sale', subtitle: 'Noor, Chenab, Ravi...' },
     byCompany,

@@ -38,6 +38,10 @@ export function ReturnsScreen({ recordId }: EntryProps) {
   const pending = sumOf(books.returns.rows.filter(isPendingClaim), returnTotal)
   const toggle = async ({ uid, settled }: MedicalReturn) =>
     accepted(await medicalCalls(books).setClaimSettled(uid, !settled))
+  const subtitle = (found: readonly MedicalReturn[]) => {
+    const { customers, suppliers } = returnSums(books, found)
+    return `Customer wapsi ${money(customers)} • distributor ${money(suppliers)} • claim baqi ${money(pending)}`
+  }
   const figures = (found: readonly MedicalReturn[]) => {
     const sums = returnSums(books, found)
     return (
@@ -53,7 +57,7 @@ export function ReturnsScreen({ recordId }: EntryProps) {
       books={books}
       rows={books.returns.rows}
       title="Returns"
-      subtitle={(found) => `${found.length} returns • claim baqi ${money(pending)}`}
+      subtitle={subtitle}
       supplier="Distributor"
       side={side}
       onSide={setSide}

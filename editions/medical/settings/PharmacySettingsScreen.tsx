@@ -44,7 +44,7 @@ export function PharmacySettingsScreen() {
         </>
       }
     >
-      <ProfileSection rows={rows} tagline="Dawaiyan • Surgical • Baby care" />
+      <ProfileSection rows={rows} nameLabel="Store ka naam" tagline="Dawaiyan • Surgical • Baby care" />
       <SettingsSection title="Dawai aur license">
         {rows.field('dl', {
           icon: 'certificate',
