@@ -11,9 +11,15 @@ import { postings } from '../../books/posting/postings.ts'
 import { findRecord, recordsWhere } from '../../books/posting/record.ts'
 import { addDays } from '../../shell/dates.ts'
 import { inventoryItems, isService, itemUnitCost } from '../inventory/item.ts'
-import { type PosReceipt, type PosSale, posReceipts, posSaleCustomerName, posSaleNumber, posSales } from './posSale.ts'
-
-export const counterModes = ['Cash', 'Bank', 'EasyPaisa', 'Udhaar'] as const
+import {
+  type counterModes,
+  type PosReceipt,
+  type PosSale,
+  posReceipts,
+  posSaleCustomerName,
+  posSaleNumber,
+  posSales,
+} from './posSale.ts'
 
 export interface CounterSale {
   /** made with the cart, so that a second press sells nothing */

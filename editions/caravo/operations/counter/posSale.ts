@@ -6,6 +6,8 @@ import { agencyRecords, type Books, findRecord, sumIn } from '../../books/postin
 import { stockBook } from '../../books/suppliers/supplier.ts'
 import { itemKind } from '../inventory/item.ts'
 
+export const counterModes = ['Cash', 'Bank', 'EasyPaisa', 'Udhaar'] as const
+
 export const posSales = agencyRecords(
   'jd_ord',
   'pos_',

@@ -1,4 +1,4 @@
-import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
+import { alphabetical, type DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { looseDecimal, looseText, oneOf, type ValuesOf } from '../../../../core/database/field.ts'
 import { agencyRecords, type Books, sumIn } from '../../books/posting/record.ts'
 import { stockBook } from '../../books/suppliers/supplier.ts'
@@ -27,7 +27,10 @@ const itemFields = {
 export type ItemValues = ValuesOf<typeof itemFields>
 
 /** What the agency sells over its counter. The average cost follows from buys, which a restore leaves alone. */
-export const inventoryItems = agencyRecords('jd_cfg', 'itm_', itemFields, { keptOnRestore: ['avg_cost'] })
+export const inventoryItems = agencyRecords('jd_cfg', 'itm_', itemFields, {
+  order: alphabetical('name'),
+  keptOnRestore: ['avg_cost'],
+})
 
 export type InventoryItem = DocOf<typeof inventoryItems>
 
@@ -48,6 +51,8 @@ export const stockMovements = agencyRecords(
 )
 
 export const openingStockReason = 'Opening stock'
+
+export const stockIsLeft = 'Pehle stock 0 karein (History → Stock Adjust).'
 
 export const isService = ({ kind }: Pick<ItemValues, 'kind'>): boolean => kind === 'service'
 

@@ -28,6 +28,7 @@ import {
   itemStock,
   itemUnitCost,
   openingStockReason,
+  stockIsLeft,
   stockMovements,
 } from './item.ts'
 
@@ -39,8 +40,6 @@ function nextItemSku(tx: Tx, category = ''): string {
 
 const isNameTaken = (tx: Tx, name: string, ownId = '') =>
   listAgencyRecords(tx, inventoryItems).some((item) => item.uid !== ownId && sameName(item.name, name))
-
-export const stockIsLeft = 'Pehle stock 0 karein (History → Stock Adjust).'
 
 /** Goods on hand stay in the stock account, so an item that has some cannot go away or become a service. */
 function requireNoStock(tx: Tx, item: InventoryItem): void {
@@ -78,7 +77,7 @@ function saveInventoryItem(tx: Tx, values: ItemDraft, as: SaveAs = '', openingQu
   return item.uid
 }
 
-export interface StockBuy {
+interface StockBuy {
   /** made when the dialog opens, so that a second press buys nothing */
   key?: string
   supplierId: string
@@ -118,8 +117,8 @@ function storeBoughtItem(batch: Batch, { itemId, item, quantity, supplierId }: S
 /** Gives the item's id. */
 function buyStock(tx: Tx, buy: StockBuy): string {
   const batch = openBatch(tx, 'inventory:c')
-  if (isRepeated(batch, supplierPurchases, buy))
-    return requireRecord(tx, supplierPurchases, `spur_${buy.key}`).source_id
+  if (buy.key && isRepeated(batch, supplierPurchases, buy))
+    return requireRecord(tx, supplierPurchases, supplierPurchases.keyOf(buy.key)).source_id
   const supplier = findRecord(tx, suppliers, buy.supplierId) ?? refuse('Supplier chunein.')
   requireSoundBuy(tx, buy)
   const item = storeBoughtItem(batch, buy)

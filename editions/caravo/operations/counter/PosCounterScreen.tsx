@@ -1,0 +1,153 @@
+import { type RefObject, useRef, useState } from 'react'
+import { quantityText } from '../../../../core/formats/numberText.ts'
+import { sameName } from '../../../../core/formats/texts.ts'
+import { Button } from '../../../../kit/buttons/Button.tsx'
+import { type TileView, TileWall } from '../../../../kit/counter/TileWall.tsx'
+import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { Page, type PageAction } from '../../../../kit/frame/Page.tsx'
+import { useNarrowerThan } from '../../../../kit/frame/widths.ts'
+import { useScans } from '../../../../kit/keyboard/useScans.ts'
+import { EmptyState } from '../../../../kit/surfaces/EmptyState.tsx'
+import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
+import { Panes } from '../../../../kit/surfaces/Panes.tsx'
+import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
+import { Stack } from '../../../../kit/surfaces/Stack.tsx'
+import { rupees, useAgency, useFromBooks } from '../../agency.ts'
+import { photoSource } from '../../papers/photos.ts'
+import { mayOpenRoute, navigateTo, type Route } from '../../shell/routes.ts'
+import { isService } from '../inventory/item.ts'
+import { isLow, isOut, itemIcon, type StockedItem, stockedItems, useItemFilter } from '../inventory/itemParts.tsx'
+import { showBuyStockDialog } from '../inventory/showBuyStockDialog.tsx'
+import { RecentSales } from './RecentSales.tsx'
+import { SaleCard } from './SaleCard.tsx'
+import { type Counter, useCounter } from './useCounter.ts'
+
+type Field = HTMLInputElement & HTMLTextAreaElement
+
+export function PosCounterScreen({ id }: Route) {
+  const { shop, can } = useAgency()
+  const items = useFromBooks(stockedItems)
+  const counter = useCounter(items, id)
+  const isNarrow = useNarrowerThan(900)
+  const [searchField, receivedField] = [useRef<Field>(null), useRef<Field>(null)]
+  const isCharging = useRef(false)
+  const { count, total } = counter.figures
+
+  async function charge() {
+    if (isCharging.current) return
+    isCharging.current = true
+    await counter.charge().finally(() => {
+      isCharging.current = false
+    })
+    if (!isNarrow) searchField.current?.focus()
+  }
+
+  const buy =
+    can('inventory:c') && ({ label: '+ Buy (saman)', icon: 'purchase', run: () => showBuyStockDialog(shop) } as const)
+  const actions: (PageAction | false)[] = [
+    mayOpenRoute(shop, 'inventory') && { label: 'Inventory', icon: 'stocks', run: () => navigateTo('inventory') },
+    buy,
+  ]
+  const toCheckout = () => receivedField.current?.scrollIntoView({ block: 'end', behavior: 'smooth' })
+  const toPayment = () => count > 0 && receivedField.current?.focus()
+  return (
+    <Page
+      title="POS — Sale"
+      subtitle="Inventory se seedha becho — walk-in cash ya agent / customer ke khate mein udhaar."
+      actions={actions.filter((action) => action !== false)}
+      noticesAtTitle
+      bottom={
+        isNarrow &&
+        count > 0 && (
+          <InfoBox icon="sale" tone="kind" action={<Button label="Checkout ↓" size="small" onPress={toCheckout} />}>
+            Cart: {quantityText(count)} item(s) • {rupees(total)}
+          </InfoBox>
+        )
+      }
+    >
+      <Panes shares={[5, 3]} stackBelow={isNarrow ? Number.POSITIVE_INFINITY : 0} gap={14}>
+        <Stack gap={16}>
+          <ItemsCard {...{ items, counter, searchField, buy }} autoFocus={!isNarrow} onDone={toPayment} />
+          {!isNarrow && <RecentSales />}
+        </Stack>
+        <Stack gap={16}>
+          <SaleCard counter={counter} receivedField={receivedField} onCharge={charge} />
+          {isNarrow && <RecentSales />}
+        </Stack>
+      </Panes>
+    </Page>
+  )
+}
+
+function stockBadge(item: StockedItem): string {
+  if (isService(item)) return 'SERVICE'
+  return isOut(item) ? 'OUT' : quantityText(item.stock, isLow(item) ? 'left' : item.unit)
+}
+
+const tileOf = (item: StockedItem): TileView => ({
+  name: item.name,
+  photo: photoSource(item.photo),
+  icon: itemIcon(item),
+  detail: item.sku,
+  price: rupees(item.sale_rate),
+  badge: stockBadge(item),
+  isOff: isOut(item),
+})
+
+interface ItemsProps {
+  items: readonly StockedItem[]
+  counter: Counter
+  searchField: RefObject<Field | null>
+  autoFocus: boolean
+  buy: PageAction | false
+  /** Enter in the empty search field */
+  onDone: () => unknown
+}
+
+/** Enter takes the item with the typed code, else the first one found. */
+function ItemsCard({ items, counter, searchField, autoFocus, buy, onDone }: ItemsProps) {
+  const [text, setText] = useState('')
+  const { found, chips } = useItemFilter(items, text)
+  const withCode = (code: string) => items.find(({ barcode, sku }) => sameName(barcode, code) || sameName(sku, code))
+  function take(item: StockedItem | undefined): boolean {
+    if (!item) return false
+    counter.add(item)
+    setText('')
+    return true
+  }
+  useScans((code) => take(withCode(code)), { searchField })
+  return (
+    <SectionCard title="Items" icon="product">
+      <Stack>
+        <TextField
+          ref={searchField}
+          label="Item search"
+          hideLabel
+          icon="barcode"
+          clearable
+          autoFocus={autoFocus}
+          hint="Item search ya barcode scan karein…"
+          value={text}
+          onChange={setText}
+          onSubmit={(typed) => (typed.trim() ? take(withCode(typed) ?? found[0]) : onDone())}
+        />
+        {items.length > 0 && chips}
+        <TileWall
+          items={found}
+          viewOf={tileOf}
+          onPick={counter.add}
+          countOf={counter.quantityOf}
+          highlighted={text.trim() ? 0 : -1}
+        />
+        {items.length > 0 && found.length === 0 && <EmptyState icon="search" title="Koi item nahi mila." />}
+        {items.length === 0 && (
+          <EmptyState
+            icon="stocks"
+            title="Inventory khali hai — pehle supplier se Buy karein."
+            action={buy && <Button label={buy.label} kind="primary" onPress={buy.run} />}
+          />
+        )}
+      </Stack>
+    </SectionCard>
+  )
+}

@@ -1,0 +1,92 @@
+import { accepted } from '../../../../core/database/refusal.ts'
+import { amountText } from '../../../../core/formats/numberText.ts'
+import { sumOf } from '../../../../core/formats/sumOf.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
+import { isDue } from '../../../../core/formats/tolerances.ts'
+import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { type Column, DataTable } from '../../../../kit/data/DataTable.tsx'
+import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
+import { useNarrowerThan } from '../../../../kit/frame/widths.ts'
+import { confirm } from '../../../../kit/overlays/confirm.tsx'
+import { Pill } from '../../../../kit/surfaces/Pill.tsx'
+import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
+import { Text } from '../../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
+import { agencyCalls, rupees, useAgency } from '../../agency.ts'
+import { openRowMenu, type RowAction, RowActions } from '../../books/listParts.tsx'
+import { hasAgencyRight } from '../../security/agencyUser.ts'
+import { useCostVisible } from '../../security/Profit.tsx'
+import { todayText } from '../../shell/dates.ts'
+import { type PosSale, posSaleBalance, posSaleCustomerName, posSaleNumber, posSales } from './posSale.ts'
+import { printPosReceipt } from './printPosReceipt.tsx'
+
+async function returnSale(shop: ShopController, sale: PosSale): Promise<void> {
+  const title = `${posSaleNumber(sale)} return / delete karein?`
+  if (await confirm({ title, text: 'Stock wapas aa jayega aur ledger reverse hoga.', yes: 'Return', danger: true }))
+    accepted(await agencyCalls(shop).returnPosSale(sale.uid))
+}
+
+const saleActions = (shop: ShopController, sale: PosSale): RowAction[] => [
+  { label: 'Receipt', icon: 'printer', run: () => printPosReceipt(shop, sale) },
+  hasAgencyRight(shop, 'inventory:d') && {
+    label: 'Return',
+    icon: 'return',
+    kind: 'danger',
+    run: () => returnSale(shop, sale),
+  },
+]
+
+function columnsOf(shop: ShopController): Column<PosSale>[] {
+  const isOpen = (sale: PosSale) => isDue(posSaleBalance(shop, sale))
+  const when = ({ posting_date: day, dt }: PosSale) =>
+    `${day === todayText() ? 'Aaj' : day.slice(5)} ${dt.slice(11, 16)}`
+  const balance = (sale: PosSale) =>
+    isOpen(sale) ? <Text tone="danger">{amountText(posSaleBalance(shop, sale))}</Text> : '0'
+  return [
+    { label: 'Sale', width: 96, cell: (sale) => <TwoLineText title={posSaleNumber(sale)} sub={when(sale)} /> },
+    { label: 'Customer', cell: (sale) => posSaleCustomerName(shop, sale) },
+    { label: 'Mode', width: 130, cell: (sale) => <Pill tone={isOpen(sale) ? 'warning' : 'success'}>{sale.mode}</Pill> },
+    { label: 'Total', width: 72, align: 'right', cell: (sale) => amountText(sale.total) },
+    { label: 'Baqi', width: 72, align: 'right', cell: balance },
+    { label: 'Actions', width: 90, align: 'right', cell: (sale) => <RowActions actions={saleActions(shop, sale)} /> },
+  ]
+}
+
+export function RecentSales() {
+  const { shop, docs } = useAgency()
+  const showsCost = useCostVisible()
+  const isNarrow = useNarrowerThan(700)
+  const sales = docs.of(posSales)
+  const today = sales.where('posting_date', todayText())
+  const takings = dotted(
+    `Aaj: ${rupees(sumOf(today, ({ total }) => total))}`,
+    showsCost && `profit ${amountText(sumOf(today, ({ profit }) => profit))}`,
+  )
+  const card = (sale: PosSale) => (
+    <RecordCard
+      title={dotted(posSaleNumber(sale), posSaleCustomerName(shop, sale))}
+      subtitle={dotted(sale.dt, sale.mode)}
+      trailing={rupees(sale.total)}
+      actions={<RowActions actions={saleActions(shop, sale).slice(0, 1)} />}
+    />
+  )
+  return (
+    <SectionCard
+      title="Recent Sales (latest upar)"
+      flush
+      trailing={<Pill tone="success">{sales.loaded ? takings : '…'}</Pill>}
+    >
+      <DataTable
+        label="Recent Sales"
+        columns={columnsOf(shop)}
+        rows={sales.loaded ? sales.rows.slice(0, 12) : undefined}
+        rowKey={({ uid }) => uid}
+        minWidth={580}
+        card={isNarrow ? card : undefined}
+        empty="Abhi koi sale nahi."
+        onOpen={(sale) => printPosReceipt(shop, sale)}
+        onMore={(sale) => openRowMenu(posSaleNumber(sale), saleActions(shop, sale))}
+      />
+    </SectionCard>
+  )
+}

@@ -1,0 +1,202 @@
+import type { RefObject } from 'react'
+import { formatDate } from '../../../../core/formats/dates.ts'
+import { amountText, quantityText } from '../../../../core/formats/numberText.ts'
+import { isDue } from '../../../../core/formats/tolerances.ts'
+import { Button } from '../../../../kit/buttons/Button.tsx'
+import { textChoices } from '../../../../kit/buttons/Chips.tsx'
+import { Segmented } from '../../../../kit/buttons/Segmented.tsx'
+import { Stepper } from '../../../../kit/buttons/Stepper.tsx'
+import { NumberField } from '../../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { typedNumber } from '../../../../kit/formats/typedNumber.ts'
+import { openForm } from '../../../../kit/overlays/openForm.tsx'
+import { KeyValueRow } from '../../../../kit/surfaces/KeyValueRow.tsx'
+import { Panes } from '../../../../kit/surfaces/Panes.tsx'
+import { Pill } from '../../../../kit/surfaces/Pill.tsx'
+import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
+import { Stack } from '../../../../kit/surfaces/Stack.tsx'
+import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
+import { Text } from '../../../../kit/surfaces/Text.tsx'
+import { rupees, useFromBooks } from '../../agency.ts'
+import { PartyPicker } from '../../books/parties/PartyPicker.tsx'
+import { parties } from '../../books/parties/party.ts'
+import { partyBalanceOf } from '../../books/parties/partyBalance.ts'
+import { partyBalanceText } from '../../books/parties/partyStatement.ts'
+import { findRecord } from '../../books/posting/record.ts'
+import { nextRecordNo } from '../../books/posting/series.ts'
+import { useCostVisible } from '../../security/Profit.tsx'
+import { ItemThumbnail } from '../inventory/itemParts.tsx'
+import { tickets } from '../tickets/ticket.ts'
+import { counterModes, posSaleNumber, posSales } from './posSale.ts'
+import { type Counter, mostOf } from './useCounter.ts'
+
+interface Props {
+  counter: Counter
+  receivedField: RefObject<(HTMLInputElement & HTMLTextAreaElement) | null>
+  onCharge: () => Promise<void>
+}
+
+export function SaleCard({ counter, receivedField, onCharge }: Props) {
+  const { cart, figures, set } = counter
+  const number = useFromBooks((shop) =>
+    shop.docs.loaded(posSales) ? posSaleNumber({ no: nextRecordNo(shop, posSales) }) : '…',
+  )
+  const change = figures.received - figures.total
+  return (
+    <SectionCard title={`Sale #${number}`} icon="bill" trailing={<Pill>{formatDate(Date.now(), 'HH:mm')}</Pill>}>
+      <Stack>
+        <Customer {...counter} />
+        {figures.lines.length === 0 && <Text tone="muted">Item par click karein — cart mein aa jayega.</Text>}
+        {figures.lines.map((line) => (
+          <CartLine key={line.item.uid} {...line} setLine={counter.setLine} />
+        ))}
+        <Totals {...counter} />
+        <Segmented
+          label="Payment"
+          wide
+          choices={textChoices(counterModes)}
+          value={cart.mode}
+          onChange={(mode) => set({ mode })}
+        />
+        <Panes stackBelow={240}>
+          <NumberField
+            ref={receivedField}
+            label="Abhi mila"
+            hint={cart.mode === 'Udhaar' ? '0' : amountText(figures.total)}
+            value={cart.received}
+            onChange={(received) => set({ received })}
+            onSubmit={onCharge}
+          />
+          <StatTile
+            label={change < 0 ? 'Khate mein (Lena)' : 'Wapas (change)'}
+            value={rupees(Math.abs(change))}
+            valueTone={change < 0 ? 'danger' : 'success'}
+          />
+        </Panes>
+        <Panes shares={[1, 2]} stackBelow={240}>
+          <Button label="Clear" size="main" enter="skip" onPress={counter.clear} />
+          <Button label="Charge & Print" icon="printer" kind="primary" size="main" onPress={onCharge} />
+        </Panes>
+        <Text size="label" align="center">
+          Receipt par aap ka logo • 80mm / A4 / WhatsApp PNG
+        </Text>
+      </Stack>
+    </SectionCard>
+  )
+}
+
+function Customer({ cart, set }: Counter) {
+  const balance = useFromBooks((shop) => {
+    const party = findRecord(shop, parties, cart.partyId)
+    return party && shop.docs.loaded(tickets, posSales) ? partyBalanceOf(shop, party) : undefined
+  }, cart.partyId)
+  const field = { label: 'Customer', hideLabel: true }
+  return (
+    <Stack gap={8}>
+      <Segmented<typeof cart.customer>
+        label="Kis ko"
+        wide
+        choices={[
+          { value: 'walk', label: 'Walk-in' },
+          { value: 'khata', label: 'Agent / Customer' },
+        ]}
+        value={cart.customer}
+        onChange={(customer) => set({ customer })}
+      />
+      {cart.customer === 'walk' ? (
+        <TextField
+          {...field}
+          hint="Customer naam / phone (optional)"
+          value={cart.walkInName}
+          onChange={(walkInName) => set({ walkInName })}
+        />
+      ) : (
+        <PartyPicker
+          {...field}
+          hint="Agent / Customer chunein — search bhi"
+          value={cart.partyId}
+          onChange={(partyId) => set({ partyId })}
+        />
+      )}
+      {cart.customer === 'khata' && cart.partyId && (
+        <Text size="small" tone={isDue(balance ?? 0) ? 'danger' : 'muted'}>
+          Pehle ka balance: {balance === undefined ? '…' : partyBalanceText(balance)}
+        </Text>
+      )}
+    </Stack>
+  )
+}
+
+function CartLine({ item, qty, rate, setLine }: Counter['figures']['lines'][number] & Pick<Counter, 'setLine'>) {
+  const changeRate = () =>
+    openForm({
+      title: `Rate badlein — ${item.name}`,
+      width: 380,
+      values: { rate: String(rate) },
+      fields: ({ values, set }) => (
+        <NumberField label="Rate (Rs.)" autoFocus value={values.rate} onChange={(rate) => set({ rate })} />
+      ),
+      save: (typed) => {
+        const rate = typedNumber(typed.rate)
+        if (rate === undefined) return 'Rate likhein.'
+        setLine(item, { rate })
+      },
+    })
+  return (
+    <Stack row gap={8}>
+      <ItemThumbnail item={item} size={40} />
+      <Stack gap={0} grow>
+        <Stack row gap={8} justify="space-between">
+          <Text size="name">{item.name}</Text>
+          <Text size="name">{amountText(qty * rate)}</Text>
+        </Stack>
+        <Stack row gap={4} justify="space-between" wrap>
+          <Button
+            kind="link"
+            size="small"
+            enter="skip"
+            label={`${rupees(rate)} / ${item.unit}  ✎`}
+            onPress={changeRate}
+          />
+          <Stack row gap={0}>
+            <Stepper label={item.name} value={qty} max={mostOf(item)} onChange={(qty) => setLine(item, { qty })} />
+            <Button
+              kind="quiet"
+              size="small"
+              enter="skip"
+              iconOnly
+              icon="close"
+              label={`${item.name} hatayein`}
+              onPress={() => setLine(item, { qty: 0 })}
+            />
+          </Stack>
+        </Stack>
+      </Stack>
+    </Stack>
+  )
+}
+
+function Totals({ cart, figures, set }: Counter) {
+  const showsCost = useCostVisible()
+  const { count, subtotal, total, profit } = figures
+  return (
+    <Stack gap={0}>
+      <KeyValueRow label={`Subtotal (${quantityText(count)} items)`} value={amountText(subtotal)} />
+      <Panes shares={[2, 1]} stackBelow={0}>
+        <KeyValueRow label="Discount" value="" />
+        <NumberField
+          label="Discount"
+          hideLabel
+          size="small"
+          hint="0"
+          value={cart.discount}
+          onChange={(discount) => set({ discount })}
+        />
+      </Panes>
+      <KeyValueRow label="TOTAL" value={rupees(total)} total />
+      {showsCost && (
+        <KeyValueRow label="Profit (sirf owner ko)" value={rupees(profit)} tone={profit < 0 ? 'danger' : 'success'} />
+      )}
+    </Stack>
+  )
+}

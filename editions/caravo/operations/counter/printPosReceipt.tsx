@@ -1,0 +1,65 @@
+import { amountText, quantityText } from '../../../../core/formats/numberText.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
+import { isDue } from '../../../../core/formats/tolerances.ts'
+import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { rupees, useAgency } from '../../agency.ts'
+import { parties } from '../../books/parties/party.ts'
+import { findRecord } from '../../books/posting/record.ts'
+import { agencyDisplayName, agencyPhoneLine } from '../../papers/letterhead.ts'
+import { PrintSlip, rollWidth, SlipRow, SlipRule } from '../../papers/PrintSlip.tsx'
+import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
+import { type PosSale, posSaleBalance, posSaleCustomerName, posSaleNumber, posSalePaid } from './posSale.ts'
+
+function posSaleText(shop: ShopController, sale: PosSale): string {
+  const balance = posSaleBalance(shop, sale)
+  return [
+    `🧾 ${agencyDisplayName(shop)}`,
+    `Sale ${posSaleNumber(sale)} • ${sale.dt.slice(0, 16)}`,
+    ...sale.lines.map(({ name, qty, rate }) => `${name} × ${quantityText(qty)} = ${rupees(qty * rate)}`),
+    sale.discount > 0 && `Discount: ${rupees(sale.discount)}`,
+    `Total: ${rupees(sale.total)}`,
+    `Paid: ${rupees(posSalePaid(shop, sale))}`,
+    isDue(balance) && `Baqi (khate mein): ${rupees(balance)}`,
+    dotted(agencyPhoneLine(shop), 'Shukriya!'),
+  ]
+    .filter(Boolean)
+    .join('\n')
+}
+
+function SaleReceipt({ sale, contact }: { sale: PosSale; contact?: string }) {
+  const { shop, settings } = useAgency()
+  const balance = posSaleBalance(shop, sale)
+  return (
+    <PrintSlip header={settings.receipt_header} title="SALE RECEIPT" subtitle={posSaleNumber(sale)}>
+      <div>Date: {sale.dt}</div>
+      <div>Customer: {dotted(posSaleCustomerName(shop, sale), contact)}</div>
+      <SlipRule />
+      {sale.lines.map(({ item_id, name, qty, rate }) => (
+        <div key={item_id} data-keep>
+          <div>{name}</div>
+          <SlipRow label={`\u00a0\u00a0${quantityText(qty)} × ${amountText(rate)}`} value={amountText(qty * rate)} />
+        </div>
+      ))}
+      <SlipRule />
+      <SlipRow label="Subtotal" value={amountText(sale.subtotal)} />
+      {sale.discount > 0 && <SlipRow label="Discount" value={`- ${amountText(sale.discount)}`} />}
+      <SlipRow label="TOTAL" value={rupees(sale.total)} strong />
+      <SlipRow label={`Paid (${sale.pay_mode})`} value={amountText(posSalePaid(shop, sale))} />
+      {isDue(balance) && <SlipRow label={<b>Baqi — khate mein</b>} value={<b>{rupees(balance)}</b>} />}
+      {isDue(balance) && sale.due_date && <div>Due date: {sale.due_date}</div>}
+    </PrintSlip>
+  )
+}
+
+export function printPosReceipt(shop: ShopController, sale: PosSale) {
+  const number = posSaleNumber(sale)
+  const contact = findRecord(shop, parties, sale.client_id)?.contact
+  return showTourShareSheet(shop, {
+    title: `Receipt ${number}`,
+    stem: `Receipt_${number}`,
+    page: <SaleReceipt sale={sale} contact={contact} />,
+    width: rollWidth,
+    phone: contact,
+    text: posSaleText(shop, sale),
+  })
+}

@@ -1,0 +1,123 @@
+import { useState } from 'react'
+import { accepted } from '../../../../core/database/refusal.ts'
+import { quantityText } from '../../../../core/formats/numberText.ts'
+import { sumOf } from '../../../../core/formats/sumOf.ts'
+import { isTooLarge, numberIn, numberProblem } from '../../../../kit/formats/typedNumber.ts'
+import { notice } from '../../../../kit/overlays/notice.ts'
+import { useAgency } from '../../agency.ts'
+import { parties } from '../../books/parties/party.ts'
+import { findRecord } from '../../books/posting/record.ts'
+import { isService, itemUnitCost } from '../inventory/item.ts'
+import { isOut, type StockedItem } from '../inventory/itemParts.tsx'
+import type { CounterSale } from './operations.ts'
+import { posSaleNumber, posSales } from './posSale.ts'
+import { printPosReceipt } from './printPosReceipt.tsx'
+
+interface Cart {
+  newId: string
+  /** in the order in which they were added; a line has a rate only when the cashier changed it */
+  lines: { itemId: string; qty: number; rate?: number }[]
+  customer: 'walk' | 'khata'
+  partyId: string
+  walkInName: string
+  discount: string
+  mode: CounterSale['mode']
+  /** empty: the whole total, and on credit nothing */
+  received: string
+}
+
+const emptyCart = (): Cart => ({
+  newId: posSales.newId(),
+  lines: [],
+  customer: 'walk',
+  partyId: '',
+  walkInName: '',
+  discount: '',
+  mode: 'Cash',
+  received: '',
+})
+
+export const mostOf = (item: StockedItem): number => (isService(item) ? Number.POSITIVE_INFINITY : item.stock)
+
+/** A quantity of 0 takes the line off. */
+function withLine(cart: Cart, itemId: string, change: Partial<Cart['lines'][number]>): Cart {
+  const lines = cart.lines.some((line) => line.itemId === itemId) ? cart.lines : [...cart.lines, { itemId, qty: 0 }]
+  const changed = lines.map((line) => (line.itemId === itemId ? { ...line, ...change } : line))
+  return { ...cart, lines: changed.filter(({ qty }) => qty > 0) }
+}
+
+const quantityIn = ({ lines }: Cart, item: StockedItem) => lines.find(({ itemId }) => itemId === item.uid)?.qty ?? 0
+
+const withOneMore = (cart: Cart, item: StockedItem) =>
+  withLine(cart, item.uid, { qty: Math.min(quantityIn(cart, item) + 1, mostOf(item)) })
+
+/** An item that has been deleted meanwhile is left out. */
+function figuresOf(cart: Cart, items: readonly StockedItem[]) {
+  const lines = cart.lines.flatMap(({ itemId, qty, rate }) => {
+    const item = items.find(({ uid }) => uid === itemId)
+    return item ? { item, qty, rate: rate ?? item.sale_rate } : []
+  })
+  const subtotal = sumOf(lines, ({ qty, rate }) => qty * rate)
+  const total = Math.max(0, subtotal - numberIn(cart.discount))
+  return {
+    lines,
+    subtotal,
+    total,
+    count: sumOf(lines, ({ qty }) => qty),
+    profit: total - sumOf(lines, ({ item, qty }) => qty * itemUnitCost(item)),
+    received: cart.received === '' && cart.mode !== 'Udhaar' ? total : numberIn(cart.received),
+  }
+}
+
+/** The sale that is being put together. `openedFor` is the id of an item to start with, or of the customer. */
+export function useCounter(items: readonly StockedItem[], openedFor: string) {
+  const { shop, calls } = useAgency()
+  const [cart, setCart] = useState((): Cart => {
+    const item = items.find(({ uid }) => uid === openedFor)
+    if (findRecord(shop, parties, openedFor)) return { ...emptyCart(), customer: 'khata', partyId: openedFor }
+    return item ? withOneMore(emptyCart(), item) : emptyCart()
+  })
+  const figures = figuresOf(cart, items)
+  const clear = () => setCart(emptyCart())
+
+  function add(item: StockedItem): void {
+    if (isOut(item)) notice(`${item.name} ka stock khatam hai — pehle Buy karein.`, true)
+    else if (quantityIn(cart, item) >= mostOf(item))
+      notice(`${item.name}: stock mein sirf ${quantityText(item.stock, item.unit)} hain.`, true)
+    else setCart((cart) => withOneMore(cart, item))
+  }
+
+  async function charge(): Promise<void> {
+    const tooLarge = [cart.discount, cart.received].find(isTooLarge)
+    if (tooLarge) return notice(numberProblem(tooLarge) ?? '', true)
+    const id = accepted(
+      await calls.savePosSale({
+        newId: cart.newId,
+        partyId: cart.customer === 'khata' ? cart.partyId : undefined,
+        walkInName: cart.walkInName,
+        lines: figures.lines.map(({ item, qty, rate }) => ({ item_id: item.uid, qty, rate })),
+        discount: numberIn(cart.discount),
+        mode: cart.mode,
+        received: figures.received,
+      }),
+    )
+    clear()
+    const sale = findRecord(shop, posSales, id)
+    notice(`Sale save ho gayi${sale ? ` — ${posSaleNumber(sale)}` : ''}`)
+    if (sale) await printPosReceipt(shop, sale)
+  }
+
+  return {
+    cart,
+    figures,
+    add,
+    clear,
+    charge,
+    quantityOf: (item: StockedItem) => quantityIn(cart, item),
+    set: (change: Partial<Cart>) => setCart((cart) => ({ ...cart, ...change })),
+    setLine: (item: StockedItem, change: { qty?: number; rate?: number }) =>
+      setCart((cart) => withLine(cart, item.uid, change)),
+  }
+}
+
+export type Counter = ReturnType<typeof useCounter>

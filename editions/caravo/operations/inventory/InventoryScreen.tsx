@@ -1,0 +1,136 @@
+import { useState } from 'react'
+import { quantityText } from '../../../../core/formats/numberText.ts'
+import { sumOf } from '../../../../core/formats/sumOf.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
+import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { Page, type PageAction } from '../../../../kit/frame/Page.tsx'
+import { Grid } from '../../../../kit/surfaces/Grid.tsx'
+import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
+import { Panes } from '../../../../kit/surfaces/Panes.tsx'
+import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
+import { Stack } from '../../../../kit/surfaces/Stack.tsx'
+import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
+import { useOpenedRecord } from '../../../../shell/menu/useMenu.ts'
+import { rupees, useAgency, useFromBooks } from '../../agency.ts'
+import { supplierOptionPrefix } from '../../books/parties/pickerOptions.ts'
+import { findRecord } from '../../books/posting/record.ts'
+import { useCostVisible } from '../../security/Profit.tsx'
+import { mayOpenRoute, navigateTo, type Route } from '../../shell/routes.ts'
+import { ItemTable, unitsHeld } from './ItemTable.tsx'
+import { inventoryItems, isService, itemUnitCost } from './item.ts'
+import { StockHistory, showItemHistoryDialog } from './itemHistory.tsx'
+import { isLow, type StockedItem, stockedItems, useItemFilter } from './itemParts.tsx'
+import { showBuyStockDialog } from './showBuyStockDialog.tsx'
+import { showItemDialog } from './showItemDialog.tsx'
+
+function openRoute(shop: ShopController, sub: string, id: string): unknown {
+  const item = findRecord(shop, inventoryItems, id)
+  if (sub === 'buy') return showBuyStockDialog(shop, { item, supplierId: id.replace(supplierOptionPrefix, '') })
+  if (sub === 'new') return showItemDialog(shop)
+  if (sub === 'edit' && item) return showItemDialog(shop, item)
+  if (sub === 'view' && item) return showItemHistoryDialog(item)
+}
+
+const noItems = 'Abhi koi item nahi. "+ Buy (saman)" se supplier se khareedein ya "+ Naya Item" banayein.'
+
+export function InventoryScreen({ sub, id }: Route) {
+  const { shop, can } = useAgency()
+  const items = useFromBooks(stockedItems)
+  const [text, setText] = useState('')
+  const { found, chips } = useItemFilter(items, text, true)
+  useOpenedRecord(sub, () => openRoute(shop, sub, id))
+  const actions: (PageAction | false)[] = [
+    can('inventory:c') && { label: '+ Naya Item / Service', icon: 'product', run: () => showItemDialog(shop) },
+    mayOpenRoute(shop, 'pos') && { label: 'Open POS', icon: 'sale', run: () => navigateTo('pos') },
+    can('inventory:c') && {
+      label: '+ Buy (saman)',
+      icon: 'purchase',
+      kind: 'primary',
+      run: () => showBuyStockDialog(shop),
+    },
+  ]
+  return (
+    <Page
+      title="Inventory (Stock)"
+      subtitle="Supplier se khareeda saman khud yahan aata hai — POS se becho, profit khud calculate."
+      actions={actions.filter((action) => action !== false)}
+      labelledActions
+    >
+      <StockFigures items={items} />
+      <SectionCard title="Stock List" icon="stocks">
+        <Stack>
+          <Panes shares={[1, 2]} stackBelow={700}>
+            <TextField
+              label="Search"
+              hideLabel
+              icon="search"
+              size="small"
+              clearable
+              hint="Item, SKU ya barcode search…"
+              value={text}
+              onChange={setText}
+              onSubmit={() => found.length === 1 && showItemHistoryDialog(found[0])}
+            />
+            {chips}
+          </Panes>
+          <ItemTable items={found} empty={items.length > 0 ? 'Koi item nahi mila.' : noItems} />
+        </Stack>
+      </SectionCard>
+      <Panes shares={[2, 1]} stackBelow={700} gap={14}>
+        <SectionCard title="Stock Movement (latest upar)" icon="transactions">
+          <StockHistory most={8} none="Abhi koi buy / sale nahi." />
+        </SectionCard>
+        <SectionCard title="Kaise kaam karta hai" icon="help">
+          <Stack gap={8}>
+            <InfoBox icon="purchase" tone="success">
+              Buy (saman) → stock barhta hai + supplier khate mein Dena
+            </InfoBox>
+            <InfoBox icon="sale">POS sale → stock kam + profit khud ledger mein</InfoBox>
+            <InfoBox icon="ledger" tone="warning">
+              Udhaar sale → agent / customer ke khate mein Lena
+            </InfoBox>
+          </Stack>
+        </SectionCard>
+      </Panes>
+    </Page>
+  )
+}
+
+function StockFigures({ items }: { items: readonly StockedItem[] }) {
+  const showsCost = useCostVisible()
+  const services = items.filter(isService).length
+  const cost = sumOf(items, (item) => unitsHeld(item) * itemUnitCost(item))
+  const sale = sumOf(items, (item) => unitsHeld(item) * item.sale_rate)
+  const low = items.filter(isLow)
+  const lowest = dotted(...low.slice(0, 3).map(({ name, stock }) => `${name} (${quantityText(stock)})`))
+  const kinds = `${items.length - services} stock • ${services} service`
+  return (
+    <Grid columns={[2, showsCost ? 5 : 3]}>
+      <StatTile form="compact" icon="product" label="Total Items" value={items.length} sub={kinds} />
+      {showsCost && (
+        <StatTile form="compact" icon="warehouse" label="Stock Value (Cost)" value={rupees(cost)} sub="buy rate se" />
+      )}
+      <StatTile form="compact" icon="sale" label="Sale Value" value={rupees(sale)} sub="sale rate se" />
+      {showsCost && (
+        <StatTile
+          form="compact"
+          icon="profit"
+          tone="success"
+          label="Expected Profit"
+          value={rupees(sale - cost)}
+          sub="stock bik jaye to"
+        />
+      )}
+      <StatTile
+        form="compact"
+        icon="warning"
+        tone={lowest ? 'danger' : 'success'}
+        valueTone={lowest ? 'danger' : undefined}
+        label="Low / Out of Stock"
+        value={low.length}
+        sub={lowest || 'sab theek'}
+      />
+    </Grid>
+  )
+}
