@@ -55,10 +55,14 @@ interface RowProps {
   collapsed?: boolean
 }
 
+/** A long menu scrolls, and its page may have been opened by a key or from another page. */
+const bringIntoView = (row: HTMLElement | null) => void row?.scrollIntoView({ block: 'nearest' })
+
 function Row({ command, marked, form, collapsed }: RowProps) {
   return (
     <button
       type="button"
+      ref={marked ? bringIntoView : undefined}
       className={css.row}
       aria-current={marked ? 'page' : undefined}
       aria-label={collapsed ? command.label : undefined}

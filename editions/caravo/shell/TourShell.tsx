@@ -31,7 +31,7 @@ import { isModuleOn, isModuleVisible, type Module, mayOpenRoute, menuGroupForMod
 import { moduleScreens } from './screens.ts'
 import { openActionMenu, TourTopBar } from './TourTopBar.tsx'
 import { useFeature } from './useFeatures.ts'
-import { openUserMenu } from './userMenu.ts'
+import { openUserMenu, ownLogin } from './userMenu.ts'
 
 /** The page in use. It outlasts the gates, so that unlocking or logging in leads back to it. */
 const LastRoute = createContext<{ route?: Route }>({})
@@ -78,6 +78,7 @@ const adminOnly = 'admin'
 const entries = {
   ...(Object.fromEntries(allModules.map((module) => [module, entryOf(module)])) as Record<Module, MenuEntry>),
   ...menuEntries({
+    ownLogin,
     quickAdd: { icon: 'add', label: 'Quick Add', run: (shop) => openActionMenu('Quick Add', quickAddItems(shop)) },
     nothing: { icon: 'lock', label: 'Home', screen: async () => NoModule },
     // The page shows the pairing PIN, which gives any computer all the agency's data.

@@ -3,17 +3,24 @@ import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { chooseOption, type Option } from '../../../kit/overlays/chooseOption.tsx'
 import { inform } from '../../../kit/overlays/notice.ts'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
-import { commonEntries } from '../../shared/shell/menu.tsx'
+import { commonEntries, overPage } from '../../shared/shell/menu.tsx'
 import { staffReader } from '../../shared/staff/staff.ts'
 import { agencyDisplayName } from '../papers/letterhead.ts'
 import { type AgencyUser, agencyStaff, isAdmin, requireAgencyUser } from '../security/agencyUser.ts'
 import { logout } from '../security/session.ts'
-import { navigateTo } from './routes.ts'
+import { isModuleVisible, navigateTo } from './routes.ts'
 
 /** Below this window width the top bar has no room for the sync chips. */
 export const compactBelow = 768
 
 export const userName = ({ name }: AgencyUser): string => name || 'Owner'
+
+export const ownLogin = overPage({
+  id: 'ownLogin',
+  icon: 'settings',
+  label: 'Settings & 2FA',
+  screen: async () => (await import('./settings/OwnLoginPage.tsx')).OwnLoginPage,
+})
 
 /** Ends the staff session; the account stays signed in. */
 async function signOut(shop: ShopController): Promise<void> {
@@ -27,7 +34,7 @@ export async function openUserMenu(shop: ShopController): Promise<void> {
   const actions = {
     sync: () => openEntry(isAdmin(user) ? commonEntries.wifiSync : commonEntries.cloudSync),
     support: () => openEntry(commonEntries.support),
-    settings: () => navigateTo('settings'),
+    settings: () => (isModuleVisible(shop, 'settings') ? navigateTo('settings') : openEntry(ownLogin)),
     signOut: () => signOut(shop),
   }
   const options: Option<keyof typeof actions>[] = [

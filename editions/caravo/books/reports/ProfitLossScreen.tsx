@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { Fragment, useState } from 'react'
 import { roundRupees } from '../../../../core/formats/rounding.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { useShopController } from '../../../../core/shop/useShop.ts'
@@ -115,7 +115,14 @@ function Statement({ figures, range }: { figures: ProfitAndLoss; range: DayRange
           {statementRows(figures).map(({ emoji, label, revenue, result, isCost }) => (
             <KeyValueRow
               key={label}
-              label={<TwoLineText title={`${emoji} ${label}`} sub={revenue} />}
+              label={
+                <>
+                  <Text size="name">
+                    {emoji} {label}
+                  </Text>
+                  <Text size="label">{revenue}</Text>
+                </>
+              }
               value={result}
               tone={isCost ? 'warning' : undefined}
             />
@@ -168,7 +175,7 @@ function printProfitLoss(shop: ShopController, range: DayRange): Promise<void> {
         right={[1, 2]}
       />
       {openLists(shop).map(({ title, rows }) => (
-        <div key={title}>
+        <Fragment key={title}>
           <PrintHeading>{title}</PrintHeading>
           <PrintTable
             headers={['Name', 'Amount']}
@@ -177,7 +184,7 @@ function printProfitLoss(shop: ShopController, range: DayRange): Promise<void> {
             right={[1]}
             empty="—"
           />
-        </div>
+        </Fragment>
       ))}
     </PrintPage>
   )

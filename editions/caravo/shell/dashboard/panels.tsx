@@ -17,6 +17,7 @@ import { activities } from '../../books/posting/activity.ts'
 import { groupBalance, groups } from '../../operations/groups/group.ts'
 import { groupMembers } from '../../operations/pilgrims/pilgrim.ts'
 import { type Ticket, ticketPending } from '../../operations/tickets/ticket.ts'
+import { classifyActivity } from '../../security/audit/classifyActivity.ts'
 import { displayDate } from '../dates.ts'
 import { navigateTo } from '../routes.ts'
 import { dueDateLabel } from './openTickets.ts'
@@ -132,7 +133,10 @@ export function ActivityPanel() {
       empty={loaded ? 'Koi activity nahi.' : loading}
       rows={rows.slice(0, 5)}
       row={({ action, detail, user, dt }) => (
-        <TwoLineText title={detail || action} sub={dotted(user, `${displayDate(dt)} ${dt.slice(11, 16)}`, action)} />
+        <TwoLineText
+          title={detail || action}
+          sub={dotted(classifyActivity(action).label, user, `${displayDate(dt)} ${dt.slice(11, 16)}`)}
+        />
       )}
     />
   )
