@@ -7,6 +7,7 @@ import { useAgency, useFromBooks } from '../../agency.ts'
 import { pilgrims } from '../../operations/pilgrims/pilgrim.ts'
 import { tickets } from '../../operations/tickets/ticket.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
+import { useMdPasswordAction } from '../../security/mdPassword.tsx'
 import type { AgencyRight } from '../../security/rights.ts'
 import { openDocuments } from '../cashBook/openDocuments.ts'
 import { isCashOrBank } from '../ledger/accounts.ts'
@@ -35,7 +36,9 @@ function cashBookLength(shop: ShopController): number | string {
 const countOf = ({ rows, loaded }: { rows: readonly unknown[]; loaded: boolean }) => (loaded ? rows.length : '…')
 
 export function ChartOfAccountsScreen() {
-  const { shop, docs, can } = useAgency()
+  const { shop, docs, can, isAdmin } = useAgency()
+  const mdPassword = useMdPasswordAction()
+  const seed = { label: 'Load / Seed Default Accounts', icon: 'download', run: () => seedHeads(shop) }
   const [chosen, setChosen] = useState(0)
   // The other tabs show records of other modules, to those who may see them there.
   const allTabs: [label: string, right: AgencyRight, View: ComponentType][] = [
@@ -51,9 +54,7 @@ export function ChartOfAccountsScreen() {
     <Page
       title="Chart of Accounts"
       subtitle={`${agencyDisplayName(shop)} • account heads, sub-accounts aur opening balances`}
-      actions={
-        can('ledger:c') ? [{ label: 'Load / Seed Default Accounts', icon: 'download', run: () => seedHeads(shop) }] : []
-      }
+      actions={[...(can('ledger:c') ? [seed] : []), ...(mdPassword && !isAdmin ? [mdPassword] : [])]}
       band={
         <Tabs
           label="Chart of Accounts"

@@ -57,7 +57,7 @@ function nameOf({ level, head, row }: Line): ReactNode {
     row.name.toUpperCase()
   ) : (
     <Text size="small" tone="muted">
-      ⓘ No accounts found
+      No accounts found
     </Text>
   )
 }

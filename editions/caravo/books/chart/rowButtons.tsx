@@ -1,12 +1,12 @@
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { useShopController } from '../../../../core/shop/useShop.ts'
 import { Button } from '../../../../kit/buttons/Button.tsx'
-import type { PageAction } from '../../../../kit/frame/Page.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { hasAgencyRight } from '../../security/agencyUser.ts'
 import { isCostVisible } from '../../security/Profit.tsx'
 import { useAccess } from '../../security/useAccess.ts'
 import { type Module, mayOpenRoute, navigateTo } from '../../shell/routes.ts'
+import { type RowAction, RowActions } from '../listParts.tsx'
 import { type AccountRow, type Head, type HeadGroup, isBuiltInHead, unassignedHead } from './accountTree.ts'
 import {
   confirmDeleteAccount,
@@ -28,29 +28,20 @@ export function HeadButtons({ section, head, level }: { section: HeadGroup; head
         <Button size="small" kind="link" label="+ CREATE ACCOUNT" onPress={() => showAccountForm(shop, head)} />
       )}
       {!isBuiltInHead(head) && (
-        <Button
-          size="small"
-          kind="quiet"
-          iconOnly
-          icon="delete"
-          label="Delete head"
-          onPress={() => confirmDeleteHead(shop, head)}
-        />
+        <RowActions actions={[{ label: 'Delete head', icon: 'delete', run: () => confirmDeleteHead(shop, head) }]} />
       )}
     </Stack>
   )
 }
 
-type Offered = (PageAction | false)[]
-
 /** A record's own page and form, for a user who may open them in their module. */
-function recordActions(shop: ShopController, module: Module, id: string, hasKhata = true): Offered {
+function recordActions(shop: ShopController, module: Module, id: string, hasKhata = true): RowAction[] {
   const route = (sub: string, label: string, icon: string) =>
     mayOpenRoute(shop, module, sub) && { label, icon, run: () => navigateTo(module, sub, id) }
   return [hasKhata && route('view', 'Khata / Statement', 'ledger'), route('edit', 'Edit', 'edit')]
 }
 
-function actionsOf(shop: ShopController, row: AccountRow): Offered {
+function actionsOf(shop: ShopController, row: AccountRow): RowAction[] {
   if ('groupId' in row) return recordActions(shop, 'groups', row.groupId, false)
   if ('supplier' in row) return recordActions(shop, 'suppliers', row.supplier.uid)
   if ('party' in row) {
@@ -67,23 +58,6 @@ function actionsOf(shop: ShopController, row: AccountRow): Offered {
   ]
 }
 
-export function AccountButtons({ row }: { row: AccountRow }) {
-  return (
-    <Stack row gap={4} justify="end">
-      {actionsOf(useShopController(), row).map(
-        (action) =>
-          action && (
-            <Button
-              key={action.label}
-              size="small"
-              kind="quiet"
-              iconOnly
-              icon={action.icon}
-              label={action.label}
-              onPress={action.run}
-            />
-          ),
-      )}
-    </Stack>
-  )
-}
+export const AccountButtons = ({ row }: { row: AccountRow }) => (
+  <RowActions actions={actionsOf(useShopController(), row)} />
+)

@@ -8,6 +8,7 @@ import { confirm } from '../../../../kit/overlays/confirm.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { ActivityLogPage, type ActivityReader } from '../../../shared/activity/ActivityLogPage.tsx'
 import { agencyCalls } from '../../agency.ts'
+import { RowActions } from '../../books/listParts.tsx'
 import { type ActivityEntry, activities } from '../../books/posting/activity.ts'
 import { mayOpenRoute, navigateTo } from '../../shell/routes.ts'
 import { allAgencyUsers } from '../agencyUser.ts'
@@ -55,16 +56,9 @@ function EntryButtons({ entry }: { entry: ActivityEntry }) {
   return (
     <Stack row gap={4}>
       <Button size="small" label="OPEN" disabled={!mayOpenRoute(shop, module)} onPress={() => navigateTo(module)} />
-      {useAccess().isAdmin && (
-        <Button
-          size="small"
-          kind="quiet"
-          iconOnly
-          icon="delete"
-          label="Delete log"
-          onPress={() => deleteEntry(shop, entry)}
-        />
-      )}
+      <RowActions
+        actions={[useAccess().isAdmin && { label: 'Delete log', icon: 'delete', run: () => deleteEntry(shop, entry) }]}
+      />
     </Stack>
   )
 }

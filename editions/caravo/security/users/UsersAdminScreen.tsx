@@ -23,7 +23,7 @@ import { showUserForm } from './userForms.tsx'
 
 const columns: Column<AgencyUser>[] = [
   { label: 'Personnel', cell: (user) => <Personnel user={user} /> },
-  { label: 'Clearance Level', width: 380, cell: (user) => <Clearance user={user} /> },
+  { label: 'Clearance Level', width: 420, cell: (user) => <Clearance user={user} /> },
   { label: 'Security Status', width: 130, align: 'center', cell: (user) => <SecurityStatus user={user} /> },
   { label: 'Protocol', width: 150, align: 'center', cell: (user) => <Protocol user={user} /> },
 ]
@@ -80,6 +80,7 @@ export function UsersAdminScreen() {
             label="Users"
             surface
             minWidth={900}
+            rowHeight={150}
             {...{ columns, card }}
             rows={users.filter(({ name, email, role, branch }) => isFound(name, email, role, branch))}
             rowKey={({ id }) => id}

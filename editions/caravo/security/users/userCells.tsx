@@ -7,11 +7,13 @@ import { numberFieldText, numberIn, numberProblem } from '../../../../kit/format
 import { notice } from '../../../../kit/overlays/notice.ts'
 import { Avatar } from '../../../../kit/surfaces/Avatar.tsx'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
+import { Panes } from '../../../../kit/surfaces/Panes.tsx'
 import { Pill } from '../../../../kit/surfaces/Pill.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
 import { ownerId } from '../../../shared/staff/staff.ts'
+import { RowActions } from '../../books/listParts.tsx'
 import type { AgencyUser } from '../agencyUser.ts'
 import { useAccess } from '../useAccess.ts'
 import { changeUser, deleteUser, resetTwoStep, suspendUser } from './userActions.ts'
@@ -31,7 +33,7 @@ export function Personnel({ user }: Props) {
       <Stack gap={4} grow>
         <TwoLineText title={user.name} sub={user.email} />
         <Stack row>
-          <Pill icon="two_step" tone={user.tfa_on ? 'success' : 'neutral'}>
+          <Pill icon="lock" tone={user.tfa_on ? 'success' : 'neutral'}>
             {user.tfa_on ? '2FA ACTIVE' : '2FA OFF'}
           </Pill>
         </Stack>
@@ -53,7 +55,7 @@ export function Clearance({ user }: Props) {
   }))
   return (
     <Stack gap={8}>
-      <Grid columns={[2, 2]} gap={8}>
+      <Panes gap={8} stackBelow={400}>
         {isOwner ? (
           <TwoLineText title="Access Role" sub="Admin (Full Access) • Owner" long />
         ) : (
@@ -72,6 +74,8 @@ export function Clearance({ user }: Props) {
           value={user.branch}
           onChange={(branch) => changeUser(shop, user, { branch })}
         />
+      </Panes>
+      <Grid columns={[2, 2]} gap={8}>
         <LimitField {...look} user={user} field="credit_limit" label="Credit Limit (PKR)" />
         <LimitField {...look} user={user} field="balance" label="Balance (PKR)" />
       </Grid>
@@ -148,26 +152,12 @@ export function Protocol({ user }: Props) {
         />
       )}
       {mayEdit && <Button size="small" icon="refresh" label="Reset 2FA" onPress={() => resetTwoStep(shop, user)} />}
-      {mayEdit && (
-        <Button
-          size="small"
-          kind="quiet"
-          iconOnly
-          icon="edit"
-          label="Edit name / email / password"
-          onPress={() => showUserForm(shop, user)}
-        />
-      )}
-      {can('users:d') && isStaff && (
-        <Button
-          size="small"
-          kind="quiet"
-          iconOnly
-          icon="delete"
-          label="Delete user"
-          onPress={() => deleteUser(shop, user)}
-        />
-      )}
+      <RowActions
+        actions={[
+          mayEdit && { label: 'Edit name / email / password', icon: 'edit', run: () => showUserForm(shop, user) },
+          can('users:d') && isStaff && { label: 'Delete user', icon: 'delete', run: () => deleteUser(shop, user) },
+        ]}
+      />
     </Stack>
   )
 }

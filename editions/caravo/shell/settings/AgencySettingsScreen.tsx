@@ -39,15 +39,15 @@ export function AgencySettingsScreen({ user }: { user: AgencyUser }) {
         <Stack>
           {isAdmin ? <RatesCard /> : <AdminOnlyNotice />}
           {isAdmin && <BackupCard />}
-          <div>
-            <AccountSection />
-            <AppSection forStaff={!isAdmin} />
-          </div>
+          <AccountSection />
         </Stack>
         <Stack>
           {hasTwoStepCard && <TwoStepCard user={user} />}
           <PasswordCard user={user} />
           {hasActivityCard && <RecentActivityCard />}
+          <div>
+            <AppSection forStaff={!isAdmin} />
+          </div>
         </Stack>
       </Panes>
       <Text size="label" align="center">
@@ -126,10 +126,17 @@ function BackupCard() {
 const recentCount = 15
 
 const activityColumns: Column<ActivityEntry>[] = [
-  { label: 'Time', width: 140, cell: ({ dt }) => dt },
-  { label: 'User', width: 100, cell: ({ user }) => user || 'System' },
+  { label: 'Time', width: 72, cell: ({ dt }) => dt },
+  { label: 'User', width: 90, cell: ({ user }) => user || 'System' },
   { label: 'Action', width: 120, cell: ({ action }) => action },
-  { label: 'Detail', cell: ({ detail }) => detail },
+  {
+    label: 'Detail',
+    cell: ({ detail }) => (
+      <Text size="label" oneLine>
+        {detail}
+      </Text>
+    ),
+  },
 ]
 
 function RecentActivityCard() {
@@ -140,7 +147,7 @@ function RecentActivityCard() {
       <DataTable
         label="Recent activity"
         dense
-        minWidth={480}
+        minWidth={440}
         columns={activityColumns}
         rows={rows}
         rowKey={({ uid }) => uid}

@@ -35,9 +35,7 @@ export function VisualIdentityCard() {
     <SectionCard title="Visual Identity" icon="photo" head="tile">
       <Panes shares={[1, 3]} stackBelow={560} gap={16}>
         <Stack align="center" gap={8}>
-          <Card flat space="none">
-            <ShopLogo logo={logo} kind="caravo" size={128} />
-          </Card>
+          <ShopLogo logo={logo} kind="caravo" size={128} />
           {isAdmin && (
             <Stack row gap={4}>
               <Button size="small" icon="upload" label="Upload" onPress={() => pickShopLogo(shop)} />
@@ -55,11 +53,10 @@ export function VisualIdentityCard() {
           )}
         </Stack>
         <Stack gap={8}>
-          <TwoLineText
-            title="BRAND MARK GUIDELINES"
-            sub="Yeh logo vouchers, invoices aur receipts par chhapta hai."
-            long
-          />
+          <Text size="heading">BRAND MARK GUIDELINES</Text>
+          <Text size="small" tone="muted">
+            Yeh logo vouchers, invoices aur receipts par chhapta hai.
+          </Text>
           <Stack row wrap gap={4}>
             {['PNG / JPG', 'MAX 150KB', '1:1 RATIO'].map((rule) => (
               <Pill key={rule}>{rule}</Pill>
