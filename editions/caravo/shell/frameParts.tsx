@@ -43,7 +43,7 @@ export function TourStatusFooter() {
   const credit = dotted(`© ${new Date().getFullYear()} ${name}`, 'Tallivo by Morvendi', supportNumber)
   return (
     <Text as="p" size="label" align="center">
-      System Status: {okDot} OK • Sub-80ms • {credit}
+      System Status: {okDot} OK • {credit}
     </Text>
   )
 }
