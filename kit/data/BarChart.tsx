@@ -1,4 +1,5 @@
-import type { CSSProperties } from 'react'
+import { type CSSProperties, useRef } from 'react'
+import { useOwnWidth } from '../frame/widths.ts'
 import { type Tone, toneStyle } from '../theme/styling.ts'
 import css from './BarChart.module.css'
 
@@ -30,6 +31,16 @@ interface BarChartProps {
 /** Above this many bars only every so many get their label. */
 const LABELLED = 16
 
+// px, about
+const LETTER = 5.5
+const AXIS = 50
+
+/** Every how many bars a label stands, so that none runs into the next. */
+function labelStep(bars: readonly Bar[], width: number): number {
+  const needed = Math.max(0, ...bars.map(({ label }) => label.length)) * LETTER * bars.length
+  return Math.max(bars.length > LABELLED ? Math.ceil(bars.length / 10) : 1, width > 0 ? Math.ceil(needed / width) : 1)
+}
+
 const shortNumber = new Intl.NumberFormat('en-US', { notation: 'compact', maximumSignificantDigits: 3 })
 
 /** The top of an axis whose four grid lines have round values. */
@@ -43,9 +54,10 @@ function axisTop(highest: number): number {
 export function BarChart({ bars, names, height = 210, valueText, tones, axis, top, form = 'bar' }: BarChartProps) {
   const highest = Math.max(0, ...bars.flatMap((bar) => bar.values))
   const largest = top ?? (axis ? axisTop(highest) : highest)
-  const step = bars.length > LABELLED ? Math.ceil(bars.length / 10) : 1
+  const chart = useRef<HTMLElement>(null)
+  const step = labelStep(bars, useOwnWidth(chart) - (axis ? AXIS : 0))
   return (
-    <figure className={css.chart} style={{ height }} data-toned={tones && ''} data-form={form}>
+    <figure ref={chart} className={css.chart} style={{ height }} data-toned={tones && ''} data-form={form}>
       {names.length > 1 && (
         <figcaption>
           {names.map((name, index) => (

@@ -66,7 +66,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
       ref={frame}
       className={classes(css.frame, fill && css.fill, surface && !asCards && css.surface)}
       // without rows to stand on, the keyboard still has to scroll it
-      tabIndex={fill && !props.onOpen ? 0 : undefined}
+      tabIndex={(fill || (!asCards && width < (props.minWidth ?? 0))) && !props.onOpen ? 0 : undefined}
     >
       {width > 0 && asCards && props.totalCard && <div className={css.totalCard}>{props.totalCard}</div>}
       {width === 0 ? null : asCards ? (

@@ -8,6 +8,7 @@ import { Segmented } from '../../../../kit/buttons/Segmented.tsx'
 import { BarChart } from '../../../../kit/data/BarChart.tsx'
 import { type Column, DataTable } from '../../../../kit/data/DataTable.tsx'
 import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
+import { useNarrowerThan } from '../../../../kit/frame/widths.ts'
 import { Card } from '../../../../kit/surfaces/Card.tsx'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
 import { Money } from '../../../../kit/surfaces/Money.tsx'
@@ -87,13 +88,14 @@ function Figures({ months, form }: { months: readonly MonthFlow[]; form: (typeof
   const inflow = sumOf(months, ([, flow]) => flow.inflow)
   const outflow = sumOf(months, ([, flow]) => flow.outflow)
   const efficiency = efficiencyOf({ inflow, outflow })
+  const tile = useNarrowerThan(1100) ? 'compact' : 'badge'
   const average = (sum: number) => `+ Avg: ${rupees(sum / Math.max(1, months.length))}/mo`
   const bars = months.map(([month, flow]) => ({ label: monthLabel(month), values: [flow.inflow, flow.outflow] }))
   return (
     <>
       <Grid>
         <StatTile
-          form="compact"
+          form={tile}
           icon="cash_in"
           tone="success"
           label="CREDIT FLOW"
@@ -101,7 +103,7 @@ function Figures({ months, form }: { months: readonly MonthFlow[]; form: (typeof
           sub={average(inflow)}
         />
         <StatTile
-          form="compact"
+          form={tile}
           icon="cash_out"
           tone="warning"
           label="DEBIT FLOW"
@@ -116,7 +118,7 @@ function Figures({ months, form }: { months: readonly MonthFlow[]; form: (typeof
           sub="Total retained liquidity"
         />
         <StatTile
-          form="compact"
+          form={tile}
           icon="percent"
           tone="info"
           label="EFFICIENCY"
