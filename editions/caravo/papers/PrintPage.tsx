@@ -75,6 +75,10 @@ export const AmountBox = ({ amount }: { amount: number }) => (
   </div>
 )
 
-export const PrintHeading = ({ children }: { children: ReactNode }) => <p className={css.heading}>{children}</p>
+export const PrintHeading = ({ right, children }: { right?: boolean; children: ReactNode }) => (
+  <p className={css.heading} style={right ? { textAlign: 'right' } : undefined}>
+    {children}
+  </p>
+)
 
 export const PrintNote = ({ children }: { children: ReactNode }) => <p className={css.note}>{children}</p>

@@ -15,3 +15,6 @@ export function exportTourCsv(
 
 /** Opens a chat with the message written. Ten digits stay as they are: many of an agency's numbers are foreign. */
 export const openTourWhatsApp = (text: string, phone = ''): boolean => openWhatsApp(phone, text, { mayChoose: true })
+
+/** A name as part of a file's name: letters and digits, with "_" for all that stands between. */
+export const stemOf = (name: string): string => name.replace(/[^A-Za-z0-9]+/g, '_')

@@ -14,7 +14,7 @@ import { isAgencyFeatureOn } from '../shell/features.ts'
 import { openTourWhatsApp } from './handOut.ts'
 import { a4Width, isRoll, type PaperForm, PaperPreview, PaperSheet } from './PaperSheet.tsx'
 
-interface TourPaper extends PaperForm {
+export interface TourPaper extends PaperForm {
   title: string
   /** the name of its files and of the print job */
   stem: string
@@ -48,32 +48,40 @@ export function showTourShareSheet(shop: ShopController, paper: TourPaper): Prom
 
 function outputActions(shop: ShopController, paper: TourPaper): PageAction[] {
   const { title, stem, text, phone, pictureFirst, width = a4Width } = paper
-  const sheet = (
-    <ShopContext value={shop}>
-      <PaperSheet {...paper} />
-    </ShopContext>
-  )
-  const withPicture = (use: (png: Blob) => Promise<unknown>) => () =>
-    renderWidgetPicture(sheet, { width, ratio: isRoll(width) ? 3 : 2.2 })
-      .then(({ png }) => use(png))
-      .catch((error) => notice(`Nahi ho saka: ${errorText(error)}`, true))
+  const print = () => printWidget(shop, sheetOf(shop, paper), { title: stem, width, roll: isRoll(width) })
   const share = (png: Blob) => shareFile(png, `${stem}.png`, text ?? title)
-  const print = () => printWidget(shop, sheet, { title: stem, width, roll: isRoll(width) })
   const saveJpeg = async (png: Blob) => saveFile(await asJpeg(png), 'image/jpeg', `${stem}.jpg`, title)
   const actions: PageAction[] = [
     { label: 'Print / Save PDF', icon: 'printer', kind: 'primary', run: print },
-    { label: 'Share PNG', icon: 'share', run: withPicture(share) },
-    { label: 'Save JPG', icon: 'photo', run: withPicture(saveJpeg) },
+    { label: 'Share PNG', icon: 'share', run: () => withPicture(shop, paper, share) },
+    { label: 'Save JPG', icon: 'photo', run: () => withPicture(shop, paper, saveJpeg) },
   ]
   if (text === undefined || !(pictureFirst || isAgencyFeatureOn(shop, 't_wa'))) return actions
-
-  const openChat = () => openTourWhatsApp(text, phone)
-  const sendPicture = withPicture(async (png) => {
-    const outcome = await share(png)
-    if (outcome === 'saved' || outcome === 'fail') openChat()
-  })
-  const [label, run] = pictureFirst ? ['WhatsApp (PNG)', sendPicture] : ['WhatsApp', openChat]
+  const label = pictureFirst ? 'WhatsApp (PNG)' : 'WhatsApp'
+  const run = () => (pictureFirst ? sendTourPicture(shop, paper) : openTourWhatsApp(text, phone))
   return [...actions, { label, icon: 'whatsapp', kind: 'send', run }]
+}
+
+/** Shares the paper as a picture. Where the device cannot, the picture is saved and the chat opened to attach it. */
+export const sendTourPicture = (shop: ShopController, paper: TourPaper): Promise<unknown> =>
+  withPicture(shop, paper, async (png) => {
+    const { stem, title, text = title, phone } = paper
+    const outcome = await shareFile(png, `${stem}.png`, text)
+    if (outcome === 'saved' || outcome === 'fail') openTourWhatsApp(text, phone)
+  })
+
+/** It is drawn off screen, outside the page's providers. */
+const sheetOf = (shop: ShopController, paper: PaperForm) => (
+  <ShopContext value={shop}>
+    <PaperSheet {...paper} />
+  </ShopContext>
+)
+
+function withPicture(shop: ShopController, paper: PaperForm, use: (png: Blob) => Promise<unknown>): Promise<unknown> {
+  const { width = a4Width } = paper
+  return renderWidgetPicture(sheetOf(shop, paper), { width, ratio: isRoll(width) ? 3 : 2.2 })
+    .then(({ png }) => use(png))
+    .catch((error) => notice(`Nahi ho saka: ${errorText(error)}`, true))
 }
 
 async function asJpeg(png: Blob): Promise<Blob> {

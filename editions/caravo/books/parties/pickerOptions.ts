@@ -10,7 +10,7 @@ export const partyTypes = ['Agent', 'Customer', 'Walk-in'] as const
 export const supplierOptionPrefix = 'sup:'
 
 /** The parts that are there, in one line. */
-export const dotted = (...parts: (string | false | undefined)[]): string => parts.filter(Boolean).join(' · ')
+export const detailLine = (...parts: (string | false | undefined)[]): string => parts.filter(Boolean).join(' · ')
 
 /** The parties by type, and on request the suppliers that are not yet a party. */
 export function partyPickerOptions(shop: ShopController, withSuppliers = false): PickerOption[] {
@@ -22,7 +22,7 @@ export function partyPickerOptions(shop: ShopController, withSuppliers = false):
         id: uid,
         name,
         group: type,
-        detail: dotted(city, contact, code && `#${code}`, findRecord(shop, suppliers, sup_link) && '+SUP'),
+        detail: detailLine(city, contact, code && `#${code}`, findRecord(shop, suppliers, sup_link) && '+SUP'),
       })),
   )
   if (!withSuppliers) return clients
@@ -39,6 +39,6 @@ export const supplierPickerOptions = (shop: ShopController): PickerOption[] =>
 function supplierOption(shop: ShopController, supplier: Supplier): PickerOption {
   const client = findRecord(shop, parties, supplier.cli_link)
   const { city, contact, code } = client ?? supplier
-  const detail = dotted(city, contact, `#${code || supplier.no}`, client && '+SUP')
+  const detail = detailLine(city, contact, `#${code || supplier.no}`, client && '+SUP')
   return { id: supplier.uid, name: supplier.name, group: 'Supplier', detail }
 }

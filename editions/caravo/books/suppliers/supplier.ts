@@ -100,3 +100,7 @@ export type SupplierPayment = DocOf<typeof supplierPayments>
 export const supplierName = (books: Books, id: string): string => findRecord(books, suppliers, id)?.name ?? ''
 export const supplierPayableTotal = (books: Books, id: string): number => sumIn(books, boughtBook, id)
 export const supplierPaidTotal = (books: Books, id: string): number => sumIn(books, paidBook, id)
+
+/** Below 0 when he was paid too much. */
+export const remainingPayable = (books: Books, id: string): number =>
+  supplierPayableTotal(books, id) - supplierPaidTotal(books, id)

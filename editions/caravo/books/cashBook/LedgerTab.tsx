@@ -1,0 +1,210 @@
+import { useMemo } from 'react'
+import { amountText } from '../../../../core/formats/numberText.ts'
+import { halfRupee } from '../../../../core/formats/tolerances.ts'
+import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { Button } from '../../../../kit/buttons/Button.tsx'
+import { type Column, DataTable } from '../../../../kit/data/DataTable.tsx'
+import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
+import { DateField } from '../../../../kit/fields/DateField.tsx'
+import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
+import { Grid } from '../../../../kit/surfaces/Grid.tsx'
+import { Panes } from '../../../../kit/surfaces/Panes.tsx'
+import { Pill } from '../../../../kit/surfaces/Pill.tsx'
+import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
+import { Stack } from '../../../../kit/surfaces/Stack.tsx'
+import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
+import { Text } from '../../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
+import { rupees, useAgency, useFromBooks } from '../../agency.ts'
+import { Profit, useCostVisible } from '../../security/Profit.tsx'
+import { formatListDate, monthLabel } from '../../shell/dates.ts'
+import { cashBankAccounts } from '../ledger/accounts.ts'
+import { liquidityBalance } from '../ledger/balances.ts'
+import { periodProfit } from '../ledger/profit.ts'
+import { RowActions } from '../listParts.tsx'
+import { AgingBuckets, ProfitMatrix } from './ledgerCards.tsx'
+import { accountGroupPrefix, type LedgerFilter, type LedgerViewRow, rowProfit, totalsByStatus } from './ledgerView.ts'
+import { openDocuments } from './openDocuments.ts'
+import { ledgerRowActions } from './rowActions.ts'
+
+interface Props {
+  /** both undefined while the ledger is being read */
+  all: readonly LedgerViewRow[] | undefined
+  rows: readonly LedgerViewRow[] | undefined
+  filter: LedgerFilter
+  onFilter: (filter: LedgerFilter) => void
+  /** "yyyy-MM" */
+  month: string
+}
+
+const mostRows = 400
+
+/** The cash book with its figures. */
+export function LedgerTab({ all, rows, filter, onFilter, month }: Props) {
+  const { shop } = useAgency()
+  const showsProfit = useCostVisible()
+  const open = useFromBooks((shop) => all && openDocuments(shop))
+  const shown = useMemo(() => rows?.slice(-mostRows).reverse(), [rows])
+  const figure = (amount: number | undefined) => (amount === undefined ? '…' : `RS. ${amountText(amount)}`)
+  const totals = rows && totalsByStatus(rows)
+  return (
+    <Stack>
+      <Grid columns={[2, 5]}>
+        <StatTile
+          form="compact"
+          icon="money_in"
+          tone="success"
+          label="Received Inflows"
+          value={figure(totals?.Received)}
+        />
+        <StatTile
+          form="compact"
+          icon="pending"
+          tone="warning"
+          label="Unreceived Inflows"
+          value={figure(all && totalsByStatus(all).Unreceived)}
+        />
+        <StatTile
+          form="compact"
+          icon="money_out"
+          tone="danger"
+          label="Disbursed Outflows"
+          value={figure(totals?.Disbursed)}
+        />
+        <StatTile
+          form="compact"
+          icon="profit"
+          label={`Profit (${monthLabel(month)})`}
+          value={<Profit>{figure(periodProfit(shop, month))}</Profit>}
+        />
+        <StatTile
+          form="compact"
+          icon="bank"
+          tone="info"
+          label="Available Liquidity"
+          value={figure(liquidityBalance(shop))}
+        />
+      </Grid>
+      <Panes stackBelow={960} gap={12}>
+        <AgingBuckets open={open} />
+        <ProfitMatrix month={month} />
+      </Panes>
+      <SectionCard title="Segment Analysis" icon="filter" trailing={<Pill tone="success">Live data sync active</Pill>}>
+        <FilterBar {...{ shop, all, filter, onFilter }} />
+      </SectionCard>
+      <DataTable<LedgerViewRow>
+        label="Financial Ledger"
+        surface
+        dense
+        minWidth={900}
+        rowHeight={54}
+        rows={shown}
+        rowKey={(row) => row.id}
+        columns={columns(shop, showsProfit)}
+        card={(row) => <RowCard shop={shop} row={row} />}
+        empty="Is filter mein koi ledger entry nahi."
+      />
+      {rows && (
+        <Text size="small" tone="muted">
+          {`Showing ${shown?.length} of ${rows.length} entries • Running balance = Cash + Bank (Liquidity). Unreceived = invoices ki baqaya raqam (balance par asar nahi).`}
+        </Text>
+      )}
+    </Stack>
+  )
+}
+
+function FilterBar({ shop, all, filter, onFilter }: Omit<Props, 'rows' | 'month'> & { shop: ShopController }) {
+  const categories = useMemo(() => [...new Set(all?.map(({ category }) => category))].sort(), [all])
+  const choices = [
+    { value: '', label: 'ALL LEDGER GROUPS' },
+    ...cashBankAccounts(shop).map(({ code, name }) => ({
+      value: accountGroupPrefix + code,
+      label: name.toUpperCase(),
+    })),
+    ...categories.filter(Boolean).map((value) => ({ value, label: value.toUpperCase() })),
+  ]
+  const set = (change: Partial<LedgerFilter>) => onFilter({ ...filter, ...change })
+  return (
+    <Stack align="stretch" gap={8}>
+      <Panes shares={[2, 1, 1]} stackBelow={560}>
+        <Dropdown
+          label="Ledger Group:"
+          size="small"
+          choices={choices}
+          value={filter.group}
+          onChange={(group) => set({ group })}
+        />
+        <DateField label="From:" size="small" clearable value={filter.from} onChange={(from) => set({ from })} />
+        <DateField label="To:" size="small" clearable value={filter.to} onChange={(to) => set({ to })} />
+      </Panes>
+      {(filter.from || filter.to) && (
+        <Stack row justify="end">
+          <Button kind="link" size="small" label="Clear dates" onPress={() => set({ from: '', to: '' })} />
+        </Stack>
+      )}
+    </Stack>
+  )
+}
+
+const statusTones = { Received: 'success', Disbursed: 'danger', Unreceived: 'warning' } as const
+
+export const LedgerStatusChip = ({ status }: Pick<LedgerViewRow, 'status'>) => (
+  <Pill capitals tone={statusTones[status]}>
+    {status}
+  </Pill>
+)
+
+const signedAmount = ({ status, amount }: LedgerViewRow) => `${status === 'Disbursed' ? '−' : '+'} ${rupees(amount)}`
+const timeOf = ({ dateTime }: LedgerViewRow) => dateTime.slice(11, 16)
+
+function ProfitBadge({ profit }: { profit: number }) {
+  if (Math.abs(profit) <= halfRupee) return null
+  return (
+    <Pill tone={profit > 0 ? 'success' : 'danger'}>
+      {`PROFIT: ${profit > 0 ? '+' : '−'}RS. ${amountText(Math.abs(profit))}`}
+    </Pill>
+  )
+}
+
+const columns = (shop: ShopController, showsProfit: boolean): Column<LedgerViewRow>[] => [
+  { label: 'Date', width: 84, cell: (row) => <TwoLineText title={formatListDate(row.dateTime)} sub={timeOf(row)} /> },
+  { label: 'Ledger Group', flex: 2, cell: ({ category }) => <Text size="small">{category.toUpperCase()}</Text> },
+  {
+    label: 'Description',
+    flex: 3,
+    cell: (row) => (
+      <Stack gap={4} align="start">
+        <Text size="small">{row.description.toUpperCase()}</Text>
+        {showsProfit && <ProfitBadge profit={rowProfit(shop, row)} />}
+      </Stack>
+    ),
+  },
+  { label: 'Mode', width: 112, cell: ({ mode }) => <Pill>{mode}</Pill> },
+  { label: 'Status', width: 112, cell: ({ status }) => <LedgerStatusChip status={status} /> },
+  {
+    label: 'Amount',
+    width: 124,
+    align: 'right',
+    cell: (row) => (
+      <Text size="label" tone={statusTones[row.status]}>
+        {signedAmount(row)}
+      </Text>
+    ),
+  },
+  { label: 'Balance', width: 118, align: 'right', cell: ({ balance }) => rupees(balance) },
+  { label: 'Actions', width: 96, align: 'right', cell: (row) => <RowActions actions={ledgerRowActions(shop, row)} /> },
+]
+
+const RowCard = ({ shop, row }: { shop: ShopController; row: LedgerViewRow }) => (
+  <RecordCard
+    title={row.category}
+    subtitle={`${formatListDate(row.dateTime)} ${timeOf(row)} • ${row.mode}`}
+    trailing={<LedgerStatusChip status={row.status} />}
+    figures={[
+      { label: 'Amount', value: signedAmount(row) },
+      { label: 'Balance', value: rupees(row.balance) },
+      { label: 'Description', value: row.description },
+    ]}
+    actions={<RowActions actions={ledgerRowActions(shop, row)} />}
+  />
+)

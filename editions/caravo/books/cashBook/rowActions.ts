@@ -1,0 +1,35 @@
+import { accepted } from '../../../../core/database/refusal.ts'
+import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { confirm } from '../../../../kit/overlays/confirm.tsx'
+import { agencyCalls } from '../../agency.ts'
+import { openDocumentReceiveDialog } from '../../operations/lineDocuments/openDocumentReceiveDialog.tsx'
+import { hasAgencyRight } from '../../security/agencyUser.ts'
+import type { LineDocument } from '../documents/lineDocument.ts'
+import { openDocument } from '../documents/openDocument.ts'
+import type { RowAction } from '../listParts.tsx'
+import { isManualEntry } from '../posting/ledgerLine.ts'
+import { printLedgerReceipt } from './ledgerPapers.tsx'
+import type { LedgerViewRow } from './ledgerView.ts'
+
+export const documentActions = (shop: ShopController, document: LineDocument): RowAction[] => [
+  hasAgencyRight(shop, 'ledger:c') && {
+    label: 'Mark received',
+    icon: 'money_in',
+    run: () => openDocumentReceiveDialog(shop, document),
+  },
+  { label: 'Open', icon: 'outside', run: () => openDocument(shop, document) },
+]
+
+export function ledgerRowActions(shop: ShopController, row: LedgerViewRow): RowAction[] {
+  const { line, document } = row
+  if (!line) return document ? documentActions(shop, document) : []
+  const remove = async () => {
+    if (await confirm({ title: 'Entry delete? Balance reverse ho jayega.', yes: 'Delete', danger: true }))
+      accepted(await agencyCalls(shop).deleteLedgerEntry(line.uid))
+  }
+  const mayDelete = hasAgencyRight(shop, 'ledger:d') && (isManualEntry(line) || line.rcv)
+  return [
+    { label: 'Receipt', icon: 'printer', run: () => printLedgerReceipt(shop, line, row) },
+    mayDelete && { label: 'Delete', icon: 'delete', kind: 'danger', run: remove },
+  ]
+}

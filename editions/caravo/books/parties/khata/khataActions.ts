@@ -1,0 +1,159 @@
+import { accepted } from '../../../../../core/database/refusal.ts'
+import type { ShopController } from '../../../../../core/shop/ShopController.ts'
+import { confirm } from '../../../../../kit/overlays/confirm.tsx'
+import { agencyCalls } from '../../../agency.ts'
+import { posSaleNumber, posSales } from '../../../operations/counter/posSale.ts'
+import { printPosReceipt } from '../../../operations/counter/printPosReceipt.tsx'
+import { showBuyStockDialog } from '../../../operations/inventory/showBuyStockDialog.tsx'
+import { sendTourPicture, showTourShareSheet } from '../../../papers/showTourShareSheet.tsx'
+import { hasAgencyRight } from '../../../security/agencyUser.ts'
+import { isAgencyFeatureOn } from '../../../shell/features.ts'
+import { type Module, mayOpenRoute, navigateTo } from '../../../shell/routes.ts'
+import { findDocument } from '../../documents/documentFamilies.ts'
+import { openDocument } from '../../documents/openDocument.ts'
+import type { RowAction } from '../../listParts.tsx'
+import type { PaymentRecord } from '../../payments/cashVouchers.ts'
+import { showPaySupplierDialog, showReceivePaymentDialog } from '../../payments/paymentDialogs.tsx'
+import { printVoucherOf } from '../../payments/printCashVoucher.tsx'
+import { manualPrefix } from '../../posting/ledgerLine.ts'
+import { findRecord } from '../../posting/record.ts'
+import { showSupplierForm } from '../../suppliers/showSupplierForm.tsx'
+import type { Party } from '../party.ts'
+import type { PartyRef, PartyStatement, PartyStatementRow } from '../partyStatement.ts'
+import { showPartyForm } from '../showPartyForm.tsx'
+import { statementPaper } from './statementPaper.tsx'
+
+export const listOfParty = (party?: Party): 'agents' | 'customers' =>
+  party?.party_type === 'Agent' ? 'agents' : 'customers'
+
+const may = (shop: ShopController, { client }: PartyRef, letter: 'e' | 'd') =>
+  hasAgencyRight(shop, `${client ? 'tickets' : 'suppliers'}:${letter}`)
+
+const editParty = (shop: ShopController, { client, supplier }: PartyRef) =>
+  client ? showPartyForm(shop, client.party_type, client) : showSupplierForm(shop, supplier)
+
+/** The buttons of a khata. Those that need the statement wait for it; `list` is where a deletion leads. */
+export function khataActions(
+  shop: ShopController,
+  party: PartyRef,
+  list: Module,
+  statement?: PartyStatement,
+): RowAction[] {
+  const { client, supplier } = party
+  const mayEdit = may(shop, party, 'e')
+  const withStatement = (use: (statement: PartyStatement) => unknown) => ({
+    disabled: !statement,
+    run: () => statement && use(statement),
+  })
+  const paper = (statement: PartyStatement) => statementPaper(shop, party, statement)
+  return [
+    mayEdit && { label: 'Edit', icon: 'edit', run: () => editParty(shop, party) },
+    may(shop, party, 'd') && {
+      label: 'Delete',
+      icon: 'delete',
+      kind: 'danger',
+      ...withStatement(({ ticketCount }) => deleteParty(shop, party, ticketCount, list)),
+    },
+    mayOpenRoute(shop, 'tickets', 'new') && {
+      label: 'New Ticket',
+      icon: 'add',
+      run: () => navigateTo('tickets', 'new', client?.uid),
+    },
+    mayEdit && { label: 'Buy (saman)', icon: 'add', run: () => buyFromParty(shop, party) },
+    !!client &&
+      mayOpenRoute(shop, 'pos') && { label: 'POS Sale', icon: 'add', run: () => navigateTo('pos', '', client.uid) },
+    { label: 'Statement Print', icon: 'printer', ...withStatement((all) => showTourShareSheet(shop, paper(all))) },
+    {
+      label: 'WhatsApp (PNG)',
+      icon: 'whatsapp',
+      kind: 'send',
+      ...withStatement((all) => sendTourPicture(shop, paper(all))),
+    },
+    !!supplier &&
+      mayEdit && {
+        label: 'Pay Supplier',
+        icon: 'money_out',
+        kind: client ? 'plain' : 'primary',
+        run: () => showPaySupplierDialog(shop, supplier),
+      },
+    !!client &&
+      isAgencyFeatureOn(shop, 'tk_payments') && {
+        label: 'Receive Payment',
+        icon: 'money_in',
+        kind: 'primary',
+        run: () => showReceivePaymentDialog(shop, client.uid),
+      },
+  ]
+}
+
+async function deleteParty(shop: ShopController, { client, main }: PartyRef, tickets: number, list: Module) {
+  const walkIns = tickets > 0 ? ` Is ke ${tickets} ticket(s) Walk-in ban jayenge.` : ''
+  const text = `Is ki payments / opening ledger se reverse ho jayengi.${walkIns}`
+  if (!(await confirm({ title: `${main.name} delete karein?`, text, yes: 'Delete', danger: true }))) return
+  const calls = agencyCalls(shop)
+  accepted(await (client ? calls.deleteClient(client.uid) : calls.deleteSupplier(main.uid)))
+  navigateTo(list)
+}
+
+async function buyFromParty(shop: ShopController, { supplier, main }: PartyRef): Promise<void> {
+  const question = {
+    title: `${main.name} abhi supplier nahi hai.`,
+    text: 'Supplier bhi bana dein? (supplier list aur BUY dono jagah aayega)',
+    yes: 'Haan, supplier bhi',
+  }
+  if (!supplier && !(await confirm(question))) return
+  const supplierId = supplier?.uid ?? accepted(await agencyCalls(shop).ensureSupplierForClient(main.uid))
+  await showBuyStockDialog(shop, { supplierId })
+}
+
+/** What can be done with one row of a khata. */
+export function entryActions(shop: ShopController, party: PartyRef, row: PartyStatementRow): RowAction[] {
+  const { kind, ticket, voucherId } = row
+  const source = row.sources.at(0)
+  const sale = findRecord(shop, posSales, source?.uid ?? '')
+  const document = findDocument(shop, source?.uid ?? '')
+  const printVoucher = () => printVoucherOf(shop, source as PaymentRecord)
+  // a party that is both has an opening on each side, and each has its own form
+  const editOpening = () => (source ? showSupplierForm(shop, party.supplier) : editParty(shop, party))
+  return [
+    !!ticket && { label: 'Ticket kholein', icon: 'ticket', run: () => navigateTo('tickets', 'view', ticket.uid) },
+    !!document && { label: 'Document kholein', icon: 'invoice', run: () => openDocument(shop, document) },
+    !!voucherId && { label: 'Voucher kholein', icon: 'voucher', run: () => navigateTo('entryv', 'edit', voucherId) },
+    kind === 'recv' &&
+      !!source &&
+      'rv' in source &&
+      source.rv > 0 && { label: 'Receipt (RV) print', icon: 'printer', run: printVoucher },
+    !!source && 'pv' in source && source.pv > 0 && { label: 'Payment (PV) print', icon: 'printer', run: printVoucher },
+    !!sale && { label: 'POS receipt print', icon: 'printer', run: () => printPosReceipt(shop, sale) },
+    !!sale &&
+      kind === 'pos' &&
+      hasAgencyRight(shop, 'inventory:d') && {
+        label: 'Return / delete sale',
+        icon: 'return',
+        run: () => returnSale(shop, sale),
+      },
+    kind === 'open' && may(shop, party, 'e') && { label: 'Opening badlein (Edit)', icon: 'edit', run: editOpening },
+    may(shop, party, 'd') &&
+      isReversible(row) && { label: 'Delete (reverse)', icon: 'delete', run: () => deleteEntry(shop, row) },
+  ]
+}
+
+/** Money, stock buys and manual entries. What a ticket, a document or a voucher has posted is changed there. */
+function isReversible({ kind, voucherId, sources: [source] }: PartyStatementRow): boolean {
+  if (voucherId || !source) return false
+  if ('source_type' in source) return source.source_type === 'inv' || source.src.startsWith(manualPrefix)
+  return kind === 'recv' || kind === 'refund' || kind === 'spay'
+}
+
+async function deleteEntry(shop: ShopController, { sources }: PartyStatementRow): Promise<void> {
+  if (
+    await confirm({ title: 'Yeh entry delete karein?', text: 'Ledger reverse ho jayega.', yes: 'Delete', danger: true })
+  )
+    accepted(await agencyCalls(shop).deleteKhataEntry(sources.map(({ uid }) => uid)))
+}
+
+async function returnSale(shop: ShopController, sale: { uid: string; no: number }): Promise<void> {
+  const title = `${posSaleNumber(sale)} return karein?`
+  if (await confirm({ title, text: 'Stock wapas, ledger reverse.', yes: 'Return', danger: true }))
+    accepted(await agencyCalls(shop).returnPosSale(sale.uid))
+}
