@@ -42,13 +42,17 @@ const step = fc.record({
   press: fc.noBias(fc.constantFrom('once', 'once', 'once', 'twice', 'twice', 'and delete')),
 })
 
+/** Every sequence starts in an agency that has been at work, so that its first steps already meet paid bills. */
 const opening: StepName[] = [
   'saveSupplier',
   'saveClient',
-  'saveClient',
   'saveInventoryItem',
+  'savePosSale',
+  'savePosSale',
   'saveTicket',
   'saveDocument',
+  'receivePartyPayment',
+  'saveClient',
 ]
 
 function saveAndDelete(world: World, name: keyof typeof deletions, numbers: number[]): void {
@@ -62,12 +66,12 @@ function saveAndDelete(world: World, name: keyof typeof deletions, numbers: numb
 export function checkAgencySequences(runs: number, seed: number): Coverage {
   const coverage: Coverage = { tried: new Set(), accepted: new Set() }
   const sequences = fc.array(step, { minLength: 1, maxLength: 40, size: 'max' })
-  const property = fc.property(numbers, fc.noBias(sequences), (first, sequence) => {
+  const property = fc.property(fc.tuple(...opening.map(() => numbers)), fc.noBias(sequences), (first, sequence) => {
     const world = openWorld(coverage)
     try {
       for (const [at, name] of opening.entries()) {
         world.agency.source.time += 1000
-        steps[name](world, choicesFrom(world, first.slice(at), true))()
+        steps[name](world, choicesFrom(world, first[at], true))()
       }
       for (const { name, numbers, hours, press } of sequence) {
         world.agency.source.time += 1000 + hours * 3_600_000

@@ -120,16 +120,16 @@ function ticketEntries(books: Books, ticket: Ticket): StatementEntry[] {
   const entries = [entry('sale', posting_date, created_at, sale_price, sale)]
   const credit = sale_price - ticketNetSale(books, ticket)
   if (!isRefunded(ticket) || credit === 0) return entries
-  // The day of the refund is stored without its time; it comes before that day's payouts and after the sale.
-  const day = (ticket.status_at || ticket.updated_at).slice(0, 10)
-  const [, date] = [day, posting_date].sort()
+  // Only the day of the refund is stored. The time is that of the ticket's last change, when that was on the same day.
+  const [, date] = [(ticket.status_at || ticket.updated_at).slice(0, 10), posting_date].sort()
+  const made = ticket.updated_at.startsWith(date) ? ticket.updated_at : date === posting_date ? created_at : ''
   const note = {
     ...shared,
     reference: ticket.cn_no ? creditNoteNumber(ticket) : status,
     subReference: number,
     detail: dotted(`Credit note (${status})`, passenger_name, ticket.status_note),
   }
-  return [...entries, entry('credit', date, date === posting_date ? created_at : '', -credit, note)]
+  return [...entries, entry('credit', date, made, -credit, note)]
 }
 
 function payoutEntry(books: Books, payout: TicketPayment): StatementEntry {

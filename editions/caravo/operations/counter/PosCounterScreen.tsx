@@ -3,15 +3,15 @@ import { quantityText } from '../../../../core/formats/numberText.ts'
 import { sameName } from '../../../../core/formats/texts.ts'
 import { Button } from '../../../../kit/buttons/Button.tsx'
 import { type TileView, TileWall } from '../../../../kit/counter/TileWall.tsx'
+import { WorkColumns, WorkPart } from '../../../../kit/counter/WorkColumns.tsx'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
 import { Page, type PageAction } from '../../../../kit/frame/Page.tsx'
 import { useNarrowerThan } from '../../../../kit/frame/widths.ts'
 import { useScans } from '../../../../kit/keyboard/useScans.ts'
 import { EmptyState } from '../../../../kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
-import { Panes } from '../../../../kit/surfaces/Panes.tsx'
-import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { rupees, useAgency, useFromBooks } from '../../agency.ts'
 import { photoSource } from '../../papers/photos.ts'
 import { mayOpenRoute, navigateTo, type Route } from '../../shell/routes.ts'
@@ -24,11 +24,14 @@ import { type Counter, useCounter } from './useCounter.ts'
 
 type Field = HTMLInputElement & HTMLTextAreaElement
 
+/** Under this width the items and the sale stand one under the other. */
+const phoneWidth = 638
+
 export function PosCounterScreen({ id }: Route) {
   const { shop, can } = useAgency()
   const items = useFromBooks(stockedItems)
   const counter = useCounter(items, id)
-  const isNarrow = useNarrowerThan(900)
+  const isNarrow = useNarrowerThan(phoneWidth)
   const [searchField, receivedField] = [useRef<Field>(null), useRef<Field>(null)]
   const isCharging = useRef(false)
   const { count, total } = counter.figures
@@ -48,7 +51,7 @@ export function PosCounterScreen({ id }: Route) {
     mayOpenRoute(shop, 'inventory') && { label: 'Inventory', icon: 'stocks', run: () => navigateTo('inventory') },
     buy,
   ]
-  const toCheckout = () => receivedField.current?.scrollIntoView({ block: 'end', behavior: 'smooth' })
+  const toCheckout = () => receivedField.current?.scrollIntoView({ block: 'center', behavior: 'smooth' })
   const toPayment = () => count > 0 && receivedField.current?.focus()
   return (
     <Page
@@ -56,6 +59,7 @@ export function PosCounterScreen({ id }: Route) {
       subtitle="Inventory se seedha becho — walk-in cash ya agent / customer ke khate mein udhaar."
       actions={actions.filter((action) => action !== false)}
       noticesAtTitle
+      fills
       bottom={
         isNarrow &&
         count > 0 && (
@@ -65,16 +69,14 @@ export function PosCounterScreen({ id }: Route) {
         )
       }
     >
-      <Panes shares={[5, 3]} stackBelow={isNarrow ? Number.POSITIVE_INFINITY : 0} gap={14}>
-        <Stack gap={16}>
-          <ItemsCard {...{ items, counter, searchField, buy }} autoFocus={!isNarrow} onDone={toPayment} />
+      <WorkColumns>
+        <WorkPart label="Items">
+          <Items {...{ items, counter, searchField, buy }} autoFocus={!isNarrow} onDone={toPayment} />
           {!isNarrow && <RecentSales />}
-        </Stack>
-        <Stack gap={16}>
-          <SaleCard counter={counter} receivedField={receivedField} onCharge={charge} />
-          {isNarrow && <RecentSales />}
-        </Stack>
-      </Panes>
+        </WorkPart>
+        <SaleCard counter={counter} receivedField={receivedField} onCharge={charge} />
+        {isNarrow && <RecentSales asCards />}
+      </WorkColumns>
     </Page>
   )
 }
@@ -105,7 +107,7 @@ interface ItemsProps {
 }
 
 /** Enter takes the item with the typed code, else the first one found. */
-function ItemsCard({ items, counter, searchField, autoFocus, buy, onDone }: ItemsProps) {
+function Items({ items, counter, searchField, autoFocus, buy, onDone }: ItemsProps) {
   const [text, setText] = useState('')
   const { found, chips } = useItemFilter(items, text)
   const withCode = (code: string) => items.find(({ barcode, sku }) => sameName(barcode, code) || sameName(sku, code))
@@ -117,37 +119,39 @@ function ItemsCard({ items, counter, searchField, autoFocus, buy, onDone }: Item
   }
   useScans((code) => take(withCode(code)), { searchField })
   return (
-    <SectionCard title="Items" icon="product">
-      <Stack>
-        <TextField
-          ref={searchField}
-          label="Item search"
-          hideLabel
-          icon="barcode"
-          clearable
-          autoFocus={autoFocus}
-          hint="Item search ya barcode scan karein…"
-          value={text}
-          onChange={setText}
-          onSubmit={(typed) => (typed.trim() ? take(withCode(typed) ?? found[0]) : onDone())}
+    <Stack>
+      <Text size="heading" as="h2">
+        Items
+      </Text>
+      <TextField
+        ref={searchField}
+        label="Item search"
+        hideLabel
+        icon="barcode"
+        clearable
+        isPrivate
+        autoFocus={autoFocus}
+        hint="Item search ya barcode scan karein…"
+        value={text}
+        onChange={setText}
+        onSubmit={(typed) => (typed.trim() ? take(withCode(typed) ?? found[0]) : onDone())}
+      />
+      {items.length > 0 && chips}
+      <TileWall
+        items={found}
+        viewOf={tileOf}
+        onPick={counter.add}
+        countOf={counter.quantityOf}
+        highlighted={text.trim() ? 0 : -1}
+      />
+      {items.length > 0 && found.length === 0 && <EmptyState icon="search" title="Koi item nahi mila." />}
+      {items.length === 0 && (
+        <EmptyState
+          icon="stocks"
+          title="Inventory khali hai — pehle supplier se Buy karein."
+          action={buy && <Button label={buy.label} kind="primary" onPress={buy.run} />}
         />
-        {items.length > 0 && chips}
-        <TileWall
-          items={found}
-          viewOf={tileOf}
-          onPick={counter.add}
-          countOf={counter.quantityOf}
-          highlighted={text.trim() ? 0 : -1}
-        />
-        {items.length > 0 && found.length === 0 && <EmptyState icon="search" title="Koi item nahi mila." />}
-        {items.length === 0 && (
-          <EmptyState
-            icon="stocks"
-            title="Inventory khali hai — pehle supplier se Buy karein."
-            action={buy && <Button label={buy.label} kind="primary" onPress={buy.run} />}
-          />
-        )}
-      </Stack>
-    </SectionCard>
+      )}
+    </Stack>
   )
 }

@@ -6,10 +6,9 @@ import { isDue } from '../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { type Column, DataTable } from '../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
-import { useNarrowerThan } from '../../../../kit/frame/widths.ts'
 import { confirm } from '../../../../kit/overlays/confirm.tsx'
 import { Pill } from '../../../../kit/surfaces/Pill.tsx'
-import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
+import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
 import { agencyCalls, rupees, useAgency } from '../../agency.ts'
@@ -52,10 +51,9 @@ function columnsOf(shop: ShopController): Column<PosSale>[] {
   ]
 }
 
-export function RecentSales() {
+export function RecentSales({ asCards }: { asCards?: boolean }) {
   const { shop, docs } = useAgency()
   const showsCost = useCostVisible()
-  const isNarrow = useNarrowerThan(700)
   const sales = docs.of(posSales)
   const today = sales.where('posting_date', todayText())
   const takings = dotted(
@@ -71,22 +69,24 @@ export function RecentSales() {
     />
   )
   return (
-    <SectionCard
-      title="Recent Sales (latest upar)"
-      flush
-      trailing={<Pill tone="success">{sales.loaded ? takings : '…'}</Pill>}
-    >
+    <Stack gap={8}>
+      <Stack row justify="space-between" wrap>
+        <Text size="heading" as="h2">
+          Recent Sales (latest upar)
+        </Text>
+        <Pill tone="success">{sales.loaded ? takings : '…'}</Pill>
+      </Stack>
       <DataTable
         label="Recent Sales"
         columns={columnsOf(shop)}
         rows={sales.loaded ? sales.rows.slice(0, 12) : undefined}
         rowKey={({ uid }) => uid}
         minWidth={580}
-        card={isNarrow ? card : undefined}
+        card={asCards ? card : undefined}
         empty="Abhi koi sale nahi."
         onOpen={(sale) => printPosReceipt(shop, sale)}
         onMore={(sale) => openRowMenu(posSaleNumber(sale), saleActions(shop, sale))}
       />
-    </SectionCard>
+    </Stack>
   )
 }

@@ -13,7 +13,7 @@ import { openForm } from '../../../../kit/overlays/openForm.tsx'
 import { KeyValueRow } from '../../../../kit/surfaces/KeyValueRow.tsx'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
 import { Pill } from '../../../../kit/surfaces/Pill.tsx'
-import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
+import { Slip } from '../../../../kit/surfaces/Slip.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
@@ -36,52 +36,67 @@ interface Props {
   onCharge: () => Promise<void>
 }
 
-export function SaleCard({ counter, receivedField, onCharge }: Props) {
-  const { cart, figures, set } = counter
+export function SaleCard(props: Props) {
+  const { counter } = props
+  const { lines } = counter.figures
   const number = useFromBooks((shop) =>
     shop.docs.loaded(posSales) ? posSaleNumber({ no: nextRecordNo(shop, posSales) }) : '…',
   )
-  const change = figures.received - figures.total
   return (
-    <SectionCard title={`Sale #${number}`} icon="bill" trailing={<Pill>{formatDate(Date.now(), 'HH:mm')}</Pill>}>
-      <Stack>
+    <Slip foot={<Checkout {...props} />}>
+      <Stack gap={8}>
+        <Stack row justify="space-between">
+          <Text size="heading" as="h2">
+            Sale #{number}
+          </Text>
+          <Pill>{formatDate(Date.now(), 'HH:mm')}</Pill>
+        </Stack>
         <Customer {...counter} />
-        {figures.lines.length === 0 && <Text tone="muted">Item par click karein — cart mein aa jayega.</Text>}
-        {figures.lines.map((line) => (
+        {lines.length === 0 && <Text tone="muted">Item par click karein — cart mein aa jayega.</Text>}
+        {lines.map((line) => (
           <CartLine key={line.item.uid} {...line} setLine={counter.setLine} />
         ))}
         <Totals {...counter} />
-        <Segmented
-          label="Payment"
-          wide
-          choices={textChoices(counterModes)}
-          value={cart.mode}
-          onChange={(mode) => set({ mode })}
-        />
-        <Panes stackBelow={240}>
-          <NumberField
-            ref={receivedField}
-            label="Abhi mila"
-            hint={cart.mode === 'Udhaar' ? '0' : amountText(figures.total)}
-            value={cart.received}
-            onChange={(received) => set({ received })}
-            onSubmit={onCharge}
-          />
-          <StatTile
-            label={change < 0 ? 'Khate mein (Lena)' : 'Wapas (change)'}
-            value={rupees(Math.abs(change))}
-            valueTone={change < 0 ? 'danger' : 'success'}
-          />
-        </Panes>
-        <Panes shares={[1, 2]} stackBelow={240}>
-          <Button label="Clear" size="main" enter="skip" onPress={counter.clear} />
-          <Button label="Charge & Print" icon="printer" kind="primary" size="main" onPress={onCharge} />
-        </Panes>
         <Text size="label" align="center">
           Receipt par aap ka logo • 80mm / A4 / WhatsApp PNG
         </Text>
       </Stack>
-    </SectionCard>
+    </Slip>
+  )
+}
+
+function Checkout({ counter, receivedField, onCharge }: Props) {
+  const { cart, figures, set } = counter
+  const change = figures.received - figures.total
+  return (
+    <Stack gap={8}>
+      <KeyValueRow label="TOTAL" value={rupees(figures.total)} total />
+      <Segmented
+        label="Payment"
+        choices={textChoices(counterModes)}
+        value={cart.mode}
+        onChange={(mode) => set({ mode })}
+      />
+      <Panes stackBelow={240}>
+        <NumberField
+          ref={receivedField}
+          label="Abhi mila"
+          hint={cart.mode === 'Udhaar' ? '0' : amountText(figures.total)}
+          value={cart.received}
+          onChange={(received) => set({ received })}
+          onSubmit={onCharge}
+        />
+        <StatTile
+          label={change < 0 ? 'Khate mein (Lena)' : 'Wapas (change)'}
+          value={rupees(Math.abs(change))}
+          valueTone={change < 0 ? 'danger' : 'success'}
+        />
+      </Panes>
+      <Panes shares={[1, 2]} stackBelow={240}>
+        <Button label="Clear" enter="skip" onPress={counter.clear} />
+        <Button label="Charge & Print" icon="printer" kind="primary" onPress={onCharge} />
+      </Panes>
+    </Stack>
   )
 }
 
@@ -143,14 +158,16 @@ function CartLine({ item, qty, rate, setLine }: Counter['figures']['lines'][numb
       },
     })
   return (
-    <Stack row gap={8}>
-      <ItemThumbnail item={item} size={40} />
-      <Stack gap={0} grow>
-        <Stack row gap={8} justify="space-between">
+    <Stack gap={0}>
+      <Stack row gap={8}>
+        <ItemThumbnail item={item} size={24} />
+        <Stack grow>
           <Text size="name">{item.name}</Text>
-          <Text size="name">{amountText(qty * rate)}</Text>
         </Stack>
-        <Stack row gap={4} justify="space-between" wrap>
+        <Text size="name">{amountText(qty * rate)}</Text>
+      </Stack>
+      <Stack row gap={0} wrap>
+        <Stack row grow>
           <Button
             kind="link"
             size="small"
@@ -158,19 +175,17 @@ function CartLine({ item, qty, rate, setLine }: Counter['figures']['lines'][numb
             label={`${rupees(rate)} / ${item.unit}  ✎`}
             onPress={changeRate}
           />
-          <Stack row gap={0}>
-            <Stepper label={item.name} value={qty} max={mostOf(item)} onChange={(qty) => setLine(item, { qty })} />
-            <Button
-              kind="quiet"
-              size="small"
-              enter="skip"
-              iconOnly
-              icon="close"
-              label={`${item.name} hatayein`}
-              onPress={() => setLine(item, { qty: 0 })}
-            />
-          </Stack>
         </Stack>
+        <Stepper label={item.name} value={qty} max={mostOf(item)} onChange={(qty) => setLine(item, { qty })} />
+        <Button
+          kind="quiet"
+          size="small"
+          enter="skip"
+          iconOnly
+          icon="close"
+          label={`${item.name} hatayein`}
+          onPress={() => setLine(item, { qty: 0 })}
+        />
       </Stack>
     </Stack>
   )
@@ -178,7 +193,7 @@ function CartLine({ item, qty, rate, setLine }: Counter['figures']['lines'][numb
 
 function Totals({ cart, figures, set }: Counter) {
   const showsCost = useCostVisible()
-  const { count, subtotal, total, profit } = figures
+  const { count, subtotal, profit } = figures
   return (
     <Stack gap={0}>
       <KeyValueRow label={`Subtotal (${quantityText(count)} items)`} value={amountText(subtotal)} />
@@ -193,7 +208,6 @@ function Totals({ cart, figures, set }: Counter) {
           onChange={(discount) => set({ discount })}
         />
       </Panes>
-      <KeyValueRow label="TOTAL" value={rupees(total)} total />
       {showsCost && (
         <KeyValueRow label="Profit (sirf owner ko)" value={rupees(profit)} tone={profit < 0 ? 'danger' : 'success'} />
       )}

@@ -55,44 +55,45 @@ export function InventoryScreen({ sub, id }: Route) {
       title="Inventory (Stock)"
       subtitle="Supplier se khareeda saman khud yahan aata hai — POS se becho, profit khud calculate."
       actions={actions.filter((action) => action !== false)}
-      labelledActions
     >
-      <StockFigures items={items} />
-      <SectionCard title="Stock List" icon="stocks">
-        <Stack>
-          <Panes shares={[1, 2]} stackBelow={700}>
-            <TextField
-              label="Search"
-              hideLabel
-              icon="search"
-              size="small"
-              clearable
-              hint="Item, SKU ya barcode search…"
-              value={text}
-              onChange={setText}
-              onSubmit={() => found.length === 1 && showItemHistoryDialog(found[0])}
-            />
-            {chips}
-          </Panes>
-          <ItemTable items={found} empty={items.length > 0 ? 'Koi item nahi mila.' : noItems} />
-        </Stack>
-      </SectionCard>
-      <Panes shares={[2, 1]} stackBelow={700} gap={14}>
-        <SectionCard title="Stock Movement (latest upar)" icon="transactions">
-          <StockHistory most={8} none="Abhi koi buy / sale nahi." />
-        </SectionCard>
-        <SectionCard title="Kaise kaam karta hai" icon="help">
-          <Stack gap={8}>
-            <InfoBox icon="purchase" tone="success">
-              Buy (saman) → stock barhta hai + supplier khate mein Dena
-            </InfoBox>
-            <InfoBox icon="sale">POS sale → stock kam + profit khud ledger mein</InfoBox>
-            <InfoBox icon="ledger" tone="warning">
-              Udhaar sale → agent / customer ke khate mein Lena
-            </InfoBox>
+      <Stack gap={16}>
+        <StockFigures items={items} />
+        <SectionCard title="Stock List" icon="stocks">
+          <Stack>
+            <Panes shares={[1, 2]} stackBelow={700}>
+              <TextField
+                label="Search"
+                hideLabel
+                icon="search"
+                size="small"
+                clearable
+                hint="Item, SKU ya barcode search…"
+                value={text}
+                onChange={setText}
+                onSubmit={() => found.length === 1 && showItemHistoryDialog(found[0])}
+              />
+              {chips}
+            </Panes>
+            <ItemTable items={found} empty={items.length > 0 ? 'Koi item nahi mila.' : noItems} />
           </Stack>
         </SectionCard>
-      </Panes>
+        <Panes shares={[2, 1]} stackBelow={700} gap={14}>
+          <SectionCard title="Stock Movement (latest upar)" icon="transactions">
+            <StockHistory most={8} none="Abhi koi buy / sale nahi." />
+          </SectionCard>
+          <SectionCard title="Kaise kaam karta hai" icon="help">
+            <Stack gap={8}>
+              <InfoBox icon="purchase" tone="success">
+                Buy (saman) → stock barhta hai + supplier khate mein Dena
+              </InfoBox>
+              <InfoBox icon="sale">POS sale → stock kam + profit khud ledger mein</InfoBox>
+              <InfoBox icon="ledger" tone="warning">
+                Udhaar sale → agent / customer ke khate mein Lena
+              </InfoBox>
+            </Stack>
+          </SectionCard>
+        </Panes>
+      </Stack>
     </Page>
   )
 }

@@ -8,7 +8,6 @@ import { confirm } from '../../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../../kit/overlays/notice.ts'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
-import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
 import { agencyCalls, useAgency } from '../../agency.ts'
 import { openRowMenu, type RowAction, RowActions } from '../../books/listParts.tsx'
 import { supplierName } from '../../books/suppliers/supplier.ts'
@@ -53,7 +52,10 @@ function columnsOf(shop: ShopController, showsCost: boolean): Column<StockedItem
   const nameCell = (item: StockedItem) => (
     <Stack row gap={8}>
       <ItemThumbnail item={item} size={42} />
-      <TwoLineText title={item.name} sub={dotted(item.sku, item.category)} />
+      <Stack gap={0}>
+        <Text size="name">{item.name}</Text>
+        <Text size="label">{dotted(item.sku, item.category)}</Text>
+      </Stack>
     </Stack>
   )
   const profitCell = (item: StockedItem) => (
@@ -66,13 +68,13 @@ function columnsOf(shop: ShopController, showsCost: boolean): Column<StockedItem
   const columns: (Column<StockedItem> | false)[] = [
     { label: 'Item', flex: 5, cell: nameCell, sortBy: ({ name }) => name.toLowerCase() },
     { label: 'Supplier', flex: 2, cell: (item) => supplierName(shop, item.supplier_id) || '—' },
-    showsCost && figure('Buy', 70, (item) => (item.buy_rate ? amountText(item.buy_rate) : '—')),
-    figure('Sale', 70, (item) => amountText(item.sale_rate)),
-    showsCost && figure('Profit', 70, profitCell),
-    { label: 'Stock', width: 100, cell: (item) => <StockLabel item={item} />, sortBy: ({ stock }) => stock },
-    showsCost && figure('Value', 80, valueCell),
-    { label: 'Status', width: 84, cell: (item) => <ItemStatus item={item} /> },
-    figure('Actions', 200, (item) => <RowActions actions={itemActions(shop, item)} />),
+    showsCost && figure('Buy', 56, (item) => (item.buy_rate ? amountText(item.buy_rate) : '—')),
+    figure('Sale', 56, (item) => amountText(item.sale_rate)),
+    showsCost && figure('Profit', 56, profitCell),
+    { label: 'Stock', width: 90, cell: (item) => <StockLabel item={item} />, sortBy: ({ stock }) => stock },
+    showsCost && figure('Value', 72, valueCell),
+    { label: 'Status', width: 72, cell: (item) => <ItemStatus item={item} /> },
+    figure('Actions', 196, (item) => <RowActions actions={itemActions(shop, item)} />),
   ]
   return columns.filter((column) => column !== false)
 }
