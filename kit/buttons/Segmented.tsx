@@ -12,14 +12,19 @@ interface Props<Value> {
   onChange: (value: Value) => void
   /** all of equal width, filling the place */
   wide?: boolean
+  /** with `wide` in a narrow place: a longer label gets more of the width */
+  uneven?: boolean
   /** as high as the field it appears beside */
   tall?: boolean
 }
 
 /** Few values side by side in one band, one of them chosen. */
-export function Segmented<Value>({ label, choices, value, onChange, wide, tall }: Props<Value>) {
+export function Segmented<Value>({ label, choices, value, onChange, wide, uneven, tall }: Props<Value>) {
   return (
-    <fieldset className={classes(css.band, wide && css.wide, tall && css.tall)} aria-label={label}>
+    <fieldset
+      className={classes(css.band, wide && css.wide, uneven && css.uneven, tall && css.tall)}
+      aria-label={label}
+    >
       {choices.map((choice) => (
         <button
           key={String(choice.value)}

@@ -73,6 +73,8 @@ function Checkout({ counter, receivedField, onCharge }: Props) {
       <KeyValueRow label="TOTAL" value={rupees(figures.total)} total />
       <Segmented
         label="Payment"
+        wide
+        uneven
         choices={textChoices(counterModes)}
         value={cart.mode}
         onChange={(mode) => set({ mode })}

@@ -15,6 +15,7 @@ import { useOpenedRecord } from '../../../../shell/menu/useMenu.ts'
 import { rupees, useAgency, useFromBooks } from '../../agency.ts'
 import { supplierOptionPrefix } from '../../books/parties/pickerOptions.ts'
 import { findRecord } from '../../books/posting/record.ts'
+import { useMdPasswordAction } from '../../security/mdPassword.tsx'
 import { useCostVisible } from '../../security/Profit.tsx'
 import { mayOpenRoute, navigateTo, type Route } from '../../shell/routes.ts'
 import { ItemTable, unitsHeld } from './ItemTable.tsx'
@@ -40,7 +41,9 @@ export function InventoryScreen({ sub, id }: Route) {
   const [text, setText] = useState('')
   const { found, chips } = useItemFilter(items, text, true)
   useOpenedRecord(sub, () => openRoute(shop, sub, id))
+  const [showsCost, mdPassword] = [useCostVisible(), useMdPasswordAction()]
   const actions: (PageAction | false)[] = [
+    !showsCost && (mdPassword ?? false),
     can('inventory:c') && { label: '+ Naya Item / Service', icon: 'product', run: () => showItemDialog(shop) },
     mayOpenRoute(shop, 'pos') && { label: 'Open POS', icon: 'sale', run: () => navigateTo('pos') },
     can('inventory:c') && {
