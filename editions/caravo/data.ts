@@ -28,6 +28,8 @@ import { groupOperations } from './operations/groups/operations.ts'
 import { hotelVoucherOperations } from './operations/hotelVouchers/operations.ts'
 import { inventoryItems, stockMovements } from './operations/inventory/item.ts'
 import { inventoryOperations } from './operations/inventory/operations.ts'
+import { packageOperations } from './operations/packages/operations.ts'
+import { umrahPackages } from './operations/packages/umrahPackage.ts'
 import { pilgrimOperations } from './operations/pilgrims/operations.ts'
 import { pilgrims } from './operations/pilgrims/pilgrim.ts'
 import { ticketOperations } from './operations/tickets/operations.ts'
@@ -60,6 +62,7 @@ export const caravoData = defineData({
     ticketPaymentOperations,
     groupOperations,
     pilgrimOperations,
+    packageOperations,
     hotelVoucherOperations,
     inventoryOperations,
     counterOperations,
@@ -73,6 +76,7 @@ export const caravoData = defineData({
     ownAccounts,
     accountHeads,
     inventoryItems,
+    umrahPackages,
     pictures,
     // The history is read in this order. The ledger and the log are the longest, and no balance waits for them.
     tickets,
