@@ -7,21 +7,23 @@ interface Props {
   label?: string
   /** side in px; without one it fills its place */
   size?: number
+  /** in px, for one that is not square */
+  height?: number
   fit?: 'cover' | 'contain'
   /** stands in its place while there is none or it cannot be loaded */
   fallback?: ReactNode
 }
 
-export function Photo({ source, label = '', size, fit = 'cover', fallback = null }: Props) {
+export function Photo({ source, label = '', size, height = size, fit = 'cover', fallback = null }: Props) {
   const [broken, setBroken] = useState('')
   if (!isPicture(source) || broken === source) return fallback
   const style: CSSProperties = {
     display: 'block',
     flex: 'none',
     width: size ?? '100%',
-    height: size ?? '100%',
+    height: height ?? '100%',
     objectFit: fit,
-    borderRadius: size ? size * 0.22 : undefined,
+    borderRadius: height ? (height === size ? height * 0.22 : 12) : undefined,
   }
   return (
     <img src={source} alt={label} style={style} loading="lazy" decoding="async" onError={() => setBroken(source)} />

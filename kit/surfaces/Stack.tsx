@@ -9,11 +9,13 @@ interface Props {
   wrap?: boolean
   /** takes the space that is left over */
   grow?: boolean
+  /** as high as its place, such as a card that is stretched to its neighbours */
+  fills?: boolean
   children: ReactNode
 }
 
 /** Components in a column or row with one of the kit's gaps between them. */
-export function Stack({ row, gap = 12, align, justify, wrap, grow, children }: Props) {
+export function Stack({ row, gap = 12, align, justify, wrap, grow, fills, children }: Props) {
   return (
     <div
       style={{
@@ -24,6 +26,7 @@ export function Stack({ row, gap = 12, align, justify, wrap, grow, children }: P
         alignItems: align ?? (row ? 'center' : undefined),
         justifyContent: justify,
         gap,
+        height: fills ? '100%' : undefined,
         minWidth: 0,
       }}
     >

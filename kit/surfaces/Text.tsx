@@ -24,6 +24,8 @@ interface Props {
   tone?: Tone | 'muted' | 'ink'
   /** one line, cut with an ellipsis */
   oneLine?: boolean
+  /** at most two */
+  twoLines?: boolean
   align?: CSSProperties['textAlign']
   as?: 'span' | 'div' | 'p' | 'h1' | 'h2' | 'h3'
   lang?: string
@@ -31,11 +33,17 @@ interface Props {
 }
 
 /** A text in one of the type sizes. Screens have no sizes of their own. */
-export function Text({ size = 'body', tone, oneLine, align, as: Element = 'div', lang, children }: Props) {
+export function Text({ size = 'body', tone, oneLine, twoLines, align, as: Element = 'div', lang, children }: Props) {
   const plain = tone === 'muted' || tone === 'ink' ? tone : undefined
   return (
     <Element
-      className={classes(css[size], plain && css[plain], tone && !plain && css.toned, oneLine && css.oneLine)}
+      className={classes(
+        css[size],
+        plain && css[plain],
+        tone && !plain && css.toned,
+        oneLine && css.oneLine,
+        twoLines && css.twoLines,
+      )}
       style={{ ...(plain ? undefined : toneStyle(tone as Tone)), textAlign: align }}
       lang={lang ?? scriptLang(children)}
     >
