@@ -21,6 +21,7 @@ import { supplierOperations } from './books/suppliers/operations.ts'
 import { supplierPayments, supplierPurchases, suppliers } from './books/suppliers/supplier.ts'
 import { entryVouchers } from './books/vouchers/entryVoucher.ts'
 import { voucherOperations } from './books/vouchers/operations.ts'
+import { demoOperations } from './demo/loadTourDemoData.ts'
 import { counterOperations } from './operations/counter/operations.ts'
 import { posReceipts, posSales } from './operations/counter/posSale.ts'
 import { groupPayments, groups } from './operations/groups/group.ts'
@@ -67,6 +68,7 @@ export const caravoData = defineData({
     inventoryOperations,
     counterOperations,
     quickOperations,
+    demoOperations,
   ],
   families: [
     agencySettings,

@@ -17,6 +17,7 @@ import { AccountSection, AppSection } from '../../../shared/settings/SettingsPag
 import { useSettings } from '../../../shared/settings/useSettings.tsx'
 import { type ActivityEntry, activities } from '../../books/posting/activity.ts'
 import { agencySettings } from '../../books/posting/settings.ts'
+import { DemoDataButton } from '../../demo/DemoDataButton.tsx'
 import type { AgencyUser } from '../../security/agencyUser.ts'
 import { useAccess } from '../../security/useAccess.ts'
 import { FeaturesSwitchboard } from '../FeaturesSwitchboard.tsx'
@@ -113,6 +114,7 @@ function BackupCard() {
         <Stack row wrap gap={8}>
           <Button kind="primary" icon="download" label="Download Backup" onPress={() => downloadAgencyBackup(shop)} />
           <Button icon="restore" label="Restore from File" onPress={() => restoreAgencyBackup(shop)} />
+          <DemoDataButton />
         </Stack>
         <Text size="small" tone="muted">
           Data Tallivo ke andar mehfooz hai aur Cloud / WiFi sync se har device par jata hai. Backup file (.json) alag
