@@ -1,6 +1,7 @@
 import { type ReactNode, useRef } from 'react'
 import { useOwnWidth } from '../../../kit/frame/widths.ts'
 import css from './PaperSheet.module.css'
+import { MostRows } from './PrintTable.tsx'
 
 export interface PaperForm {
   page: ReactNode
@@ -25,6 +26,8 @@ export function PaperSheet({ page, width = a4Width, minHeight = 0, edgeToEdge }:
   )
 }
 
+const previewRows = 300
+
 /** The sheet on the screen, made smaller where there is less room. */
 export function PaperPreview(paper: PaperForm) {
   const frame = useRef<HTMLDivElement>(null)
@@ -34,7 +37,9 @@ export function PaperPreview(paper: PaperForm) {
     <div ref={frame} className={css.preview} style={{ maxWidth: width }}>
       {room > 0 && (
         <div style={{ zoom: room / width }}>
-          <PaperSheet {...paper} />
+          <MostRows value={previewRows}>
+            <PaperSheet {...paper} />
+          </MostRows>
         </div>
       )}
     </div>

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { createContext, type ReactNode, use } from 'react'
 import { sumOf } from '../../../core/formats/sumOf.ts'
 import css from './PrintTable.module.css'
 
@@ -15,8 +15,12 @@ interface Props {
   empty?: string
 }
 
+/** How many rows of a table are drawn. A preview sets it: five years of rows would freeze the window. */
+export const MostRows = createContext(Number.POSITIVE_INFINITY)
+
 /** A table on paper. A long one breaks between its rows, and every sheet repeats the head. */
 export function PrintTable({ headers, rows, flex = [], right = [], total, empty = 'Koi record nahi.' }: Props) {
+  const mostRows = use(MostRows)
   const shares = headers.map((_, column) => flex[column] ?? 1)
   const whole = sumOf(shares, (share) => share)
   const align = (column: number) => (right.includes(column) ? css.amount : undefined)
@@ -41,13 +45,13 @@ export function PrintTable({ headers, rows, flex = [], right = [], total, empty 
         </tr>
       </thead>
       <tbody>
-        {rows.map((row, at) => (
+        {rows.slice(0, mostRows).map((row, at) => (
           <tr key={at}>{cells(row)}</tr>
         ))}
-        {rows.length === 0 && (
+        {(rows.length === 0 || rows.length > mostRows) && (
           <tr>
             <td colSpan={headers.length} className={css.empty}>
-              {empty}
+              {rows.length === 0 ? empty : `… aur ${rows.length - mostRows} rows. Print mein sab aayengi.`}
             </td>
           </tr>
         )}

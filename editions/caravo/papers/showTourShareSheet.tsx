@@ -77,10 +77,14 @@ const sheetOf = (shop: ShopController, paper: PaperForm) => (
   </ShopContext>
 )
 
+/** A picture can only be so tall, so that of a very long paper comes out smaller. */
+const leastReadableScale = 0.75
+const tooLong = 'Yeh tasveer ke liye bohat lamba hai — "Print / Save PDF" se bhejein.'
+
 function withPicture(shop: ShopController, paper: PaperForm, use: (png: Blob) => Promise<unknown>): Promise<unknown> {
   const { width = a4Width } = paper
   return renderWidgetPicture(sheetOf(shop, paper), { width, ratio: isRoll(width) ? 3 : 2.2 })
-    .then(({ png }) => use(png))
+    .then((picture) => (picture.width < width * leastReadableScale ? notice(tooLong, true) : use(picture.png)))
     .catch((error) => notice(`Nahi ho saka: ${errorText(error)}`, true))
 }
 

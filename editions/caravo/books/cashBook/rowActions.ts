@@ -30,6 +30,6 @@ export function ledgerRowActions(shop: ShopController, row: LedgerViewRow): RowA
   const mayDelete = hasAgencyRight(shop, 'ledger:d') && (isManualEntry(line) || line.rcv)
   return [
     { label: 'Receipt', icon: 'printer', run: () => printLedgerReceipt(shop, line, row) },
-    mayDelete && { label: 'Delete', icon: 'delete', kind: 'danger', run: remove },
+    mayDelete && { label: 'Delete', icon: 'delete', run: remove },
   ]
 }

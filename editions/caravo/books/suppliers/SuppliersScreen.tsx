@@ -162,7 +162,7 @@ function BalancePill({ remaining }: { remaining: number }) {
 function columns(shop: ShopController): Column<Supplier>[] {
   const amount = (label: string, figure: typeof remainingPayable): Column<Supplier> => ({
     label,
-    width: 124,
+    width: 116,
     align: 'right',
     cell: ({ uid }) => rupees(figure(shop, uid)),
     sortBy: ({ uid }) => figure(shop, uid),
@@ -173,19 +173,19 @@ function columns(shop: ShopController): Column<Supplier>[] {
     return <PartyName record={supplier} isBoth={party !== undefined} sub={sub} />
   }
   return [
-    { label: 'Supplier', flex: 3, cell: name, sortBy: ({ name }) => name },
+    { label: 'Supplier', flex: 5, cell: name, sortBy: ({ name }) => name },
     {
       label: 'Category',
-      flex: 2,
+      flex: 3,
       cell: ({ sup_type, city, contact }) => <TwoLineText title={sup_type} sub={detailLine(city, contact)} />,
     },
     amount('Payable', supplierPayableTotal),
     amount('Paid', supplierPaidTotal),
     amount('Remaining', remainingPayable),
-    { label: 'Status', width: 92, cell: ({ uid }) => <BalancePill remaining={remainingPayable(shop, uid)} /> },
+    { label: 'Status', width: 80, cell: ({ uid }) => <BalancePill remaining={remainingPayable(shop, uid)} /> },
     {
       label: 'Actions',
-      width: 136,
+      width: 120,
       align: 'right',
       cell: (supplier) => <RowActions actions={rowActions(shop, supplier)} />,
     },

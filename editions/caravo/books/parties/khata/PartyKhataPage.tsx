@@ -25,7 +25,7 @@ import {
   statementFamilies,
 } from '../partyStatement.ts'
 import { detailLine } from '../pickerOptions.ts'
-import { entryActions, khataActions, listOfParty } from './khataActions.ts'
+import { entryActions, khataActions, listOfParty, moneyActions } from './khataActions.ts'
 import { autoPayLines, timeOf } from './statementPaper.tsx'
 
 const listLinks = { agents: 'All Agents', customers: 'All Customers', suppliers: 'All Suppliers' }
@@ -57,7 +57,7 @@ export function PartyKhataPage({ clientId = '', supplierId = '' }: { clientId?: 
     <Page
       title={detailLine(name, party.typeLabel)}
       subtitle={detailLine(contact, city, termsText, party.code && `#${party.code}`)}
-      actions={[{ label: listLinks[list], ...back }]}
+      actions={[{ label: listLinks[list], ...back }, ...moneyActions(shop, party)]}
     >
       <Stack>
         <Stack row wrap gap={8}>
@@ -160,13 +160,13 @@ function Entries({ party, rows }: { party: PartyRef; rows?: readonly PartyStatem
     )
   const columns: Column<PartyStatementRow>[] = [
     { label: 'Date', width: 112, cell: (row) => <TwoLineText title={dateOf(row)} sub={timeOf(row)} /> },
-    { label: 'Reference', width: 160, cell: (row) => <TwoLineText title={row.reference} sub={row.subReference} /> },
+    { label: 'Reference', width: 130, cell: (row) => <TwoLineText title={row.reference} sub={row.subReference} /> },
     { label: 'Detail', cell: (row) => <Detail row={row} /> },
     { label: 'Lena', width: 124, align: 'right', cell: ({ lena }) => side(lena) },
     { label: 'Dena', width: 124, align: 'right', cell: ({ dena }) => side(dena) },
     {
       label: 'Balance',
-      width: 168,
+      width: 156,
       align: 'right',
       cell: ({ balance }) => <Text size="name">{partyBalanceText(balance)}</Text>,
     },

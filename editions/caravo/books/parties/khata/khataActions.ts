@@ -1,5 +1,6 @@
 import { accepted } from '../../../../../core/database/refusal.ts'
 import type { ShopController } from '../../../../../core/shop/ShopController.ts'
+import type { PageAction } from '../../../../../kit/frame/Page.tsx'
 import { confirm } from '../../../../../kit/overlays/confirm.tsx'
 import { agencyCalls } from '../../../agency.ts'
 import { posSaleNumber, posSales } from '../../../operations/counter/posSale.ts'
@@ -39,7 +40,7 @@ export function khataActions(
   list: Module,
   statement?: PartyStatement,
 ): RowAction[] {
-  const { client, supplier } = party
+  const { client } = party
   const mayEdit = may(shop, party, 'e')
   const withStatement = (use: (statement: PartyStatement) => unknown) => ({
     disabled: !statement,
@@ -69,13 +70,12 @@ export function khataActions(
       kind: 'send',
       ...withStatement((all) => sendTourPicture(shop, paper(all))),
     },
-    !!supplier &&
-      mayEdit && {
-        label: 'Pay Supplier',
-        icon: 'money_out',
-        kind: client ? 'plain' : 'primary',
-        run: () => showPaySupplierDialog(shop, supplier),
-      },
+  ]
+}
+
+export function moneyActions(shop: ShopController, party: PartyRef): PageAction[] {
+  const { client, supplier } = party
+  const actions: RowAction[] = [
     !!client &&
       isAgencyFeatureOn(shop, 'tk_payments') && {
         label: 'Receive Payment',
@@ -83,7 +83,15 @@ export function khataActions(
         kind: 'primary',
         run: () => showReceivePaymentDialog(shop, client.uid),
       },
+    !!supplier &&
+      may(shop, party, 'e') && {
+        label: 'Pay Supplier',
+        icon: 'money_out',
+        kind: client ? 'plain' : 'primary',
+        run: () => showPaySupplierDialog(shop, supplier),
+      },
   ]
+  return actions.filter((action) => action !== false)
 }
 
 async function deleteParty(shop: ShopController, { client, main }: PartyRef, tickets: number, list: Module) {

@@ -87,18 +87,18 @@ export function partyColumns(shop: ShopController, type: ListedType): Column<Par
   )
   return [
     { label: type, cell: name, sortBy: ({ party }) => party.name },
-    { label: 'Code', width: 90, cell: ({ party }) => party.code || '—', sortBy: ({ party }) => party.code },
-    figure('Tickets', 'ticketCount', 84),
-    figure('Sale', 'saleTotal', 110),
-    figure('Received', 'received', 110),
+    { label: 'Code', width: 78, cell: ({ party }) => party.code || '—', sortBy: ({ party }) => party.code },
+    figure('Tickets', 'ticketCount', 70),
+    figure('Sale', 'saleTotal', 100),
+    figure('Received', 'received', 100),
     {
       label: 'Balance',
-      width: 136,
+      width: 120,
       align: 'right',
       cell: (row) => <Balance row={row} />,
       sortBy: (row) => row.balance,
     },
-    { label: 'Actions', width: 216, align: 'right', cell: (row) => <RowActions actions={partyActions(shop, row)} /> },
+    { label: 'Actions', width: 200, align: 'right', cell: (row) => <RowActions actions={partyActions(shop, row)} /> },
   ]
 }
 
