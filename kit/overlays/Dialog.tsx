@@ -76,7 +76,12 @@ export function Dialog({ title, subtitle, icon, width = 480, sheet, onDismiss, f
 
 /** The first field, else the button meant for Enter, else the dialog itself, so that keys never reach the page below. */
 function focusFirst(dialog: HTMLElement): void {
-  if (dialog.contains(document.activeElement)) return
+  const focused = document.activeElement
+  if (dialog.contains(focused)) {
+    // digits typed after an offered 2500 would make it 25002400
+    if (focused instanceof HTMLInputElement && focused.matches('[data-number]')) focused.select()
+    return
+  }
   const first = dialog.querySelector<HTMLElement>(
     'input:not([type="hidden"], :disabled), textarea:not(:disabled), select:not(:disabled)',
   )
