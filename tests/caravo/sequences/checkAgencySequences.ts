@@ -24,6 +24,8 @@ const deletions = {
 
 /** Something must be there before it can be paid or deleted, so these come up more often. */
 const frequent: StepName[] = [
+  'deleteTicket',
+  'createAccount',
   'saveTicket',
   'saveDocument',
   'savePosSale',

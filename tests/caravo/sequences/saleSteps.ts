@@ -5,6 +5,7 @@ import { posSales } from '../../../editions/caravo/operations/counter/posSale.ts
 import { groupPayments, groups } from '../../../editions/caravo/operations/groups/group.ts'
 import { hotelVouchers } from '../../../editions/caravo/operations/hotelVouchers/hotelVoucher.ts'
 import { inventoryItems } from '../../../editions/caravo/operations/inventory/item.ts'
+import { umrahPackages } from '../../../editions/caravo/operations/packages/umrahPackage.ts'
 import { pilgrims } from '../../../editions/caravo/operations/pilgrims/pilgrim.ts'
 import { binEntries, ticketPayments, tickets } from '../../../editions/caravo/operations/tickets/ticket.ts'
 import { type Choices, live, type Step, type World } from './world.ts'
@@ -97,10 +98,13 @@ export const saleSteps = {
     }
     return [ticket?.uid ?? '', refund]
   }),
-  payCreditNote: pressing('payCreditNote', (choose, world) => [
-    choose.oneOf(...live(world, tickets).filter(({ cn_no }) => cn_no))?.uid ?? '',
-    payment(choose, 300),
-  ]),
+  payCreditNote: (world, choose) => {
+    const ticket = choose.record(tickets)
+    const [id, payout] = [ticket?.uid ?? '', payment(choose, 300)]
+    if (ticket && !ticket.cn_no)
+      world.do.refundTicket(id, { status: 'Void', customerRefund: ticket.sale_price, payNow: 0 })
+    return () => world.do.payCreditNote(id, payout)
+  },
   deleteTicketPayment: pressing('deleteTicketPayment', (choose) => [choose.id(ticketPayments)]),
   deleteTicket: pressing('deleteTicket', (choose) => [choose.id(tickets)]),
   restoreTicket: pressing('restoreTicket', (choose) => [choose.id(binEntries)]),
@@ -132,6 +136,8 @@ export const saleSteps = {
   quickAddMembers: pressing('quickAddMembers', (choose) => [choose.id(groups), 'Ali\nSara']),
   moveMutamers: pressing('moveMutamers', (choose) => [[choose.id(pilgrims)], choose.idOrNone(groups)]),
   deleteMutamer: pressing('deleteMutamer', (choose) => [choose.id(pilgrims)]),
+  savePackage: pressing('savePackage', (choose) => [{ name: 'Economy' }, choose.target(umrahPackages)]),
+  deletePackage: pressing('deletePackage', (choose) => [choose.id(umrahPackages)]),
 
   saveDocument: pressing('saveDocument', (choose) => {
     const prefix = choose.oneOf(...(['inv_', 'inv_', 'inv_', 'inv_', 'hbk_', 'vt_', 'pkv_', 'pnr_', 'blk_'] as const))
