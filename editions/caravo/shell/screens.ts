@@ -3,6 +3,8 @@ import type { Module, Route } from './routes.ts'
 
 /** The screen of each module. Its code is loaded when it is first opened. */
 export const moduleScreens: Partial<Record<Module, () => Promise<ComponentType<Route>>>> = {
+  mutamers: async () => (await import('../operations/pilgrims/MutamersScreen.tsx')).MutamersScreen,
+  groups: async () => (await import('../operations/groups/GroupsScreen.tsx')).GroupsScreen,
   inventory: async () => (await import('../operations/inventory/InventoryScreen.tsx')).InventoryScreen,
   pos: async () => (await import('../operations/counter/PosCounterScreen.tsx')).PosCounterScreen,
   dashboard: async () => (await import('./dashboard/ExecutiveDashboard.tsx')).ExecutiveDashboard,

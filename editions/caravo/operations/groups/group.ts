@@ -2,6 +2,7 @@ import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, type ValuesOf } from '../../../../core/database/field.ts'
 import { postProfit } from '../../books/ledger/profit.ts'
 import { agencyRecords, type Books, sumIn } from '../../books/posting/record.ts'
+import { groupMembers } from '../pilgrims/pilgrim.ts'
 
 const groupFields = {
   name: looseText(),
@@ -57,3 +58,9 @@ export const groupPaidAmount = (books: Books, group: Group): number => sumIn(boo
 
 /** Below 0 when the group has paid too much. */
 export const groupBalance = (books: Books, group: Group): number => group.sale_price - groupPaidAmount(books, group)
+
+export const groupProfit = ({ sale_price, buy_price }: Group): number => sale_price - buy_price
+
+/** As planned, until more than that have joined. */
+export const groupPax = (books: Books, group: Group): number =>
+  Math.max(groupMembers(books, group.uid).length, group.total_pax)

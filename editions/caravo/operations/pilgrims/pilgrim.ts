@@ -43,3 +43,7 @@ export type Pilgrim = DocOf<typeof pilgrims>
 /** In the order in which they were entered. */
 export const groupMembers = (books: Books, groupId: string): Pilgrim[] =>
   groupId ? recordsWhere(books, pilgrims, 'group_id', groupId).toReversed() : []
+
+/** His own, or else the code of his group. */
+export const mutamerGroupNumber = ({ grp_no }: Pilgrim, group?: { code: string }): string =>
+  grp_no || (group?.code ?? '')

@@ -1,0 +1,98 @@
+import { useRef } from 'react'
+import { accepted } from '../../../../core/database/refusal.ts'
+import { systemSource } from '../../../../core/database/source.ts'
+import { Button } from '../../../../kit/buttons/Button.tsx'
+import { textChoices } from '../../../../kit/buttons/Chips.tsx'
+import { type Column, DataTable } from '../../../../kit/data/DataTable.tsx'
+import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
+import { NumberField } from '../../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { money } from '../../../../kit/formats/money.ts'
+import { numberIn } from '../../../../kit/formats/typedNumber.ts'
+import { confirm } from '../../../../kit/overlays/confirm.tsx'
+import { notice } from '../../../../kit/overlays/notice.ts'
+import { textOf, usePageForm } from '../../../../kit/shapes/usePageForm.ts'
+import { KeyValueRow } from '../../../../kit/surfaces/KeyValueRow.tsx'
+import { Panes } from '../../../../kit/surfaces/Panes.tsx'
+import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
+import { Stack } from '../../../../kit/surfaces/Stack.tsx'
+import { useAgency } from '../../agency.ts'
+import { paymentModes } from '../../books/ledger/accounts.ts'
+import { RowActions } from '../../books/listParts.tsx'
+import { recordsWhere } from '../../books/posting/record.ts'
+import { formatListDate } from '../../shell/dates.ts'
+import { type Group, type GroupPayment, groupBalance, groupPaidAmount, groupPayments } from './group.ts'
+
+const nextPayment = () => ({ amount: '', notes: '', key: systemSource.newUid() })
+
+export function ReceivePaymentCard({ group }: { group: Group }) {
+  const { shop, calls } = useAgency()
+  const form = usePageForm(() => ({ ...nextPayment(), mode: 'Cash' }))
+  const button = useRef<HTMLButtonElement>(null)
+  async function receive() {
+    const amount = numberIn(form.values.amount)
+    if (amount <= 0) return
+    accepted(await calls.receiveGroupPayment(group.uid, { ...form.values, amount }))
+    form.set(nextPayment())
+    notice(`✅ ${money(amount)} receive ho gaya!`)
+  }
+  return (
+    <SectionCard title="💰 Receive Payment">
+      <Stack>
+        <Stack gap={0}>
+          <KeyValueRow label="Total:" value={money(group.sale_price)} />
+          <KeyValueRow label="Paid:" value={money(groupPaidAmount(shop, group))} />
+          <KeyValueRow label="Pending:" value={money(groupBalance(shop, group))} total />
+        </Stack>
+        <NumberField label="Amount Received *" hint="e.g. 150000" {...textOf(form, 'amount')} />
+        <Panes stackBelow={0}>
+          <Dropdown label="Mode" choices={textChoices(paymentModes)} {...textOf(form, 'mode')} />
+          <TextField
+            label="Note"
+            hint="Receipt no"
+            onSubmit={() => button.current?.click()}
+            {...textOf(form, 'notes')}
+          />
+        </Panes>
+        <Button ref={button} kind="primary" label="✅ Receive" onPress={receive} />
+      </Stack>
+    </SectionCard>
+  )
+}
+
+export function PaymentHistory({ groupId }: { groupId: string }) {
+  const { shop, docs, calls, can } = useAgency()
+  async function askToDelete({ uid, amount_received }: GroupPayment) {
+    const text = `${money(amount_received)} ki ledger entry reverse ho jayegi.`
+    if (await confirm({ title: 'Payment delete karein?', text, yes: 'Delete', danger: true }))
+      accepted(await calls.deleteGroupPayment(uid))
+  }
+  const columns: Column<GroupPayment>[] = [
+    { label: 'Date', width: 80, cell: ({ payment_date }) => formatListDate(payment_date) },
+    { label: 'Amount', align: 'right', cell: ({ amount_received }) => money(amount_received) },
+    { label: 'Mode', width: 76, cell: ({ mode }) => mode },
+    {
+      label: 'Del',
+      width: 52,
+      cell: (payment) => (
+        <RowActions
+          actions={[can('groups:d') && { label: 'Delete', icon: 'delete', run: () => askToDelete(payment) }]}
+        />
+      ),
+    },
+  ]
+  return (
+    <SectionCard title="🧾 Payment History" flush>
+      <DataTable
+        label="Payment History"
+        columns={columns}
+        rows={docs.of(groupPayments).loaded ? recordsWhere(shop, groupPayments, 'group_id', groupId) : undefined}
+        rowKey={({ uid }) => uid}
+        onMore={can('groups:d') ? askToDelete : undefined}
+        minWidth={300}
+        dense
+        empty="Koi payment nahi."
+      />
+    </SectionCard>
+  )
+}

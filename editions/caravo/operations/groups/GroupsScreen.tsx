@@ -1,0 +1,228 @@
+import { accepted } from '../../../../core/database/refusal.ts'
+import { sumOf } from '../../../../core/formats/sumOf.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
+import { isDue } from '../../../../core/formats/tolerances.ts'
+import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import type { Column } from '../../../../kit/data/DataTable.tsx'
+import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
+import { confirm } from '../../../../kit/overlays/confirm.tsx'
+import { ListPage } from '../../../../kit/shapes/ListPage.tsx'
+import { Grid } from '../../../../kit/surfaces/Grid.tsx'
+import { Stack } from '../../../../kit/surfaces/Stack.tsx'
+import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
+import { Text } from '../../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
+import type { Tone } from '../../../../kit/theme/styling.ts'
+import { useOpenedRecord } from '../../../../shell/menu/useMenu.ts'
+import { agencyCalls, rupees, useAgency } from '../../agency.ts'
+import { dayPeriod, openRowMenu, type RowAction, RowActions } from '../../books/listParts.tsx'
+import { requireRecord } from '../../books/posting/record.ts'
+import { exportTourCsv } from '../../papers/handOut.ts'
+import { hasAgencyRight } from '../../security/agencyUser.ts'
+import { useMdPasswordAction } from '../../security/mdPassword.tsx'
+import { isCostVisible, Profit } from '../../security/Profit.tsx'
+import { formatListDate } from '../../shell/dates.ts'
+import { navigateTo, type Route } from '../../shell/routes.ts'
+import { pilgrims } from '../pilgrims/pilgrim.ts'
+import { GroupPage } from './GroupPage.tsx'
+import { type Group, groupBalance, groupDate, groupPaidAmount, groupPax, groupProfit, groups } from './group.ts'
+import { balanceTone, GroupStatus, profitTone } from './groupParts.tsx'
+import { showBalanceReminder } from './showBalanceReminder.tsx'
+import { showGroupForm } from './showGroupForm.tsx'
+
+export const GroupsScreen = (route: Route) =>
+  route.sub === 'view' ? <GroupPage id={route.id} /> : <GroupList {...route} />
+
+const openGroup = ({ uid }: Group) => navigateTo('groups', 'view', uid)
+
+function GroupList({ sub, id }: Route) {
+  const { shop, docs, can } = useAgency()
+  const list = docs.of(groups)
+  const mdPassword = useMdPasswordAction()
+  const add = () => showGroupForm(shop)
+  useOpenedRecord(sub === 'new' ? sub : undefined, add)
+  useOpenedRecord(sub === 'edit' && list.loaded ? id : undefined, () =>
+    showGroupForm(shop, requireRecord(shop, groups, id)),
+  )
+  return (
+    <ListPage<Group>
+      title="Umrah & Hajj Groups"
+      subtitle={() => 'Track pilgrim clusters, group leaders, departure dates, and financial status.'}
+      rows={list.rows}
+      loadingOlder={!list.loaded || !docs.of(pilgrims).loaded}
+      rowKey={({ uid }) => uid}
+      search={{ hint: 'Search group or leader...', texts: ({ name, leader, code }) => [name, leader, code] }}
+      period={dayPeriod(groupDate)}
+      figures={(found) => <Figures shop={shop} found={found} />}
+      actions={(found) => [
+        { label: 'Export Groups to Excel (CSV)', icon: 'excel', run: () => exportGroups(shop, found) },
+        ...(mdPassword ? [mdPassword] : []),
+      ]}
+      add={can('groups:c') ? { label: 'Create Group', icon: 'add', run: add } : undefined}
+      columns={columns(shop)}
+      minWidth={1020}
+      rowHeight={68}
+      card={(group) => <GroupCard shop={shop} group={group} />}
+      onOpen={openGroup}
+      onMore={(group) => openRowMenu(group.name, actionsOf(shop, group))}
+      empty={{ icon: 'groups', title: 'Koi group nahi — "Create Group" dabayein.', text: '' }}
+    />
+  )
+}
+
+function Figures({ shop, found }: { shop: ShopController; found: readonly Group[] }) {
+  const sale = sumOf(found, (group) => group.sale_price)
+  const cost = sumOf(found, (group) => group.buy_price)
+  const paid = sumOf(found, (group) => groupPaidAmount(shop, group))
+  return (
+    <Grid>
+      <StatTile
+        form="badge"
+        icon="groups"
+        label="Total Groups / Mutamers"
+        value={`${found.length} Groups`}
+        sub={`${sumOf(found, (group) => groupPax(shop, group))} Total Pax`}
+      />
+      <StatTile
+        form="badge"
+        icon="money_in"
+        tone="info"
+        label="Total Revenue (Sale)"
+        value={rupees(sale)}
+        sub={<Profit>Buy Cost: {rupees(cost)}</Profit>}
+      />
+      <StatTile
+        form="badge"
+        icon="profit"
+        tone="success"
+        label="Total Net Profit"
+        value={<Profit>{rupees(sale - cost)}</Profit>}
+        valueTone={isCostVisible(shop) ? profitTone(sale - cost) : undefined}
+        sub="Margin Verified"
+      />
+      <StatTile
+        form="badge"
+        icon="pending"
+        tone="warning"
+        label="Balance Receivable"
+        value={rupees(sale - paid)}
+        sub={`Paid: ${rupees(paid)}`}
+      />
+    </Grid>
+  )
+}
+
+interface Amount {
+  label: string
+  of: (shop: ShopController, group: Group) => number
+  tone?: (amount: number) => Tone
+  /** hidden from staff without the MD password */
+  isCost?: boolean
+}
+
+const amounts: Amount[] = [
+  { label: 'Buy Cost', of: (_, group) => group.buy_price, tone: () => 'danger', isCost: true },
+  { label: 'Sale Price', of: (_, group) => group.sale_price },
+  { label: 'Profit', of: (_, group) => groupProfit(group), tone: profitTone, isCost: true },
+  { label: 'Amount Paid', of: groupPaidAmount },
+  { label: 'Balance', of: groupBalance, tone: balanceTone },
+]
+
+function amountCell(shop: ShopController, group: Group, { of, tone, isCost }: Amount) {
+  const amount = of(shop, group)
+  const text = (
+    <Text size="small" tone={tone?.(amount) ?? 'ink'} oneLine>
+      {rupees(amount)}
+    </Text>
+  )
+  return isCost ? <Profit>{text}</Profit> : text
+}
+
+const columns = (shop: ShopController): Column<Group>[] => [
+  {
+    label: 'Group Name',
+    cell: (group) => <TwoLineText title={group.name} sub={group.description} long />,
+    sortBy: ({ name }) => name,
+  },
+  {
+    label: 'Leader',
+    width: 112,
+    cell: (group) => (
+      <Stack gap={4} align="flex-start">
+        <Text size="small" tone="ink" twoLines>
+          {group.leader || '—'}
+        </Text>
+        <GroupStatus group={group} />
+      </Stack>
+    ),
+  },
+  { label: 'Mutamers', width: 80, cell: (group) => `${groupPax(shop, group)} Pax` },
+  {
+    label: 'Post & Departure',
+    width: 92,
+    cell: (group) => (
+      <TwoLineText title={formatListDate(group.posting_date)} sub={`✈ ${formatListDate(group.departure_date)}`} />
+    ),
+    sortBy: ({ departure_date }) => departure_date,
+  },
+  ...amounts.map(
+    (amount): Column<Group> => ({
+      label: amount.label,
+      width: 104,
+      align: 'right',
+      cell: (group) => amountCell(shop, group, amount),
+      sortBy: amount.isCost ? undefined : (group) => amount.of(shop, group),
+    }),
+  ),
+  { label: 'Actions', width: 164, align: 'right', cell: (group) => <RowActions actions={actionsOf(shop, group)} /> },
+]
+
+const GroupCard = ({ shop, group }: { shop: ShopController; group: Group }) => (
+  <RecordCard
+    title={group.name}
+    subtitle={dotted(group.leader, `${groupPax(shop, group)} Pax`)}
+    trailing={<GroupStatus group={group} />}
+    figures={[
+      {
+        label: 'Post / Departure',
+        value: `${formatListDate(group.posting_date)} / ${formatListDate(group.departure_date)}`,
+      },
+      ...amounts.map((amount) => ({ label: amount.label, value: amountCell(shop, group, amount) })),
+    ]}
+    actions={<RowActions actions={actionsOf(shop, group)} />}
+  />
+)
+
+const actionsOf = (shop: ShopController, group: Group): RowAction[] => [
+  { label: 'Group ledger / payments', icon: 'card', run: () => openGroup(group) },
+  isDue(groupBalance(shop, group)) && {
+    label: 'WhatsApp Balance Alert',
+    icon: 'whatsapp',
+    run: () => showBalanceReminder(shop, group),
+  },
+  hasAgencyRight(shop, 'groups:e') && { label: 'Edit', icon: 'edit', run: () => showGroupForm(shop, group) },
+  hasAgencyRight(shop, 'groups:d') && { label: 'Delete', icon: 'delete', run: () => askToDelete(shop, group) },
+]
+
+async function askToDelete(shop: ShopController, { uid, name }: Group): Promise<void> {
+  const question = { title: `Group "${name}" delete karein?`, text: 'Iski ledger entries reverse ho jayengi.' }
+  if (await confirm({ ...question, yes: 'Delete', danger: true })) accepted(await agencyCalls(shop).deleteGroup(uid))
+}
+
+function exportGroups(shop: ShopController, found: readonly Group[]): void {
+  const shown = amounts.filter(({ isCost }) => !isCost || isCostVisible(shop))
+  const headers = shown.map(({ of, label }) => (of === groupPaidAmount ? 'Paid' : label))
+  exportTourCsv(
+    'groups',
+    ['Group', 'Leader', 'Pax', 'Posting Date', 'Departure', ...headers, 'Status'],
+    found.map((group) => [
+      group.name,
+      group.leader,
+      groupPax(shop, group),
+      group.posting_date,
+      group.departure_date,
+      ...shown.map(({ of }) => of(shop, group)),
+      group.status,
+    ]),
+  )
+}

@@ -1,0 +1,27 @@
+import { isDue } from '../../../../core/formats/tolerances.ts'
+import type { Choice } from '../../../../kit/buttons/Chips.tsx'
+import { Pill } from '../../../../kit/surfaces/Pill.tsx'
+import type { Tone } from '../../../../kit/theme/styling.ts'
+import type { Group } from './group.ts'
+
+const statusTones = new Map<string, Tone>([
+  ['Active', 'success'],
+  ['Pending', 'warning'],
+  ['Completed', 'info'],
+])
+
+export const groupStatuses = [...statusTones.keys()]
+
+export function GroupStatus({ group }: { group: Group }) {
+  const status = group.status || 'Active'
+  return <Pill tone={statusTones.get(status)}>{status}</Pill>
+}
+
+export const profitTone = (profit: number): Tone => (profit < 0 ? 'danger' : 'success')
+export const balanceTone = (balance: number): Tone => (isDue(balance) ? 'warning' : 'success')
+
+/** Every group by name, after an entry for none. */
+export const groupChoices = (all: readonly Group[], none: string): Choice<string>[] => [
+  { value: '', label: none },
+  ...all.map(({ uid, name }) => ({ value: uid, label: name })),
+]

@@ -1,0 +1,50 @@
+import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { openForm } from '../../../../kit/overlays/openForm.tsx'
+import { textOf } from '../../../../kit/shapes/usePageForm.ts'
+import { rupees } from '../../agency.ts'
+import { openTourWhatsApp } from '../../papers/handOut.ts'
+import { agencyDisplayName } from '../../papers/letterhead.ts'
+import { displayDate } from '../../shell/dates.ts'
+import { groupMembers } from '../pilgrims/pilgrim.ts'
+import { type Group, groupBalance, groupPaidAmount, groupPax } from './group.ts'
+
+function reminderText(shop: ShopController, group: Group): string {
+  const agency = agencyDisplayName(shop)
+  const balance = rupees(groupBalance(shop, group))
+  return `🕋 *${agency.toUpperCase()}* 🕋
+*UMRAH BOOKING OUTSTANDING BALANCE REMINDER*
+
+*Assalam-o-Alaikum!*
+*Dear Group Leader:* ${group.leader}
+
+Yeh aapse aapke registered group *${group.name}* ki outstanding payment ke silsilay me guzarish hai.
+
+📋 *Group Summary:*
+• *Group Name:* ${group.name}
+• *Total Pilgrims:* ${groupPax(shop, group)} Pax
+• *Departure Date:* ${displayDate(group.departure_date)}
+• *Total Package Price:* ${rupees(group.sale_price)}
+• *Amount Paid:* ${rupees(groupPaidAmount(shop, group))}
+• *Outstanding Balance:* ${balance}
+
+⚠️ *Important Request:*
+Aapki booking ki raqam me se *${balance}* baqi (Outstanding) hain. Baraye meherbani is balance ki adaigi jald az jald mukammal farmayen taake hotel bookings, flights aur transport ka process timely mukammal ho sakay.
+
+JazakAllah!
+— ${agency}`
+}
+
+export const showBalanceReminder = (shop: ShopController, group: Group) =>
+  openForm({
+    title: 'WhatsApp Balance Alert',
+    values: { phone: groupMembers(shop, group.uid).at(0)?.phone ?? '', text: reminderText(shop, group) },
+    fields: (form) => (
+      <>
+        <TextField label="WhatsApp Number" keys="tel" hint="03001234567" {...textOf(form, 'phone')} />
+        <TextField label="Message" lines={14} {...textOf(form, 'text')} />
+      </>
+    ),
+    saveLabel: 'Send on WhatsApp',
+    save: ({ phone, text }) => void openTourWhatsApp(text, phone),
+  })

@@ -1,0 +1,150 @@
+import { changedValues } from '../../../../core/database/documents/docFamily.ts'
+import { refusalOf } from '../../../../core/database/refusal.ts'
+import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { useDocs } from '../../../../core/shop/useDocs.ts'
+import { textChoices } from '../../../../kit/buttons/Chips.tsx'
+import { DateField } from '../../../../kit/fields/DateField.tsx'
+import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
+import { NumberField } from '../../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { numberFieldText, numberIn } from '../../../../kit/formats/typedNumber.ts'
+import { type FormState, openForm } from '../../../../kit/overlays/openForm.tsx'
+import { textOf } from '../../../../kit/shapes/usePageForm.ts'
+import { Grid } from '../../../../kit/surfaces/Grid.tsx'
+import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
+import { Panes } from '../../../../kit/surfaces/Panes.tsx'
+import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
+import { Stack } from '../../../../kit/surfaces/Stack.tsx'
+import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
+import { agencyCalls, rupees, useAgency } from '../../agency.ts'
+import { saveTarget } from '../../books/posting/batch.ts'
+import { suppliers } from '../../books/suppliers/supplier.ts'
+import { requireAgencyRight } from '../../security/agencyUser.ts'
+import { useCostVisible } from '../../security/Profit.tsx'
+import { todayText } from '../../shell/dates.ts'
+import { groupMembers } from '../pilgrims/pilgrim.ts'
+import { type Group, type GroupValues, groupPaidAmount, groups } from './group.ts'
+import { balanceTone, groupStatuses, profitTone } from './groupParts.tsx'
+
+const startOf = (group?: Group) => ({
+  name: group?.name ?? '',
+  leader: group?.leader ?? '',
+  status: group?.status || 'Active',
+  total_pax: numberFieldText(group?.total_pax),
+  code: group?.code ?? '',
+  posting_date: group?.posting_date ?? todayText(),
+  departure_date: group?.departure_date ?? '',
+  return_date: group?.return_date ?? '',
+  description: group?.description ?? '',
+  supplier_id: group?.supplier_id ?? '',
+  buy_price: numberFieldText(group?.buy_price),
+  sale_price: numberFieldText(group?.sale_price),
+  advance: '',
+})
+
+type Typed = ReturnType<typeof startOf>
+
+const groupOf = ({ advance: _, ...typed }: Typed): GroupValues => ({
+  ...typed,
+  name: typed.name.trim(),
+  leader: typed.leader.trim(),
+  code: typed.code.trim(),
+  description: typed.description.trim(),
+  total_pax: Math.trunc(numberIn(typed.total_pax)),
+  buy_price: numberIn(typed.buy_price),
+  sale_price: numberIn(typed.sale_price),
+})
+
+export async function showGroupForm(shop: ShopController, group?: Group): Promise<void> {
+  requireAgencyRight(shop, group ? 'groups:e' : 'groups:c')
+  const target = saveTarget(groups, group)
+  const start = startOf(group)
+  await openForm<Typed>({
+    title: group ? 'Edit Group' : 'Create New Group',
+    width: 640,
+    values: start,
+    fields: (form) => <GroupFields form={form} group={group} />,
+    saveLabel: group ? 'Update Group' : 'Save Group',
+    saved: group ? '✅ Group update ho gaya.' : '✅ Group ban gaya.',
+    save: async (typed) => {
+      const values = group ? changedValues(groupOf(start), groupOf(typed)) : groupOf(typed)
+      return refusalOf(await agencyCalls(shop).saveGroup(values, target, numberIn(typed.advance)))
+    },
+  })
+}
+
+interface Props {
+  form: FormState<Typed>
+  group?: Group
+}
+
+function GroupFields({ form, group }: Props) {
+  const { shop } = useAgency()
+  const linked = groupMembers(shop, group?.uid ?? '').length
+  const statuses = new Set([...groupStatuses, form.values.status])
+  return (
+    <>
+      <TextField label="Group Name *" autoFocus {...textOf(form, 'name')} />
+      <Panes>
+        <TextField label="Group Leader" {...textOf(form, 'leader')} />
+        <Dropdown label="Status" choices={textChoices([...statuses])} {...textOf(form, 'status')} />
+      </Panes>
+      <Panes stackBelow={0}>
+        <NumberField
+          label="Total Mutamers"
+          hint={linked > 0 ? `${linked} linked` : 'e.g. 24'}
+          {...textOf(form, 'total_pax')}
+        />
+        <TextField label="Group Code" {...textOf(form, 'code')} />
+      </Panes>
+      <Panes>
+        <DateField label="Posting Date (Ledger)" anyYear {...textOf(form, 'posting_date')} />
+        <DateField label="Departure Date" anyYear clearable {...textOf(form, 'departure_date')} />
+        <DateField label="Return Date" anyYear clearable {...textOf(form, 'return_date')} />
+      </Panes>
+      <TextField
+        label="Description / Details"
+        hint="e.g. 15 din, Makkah 8 + Madinah 7"
+        lines={3}
+        {...textOf(form, 'description')}
+      />
+      <Financials form={form} group={group} />
+    </>
+  )
+}
+
+function Financials({ form, group }: Props) {
+  const { shop } = useAgency()
+  const showsCost = useCostVisible()
+  const vendors = useDocs(suppliers).rows.map(({ uid, name, service_type }) => ({
+    value: uid,
+    label: service_type ? `${name} (${service_type})` : name,
+  }))
+  const { buy_price, sale_price } = groupOf(form.values)
+  const [profit, paid] = [sale_price - buy_price, group ? groupPaidAmount(shop, group) : numberIn(form.values.advance)]
+  return (
+    <SectionCard title="Financials & Ledger">
+      <Stack>
+        <Dropdown
+          label="Select Supplier / FAM Vendor (Optional)"
+          choices={[{ value: '', label: '— Koi supplier nahi —' }, ...vendors]}
+          {...textOf(form, 'supplier_id')}
+        />
+        <Panes>
+          {showsCost && <NumberField label="Buy Price / Cost (Rs.)" {...textOf(form, 'buy_price')} />}
+          <NumberField label="Selling Price (Rs.)" {...textOf(form, 'sale_price')} />
+        </Panes>
+        {group ? (
+          <InfoBox>Payments group ledger (💳 icon) se receive karein.</InfoBox>
+        ) : (
+          <NumberField label="Amount Paid by Client (Rs.)" {...textOf(form, 'advance')} />
+        )}
+        <Grid columns={showsCost ? [3, 3] : [2, 2]} gap={8}>
+          {showsCost && <StatTile label="Profit" value={rupees(profit)} valueTone={profitTone(profit)} />}
+          <StatTile label="Paid" value={rupees(paid)} />
+          <StatTile label="Balance" value={rupees(sale_price - paid)} valueTone={balanceTone(sale_price - paid)} />
+        </Grid>
+      </Stack>
+    </SectionCard>
+  )
+}

@@ -1,0 +1,215 @@
+import { useState } from 'react'
+import { changedValues } from '../../../../core/database/documents/docFamily.ts'
+import { refusalOf } from '../../../../core/database/refusal.ts'
+import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { useDocs } from '../../../../core/shop/useDocs.ts'
+import { Button } from '../../../../kit/buttons/Button.tsx'
+import { Checkbox } from '../../../../kit/buttons/Checkbox.tsx'
+import { textChoices } from '../../../../kit/buttons/Chips.tsx'
+import { Segmented } from '../../../../kit/buttons/Segmented.tsx'
+import { DateField } from '../../../../kit/fields/DateField.tsx'
+import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
+import { NumberField } from '../../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { numberIn } from '../../../../kit/formats/typedNumber.ts'
+import { notice } from '../../../../kit/overlays/notice.ts'
+import { type FormState, openForm } from '../../../../kit/overlays/openForm.tsx'
+import { textOf } from '../../../../kit/shapes/usePageForm.ts'
+import { Panes } from '../../../../kit/surfaces/Panes.tsx'
+import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
+import { Stack } from '../../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../../kit/surfaces/Text.tsx'
+import { agencyCalls } from '../../agency.ts'
+import { saveTarget } from '../../books/posting/batch.ts'
+import { requireAgencyRight } from '../../security/agencyUser.ts'
+import { todayText } from '../../shell/dates.ts'
+import { groups } from '../groups/group.ts'
+import { groupChoices } from '../groups/groupParts.tsx'
+import { type Pilgrim, type PilgrimValues, paxTypes, pilgrims, visaStatuses } from './pilgrim.ts'
+import { type FormPictures, PaperFields, PortraitField, passportSlot, takePicture } from './pilgrimPictures.tsx'
+import { readPassportMrz } from './readPassportMrz.ts'
+
+const startOf = (pilgrim?: Pilgrim) => ({
+  passport_no: pilgrim?.passport_no ?? '',
+  name: pilgrim?.name ?? '',
+  gender: pilgrim?.gender || 'M',
+  pax_type: pilgrim?.pax_type || 'Adult',
+  bed_required: pilgrim?.bed_required ?? true,
+  nationality: pilgrim?.nationality || 'Pakistani',
+  mofa_no: pilgrim?.mofa_no ?? '',
+  group_id: pilgrim?.group_id ?? '',
+  visa_no: pilgrim?.visa_no ?? '',
+  pnr: pilgrim?.pnr ?? '',
+  passport_expiry: pilgrim?.passport_expiry ?? '',
+  status: (visaStatuses.find((status) => status === pilgrim?.status) ?? visaStatuses[0]) as string,
+  phone: pilgrim?.phone ?? '',
+  grp_no: pilgrim?.grp_no ?? '',
+  isSolo: false,
+  price: '250000',
+  paid: '0',
+  departure: '',
+  photos: {} as FormPictures['taken'],
+})
+
+type Typed = ReturnType<typeof startOf>
+
+interface Opening {
+  pilgrim?: Pilgrim
+  /** begins with the box for the passport's zone */
+  scans?: boolean
+}
+
+export async function showPilgrimForm(shop: ShopController, { pilgrim, scans }: Opening = {}): Promise<void> {
+  requireAgencyRight(shop, pilgrim ? 'mutamers:e' : 'mutamers:c')
+  const target = saveTarget(pilgrims, pilgrim)
+  await openForm<Typed>({
+    title: pilgrim ? 'Edit Pilgrim (Mutamer)' : 'Add Pilgrim (Mutamer)',
+    width: 600,
+    values: startOf(pilgrim),
+    fields: (form) => <PilgrimFields form={form} pilgrim={pilgrim} scans={scans} />,
+    saveLabel: pilgrim ? 'Update Pilgrim' : 'Save Pilgrim',
+    saved: pilgrim ? '✅ Pilgrim update ho gaya.' : '✅ Pilgrim add ho gaya.',
+    save: async ({ isSolo, price, paid, departure, photos, ...typed }) => {
+      const values = {
+        ...typed,
+        passport_no: typed.passport_no.trim().toUpperCase(),
+        name: typed.name.trim().toUpperCase(),
+        mofa_no: typed.mofa_no.trim(),
+        visa_no: typed.visa_no.trim(),
+        pnr: typed.pnr.trim(),
+        phone: typed.phone.trim(),
+        grp_no: typed.grp_no.trim(),
+      }
+      const changes = pilgrim ? changedValues<Partial<PilgrimValues>>(pilgrim, values) : values
+      const solo = isSolo ? { price: numberIn(price), paid: numberIn(paid), departure } : undefined
+      return refusalOf(await agencyCalls(shop).saveMutamer(changes, target, { solo, photos }))
+    },
+  })
+}
+
+const modes = [
+  { value: false, label: 'Manual Mode' },
+  { value: true, label: 'Auto (Scan)' },
+]
+const genders = [
+  { value: 'M', label: 'Male' },
+  { value: 'F', label: 'Female' },
+]
+const beds = [
+  { value: true, label: 'Yes' },
+  { value: false, label: 'No' },
+]
+const statuses = visaStatuses.map((value, at) => ({ value: value as string, label: `${at + 1}. ${value}` }))
+
+function PilgrimFields({ form, pilgrim, scans = false }: Opening & { form: FormState<Typed> }) {
+  const { values, set } = form
+  const [isScanning, setScanning] = useState(scans)
+  const affiliations = groupChoices(useDocs(groups).rows, 'Individual (koi group nahi)')
+  const pictures: FormPictures = {
+    owner: pilgrim?.uid,
+    taken: values.photos,
+    onTake: (slot, picture) => set({ photos: { ...values.photos, [slot]: picture } }),
+  }
+  return (
+    <>
+      <Segmented label="Entry mode" wide choices={modes} value={isScanning} onChange={setScanning} />
+      {isScanning && <PassportScan form={form} pictures={pictures} />}
+      <PortraitField pictures={pictures} />
+      <Panes shares={[2, 3]}>
+        <TextField label="Passport No *" capitals autoFocus={!scans} {...textOf(form, 'passport_no')} />
+        <TextField label="Pilgrim Full Name *" capitals {...textOf(form, 'name')} />
+      </Panes>
+      <Panes stackBelow={0}>
+        <Dropdown label="Gender" choices={genders} {...textOf(form, 'gender')} />
+        <Dropdown label="Pax Type" choices={textChoices(paxTypes)} {...textOf(form, 'pax_type')} />
+        <Dropdown
+          label="Bed Required"
+          choices={beds}
+          value={values.bed_required}
+          onChange={(bed_required) => set({ bed_required })}
+        />
+      </Panes>
+      <Panes>
+        <TextField label="MOFA No" {...textOf(form, 'mofa_no')} />
+        <Dropdown label="Group Affiliation" choices={affiliations} {...textOf(form, 'group_id')} />
+      </Panes>
+      {!pilgrim && !values.group_id && <SoloFields form={form} />}
+      <Panes>
+        <TextField label="Visa No" {...textOf(form, 'visa_no')} />
+        <TextField label="PNR Details" {...textOf(form, 'pnr')} />
+      </Panes>
+      <Panes>
+        <DateField label="Passport Expiry Date *" anyYear clearable {...textOf(form, 'passport_expiry')} />
+        <Dropdown label="Visa Processing Status *" choices={statuses} {...textOf(form, 'status')} />
+      </Panes>
+      <Panes>
+        <TextField label="Phone / WhatsApp Number" keys="tel" {...textOf(form, 'phone')} />
+        <TextField
+          label="Manual Group # Override (Optional)"
+          hint="Leave empty to use automatic"
+          {...textOf(form, 'grp_no')}
+        />
+      </Panes>
+      <PaperFields pictures={pictures} />
+    </>
+  )
+}
+
+const SoloFields = ({ form }: { form: FormState<Typed> }) => (
+  <>
+    <Checkbox
+      label="Solo Pilgrim — apna group + ledger khud ban jaye"
+      checked={form.values.isSolo}
+      onChange={(isSolo) => form.set({ isSolo })}
+    />
+    {form.values.isSolo && (
+      <Panes>
+        <NumberField label="Package Price (Rs.)" {...textOf(form, 'price')} />
+        <NumberField label="Paid (Rs.)" {...textOf(form, 'paid')} />
+        <DateField label="Departure" anyYear clearable {...textOf(form, 'departure')} />
+      </Panes>
+    )}
+  </>
+)
+
+const sampleZone = 'P<PAKKHAN<<MUHAMMAD<ALI<<<<<<<<<<<<<<<<<<<<<\nAB12345671PAK8501019M3001012<<<<<<<<<<<<<<04'
+
+function PassportScan({ form, pictures }: { form: FormState<Typed>; pictures: FormPictures }) {
+  const [zone, setZone] = useState('')
+  function read() {
+    const details = readPassportMrz(zone, todayText())
+    if (!details) return notice('MRZ ki dono lines paste / scan karein (P<PAK...).', true)
+    form.set(details)
+    notice('✅ MRZ se passport details bhar di gayin.')
+  }
+  return (
+    <SectionCard title="🛂 Passport Auto Scan">
+      <Stack gap={8}>
+        <Text size="small" tone="muted">
+          Passport reader se MRZ (neeche ki 2 lines) scan karein ya type/paste karein — naam, passport no, gender,
+          expiry khud bhar jayenge. Passport page ki photo bhi le lein.
+        </Text>
+        <TextField
+          label="MRZ"
+          hideLabel
+          hint={sampleZone}
+          lines={2}
+          isPrivate
+          autoFocus
+          value={zone}
+          onChange={setZone}
+        />
+        <Stack row wrap gap={8}>
+          <Button size="small" kind="accent" icon="scan" label="Read MRZ" onPress={read} />
+          <Button
+            size="small"
+            enter="skip"
+            icon="photo"
+            label="Scan Passport Page"
+            onPress={() => takePicture(pictures, passportSlot, true)}
+          />
+        </Stack>
+      </Stack>
+    </SectionCard>
+  )
+}
