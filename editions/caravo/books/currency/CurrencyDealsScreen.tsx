@@ -4,6 +4,7 @@ import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { useDocs } from '../../../../core/shop/useDocs.ts'
 import type { Column } from '../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
+import { useNarrowerThan } from '../../../../kit/frame/widths.ts'
 import { ListPage } from '../../../../kit/shapes/ListPage.tsx'
 import type { ListFilter } from '../../../../kit/shapes/useFoundRows.ts'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
@@ -15,6 +16,7 @@ import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
 import { useOpenedRecord } from '../../../../shell/menu/useMenu.ts'
 import { rupees, useAgency } from '../../agency.ts'
 import { hasAgencyRight } from '../../security/agencyUser.ts'
+import { useMdPasswordAction } from '../../security/mdPassword.tsx'
 import { Profit } from '../../security/Profit.tsx'
 import type { Route } from '../../shell/routes.ts'
 import { allMonths, dayPeriod, monthFilter, openRowMenu, type RowAction, RowActions } from '../listParts.tsx'
@@ -35,12 +37,18 @@ const typeFilter: ListFilter<CurrencyDeal> = {
   ],
 }
 
-const postingNote =
-  "ALL CURRENCY DEALS ARE AUTOMATICALLY POSTED TO THE FINANCIAL LEDGER UNDER 'CURRENCY BUY & SALE' CATEGORY FOR AUDIT TRAIL."
+const postingNote = () => (
+  <Text size="caption" tone="muted">
+    SYSTEM STATUS • ALL CURRENCY DEALS ARE AUTOMATICALLY POSTED TO THE FINANCIAL LEDGER UNDER 'CURRENCY BUY & SALE'
+    CATEGORY FOR AUDIT TRAIL.
+  </Text>
+)
 
 export function CurrencyDealsScreen({ sub }: Route) {
   const { shop, can } = useAgency()
   const deals = useDocs(currencyDeals)
+  const unlock = useMdPasswordAction()
+  const isPhone = useNarrowerThan(700)
   const add = () => showCurrencyDealForm(shop)
   useOpenedRecord(sub === 'new' ? sub : undefined, add)
   return (
@@ -54,7 +62,10 @@ export function CurrencyDealsScreen({ sub }: Route) {
       period={dayPeriod(({ date }) => date)}
       filters={[monthFilter(deals.values('date'), ({ date }) => date), typeFilter]}
       figures={(found, { filters: [month] }) => <Summary found={found} isMonth={month !== allMonths} />}
-      actions={(found) => [{ label: 'Export', icon: 'excel', run: () => exportDeals(shop, 'currency_deals', found) }]}
+      actions={(found) => [
+        { label: 'Export', icon: 'excel', run: () => exportDeals(shop, 'currency_deals', found) },
+        ...(unlock ? [unlock] : []),
+      ]}
       add={can('currency:c') ? { label: 'Record New Deal', icon: 'add', run: add } : undefined}
       columns={columns(shop)}
       minWidth={760}
@@ -74,11 +85,7 @@ export function CurrencyDealsScreen({ sub }: Route) {
       )}
       onOpen={(deal) => printCurrencyVoucher(shop, deal)}
       onMore={(deal) => openRowMenu(dealSummary(deal), actionsOf(shop, deal))}
-      foot={() => (
-        <Text size="caption" tone="muted">
-          SYSTEM STATUS • {postingNote}
-        </Text>
-      )}
+      foot={isPhone ? undefined : postingNote}
       empty={{ icon: 'currency', title: 'No records found', notFound: 'No records found' }}
     >
       <Vault positions={forexPositions(shop)} />

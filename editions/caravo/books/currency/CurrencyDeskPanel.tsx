@@ -114,7 +114,8 @@ function Transactions() {
         columns={columns(shop)}
         rows={deals.loaded ? deals.rows.slice(0, mostListed) : undefined}
         rowKey={({ uid }) => uid}
-        minWidth={820}
+        minWidth={580}
+        rowHeight={56}
         dense
         empty="Koi deal nahi."
       />
@@ -122,17 +123,26 @@ function Transactions() {
   )
 }
 
+/** Two figures to a cell, so that the table fits beside the form. */
 const columns = (shop: ShopController): Column<CurrencyDeal>[] => [
-  { label: 'Date', width: 95, cell: ({ date }) => date },
-  { label: 'Type', width: 85, cell: (deal) => <DealType deal={deal} /> },
-  { label: 'Cur', width: 50, cell: ({ currency }) => currency },
-  { label: 'Amount', width: 80, align: 'right', cell: ({ amount }) => amountText(amount) },
-  { label: 'Rate', width: 80, align: 'right', cell: ({ rate }) => rate.toFixed(4) },
-  { label: 'Total', width: 120, align: 'right', cell: ({ total_pkr }) => money(total_pkr) },
-  { label: 'Profit', width: 105, align: 'right', cell: (deal) => <DealProfit deal={deal} shown={money} /> },
+  {
+    label: 'Type / Date',
+    width: 100,
+    cell: (deal) => <TwoLineText title={<DealType deal={deal} />} sub={deal.date} />,
+  },
   {
     label: 'Customer',
     cell: ({ customer_name, supplier }) => <TwoLineText title={customer_name} sub={supplier && `D:${supplier}`} />,
   },
-  { label: 'Delete', width: 60, align: 'right', cell: (deal) => <RowActions actions={[deleteAction(shop, deal)]} /> },
+  {
+    label: 'Amount / Rate',
+    width: 115,
+    align: 'right',
+    cell: ({ amount, currency, rate }) => (
+      <TwoLineText title={`${amountText(amount)} ${currency}`} sub={rate.toFixed(4)} />
+    ),
+  },
+  { label: 'Total', width: 110, align: 'right', cell: ({ total_pkr }) => money(total_pkr) },
+  { label: 'Profit', width: 100, align: 'right', cell: (deal) => <DealProfit deal={deal} shown={money} /> },
+  { label: 'Delete', width: 56, align: 'right', cell: (deal) => <RowActions actions={[deleteAction(shop, deal)]} /> },
 ]

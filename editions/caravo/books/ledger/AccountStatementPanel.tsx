@@ -3,6 +3,7 @@ import { amountText } from '../../../../core/formats/numberText.ts'
 import { useDocs } from '../../../../core/shop/useDocs.ts'
 import { Button } from '../../../../kit/buttons/Button.tsx'
 import { type Column, DataTable } from '../../../../kit/data/DataTable.tsx'
+import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
 import { DateField } from '../../../../kit/fields/DateField.tsx'
 import { money } from '../../../../kit/formats/money.ts'
 import { Card } from '../../../../kit/surfaces/Card.tsx'
@@ -13,7 +14,6 @@ import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
-import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
 import { useAgency } from '../../agency.ts'
 import { openTourWhatsApp } from '../../papers/handOut.ts'
 import { useCostVisible } from '../../security/Profit.tsx'
@@ -90,7 +90,8 @@ function Statement({ account, from, to }: { account: string; from: string; to: s
           columns={columns(figures)}
           rows={rows}
           rowKey={(_, index) => index}
-          minWidth={820}
+          card={(row) => <RowCard {...row} />}
+          minWidth={700}
           rowHeight={52}
         />
         {figures?.rows.length === 0 && (
@@ -134,6 +135,17 @@ function Actions({ account, statement }: { account: string; statement: NamedStat
 /** The opening balance has no line. */
 type Row = Partial<StatementRow> & { balance: number }
 
+const RowCard = ({ line, isDebit, balance }: Row) => (
+  <RecordCard
+    title={line?.desc ?? 'Opening Balance'}
+    subtitle={line && [formatListDate(line.dt), line.ref, line.mode].filter(Boolean).join(' • ')}
+    figures={[
+      ...(line ? [{ label: isDebit ? 'Debit' : 'Credit', value: money(line.amount) }] : []),
+      { label: 'Balance', value: balanceWithSide(balance) },
+    ]}
+  />
+)
+
 const amountColumn = (label: string, isDebit: boolean, total = 0): Column<Row> => ({
   label,
   width: 135,
@@ -147,7 +159,14 @@ const columns = (figures?: AccountStatement): Column<Row>[] => [
   { label: 'Ref', width: 130, cell: ({ line }) => line && (line.ref || '—') },
   {
     label: 'Description',
-    cell: ({ line }) => <TwoLineText title={line?.desc ?? 'Opening Balance'} sub={line?.mode} />,
+    cell: ({ line }) => (
+      <Stack gap={0}>
+        <Text>{line?.desc ?? 'Opening Balance'}</Text>
+        <Text size="small" tone="muted">
+          {line?.mode}
+        </Text>
+      </Stack>
+    ),
     total: 'Total',
   },
   amountColumn('Debit', true, figures?.debit),

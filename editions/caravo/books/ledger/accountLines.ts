@@ -35,10 +35,10 @@ export interface AccountStatement {
 export function accountStatement(lines: readonly AccountLine[], from: string, to: string): AccountStatement {
   const statement: AccountStatement = { opening: 0, rows: [], debit: 0, credit: 0, closing: 0 }
   for (const { line, isDebit } of lines) {
-    const day = line.dt.slice(0, 10)
-    if (to && day > to && day >= from) break
+    const isEarlier = line.dt < from
+    if (to && !isEarlier && line.dt.slice(0, 10) > to) break
     statement.closing += isDebit ? line.amount : -line.amount
-    if (day < from) statement.opening = statement.closing
+    if (isEarlier) statement.opening = statement.closing
     else {
       statement[isDebit ? 'debit' : 'credit'] += line.amount
       statement.rows.push({ line, isDebit, balance: statement.closing })

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { testAgency } from '../../testAgency.ts'
-import { accountBalances, liquidityBalance } from './balances.ts'
+import { findAccount } from './accounts.ts'
+import { liquidityBalance } from './balances.ts'
 
 const bank = { code: '1003', name: 'Meezan', head: 'Assets', nature: 'Dr', l2: 'v:bank' } as const
 
@@ -15,12 +16,7 @@ test('an own account opens against the capital, on the side of its nature', () =
     l2: 'v:oli',
     opening: 4_000,
   })
-  expect(Object.fromEntries(agency.tx(accountBalances))).toMatchObject({
-    1003: 9_000,
-    2100: 4_000,
-    3001: 5_000,
-    1001: 0,
-  })
+  expect(agency.balances()).toEqual({ 1003: 9_000, 2100: -4_000, 3001: -5_000 })
   expect(agency.tx(liquidityBalance)).toBe(9_000)
 })
 
@@ -52,5 +48,5 @@ test('only an own account without lines, and only an empty head, can be deleted'
   )
   agency.do.deleteEntryVoucher(voucher)
   expect([agency.do.deleteAccount('5100'), agency.do.deleteAccountHead(head)]).toEqual([undefined, undefined])
-  expect(agency.tx(accountBalances).has('5100')).toBe(false)
+  expect(agency.tx((tx) => findAccount(tx, '5100'))).toBeUndefined()
 })

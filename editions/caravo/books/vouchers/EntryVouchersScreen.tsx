@@ -118,7 +118,7 @@ const columns = (shop: ShopController): Column<EntryVoucher>[] => [
   },
   { label: 'Date', width: 95, cell: ({ date }) => formatListDate(date) },
   { label: 'Lines', cell: (voucher) => <Lines shop={shop} voucher={voucher} /> },
-  { label: 'Added By', width: 120, cell: ({ created_by }) => created_by || '—' },
+  { label: 'Added By', width: 140, align: 'center', cell: ({ created_by }) => created_by || '—' },
   {
     label: 'Actions',
     width: 140,

@@ -115,7 +115,7 @@ export function JournalVoucherForm({ voucher }: { voucher?: EntryVoucher }) {
           <Panes shares={[1, 1, 2]} stackBelow={600}>
             <DateField label="Entry Date *" {...textOf(form, 'date')} />
             <TextField label="Manual Voucher #" hint="Voucher number" {...textOf(form, 'manual_no')} />
-            <TextField label="Narration" hint="e.g. Office rent November" {...textOf(form, 'narration')} />
+            <TextField label="Narration" hint="e.g. Office rent November" autoFocus {...textOf(form, 'narration')} />
           </Panes>
           <ReadOnly when={voucher !== undefined}>
             <Chips label="Voucher type" choices={voucherTypeChoices} {...textOf(form, 'type')} />
