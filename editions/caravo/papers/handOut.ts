@@ -3,13 +3,16 @@ import { csvText } from '../../../documents/reports/reportFormats.ts'
 import { openWhatsApp } from '../../../kit/files/openOutside.ts'
 import { todayText } from '../shell/dates.ts'
 
+/** Sums leave floating-point noise in the last places. */
+const cellText = (cell: string | number) => (typeof cell === 'number' ? String(Number(cell.toFixed(6))) : cell)
+
 /** Saves rows for a spreadsheet as "<name>_<today>.csv". */
 export function exportTourCsv(
   name: string,
   headers: readonly string[],
   rows: readonly (readonly (string | number)[])[],
 ): void {
-  const text = csvText([headers, ...rows.map((row) => row.map(String))])
+  const text = csvText([headers, ...rows.map((row) => row.map(cellText))])
   saveFile(new Blob([text]), 'text/csv', `${name}_${todayText()}.csv`, `Caravo — ${name}`)
 }
 

@@ -60,13 +60,14 @@ export function FinancialLedgerScreen({ sub, id }: Route) {
             <Stack row wrap gap={8} align="center">
               <MonthPicker value={month} onChange={setMonth} />
               <Button size="small" icon="printer" shrinks label="Print month" disabled={!all} onPress={printMonth} />
-              <Button size="small" icon="journal" shrinks label="Statement" onPress={() => setTab('statement')} />
             </Stack>
           )}
         </Stack>
       }
     >
-      {tab === 'ledger' && <LedgerTab {...{ all, rows, filter, month }} onFilter={setFilter} />}
+      {tab === 'ledger' && (
+        <LedgerTab {...{ all, rows, filter, month }} onFilter={setFilter} onStatement={() => setTab('statement')} />
+      )}
       {tab === 'pending' && <ReceivablesView />}
       {tab === 'trend' && <AnalyticsView />}
       {tab === 'currency' && <CurrencyDeskPanel />}

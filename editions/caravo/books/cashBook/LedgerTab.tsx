@@ -33,6 +33,7 @@ interface Props {
   rows: readonly LedgerViewRow[] | undefined
   filter: LedgerFilter
   onFilter: (filter: LedgerFilter) => void
+  onStatement: () => void
   /** "yyyy-MM" */
   month: string
 }
@@ -40,7 +41,7 @@ interface Props {
 const mostRows = 400
 
 /** The cash book with its figures. */
-export function LedgerTab({ all, rows, filter, onFilter, month }: Props) {
+export function LedgerTab({ all, rows, filter, onFilter, onStatement, month }: Props) {
   const { shop } = useAgency()
   const showsProfit = useCostVisible()
   const open = useFromBooks((shop) => all && openDocuments(shop))
@@ -89,7 +90,12 @@ export function LedgerTab({ all, rows, filter, onFilter, month }: Props) {
         <AgingBuckets open={open} />
         <ProfitMatrix month={month} />
       </Panes>
-      <SectionCard title="Segment Analysis" icon="filter" trailing={<Pill tone="success">Live data sync active</Pill>}>
+      <SectionCard
+        title="Segment Analysis"
+        icon="filter"
+        subtitle="Live data sync active"
+        trailing={<Button size="small" icon="journal" label="Statement" onPress={onStatement} />}
+      >
         <FilterBar {...{ shop, all, filter, onFilter }} />
       </SectionCard>
       <DataTable<LedgerViewRow>
@@ -113,7 +119,12 @@ export function LedgerTab({ all, rows, filter, onFilter, month }: Props) {
   )
 }
 
-function FilterBar({ shop, all, filter, onFilter }: Omit<Props, 'rows' | 'month'> & { shop: ShopController }) {
+function FilterBar({
+  shop,
+  all,
+  filter,
+  onFilter,
+}: Omit<Props, 'rows' | 'month' | 'onStatement'> & { shop: ShopController }) {
   const categories = useMemo(() => [...new Set(all?.map(({ category }) => category))].sort(), [all])
   const choices = [
     { value: '', label: 'ALL LEDGER GROUPS' },

@@ -34,7 +34,8 @@ export async function showReceivePaymentDialog(shop: ShopController, partyId = '
   const pendingOf = (id: string) => candidates.find(({ party }) => party.uid === id)?.pending ?? 0
   const options = candidates.map(({ party: { uid, name, code, contact }, pending }) => ({
     id: uid,
-    name: `${name}${code && ` (${code})`} — Pending ${rupees(pending)}`,
+    name: code ? `${name} (${code})` : name,
+    detail: `Pending ${rupees(pending)}`,
     phone: contact,
   }))
   const [key, rv] = [systemSource.newUid(), nextReceiptNo(shop)]
