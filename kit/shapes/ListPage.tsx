@@ -47,6 +47,8 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
   row?: (row: Row) => ReactNode
   rowHeight?: number
   minWidth?: number
+  /** smaller type and gaps, for a table of many columns */
+  dense?: boolean
   /** tiles over the list */
   figures?: FromFound<Row, ReactNode>
   /** exports hand out exactly the found rows */
@@ -168,6 +170,7 @@ function Rows<Row>(props: ListPageProps<Row> & { fills: boolean }) {
       <DataTable<Row>
         {...{ columns, rows, rowKey, rowHeight, onOpen, onMore, minWidth, selected }}
         card={card && ((one, index) => card(one, rows?.[index - 1]))}
+        dense={props.dense}
         label={title}
         fill={fills}
         surface

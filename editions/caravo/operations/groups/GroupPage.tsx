@@ -139,14 +139,22 @@ function Members({ members }: { members: readonly Pilgrim[] }) {
   const { shop, can } = useAgency()
   const edit = can('mutamers:e') ? (pilgrim: Pilgrim) => showPilgrimForm(shop, { pilgrim }) : undefined
   const columns: Column<Pilgrim>[] = [
-    { label: 'Name', cell: ({ name }) => <Text twoLines>{name}</Text> },
-    { label: 'Passport', width: 170, cell: ({ passport_no }) => passport_no },
-    { label: 'Pax', width: 64, cell: ({ pax_type }) => pax_type || 'Adult' },
-    { label: 'Room', width: 76, cell: roomOf },
-    { label: 'Status', width: 100, cell: ({ status }) => <Text twoLines>{status || visaStatuses[0]}</Text> },
+    {
+      label: 'Name',
+      cell: ({ name }) => (
+        <Text size="name" twoLines>
+          {name}
+        </Text>
+      ),
+    },
+    { label: 'Passport', width: 150, cell: ({ passport_no }) => passport_no },
+    { label: 'Pax', width: 44, cell: ({ pax_type }) => pax_type || 'Adult' },
+    { label: 'Room', width: 54, cell: roomOf },
+    { label: 'Status', width: 116, cell: ({ status }) => status || visaStatuses[0] },
     {
       label: 'Edit',
-      width: 56,
+      width: 36,
+      align: 'center',
       cell: (member) => <RowActions actions={[!!edit && { label: 'Edit', icon: 'edit', run: () => edit(member) }]} />,
     },
   ]

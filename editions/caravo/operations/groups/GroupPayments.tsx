@@ -10,7 +10,7 @@ import { TextField } from '../../../../kit/fields/TextField.tsx'
 import { money } from '../../../../kit/formats/money.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { confirm } from '../../../../kit/overlays/confirm.tsx'
-import { notice } from '../../../../kit/overlays/notice.ts'
+import { dismissNotices, notice } from '../../../../kit/overlays/notice.ts'
 import { textOf, usePageForm } from '../../../../kit/shapes/usePageForm.ts'
 import { KeyValueRow } from '../../../../kit/surfaces/KeyValueRow.tsx'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
@@ -34,6 +34,7 @@ export function ReceivePaymentCard({ group }: { group: Group }) {
     if (amount <= 0) return
     accepted(await calls.receiveGroupPayment(group.uid, { ...form.values, amount }))
     form.set(nextPayment())
+    dismissNotices()
     notice(`✅ ${money(amount)} receive ho gaya!`)
   }
   return (
@@ -70,10 +71,11 @@ export function PaymentHistory({ groupId }: { groupId: string }) {
   const columns: Column<GroupPayment>[] = [
     { label: 'Date', width: 80, cell: ({ payment_date }) => formatListDate(payment_date) },
     { label: 'Amount', align: 'right', cell: ({ amount_received }) => money(amount_received) },
-    { label: 'Mode', width: 76, cell: ({ mode }) => mode },
+    { label: 'Mode', width: 76, align: 'center', cell: ({ mode }) => mode },
     {
       label: 'Del',
-      width: 52,
+      width: 36,
+      align: 'center',
       cell: (payment) => (
         <RowActions
           actions={[can('groups:d') && { label: 'Delete', icon: 'delete', run: () => askToDelete(payment) }]}

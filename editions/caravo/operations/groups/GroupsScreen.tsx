@@ -1,4 +1,5 @@
 import { accepted } from '../../../../core/database/refusal.ts'
+import { amountText } from '../../../../core/formats/numberText.ts'
 import { sumOf } from '../../../../core/formats/sumOf.ts'
 import { dotted } from '../../../../core/formats/texts.ts'
 import { isDue } from '../../../../core/formats/tolerances.ts'
@@ -60,7 +61,8 @@ function GroupList({ sub, id }: Route) {
       ]}
       add={can('groups:c') ? { label: 'Create Group', icon: 'add', run: add } : undefined}
       columns={columns(shop)}
-      minWidth={1020}
+      minWidth={1060}
+      dense
       rowHeight={68}
       card={(group) => <GroupCard shop={shop} group={group} />}
       onOpen={openGroup}
@@ -128,11 +130,11 @@ const amounts: Amount[] = [
   { label: 'Balance', of: groupBalance, tone: balanceTone },
 ]
 
-function amountCell(shop: ShopController, group: Group, { of, tone, isCost }: Amount) {
+function amountCell(shop: ShopController, group: Group, { of, tone, isCost }: Amount, format = rupees) {
   const amount = of(shop, group)
   const text = (
     <Text size="small" tone={tone?.(amount) ?? 'ink'} oneLine>
-      {rupees(amount)}
+      {format(amount)}
     </Text>
   )
   return isCost ? <Profit>{text}</Profit> : text
@@ -141,12 +143,21 @@ function amountCell(shop: ShopController, group: Group, { of, tone, isCost }: Am
 const columns = (shop: ShopController): Column<Group>[] => [
   {
     label: 'Group Name',
-    cell: (group) => <TwoLineText title={group.name} sub={group.description} long />,
+    cell: (group) => (
+      <>
+        <Text size="name" twoLines>
+          {group.name}
+        </Text>
+        <Text size="small" tone="muted" twoLines>
+          {group.description}
+        </Text>
+      </>
+    ),
     sortBy: ({ name }) => name,
   },
   {
     label: 'Leader',
-    width: 112,
+    width: 96,
     cell: (group) => (
       <Stack gap={4} align="flex-start">
         <Text size="small" tone="ink" twoLines>
@@ -156,10 +167,10 @@ const columns = (shop: ShopController): Column<Group>[] => [
       </Stack>
     ),
   },
-  { label: 'Mutamers', width: 80, cell: (group) => `${groupPax(shop, group)} Pax` },
+  { label: 'Mutamers', width: 62, cell: (group) => `${groupPax(shop, group)} Pax` },
   {
     label: 'Post & Departure',
-    width: 92,
+    width: 102,
     cell: (group) => (
       <TwoLineText title={formatListDate(group.posting_date)} sub={`✈ ${formatListDate(group.departure_date)}`} />
     ),
@@ -168,13 +179,13 @@ const columns = (shop: ShopController): Column<Group>[] => [
   ...amounts.map(
     (amount): Column<Group> => ({
       label: amount.label,
-      width: 104,
+      width: 78,
       align: 'right',
-      cell: (group) => amountCell(shop, group, amount),
+      cell: (group) => amountCell(shop, group, amount, amountText),
       sortBy: amount.isCost ? undefined : (group) => amount.of(shop, group),
     }),
   ),
-  { label: 'Actions', width: 164, align: 'right', cell: (group) => <RowActions actions={actionsOf(shop, group)} /> },
+  { label: 'Actions', width: 156, align: 'right', cell: (group) => <RowActions actions={actionsOf(shop, group)} /> },
 ]
 
 const GroupCard = ({ shop, group }: { shop: ShopController; group: Group }) => (

@@ -58,8 +58,9 @@ export function MutamersScreen({ sub, id }: Route) {
       ]}
       figures={(found) => <SelectionBar found={found} selection={selection} />}
       add={can('mutamers:c') ? { label: 'Add Mutamer', icon: 'add', run: add } : undefined}
-      columns={[...(mayEdit ? [{ label: 'Sel.', width: 44, cell: box }] : []), ...pilgrimColumns(shop)]}
-      minWidth={1020}
+      columns={[...(mayEdit ? [{ label: 'Sel.', width: 26, cell: box }] : []), ...pilgrimColumns(shop)]}
+      minWidth={1040}
+      dense
       rowHeight={76}
       card={(pilgrim) => <PilgrimCard shop={shop} pilgrim={pilgrim} box={box(pilgrim)} />}
       onOpen={mayEdit ? edit : undefined}

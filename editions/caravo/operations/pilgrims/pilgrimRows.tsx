@@ -63,14 +63,14 @@ const numbers = (shop: ShopController): { label: string; cell: (pilgrim: Pilgrim
 ]
 
 export const pilgrimColumns = (shop: ShopController): Column<Pilgrim>[] => [
-  { label: '#', width: 44, cell: (_, at) => at + 1 },
+  { label: '#', width: 32, cell: (_, at) => at + 1 },
   {
     label: 'Pilgrim',
     cell: (pilgrim) => (
       <Stack row gap={8} align="center">
         <PilgrimPortrait pilgrim={pilgrim} />
         <Stack gap={0} grow>
-          <TwoLineText title={pilgrim.name} sub={detailsOf(shop, pilgrim)} long />
+          <TwoLineText title={pilgrim.name} sub={detailsOf(shop, pilgrim)} />
           <Stack row gap={0}>
             <PaperButtons owner={pilgrim.uid} />
           </Stack>
@@ -80,13 +80,13 @@ export const pilgrimColumns = (shop: ShopController): Column<Pilgrim>[] => [
     sortBy: ({ name }) => name,
   },
   { label: 'Passport', width: 160, cell: passportCell, sortBy: ({ passport_expiry }) => passport_expiry },
-  { label: 'G', width: 44, cell: ({ gender }) => <Pill tone={gender === 'F' ? 'kind' : 'info'}>{gender || 'M'}</Pill> },
-  { label: 'Pax', width: 56, cell: ({ pax_type }) => pax_type || '—' },
-  { label: 'Bed', width: 44, cell: bedOf },
-  ...numbers(shop).map((column) => ({ ...column, width: 92 })),
+  { label: 'G', width: 32, cell: ({ gender }) => <Pill tone={gender === 'F' ? 'kind' : 'info'}>{gender || 'M'}</Pill> },
+  { label: 'Pax', width: 42, cell: ({ pax_type }) => pax_type || '—' },
+  { label: 'Bed', width: 28, cell: bedOf },
+  ...numbers(shop).map((column) => ({ ...column, width: 78 })),
   {
     label: 'Actions',
-    width: 88,
+    width: 76,
     align: 'right',
     cell: (pilgrim) => <RowActions actions={pilgrimActions(shop, pilgrim)} />,
   },
