@@ -1,5 +1,3 @@
-import { dayKey, dayStart } from '../../../../core/formats/dates.ts'
-import { daysSince } from '../../shell/dates.ts'
 import type { PilgrimValues } from './pilgrim.ts'
 
 type PassportDetails = Pick<PilgrimValues, 'passport_no' | 'name' | 'gender' | 'passport_expiry' | 'nationality'> & {
@@ -8,6 +6,7 @@ type PassportDetails = Pick<PilgrimValues, 'passport_no' | 'name' | 'gender' | '
 }
 
 const lineLength = 44
+const yearLength = 365.25 * 24 * 60 * 60 * 1000
 
 /** No passport runs longer than ten years; the rest is slack. */
 const mostYearsValid = 20
@@ -27,14 +26,14 @@ export function readPassportMrz(text: string, today: string): PassportDetails | 
   const field = (start: number, end: number) => second.slice(start, end).replaceAll('<', '')
   const country = field(10, 13)
   const lastExpiry = `${Number(today.slice(0, 4)) + mostYearsValid}-12-31`
-  const daysLived = daysSince(fullDate(field(13, 19), today), today)
+  const born = fullDate(field(13, 19), today)
   return {
     passport_no: field(0, 9),
     name: `${givenNames} ${surname}`.trim(),
     gender: field(20, 21) === 'F' ? 'F' : 'M',
     passport_expiry: fullDate(field(21, 27), lastExpiry),
     nationality: country === 'PAK' ? 'Pakistani' : country,
-    ...(daysLived !== undefined && { pax_type: paxTypeAt(daysLived / 365.25) }),
+    ...(born && { pax_type: paxTypeAt((Date.parse(today) - Date.parse(born)) / yearLength) }),
   }
 }
 
@@ -42,7 +41,7 @@ export function readPassportMrz(text: string, today: string): PassportDetails | 
 function fullDate(digits: string, latest: string): string {
   const short = digits.replace(/^(\d\d)(\d\d)(\d\d)$/, '$1-$2-$3')
   const date = `20${short}` <= latest ? `20${short}` : `19${short}`
-  return dayKey(dayStart(date)) === date ? date : ''
+  return new Date(date).toJSON()?.slice(0, 10) === date ? date : ''
 }
 
 function paxTypeAt(age: number): string {
