@@ -64,7 +64,7 @@ export function FlyerFields({ form, style }: { form: FormState<Flyer>; style: Fl
   return (
     <>
       <SectionTitle>1. Brand &amp; General Info</SectionTitle>
-      <Grid columns={[1, 3]}>{fieldsOf<FlyerTexts>(form, { ...commonLabels, ...styleLabels[style] })}</Grid>
+      <Grid columns={[1, 3]}>{fieldsOf(form, { ...commonLabels, ...styleLabels[style] })}</Grid>
       <SectionTitle>2. Dynamic Packages &amp; Expiry Rate Configuration</SectionTitle>
       <Grid columns={[1, 2]}>
         {packages.map((row, at) => (
@@ -97,13 +97,16 @@ function RowFields({ form, number, style }: { form: FormState<FlyerPackageRow>; 
   )
 }
 
-const fieldsOf = <Texts extends Record<string, string>>(form: FormState<Texts>, labels: Labels<NoInfer<Texts>>) =>
-  Object.entries(labels).map(([key, label = '']) => (
+const fieldsOf = <Key extends string>(
+  form: FormState<Record<NoInfer<Key>, string>>,
+  labels: Partial<Record<Key, string>>,
+) =>
+  (Object.entries(labels) as [Key, string][]).map(([key, label]) => (
     <TextField
       key={key}
       label={label}
       size="small"
       lang={key.startsWith('urdu') ? 'ur' : undefined}
-      {...textOf(form as FormState<Record<string, string>>, key)}
+      {...textOf(form, key)}
     />
   ))
