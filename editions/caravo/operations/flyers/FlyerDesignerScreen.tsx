@@ -51,8 +51,8 @@ const designs = {
 const styles = [1, 2, 3] as const
 
 const chips: Choice<FlyerStyle | 0>[] = [
-  { value: 0, label: 'All Styles', icon: 'categories' },
-  ...styles.map((style) => ({ value: style, label: `Style ${style}`, icon: 'design' as const })),
+  { value: 0, label: 'All Styles' },
+  ...styles.map((style) => ({ value: style, label: `Style ${style}` })),
 ]
 
 function paperOf(flyer: Flyer, style: FlyerStyle) {
@@ -106,25 +106,24 @@ export function FlyerDesignerScreen({ sub }: Route) {
 const StyleChooser = ({ flyer, onChoose }: { flyer: Flyer; onChoose: (style: FlyerStyle) => void }) => (
   <>
     <Grid columns={[1, 3]} gap={16}>
-      {styles.map((style) => {
-        const title = `Style ${style} — ${designs[style].name}`
-        return (
-          <Card key={style} label={title} onOpen={() => onChoose(style)}>
-            <Stack gap={8}>
-              <Text size="heading">{title}</Text>
-              <Text size="small" tone="muted">
-                {designs[style].about}
-              </Text>
-              <Text size="label" tone="primary">
-                OPEN EDITOR →
-              </Text>
-              <div inert>
-                <PaperPreview {...paperOf(flyer, style)} />
-              </div>
-            </Stack>
-          </Card>
-        )
-      })}
+      {styles.map((style) => (
+        <Card key={style} onOpen={() => onChoose(style)}>
+          <Stack gap={8}>
+            <Text size="heading">
+              Style {style} — {designs[style].name}
+            </Text>
+            <Text size="small" tone="muted">
+              {designs[style].about}
+            </Text>
+            <Text size="label" tone="primary">
+              OPEN EDITOR →
+            </Text>
+            <div inert>
+              <PaperPreview {...paperOf(flyer, style)} />
+            </div>
+          </Stack>
+        </Card>
+      ))}
     </Grid>
     <InfoBox>
       Style chunein → upar wala editor bharein (ya "Load my Packages") → "Print / PNG" se tasveer / PDF banayein →

@@ -103,6 +103,9 @@ const minarets = [
 const arcade = Array.from({ length: 36 }, (_, at) => `M${6 + at * 22} 120v-11q0-5 6-9 6 4 6 9v11z`).join('')
 const smallDomes = [70, 319, 397, 475, 724].map((x) => `M${x - 16} 93q-2-15 16-23 18 8 16 23z`).join('')
 
+/** With more rows the skyline gives up its room, so that eight still fit one sheet. */
+export const mostRowsUnderSkyline = 6
+
 /** The two holy mosques along a sheet's whole width, in the colour `--skyline`. */
 export const Skyline = () => (
   <svg className={css.skyline} viewBox="0 0 794 120" aria-hidden="true">

@@ -48,7 +48,7 @@ export function PackagesScreen({ sub }: Route) {
   return (
     <Page
       title="Umrah Packages"
-      subtitle="Catalog mein sab packages aate hain, ya sirf woh jin par tick ho"
+      subtitle="Catalog ke liye packages tick karein"
       actions={can('packages:c') ? [catalogue, add] : [catalogue]}
     >
       {packages.length === 0 && (

@@ -10,7 +10,7 @@ import { AgencyLogo } from '../../papers/PrintPage.tsx'
 import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
 import { Contact, flyerSheet, joined, Kaaba, Skyline, StarPattern } from '../flyers/flyerParts.tsx'
 import css from './packagePapers.module.css'
-import { offeredRates, packagePerPilgrimPrice, type UmrahPackage } from './umrahPackage.ts'
+import { isOnSale, offeredRates, packagePerPilgrimPrice, packageStatus, type UmrahPackage } from './umrahPackage.ts'
 
 export function packageShareText(shop: ShopController, offer: UmrahPackage): string {
   const line = (label: string, text: string) => text && `${label}${text}`
@@ -134,6 +134,7 @@ const CatalogueEntry = ({ offer }: { offer: UmrahPackage }) => (
       <strong>
         <bdi>{offer.name}</bdi>
         {offer.days > 0 && `  •  ${daysText(offer)}`}
+        {!isOnSale(offer) && `  •  ${packageStatus(offer)}`}
       </strong>
       <span>{`Makkah: ${offer.makkah_hotel || '—'}   |   Madinah: ${offer.madinah_hotel || '—'}`}</span>
       {offer.details && <bdi className={css.details}>{offer.details}</bdi>}

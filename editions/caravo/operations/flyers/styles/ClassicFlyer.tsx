@@ -1,10 +1,7 @@
 import { Glyph } from '../../../../../kit/icons/Glyph.tsx'
 import type { Flyer, FlyerPackageRow } from '../flyer.ts'
-import { Contact, Hotel, Kaaba, Price, Skyline, StarPattern } from '../flyerParts.tsx'
+import { Contact, Hotel, Kaaba, mostRowsUnderSkyline, Price, Skyline, StarPattern } from '../flyerParts.tsx'
 import css from './ClassicFlyer.module.css'
-
-/** With more rows the skyline gives up its room, so that eight still fit one sheet. */
-const mostRowsUnderSkyline = 6
 
 export const ClassicFlyer = ({ flyer }: { flyer: Flyer }) => (
   <div className={css.flyer}>

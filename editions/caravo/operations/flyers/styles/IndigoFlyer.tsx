@@ -1,7 +1,7 @@
 import { Glyph } from '../../../../../kit/icons/Glyph.tsx'
 import { Fit } from '../../../../../kit/surfaces/Fit.tsx'
 import { daysInBadge, type Flyer, type FlyerPackageRow } from '../flyer.ts'
-import { GreenDome, Hotel, joined, Kaaba, Price, Skyline, StarPattern } from '../flyerParts.tsx'
+import { GreenDome, Hotel, joined, Kaaba, mostRowsUnderSkyline, Price, Skyline, StarPattern } from '../flyerParts.tsx'
 import css from './IndigoFlyer.module.css'
 
 export const IndigoFlyer = ({ flyer }: { flyer: Flyer }) => (
@@ -29,7 +29,7 @@ export const IndigoFlyer = ({ flyer }: { flyer: Flyer }) => (
           <span>Book your seat today</span>
         </div>
       </div>
-      <Skyline />
+      {flyer.packages.length <= mostRowsUnderSkyline && <Skyline />}
     </div>
     <div className={css.flights}>
       <Glyph name="flights" size={30} />
