@@ -1,6 +1,6 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, oneOf } from '../../../../core/database/field.ts'
-import { agencyRecords } from '../posting/record.ts'
+import { agencyRecords, receiptFields } from '../posting/record.ts'
 
 /** Those who buy from the agency. */
 export const parties = agencyRecords(
@@ -42,13 +42,7 @@ export const partyReceipts = agencyRecords(
   'cpay_',
   {
     client_id: looseText(),
-    amount_received: looseDecimal(),
-    payment_date: looseText(),
-    received_by: looseText(),
-    mode: looseText('Cash'),
-    /** the account that was debited */
-    acc: looseText(),
-    notes: looseText(),
+    ...receiptFields,
     rv: looseInteger(),
     apply: oneOf('', 'opening', 'doc', 'advance'),
     doc_id: looseText(),

@@ -25,7 +25,7 @@ export function requireAmount({ amount }: Payment): void {
   if (!(amount > halfPaisa)) refuse('Amount likhein.')
 }
 
-/** What the receipts of tickets, groups, counter sales and parties have in common. */
+/** A payment as the `receiptFields` of its record. */
 export const receiptValues = ({ today, user }: Batch, { amount, mode = 'Cash', notes = '' }: Payment) => ({
   amount_received: amount,
   payment_date: today,

@@ -9,7 +9,14 @@ import { liveDoc } from '../../../../core/database/documents/documents.ts'
 import { liveDocs } from '../../../../core/database/documents/familyDocs.ts'
 import { docsWhere } from '../../../../core/database/documents/lookups.ts'
 import { talliesOf, tally } from '../../../../core/database/documents/tallies.ts'
-import { type Field, type Fields, looseInteger, looseText, type ValuesOf } from '../../../../core/database/field.ts'
+import {
+  type Field,
+  type Fields,
+  looseDecimal,
+  looseInteger,
+  looseText,
+  type ValuesOf,
+} from '../../../../core/database/field.ts'
 import { refuse } from '../../../../core/database/refusal.ts'
 import { Tx } from '../../../../core/database/Tx.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
@@ -28,6 +35,18 @@ export type RecordValues<F extends Fields> = ValuesOf<F> & Envelope
 
 /** A flag that is on for true, 1 and "1". */
 export const looseFlag = (): Field<boolean> => ({ read: (value) => value === true || value === 1 || value === '1' })
+
+/** What the receipts of parties, tickets, groups and counter sales have in common. */
+export const receiptFields = {
+  /** below 0 for money paid back */
+  amount_received: looseDecimal(),
+  payment_date: looseText(),
+  received_by: looseText(),
+  mode: looseText('Cash'),
+  /** the account that it went into */
+  acc: looseText(),
+  notes: looseText(),
+}
 
 /** Master records, sales documents, and the journal of what happened. */
 type Collection = 'jd_cfg' | 'jd_ord' | 'jd_log'

@@ -2,7 +2,7 @@ import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { listOf, looseDecimal, looseInteger, looseText } from '../../../../core/database/field.ts'
 import { postProfit } from '../../books/ledger/profit.ts'
 import { parties } from '../../books/parties/party.ts'
-import { agencyRecords, type Books, findRecord, sumIn } from '../../books/posting/record.ts'
+import { agencyRecords, type Books, findRecord, receiptFields, sumIn } from '../../books/posting/record.ts'
 import { stockBook } from '../../books/suppliers/supplier.ts'
 import { itemKind } from '../inventory/item.ts'
 
@@ -60,12 +60,7 @@ export const posReceipts = agencyRecords(
   {
     pos_id: looseText(),
     client_id: looseText(),
-    amount_received: looseDecimal(),
-    payment_date: looseText(),
-    received_by: looseText(),
-    mode: looseText('Cash'),
-    acc: looseText(),
-    notes: looseText(),
+    ...receiptFields,
     rv: looseInteger(),
   },
   {

@@ -1,7 +1,7 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, type ValuesOf } from '../../../../core/database/field.ts'
 import { postProfit } from '../../books/ledger/profit.ts'
-import { agencyRecords, type Books, sumIn } from '../../books/posting/record.ts'
+import { agencyRecords, type Books, receiptFields, sumIn } from '../../books/posting/record.ts'
 import { groupMembers } from '../pilgrims/pilgrim.ts'
 
 const groupFields = {
@@ -38,12 +38,7 @@ export const groupPayments = agencyRecords(
   'gpay_',
   {
     group_id: looseText(),
-    amount_received: looseDecimal(),
-    payment_date: looseText(),
-    received_by: looseText(),
-    mode: looseText('Cash'),
-    acc: looseText(),
-    notes: looseText(),
+    ...receiptFields,
   },
   { lookups: ['group_id'], post: (payment, post) => post(paidBook, payment.group_id, payment.amount_received) },
 )

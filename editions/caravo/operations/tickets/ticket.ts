@@ -10,7 +10,7 @@ import {
 } from '../../../../core/database/field.ts'
 import { isDue } from '../../../../core/formats/tolerances.ts'
 import { postKeptMoney, postProfit, ticketPaidBook } from '../../books/ledger/profit.ts'
-import { agencyRecords, type Books, looseFlag, sumIn } from '../../books/posting/record.ts'
+import { agencyRecords, type Books, looseFlag, receiptFields, sumIn } from '../../books/posting/record.ts'
 
 export const ticketStatuses = ['Issued', 'Hold', 'Void', 'Refunded', 'Cancelled', 'Reissued'] as const
 
@@ -106,13 +106,7 @@ export type Ticket = DocOf<typeof tickets>
 const paymentFields = {
   ticket_id: looseText(),
   client_id: looseText(),
-  /** below 0 for money paid back */
-  amount_received: looseDecimal(),
-  payment_date: looseText(),
-  received_by: looseText(),
-  mode: looseText('Cash'),
-  acc: looseText(),
-  notes: looseText(),
+  ...receiptFields,
   rv: looseInteger(),
   pv: looseInteger(),
 }
