@@ -1,25 +1,19 @@
 import { expect, test } from 'vitest'
-import { type Edition, type Editions, editionWithAddOns, isKindBuilt } from './Edition.ts'
+import { type Edition, type Editions, editionWithAddOns } from './Edition.ts'
 
 const screen = () => async () => () => null
 const edition = (own: Partial<Edition>): Edition => ({ home: screen(), ...own })
 
 const computer = edition({ records: { sale: screen() } })
 const mobile = edition({
-  unfinished: true,
   records: { sale: screen(), product: screen() },
   shopCopy: () => undefined,
 })
-const editions: Editions = { computer, mobile }
+const editions = { computer, mobile } as Editions
 
 test('an add-on module brings what the shop lacks and replaces nothing of its own', () => {
-  const joined = editionWithAddOns(editions, 'computer', ['mobile', 'unknown', 'hardware'])
-  expect(joined?.records).toEqual({ sale: computer.records?.sale, product: mobile.records?.product })
-  expect(joined?.home).toBe(computer.home)
-  expect(joined?.shopCopy).toBe(mobile.shopCopy)
-})
-
-test('only a listed and finished edition is offered', () => {
-  const built = (['computer', 'mobile', 'hardware'] as const).filter((kind) => isKindBuilt(editions, kind))
-  expect(built).toEqual(['computer'])
+  const joined = editionWithAddOns(editions, 'computer', ['mobile', 'unknown'])
+  expect(joined.records).toEqual({ sale: computer.records?.sale, product: mobile.records?.product })
+  expect(joined.home).toBe(computer.home)
+  expect(joined.shopCopy).toBe(mobile.shopCopy)
 })

@@ -22,8 +22,6 @@ export interface Edition {
    * tab of the main shell, and `desktop` says whether the desktop view is on.
    */
   home: () => Promise<ComponentType<{ desktop: boolean }>>
-  /** The kind's main screens are still missing, so only a page that is built for this kind alone opens it. */
-  unfinished?: boolean
   /** Its entries, layouts and shortcuts in the main shell. A kind with `ownShell` hands them to `OwnShell` instead. */
   menus?: ShopMenus
   records?: Partial<RecordScreens>
@@ -40,24 +38,23 @@ export interface Edition {
   loadCommission?: (shop: ShopController, period: DateRange) => number
 }
 
-export type Editions = Partial<Record<BusinessType, Edition>>
+export type Editions = Readonly<Record<BusinessType, Edition>>
 
-export const EditionsContext = createContext<Editions>({})
+export const EditionsContext = createContext<Editions | undefined>(undefined)
 
-export const useEditions = (): Editions => use(EditionsContext)
-
-/** Whether this version can run a kind. The others are not offered. */
-export const isKindBuilt = (editions: Editions, kind: BusinessType): boolean =>
-  editions[kind] !== undefined && (!editions[kind].unfinished || kind === fixedBuildKind)
+export function useEditions(): Editions {
+  const editions = use(EditionsContext)
+  if (!editions) throw new Error('This stands outside an EditionsContext.')
+  return editions
+}
 
 /**
  * A kind's edition together with the account's add-on modules, which are named by kind. An add-on brings its record
  * screens, search groups and shop copy; where both have the same thing, the shop's own kind wins.
  */
 export function editionWithAddOns(editions: Editions, kind: BusinessType, modules: readonly string[]) {
-  const own = editions[kind]
-  const addOns = modules.map(readBusinessType).flatMap((module) => (module && editions[module]) ?? [])
-  return own && addOns.reduce(withAddOn, own)
+  const addOns = modules.map(readBusinessType).flatMap((module) => (module ? editions[module] : []))
+  return addOns.reduce(withAddOn, editions[kind])
 }
 
 const withAddOn = (own: Edition, addOn: Edition): Edition => ({
@@ -73,9 +70,7 @@ export function useEdition(): Edition {
   const editions = useEditions()
   const kind = useShop(kindOf)
   const modules = useShop((shop) => shop.features.modules)
-  const edition = useMemo(() => editionWithAddOns(editions, kind, modules), [editions, kind, modules])
-  if (!edition) throw new Error(`No edition is listed for the kind "${kind}"`)
-  return edition
+  return useMemo(() => editionWithAddOns(editions, kind, modules), [editions, kind, modules])
 }
 
 /** A page built for one kind of business: `VITE_TALLIVO_KIND=mobile npm run build`. None in the general build. */

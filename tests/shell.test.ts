@@ -83,6 +83,7 @@ test('a shop is opened, looked through, set up, left and entered again without a
   await page.keyboard.press('Alt+1')
   await press(page, 'Ajustes')
   await press(page, 'Sign out')
+  await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click()
   await title(page).getByText('Login Karein').waitFor()
   await type(page, 'rehmat@example.com', 'wrong')
   await page.getByText('Email ya password ghalat hai.').waitFor()

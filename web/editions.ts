@@ -12,7 +12,7 @@ import type { Editions } from '../shell/Edition.ts'
 import { generalStore, plainStore } from '../store/edition.ts'
 import { garments } from '../store/garments/edition.ts'
 
-/** The edition of each business kind. A kind that is not listed here is not offered. */
+/** The edition of each business kind. */
 export const editions: Editions = {
   general: generalStore,
   mobile: mobileShop,

@@ -34,7 +34,7 @@ async function openShop(link: DatabaseLink): Promise<ShopController> {
     playBeep,
     printBill: async (saleId) => {
       const { printBill } = await import('../documents/print/printBill.ts')
-      await printBill(shop, saleId, editionOf(shop)?.shopCopy)
+      await printBill(shop, saleId, editionOf(shop).shopCopy)
     },
     lan,
   }
@@ -47,7 +47,7 @@ async function openShop(link: DatabaseLink): Promise<ShopController> {
       set: (key, value) => shop.prefs.set({ [key]: value }),
       subscribe: shop.changes.listen,
     },
-    suggestions: [(...asked) => (editionOf(shop)?.suggestions ?? shopSuggestions)(shop)(...asked)],
+    suggestions: [(...asked) => (editionOf(shop).suggestions ?? shopSuggestions)(shop)(...asked)],
     suggestionScope: () => `${shop.account.currentUid}.${shop.businessKind}`,
   })
   return shop
@@ -56,7 +56,6 @@ async function openShop(link: DatabaseLink): Promise<ShopController> {
 /** Resolves when the kind's home is there; its counter follows. */
 async function preloadFirstScreens(kind: BusinessType): Promise<void> {
   const edition = editions[kind]
-  if (!edition) return
   const home = preloadScreen(edition.home)
   const counter = edition.menus?.tabs.find(({ id }) => id === 'counter')?.screen
   if (counter) void preloadScreen(counter)

@@ -1,29 +1,13 @@
 import { expect, test } from 'vitest'
 import { FeatureSwitches } from '../core/account/FeatureSwitches.ts'
 import type { BusinessType } from '../core/kinds.ts'
-import type { Editions } from '../shell/Edition.ts'
 import { createMenu, drawerSwitchId } from '../shell/menu/createMenu.ts'
 import { drawerMenu, findEntry } from '../shell/menu/drawerMenu.ts'
 import type { MenuEntry } from '../shell/menu/MenuEntry.ts'
-import type { DrawerSection } from '../shell/menu/ShopMenus.ts'
 import { editions } from './editions.ts'
 
-const built = (entry: MenuEntry): MenuEntry => ({ ...entry, run: () => undefined })
-const notBuilt = (entry: MenuEntry): MenuEntry => ({ ...entry, run: undefined, screen: undefined })
-
-/** The editions with every row of their drawers changed. */
-function withRows(change: (row: MenuEntry) => MenuEntry): Editions {
-  const changed = (section?: DrawerSection) => section && { ...section, rows: section.rows.map(change) }
-  const all = Object.entries(editions).map(([kind, { menus, ...edition }]) => {
-    const sections = { ownSection: changed(menus?.ownSection), commonSection: changed(menus?.commonSection) }
-    return [kind, { ...edition, menus: menus && { ...menus, ...sections } }]
-  })
-  return Object.fromEntries(all)
-}
-
-const drawer = (kind: BusinessType, answer: Record<string, unknown>, all = withRows(built)) =>
-  drawerMenu(all, kind, new FeatureSwitches().after(answer))
-const titles = (kind: BusinessType, answer = {}, all?: Editions) => drawer(kind, answer, all).map(({ title }) => title)
+const drawer = (kind: BusinessType, answer = {}) => drawerMenu(editions, kind, new FeatureSwitches().after(answer))
+const titles = (kind: BusinessType, answer = {}) => drawer(kind, answer).map(({ title }) => title)
 
 test('an account has the tools of its kind, of every store, and what the server adds', () => {
   expect(titles('general', { modules: ['mobile', 'general', 'unknown'] })).toEqual([
@@ -36,19 +20,17 @@ test('an account has the tools of its kind, of every store, and what the server 
   expect(titles('easypaisa')).toEqual(['EasyPaisa / JazzCash', 'Madad'])
 })
 
-test('what is switched off, or not built, leaves every menu, and its heading with the last of it', () => {
-  const { rows } = editions.garments!.menus!.ownSection!
+test('what is switched off leaves every menu, and its heading with the last of it', () => {
+  const { rows } = editions.garments.menus!.ownSection!
   const off = Object.fromEntries(rows.map((row) => [`garments.${row.switch}`, { on: false }]))
   expect(titles('garments', { f: off })).toEqual(['POS Management', 'Madad'])
-  const onlyCustomers = withRows((row) => (row.id === 'customers' ? built(row) : notBuilt(row)))
-  expect(titles('general', {}, onlyCustomers)).toEqual(['POS Management', 'Madad'])
 
   const features = new FeatureSwitches().after({
     f: { 'mobile.service': { on: false }, 'mobile.repair': { label: 'Karigar' } },
   })
-  const mobile = editions.mobile!.menus!
+  const mobile = editions.mobile.menus!
   const menu = createMenu({ features, switchOf: (entry) => drawerSwitchId('mobile', mobile, entry) })
-  const tiles = menu.commands(mobile.tiles.quickActions.map(built))
+  const tiles = menu.commands(mobile.tiles.quickActions)
   expect(tiles.map(({ label }) => label)).toContain('Karigar')
   expect(tiles.map(({ id }) => id)).not.toContain('services')
 })
@@ -62,9 +44,9 @@ test('links of the server stand in their module, and only web addresses do', () 
 })
 
 test("an add-on module brings the entries that the shop lacks, and replaces none of the shop's own", () => {
-  const mobile = editions.mobile!.menus!
-  const added = Object.entries(mobile.entries).map(([id, entry]) => [id, { ...built(entry), label: 'Add-on' }])
-  const all = { ...editions, mobile: { ...editions.mobile!, menus: { ...mobile, entries: Object.fromEntries(added) } } }
+  const mobile = editions.mobile.menus!
+  const added = Object.entries(mobile.entries).map(([id, entry]) => [id, { ...entry, label: 'Add-on' }])
+  const all = { ...editions, mobile: { ...editions.mobile, menus: { ...mobile, entries: Object.fromEntries(added) } } }
   const labels = (modules: string[]) =>
     ['counter', 'repairJobs'].map((id) => findEntry(all, 'voltaq', new FeatureSwitches().after({ modules }), id)?.label)
   expect(labels(['mobile', 'unknown'])).toEqual(['Sales', 'Add-on'])
@@ -78,5 +60,5 @@ test.each(Object.entries(editions))('every entry in a menu of %s can be opened b
   const placed: MenuEntry[] = [...listed, ...Object.values(tiles), ...Object.values(desktopTiles)].flat()
   const known = Object.values(menus.entries)
   const opensAs = (entry: MenuEntry) => known.some(({ id, screen }) => id === entry.id && screen === entry.screen)
-  expect(placed.filter((entry) => !opensAs(entry))).toEqual([])
+  expect(placed.filter((entry) => !opensAs(entry) || !(entry.screen ?? entry.run))).toEqual([])
 })

@@ -9,7 +9,7 @@ import { useShortcuts } from '../keyboard/useShortcuts.ts'
 import { TopBar } from '../menus/TopBar.tsx'
 import { type SearchGroup, SearchPage } from './SearchPage.tsx'
 
-export const searchShortcuts = shortcutMenu('Search', 'Auto parts, hardware aur pharmacy ki har screen', {
+export const searchShortcuts = shortcutMenu('Search', 'Har screen par', {
   'shell.search': ['Search', 'Ctrl+K'],
 })
 

@@ -9,7 +9,7 @@ import { notice } from '../../kit/overlays/notice.ts'
 import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
-import { signOut } from '../settings/signOut.ts'
+import { confirmSignOut } from '../settings/confirmSignOut.tsx'
 import { AwningPage } from '../start/AwningPage.tsx'
 import { BusinessTypePicker, KindPromise } from './BusinessTypePicker.tsx'
 
@@ -46,7 +46,7 @@ export function BusinessChoiceScreen() {
           disabled={!kind}
           onPress={() => kind && saveKind(shop, kind)}
         />
-        <Button kind="quiet" wide label="Doosre account se login karein" onPress={() => signOut(shop)} />
+        <Button kind="quiet" wide label="Doosre account se login karein" onPress={() => confirmSignOut(shop)} />
       </Stack>
     </AwningPage>
   )

@@ -1,19 +1,17 @@
 import { kinds } from '../../core/kinds.ts'
 import { useShop } from '../../core/shop/useShop.ts'
-import { fixedBuildKind, isKindBuilt, useEdition, useEditions } from '../Edition.ts'
+import { fixedBuildKind, useEdition } from '../Edition.ts'
 import { MainShell } from '../main/MainShell.tsx'
 import { LoadedScreen } from '../menu/LoadedScreen.tsx'
 import { AwningPage } from '../start/AwningPage.tsx'
 import { Waiting } from '../start/Waiting.tsx'
 import { BusinessChoiceScreen } from './BusinessChoiceScreen.tsx'
 import { EditionMismatchScreen } from './EditionMismatchScreen.tsx'
-import { KindNotBuiltScreen } from './KindNotBuiltScreen.tsx'
 
 /** The home of the account's kind of business; asks for the kind once when the account has none. */
 export function BusinessHomeRouter() {
   const kind = useShop((shop) => shop.businessKind)
   const firstRunDone = useShop((shop) => shop.sync.firstRunDone)
-  const editions = useEditions()
   if (!kind && !firstRunDone) {
     return (
       <AwningPage title="Khush aamdeed" subtitle="Tallivo • Aap ki dukaan aa rahi hai">
@@ -23,7 +21,6 @@ export function BusinessHomeRouter() {
   }
   if (!kind) return <BusinessChoiceScreen />
   if (fixedBuildKind && kind !== fixedBuildKind) return <EditionMismatchScreen kind={kind} buildKind={fixedBuildKind} />
-  if (!isKindBuilt(editions, kind)) return <KindNotBuiltScreen kind={kind} />
   return kinds[kind].ownShell ? <OwnShell /> : <MainShell />
 }
 

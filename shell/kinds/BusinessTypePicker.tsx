@@ -7,7 +7,7 @@ import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
 import { themeFor } from '../../kit/theme/KindTheme.ts'
 import { useLook } from '../../kit/theme/KitProvider.tsx'
 import { themeVariables } from '../../kit/theme/themeVariables.ts'
-import { fixedBuildKind, isKindBuilt, useEditions } from '../Edition.ts'
+import { fixedBuildKind } from '../Edition.ts'
 import css from './BusinessTypePicker.module.css'
 
 interface Props {
@@ -19,8 +19,7 @@ interface Props {
 export function BusinessTypePicker({ selected, onSelect }: Props) {
   const grid = useRef<HTMLFieldSetElement>(null)
   const width = useOwnWidth(grid)
-  const editions = useEditions()
-  const offered = fixedBuildKind ? [fixedBuildKind] : businessTypes.filter((kind) => isKindBuilt(editions, kind))
+  const offered = fixedBuildKind ? [fixedBuildKind] : businessTypes
   const columns = offered.length === 1 ? 1 : width >= 640 ? 4 : 2
   return (
     <fieldset

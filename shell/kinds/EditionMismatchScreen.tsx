@@ -9,7 +9,7 @@ import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { themeFor } from '../../kit/theme/KindTheme.ts'
-import { signOut } from '../settings/signOut.ts'
+import { confirmSignOut } from '../settings/confirmSignOut.tsx'
 import { AwningPage } from '../start/AwningPage.tsx'
 import { openSupportWhatsApp } from '../support/supportCalls.ts'
 import css from './EditionMismatchScreen.module.css'
@@ -46,7 +46,7 @@ export function EditionMismatchScreen({ kind, buildKind }: Props) {
         )}
         <Stack row wrap justify="center">
           <Button kind="link" label="Dobara check karein" onPress={() => syncNow(shop)} />
-          <Button kind="link" label="Doosre account se login karein" onPress={() => signOut(shop)} />
+          <Button kind="link" label="Doosre account se login karein" onPress={() => confirmSignOut(shop)} />
           {supportNumber && (
             <Button kind="link" label="WhatsApp par madad" onPress={() => openSupportWhatsApp(question)} />
           )}

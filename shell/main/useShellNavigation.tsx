@@ -58,7 +58,7 @@ export function useShellNavigation(): ShellNavigation {
   return { tab, tabs, pages, covered, marked: (covered && opened) || tab }
 }
 
-/** The built entries of the account's kind and of its add-on modules, by id. */
+/** The entries of the account's kind and of its add-on modules, by id. */
 function useEntries() {
   const shop = useShopController()
   const kind = useShop(kindOf)

@@ -13,7 +13,7 @@ export interface EntryProps {
 
 export const entryProps = ({ sub, id }: Place): EntryProps => ({ ...(sub && { sub }), ...(id && { recordId: id }) })
 
-/** Something the menus lead to. Without `screen` or `run` it is not built yet, and no menu shows it. */
+/** Something the menus lead to. It has either a `screen` or a `run`. */
 export interface MenuEntry {
   id: string
   icon: IconKey
@@ -50,8 +50,6 @@ export function menuEntries<Id extends string>(declared: Record<Id, Omit<MenuEnt
   const entries = Object.entries<Omit<MenuEntry, 'id'>>(declared).map(([id, entry]) => [id, { ...entry, id }])
   return Object.fromEntries(entries)
 }
-
-export const isBuilt = (entry: MenuEntry): boolean => entry.screen !== undefined || entry.run !== undefined
 
 /** The entry as tabs and side menu name it. */
 export const withTitle = (entry: MenuEntry, language: string): MenuEntry =>

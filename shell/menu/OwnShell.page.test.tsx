@@ -6,7 +6,7 @@ import { ShopContext } from '../../core/shop/useShop.ts'
 import { Page } from '../../kit/frame/Page.tsx'
 import { showInFrame } from '../../kit/frame/showInFrame.tsx'
 import { KitProvider } from '../../kit/theme/KitProvider.tsx'
-import { EditionsContext } from '../Edition.ts'
+import { type Editions, EditionsContext } from '../Edition.ts'
 import { type EntryProps, menuEntries, openEntry } from './MenuEntry.ts'
 import { OwnShell } from './OwnShell.tsx'
 
@@ -23,11 +23,12 @@ const entries = menuEntries({
   users: { icon: 'staff', label: 'Users', right: 'users', screen: screen('All users') },
   shade: { icon: 'paint_shade', label: 'Paint Shade', switch: 'paint', screen: screen('Shades') },
   calculator: { icon: 'calculator', label: 'Calculator', run },
-  planned: { icon: 'more', label: 'Planned' },
 })
 
 const features = new FeatureSwitches().after({ f: { 'hardware.paint': { on: false } } })
 const shop = { businessKind: 'hardware', features, changes: { listen: () => () => {} } } as unknown as ShopController
+
+const editions = { hardware: {} } as Editions
 
 let unmount = () => {}
 beforeEach(async () => {
@@ -36,7 +37,7 @@ beforeEach(async () => {
   await page.viewport(1200, 800)
   unmount = showInFrame(
     <ShopContext value={shop}>
-      <EditionsContext value={{ hardware: { home: async () => () => null } }}>
+      <EditionsContext value={editions}>
         <KitProvider kind="hardware" animations={false}>
           <OwnShell
             entries={entries}
@@ -56,10 +57,10 @@ beforeEach(async () => {
 })
 afterEach(() => unmount())
 
-test('what is switched off, not allowed or not built leaves the menu, and no button opens it', async () => {
+test('what is switched off or not allowed leaves the menu, and no button opens it', async () => {
   const menu = page.getByRole('navigation')
   await expect.element(menu.getByText('Bills')).toBeVisible()
-  for (const label of ['Users', 'Paint Shade', 'Planned']) expect(menu.getByText(label).query()).toBeNull()
+  for (const label of ['Users', 'Paint Shade']) expect(menu.getByText(label).query()).toBeNull()
   openEntry(entries.users)
   await expect.element(page.getByText('Aap ko is ki ijazat nahi')).toBeVisible()
   await heading('Home').toBeVisible()

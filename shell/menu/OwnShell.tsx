@@ -7,7 +7,7 @@ import type { ToolSwitches } from '../../kit/shells/toolSwitches.tsx'
 import { say } from '../../kit/texts/say.ts'
 import { switchId } from './createMenu.ts'
 import { LoadedScreen } from './LoadedScreen.tsx'
-import { entryProps, isBuilt, type MenuEntry, openEntry } from './MenuEntry.ts'
+import { entryProps, type MenuEntry, openEntry } from './MenuEntry.ts'
 import { RightsContext, useEntryKeys } from './useMenu.ts'
 
 /** An entry as a row of a menu: `{ ...entries.orders, group: 'Kaam', badge: waiting }`. */
@@ -53,7 +53,7 @@ function Frame({ entries, home, sideMenu, bottom, hasRight, unlock, ...frame }: 
   }
   const tabsOf = (rows: readonly MenuRow[]) =>
     rows
-      .filter((row) => isBuilt(row) && isAllowed(row))
+      .filter(isAllowed)
       .map(({ id, label, icon, group, badge, urgent }): EditionTab => ({ key: id, label, icon, group, badge, urgent }))
   const pages = all.filter(isAllowed).flatMap(({ id, screen }) => {
     if (!screen) return []

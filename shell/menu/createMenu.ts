@@ -1,12 +1,12 @@
 import type { FeatureSwitches } from '../../core/account/FeatureSwitches.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import type { Command } from '../../kit/command.ts'
-import { isBuilt, type MenuEntry, openEntry } from './MenuEntry.ts'
+import { type MenuEntry, openEntry } from './MenuEntry.ts'
 import type { EntryLink, ShellLink, ShopMenus } from './ShopMenus.ts'
 
 /** The entries as one account and its user have them. */
 export interface Menu {
-  /** The entry is built and switched on, and the user has its right. */
+  /** The entry is switched on, and the user has its right. */
   has(entry: EntryLink): boolean
   /** The entry that a link leads to in this shop, if any. */
   target(link: EntryLink): MenuEntry | undefined
@@ -33,7 +33,7 @@ export function createMenu({ features, switchOf, links, hasRight = () => true, s
   const isAvailable = (entry: MenuEntry) => {
     if (shop && entry.when?.(shop) === false) return false
     const switchId = switchOf(entry)
-    return isBuilt(entry) && (!switchId || features.isOn(switchId)) && (!entry.right || hasRight(entry.right))
+    return (!switchId || features.isOn(switchId)) && (!entry.right || hasRight(entry.right))
   }
   const find = (wanted: EntryLink | undefined) => {
     const entry = typeof wanted === 'string' ? links?.[wanted] : wanted

@@ -5,7 +5,7 @@ import type { Command } from '../../kit/command.ts'
 import { openOutside } from '../../kit/files/openOutside.ts'
 import type { Editions } from '../Edition.ts'
 import { createMenu, switchId } from './createMenu.ts'
-import { isBuilt, type MenuEntry } from './MenuEntry.ts'
+import type { MenuEntry } from './MenuEntry.ts'
 import { shellEntries } from './shellEntries.ts'
 
 interface Section {
@@ -28,23 +28,23 @@ export function drawerMenu(
     const title = module === kind ? ownSection.title : `${ownSection.title} (add-on)`
     return { title, commands: [...commandsOf(ownSection.rows, module), ...linksOf(module, features)] }
   })
-  const common = editions[kind]?.menus?.commonSection
+  const common = editions[kind].menus?.commonSection
   if (common) sections.push({ title: common.title, commands: commandsOf(common.rows, kind) })
   sections.push({ title: 'Madad', commands: commandsOf([shellEntries.support]) })
   return sections.filter(({ commands }) => commands.length > 0)
 }
 
-/** The built entry with this id: that of the account's own kind, else of one of its add-on modules. */
+/** The entry with this id: that of the account's own kind, else of one of its add-on modules. */
 export const findEntry = (editions: Editions, kind: BusinessType, features: FeatureSwitches, id: string) =>
   modulesOf(editions, kind, features)
     .flatMap(({ menus }) => Object.values(menus.entries))
-    .find((entry) => entry.id === id && isBuilt(entry))
+    .find((entry) => entry.id === id)
 
 /** The account's own kind, then the add-on modules that this version knows. */
 const modulesOf = (editions: Editions, kind: BusinessType, features: FeatureSwitches) =>
   [...new Set([kind, ...features.modules])].flatMap((module) => {
     const known = readBusinessType(module)
-    const menus = known && editions[known]?.menus
+    const menus = known && editions[known].menus
     return menus ? { module, menus } : []
   })
 

@@ -13,7 +13,7 @@ interface Keys {
 /** Screens of one record, by its key. Search results, the home's rows and other areas lead there. */
 export type RecordScreens = { [Record in keyof Keys]: () => Promise<ComponentType<Keys[Record]>> }
 
-/** Open a record's screen; those whose screen is not built are missing. */
+/** Open a record's screen; those that the kind does not have are missing. */
 export type RecordOpeners = { [Record in keyof Keys]?: (key: Keys[Record]) => void }
 
 /** `openers.sale?.({ id })` */

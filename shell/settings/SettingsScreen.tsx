@@ -9,6 +9,7 @@ import { useMenu } from '../menu/useMenu.ts'
 import { programVersion } from '../programVersion.ts'
 import { BackupSection } from './BackupSection.tsx'
 import { CloudSection } from './CloudSection.tsx'
+import { confirmSignOut } from './confirmSignOut.tsx'
 import { GeneralSection } from './GeneralSection.tsx'
 import { LogoTile } from './LogoTile.tsx'
 import { openReceiptPreview } from './openReceiptPreview.tsx'
@@ -17,7 +18,6 @@ import css from './Settings.module.css'
 import { SettingsRow } from './SettingsRow.tsx'
 import { SettingsSection } from './SettingsSection.tsx'
 import { ShopSection } from './ShopSection.tsx'
-import { signOut } from './signOut.ts'
 import { WifiSection } from './WifiSection.tsx'
 
 /** The settings of the shop and of this device. */
@@ -67,7 +67,7 @@ export function SettingsScreen() {
             title="Sign out"
             detail="Pehle baqi tabdeeliyan server par jati hain"
             danger
-            onOpen={() => signOut(shop)}
+            onOpen={() => confirmSignOut(shop)}
           />
         </SettingsSection>
       </div>

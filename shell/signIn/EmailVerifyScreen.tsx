@@ -5,8 +5,8 @@ import { Button } from '../../kit/buttons/Button.tsx'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
 import { Text } from '../../kit/surfaces/Text.tsx'
+import { confirmSignOut } from '../settings/confirmSignOut.tsx'
 import { ServerLink } from '../settings/ServerLink.tsx'
-import { signOut } from '../settings/signOut.ts'
 import { AwningPage } from '../start/AwningPage.tsx'
 import css from './EmailVerifyScreen.module.css'
 
@@ -56,7 +56,7 @@ export function EmailVerifyScreen() {
           disabled={seconds > 0}
           onPress={resend}
         />
-        <Button kind="quiet" wide label="Doosre account se login karein" onPress={() => signOut(shop)} />
+        <Button kind="quiet" wide label="Doosre account se login karein" onPress={() => confirmSignOut(shop)} />
       </div>
     </AwningPage>
   )

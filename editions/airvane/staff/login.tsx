@@ -1,9 +1,9 @@
 import { accepted, refusalOf, refuse } from '../../../core/database/refusal.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { isEnglish, say } from '../../../kit/texts/say.ts'
+import { say } from '../../../kit/texts/say.ts'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
-import { confirmSignOut } from '../../shared/backup/confirmSignOut.tsx'
+import { confirmSignOut } from '../../../shell/settings/confirmSignOut.tsx'
 import { settingsOf } from '../../shared/settings/settingsDocument.ts'
 import { isOutdatedDigest, makeDigest, matchesDigest } from '../../shared/staff/digest.ts'
 import { LoginScreen } from '../../shared/staff/LoginScreen.tsx'
@@ -70,7 +70,7 @@ export const logOut = async (shop: ShopController) => accepted(await agencyCalls
 /** Signing out of the shop's account ends the MD's session too, so he needs a password to come back. */
 export function signOutOfAccount(shop: ShopController): Promise<void> {
   if (hasStaffLogins(shop) && !settingsOf(shop, agencyProfile).adminPass) refuse(mdPasswordReminder(say))
-  return confirmSignOut(shop, { inEnglish: isEnglish() })
+  return confirmSignOut(shop)
 }
 
 export function openUserMenu(shop: ShopController): Promise<void> {

@@ -2,8 +2,8 @@ import { type ComponentProps, useMemo } from 'react'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { formShortcuts } from '../../../kit/overlays/openForm.tsx'
 import { searchShortcuts } from '../../../kit/shells/EditionTopBar.tsx'
-import { isBuilt, openEntry } from '../../../shell/menu/MenuEntry.ts'
-import { KindShell, menuPage } from '../../shared/shell/KindShell.tsx'
+import { openEntry } from '../../../shell/menu/MenuEntry.ts'
+import { KindShell } from '../../shared/shell/KindShell.tsx'
 import type { BooksKind } from '../BooksKind.ts'
 import { type BooksStore, booksStore, letterhead } from '../BooksStore.ts'
 import { BooksContext } from '../useBooks.ts'
@@ -37,7 +37,7 @@ export function BooksShell({ books, screens, person, shortcuts = [], ...frame }:
       <KindShell
         {...frame}
         entries={entries}
-        home={isBuilt(entries.dash) ? entries.dash : menuPage}
+        home={entries.dash}
         main={entries.sale}
         letterhead={letterhead(books)}
         person={{ name, detail: person.role, onOpen: () => openEntry(entries.set) }}

@@ -9,9 +9,9 @@ import { focusField } from '../../../kit/keyboard/focus.ts'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
-import { isEnglish, say } from '../../../kit/texts/say.ts'
+import { say } from '../../../kit/texts/say.ts'
+import { confirmSignOut } from '../../../shell/settings/confirmSignOut.tsx'
 import { AwningPage } from '../../../shell/start/AwningPage.tsx'
-import { confirmSignOut } from '../backup/confirmSignOut.tsx'
 import { ProblemBanner, useAttempt } from './useAttempt.tsx'
 
 interface Props {
@@ -67,7 +67,7 @@ export function LoginScreen({ title, shopName, detail, name: nameField, help, lo
           kind="quiet"
           enter="skip"
           label={say('Sign out of the shop account', 'Shop account se sign out')}
-          onPress={() => confirmSignOut(shop, { inEnglish: isEnglish() })}
+          onPress={() => confirmSignOut(shop)}
         />
       </Stack>
     </AwningPage>

@@ -7,10 +7,10 @@ import { layers } from '../../../kit/overlays/layers.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
-import { isEnglish, say } from '../../../kit/texts/say.ts'
+import { say } from '../../../kit/texts/say.ts'
+import { confirmSignOut } from '../../../shell/settings/confirmSignOut.tsx'
 import { AwningPage } from '../../../shell/start/AwningPage.tsx'
 import { Waiting } from '../../../shell/start/Waiting.tsx'
-import { confirmSignOut } from '../backup/confirmSignOut.tsx'
 import { matchesDigest } from './digest.ts'
 import { currentUser, isStaffUnknown, type Staff, type StaffMember } from './staff.ts'
 
@@ -55,7 +55,7 @@ function ShopIsComing() {
           disabled={busy}
           onPress={() => syncNow(shop)}
         />
-        <Button kind="quiet" label="Sign out" onPress={() => confirmSignOut(shop, { inEnglish: isEnglish() })} />
+        <Button kind="quiet" label="Sign out" onPress={() => confirmSignOut(shop)} />
       </Stack>
     </AwningPage>
   )
