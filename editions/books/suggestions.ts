@@ -1,5 +1,5 @@
 import { dotted } from '../../core/formats/texts.ts'
-import type { Suggestion, SuggestionProvider } from '../../kit/suggestions/Suggestion.ts'
+import { type Suggestion, type SuggestionProvider, suggestionsFrom } from '../../kit/suggestions/Suggestion.ts'
 import type { TradeStore } from './BooksStore.ts'
 import type { StockItem } from './items/item.ts'
 import { partyKindOf } from './items/rates.ts'
@@ -22,13 +22,5 @@ export function tradeSuggestions(books: TradeStore, itemDetail: (item: StockItem
       return { text: name, detail: dotted(phone, company), tag: 'Supplier', icon: 'suppliers' }
     }),
   ]
-  return nameSuggestions(items, parties)
+  return suggestionsFrom([['item'], items], [['party'], parties])
 }
-
-/** Offers goods where an item is typed, parties where a party is, and both in other fields. */
-export const nameSuggestions =
-  (goods: () => Suggestion[], parties: () => Suggestion[]): SuggestionProvider =>
-  (asked) => [
-    ...(asked.size === 0 || asked.has('item') ? goods() : []),
-    ...(asked.size === 0 || asked.has('party') ? parties() : []),
-  ]

@@ -1,12 +1,16 @@
+import { type Suggestion, suggestionsFrom } from '../../kit/suggestions/Suggestion.ts'
 import type { Edition } from '../../shell/Edition.ts'
 import { customers } from './khata/customer.ts'
 
+const customerSuggestion = ({ name, phone }: Record<'name' | 'phone', string>): Suggestion => ({
+  text: name,
+  detail: phone,
+  tag: 'Customer',
+  icon: 'customers',
+})
+
 export const printShop: Edition = {
   home: async () => (await import('./InkvoraHome.tsx')).InkvoraHome,
-  suggestions: (shop) => (asked) =>
-    asked.size === 0 || asked.has('party') || asked.has('doc')
-      ? shop.docs
-          .of(customers)
-          .rows.map(({ name, phone }) => ({ text: name, detail: phone, tag: 'Customer', icon: 'customers' }))
-      : [],
+  suggestions: (shop) =>
+    suggestionsFrom([['party', 'doc'], () => shop.docs.of(customers).rows.map(customerSuggestion)]),
 }

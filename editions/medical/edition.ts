@@ -1,8 +1,8 @@
-import { quantityText } from '../../core/formats/numberText.ts'
 import { dotted } from '../../core/formats/texts.ts'
+import { money } from '../../kit/formats/money.ts'
+import { type Suggestion, type SuggestionProvider, suggestionsFrom } from '../../kit/suggestions/Suggestion.ts'
 import type { Edition } from '../../shell/Edition.ts'
 import { booksStore } from '../books/BooksStore.ts'
-import { nameSuggestions } from '../books/suggestions.ts'
 import { type MedicalStore, medical } from './kind.ts'
 
 export const medicalStore: Edition = {
@@ -11,27 +11,22 @@ export const medicalStore: Edition = {
 }
 
 /** The medicines, customers and distributors, offered where their names are typed. */
-const pharmacySuggestions = (books: MedicalStore) =>
-  nameSuggestions(
-    () =>
-      books.medicines.rows.map(({ name, formula, company, rate }) => ({
-        text: name,
-        detail: dotted(formula, company, rate > 0 && quantityText(rate)),
-        tag: 'Dawai',
-        icon: 'medicine_stock',
-      })),
-    () => [
-      ...books.customers.rows.map(({ name, phone }) => ({
-        text: name,
-        detail: phone,
-        tag: 'Customer',
-        icon: 'customers',
-      })),
-      ...books.suppliers.rows.map(({ name, phone, salesman }) => ({
-        text: name,
-        detail: dotted(phone, salesman),
-        tag: 'Distributor',
-        icon: 'distributor',
-      })),
-    ],
-  )
+function pharmacySuggestions(books: MedicalStore): SuggestionProvider {
+  const medicines = (): Suggestion[] =>
+    books.medicines.rows.map(({ name, formula, company, rate }) => {
+      const detail = dotted(formula, company, rate > 0 && money(rate, { decimals: Number.isInteger(rate) ? 0 : 2 }))
+      return { text: name, detail, tag: 'Dawai', icon: 'medicine_stock' }
+    })
+  const parties = (): Suggestion[] => [
+    ...books.customers.rows.map(({ name, phone }) => ({
+      text: name,
+      detail: phone,
+      tag: 'Customer',
+      icon: 'customers',
+    })),
+    ...books.suppliers.rows.map(({ name, phone, salesman }) => {
+      return { text: name, detail: dotted(phone, salesman), tag: 'Distributor', icon: 'distributor' }
+    }),
+  ]
+  return suggestionsFrom([['item'], medicines], [['party'], parties])
+}

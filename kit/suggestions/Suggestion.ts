@@ -13,3 +13,11 @@ export interface Suggestion {
 
 /** The records of one business kind that answer these kinds; an empty set asks for all. */
 export type SuggestionProvider = (kinds: ReadonlySet<FieldKind>) => Suggestion[]
+
+type Source = readonly [offeredIn: readonly FieldKind[], list: () => Suggestion[]]
+
+/** Offers each list in the fields that it names, and all of them in a field that says nothing. */
+export const suggestionsFrom =
+  (...sources: Source[]): SuggestionProvider =>
+  (asked) =>
+    sources.flatMap(([kinds, list]) => (asked.size === 0 || kinds.some((kind) => asked.has(kind)) ? list() : []))

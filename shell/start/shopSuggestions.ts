@@ -1,30 +1,28 @@
 import { quantityText } from '../../core/formats/numberText.ts'
+import { dotted } from '../../core/formats/texts.ts'
+import type { Customer } from '../../core/khata/party.ts'
+import type { Product } from '../../core/products/product.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { money } from '../../kit/formats/money.ts'
-import type { Suggestion, SuggestionProvider } from '../../kit/suggestions/Suggestion.ts'
+import { type Suggestion, type SuggestionProvider, suggestionsFrom } from '../../kit/suggestions/Suggestion.ts'
 
-const details = (...parts: string[]) => parts.filter(Boolean).join(' • ')
+const productSuggestion = ({ name, category, salePrice, stockQuantity }: Product): Suggestion => ({
+  text: name,
+  detail: dotted(category, salePrice > 0 && money(salePrice), `stock ${quantityText(stockQuantity)}`),
+  tag: 'Item',
+  icon: 'product',
+})
+
+const customerSuggestion = ({ name, phone, balanceToGet }: Customer): Suggestion => ({
+  text: name,
+  detail: dotted(phone, balanceToGet > 0 && `udhaar ${money(balanceToGet)}`),
+  tag: 'Customer',
+  icon: 'customers',
+})
 
 /** The shop's goods and customers, offered where their names are typed. */
-export const shopSuggestions =
-  (shop: ShopController): SuggestionProvider =>
-  (kinds) => {
-    const isAsked = (kind: 'item' | 'party') => kinds.size === 0 || kinds.has(kind)
-    const goods: Suggestion[] = (isAsked('item') ? shop.products.rows : []).map((product) => ({
-      text: product.name,
-      detail: details(
-        product.category,
-        product.salePrice > 0 ? money(product.salePrice) : '',
-        `stock ${quantityText(product.stockQuantity)}`,
-      ),
-      tag: 'Item',
-      icon: 'product',
-    }))
-    const people: Suggestion[] = (isAsked('party') ? shop.customers.rows : []).map((customer) => ({
-      text: customer.name,
-      detail: details(customer.phone, customer.balanceToGet > 0 ? `udhaar ${money(customer.balanceToGet)}` : ''),
-      tag: 'Customer',
-      icon: 'customers',
-    }))
-    return [...goods, ...people]
-  }
+export const shopSuggestions = (shop: ShopController): SuggestionProvider =>
+  suggestionsFrom(
+    [['item'], () => shop.products.rows.map(productSuggestion)],
+    [['party'], () => shop.customers.rows.map(customerSuggestion)],
+  )
