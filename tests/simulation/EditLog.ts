@@ -26,7 +26,7 @@ function saysSo(now: string, entered: string): boolean {
 }
 
 const isMasterData = (key: string) => /^(products\/|customers\/|suppliers\/|offers\/(offer|pk_|px_|cx_))/.test(key)
-const staysDeleted = (key: string) => /^(offers\/(rp|sp|pb)_|imei\/)/.test(key)
+const staysDeleted = (key: string) => /^(offers\/(rp|sp|pb)_|imei\/|repairs\/)/.test(key)
 
 /** What each record was made to say, as long as only one device ever changed it: then that has to stay. */
 export class EditLog {
