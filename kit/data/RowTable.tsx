@@ -34,6 +34,8 @@ interface Props<Row> {
   repeat?: readonly (keyof Row)[]
   /** names the rows: "Item", "Passenger" */
   noun: string
+  /** in place of "Item add karein" */
+  addLabel?: string
   /** sums under the rows, by what is typed */
   totals?: (rows: readonly Row[]) => ReactNode
   /** so many rows stay */
@@ -121,7 +123,7 @@ export function RowTable<Row>(props: Props<Row>) {
         ))}
       </div>
       <div className={css.foot}>
-        <Button size="small" icon="add" label={`${noun} add karein`} onPress={add} />
+        <Button size="small" icon="add" label={props.addLabel ?? `${noun} add karein`} onPress={add} />
         {props.totals && <div className={css.totals}>{props.totals(rows)}</div>}
       </div>
     </div>

@@ -46,9 +46,12 @@ export function showTourShareSheet(shop: ShopController, paper: TourPaper): Prom
   })
 }
 
+/** Under a last sheet that is full, the padding alone would begin an empty one. */
+const manyPages = 'body>*{padding-bottom:0!important}'
+
 function outputActions(shop: ShopController, paper: TourPaper): PageAction[] {
   const { title, stem, text, phone, pictureFirst, width = a4Width } = paper
-  const print = () => printWidget(shop, sheetOf(shop, paper), { title: stem, width, roll: isRoll(width) })
+  const print = () => printWidget(shop, sheetOf(shop, paper), { title: stem, width, roll: isRoll(width), manyPages })
   const share = (png: Blob) => shareFile(png, `${stem}.png`, text ?? title)
   const saveJpeg = async (png: Blob) => saveFile(await asJpeg(png), 'image/jpeg', `${stem}.jpg`, title)
   const actions: PageAction[] = [

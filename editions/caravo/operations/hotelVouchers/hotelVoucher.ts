@@ -1,6 +1,8 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { listOf, looseDecimal, looseInteger, looseText, oneOf } from '../../../../core/database/field.ts'
 import { lineDocumentFamily } from '../../books/documents/lineDocument.ts'
+import type { Books } from '../../books/posting/record.ts'
+import { groupMembers } from '../pilgrims/pilgrim.ts'
 
 const stayFields = {
   city: looseText('Makkah'),
@@ -19,6 +21,9 @@ const stayFields = {
   sell_rate: looseText(),
   buy_cur: looseText('SAR'),
   sell_cur: looseText('SAR'),
+  /** the exchange rates that the stay was priced at */
+  buy_fx: looseDecimal(),
+  sell_fx: looseDecimal(),
   /** of the whole stay */
   buy_pkr: looseDecimal(),
   sell_pkr: looseDecimal(),
@@ -66,3 +71,23 @@ export const hotelVouchers = lineDocumentFamily('vch_', {
 })
 
 export type HotelVoucher = DocOf<typeof hotelVouchers>
+
+/** As typed; when nobody was typed, those of the linked group. */
+export function paxFigures(books: Books, voucher: Partial<HotelVoucher>) {
+  let { pax_adults = 0, pax_children = 0, pax_infants = 0, beds = 0 } = voucher
+  if (pax_adults + pax_children + pax_infants === 0) {
+    const members = groupMembers(books, voucher.group_id ?? '')
+    pax_children = members.filter(({ pax_type }) => pax_type === 'Child').length
+    pax_infants = members.filter(({ pax_type }) => pax_type === 'Infant').length
+    pax_adults = members.length - pax_children - pax_infants
+    beds ||= members.filter(({ bed_required }) => bed_required).length
+  }
+  return {
+    pax_adults,
+    pax_children,
+    pax_infants,
+    beds,
+    pax_count: pax_adults + pax_children + pax_infants,
+    pax_breakdown: `A:${pax_adults},C:${pax_children},I:${pax_infants}`,
+  }
+}

@@ -11,30 +11,9 @@ import { documentBuyTotal, documentSellTotal } from '../../books/documents/lineD
 import { addActivity, type Draft, openSave, type SaveAs, stampRecord } from '../../books/posting/batch.ts'
 import { nextRecordNo, seriesText } from '../../books/posting/series.ts'
 import { agencySettings } from '../../books/posting/settings.ts'
-import { groupMembers } from '../pilgrims/pilgrim.ts'
-import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
+import { type HotelVoucher, hotelVouchers, paxFigures } from './hotelVoucher.ts'
 
 type VoucherDraft = Omit<Draft<HotelVoucher>, 'verify_token'>
-
-/** As typed; when nobody was typed, those of the linked group. */
-function paxFigures(tx: Tx, voucher: VoucherDraft) {
-  let { pax_adults = 0, pax_children = 0, pax_infants = 0, beds = 0 } = voucher
-  if (pax_adults + pax_children + pax_infants === 0) {
-    const members = groupMembers(tx, voucher.group_id ?? '')
-    pax_children = members.filter(({ pax_type }) => pax_type === 'Child').length
-    pax_infants = members.filter(({ pax_type }) => pax_type === 'Infant').length
-    pax_adults = members.length - pax_children - pax_infants
-    beds ||= members.filter(({ bed_required }) => bed_required).length
-  }
-  return {
-    pax_adults,
-    pax_children,
-    pax_infants,
-    beds,
-    pax_count: pax_adults + pax_children + pax_infants,
-    pax_breakdown: `A:${pax_adults},C:${pax_children},I:${pax_infants}`,
-  }
-}
 
 /** Keys that are left out keep their stored values. Send `voucher_no` only when the user has typed one. */
 function saveHotelVoucher(tx: Tx, values: VoucherDraft, as: SaveAs = '', receipt?: DocumentReceipt): string {
