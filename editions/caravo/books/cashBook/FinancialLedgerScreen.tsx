@@ -8,6 +8,7 @@ import { Page, type PageAction } from '../../../../kit/frame/Page.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { useAgency, useFromBooks } from '../../agency.ts'
 import { groups } from '../../operations/groups/group.ts'
+import { useMdPasswordAction } from '../../security/mdPassword.tsx'
 import { displayDate, monthLabel, todayText } from '../../shell/dates.ts'
 import { isModuleOn, mayOpenRoute, navigateTo, type Route } from '../../shell/routes.ts'
 import { useFeature } from '../../shell/useFeatures.ts'
@@ -78,6 +79,7 @@ export function FinancialLedgerScreen({ sub, id }: Route) {
 
 function useActions(rows: readonly LedgerViewRow[] | undefined, { group, from, to }: LedgerFilter): PageAction[] {
   const { shop, can } = useAgency()
+  const mdPassword = useMdPasswordAction()
   const period = `${from ? displayDate(from) : 'Shuru se'} — ${displayDate(to || todayText())}`
   const actions: (PageAction | false)[] = [
     can('ledger:c') && { label: 'New Entry', icon: 'add', kind: 'primary', run: () => showLedgerEntryDialog(shop) },
@@ -90,6 +92,7 @@ function useActions(rows: readonly LedgerViewRow[] | undefined, { group, from, t
       run: () => rows && printLedgerAuditReport(shop, rows, period, group),
     },
     { label: 'Export Data', icon: 'excel', disabled: !rows, run: () => rows && exportLedgerCsv(rows) },
+    mdPassword !== undefined && { ...mdPassword, iconOnly: true },
     mayOpenRoute(shop, 'settings') && {
       label: 'Settings',
       icon: 'settings',

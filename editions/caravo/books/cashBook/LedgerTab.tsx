@@ -159,7 +159,7 @@ function FilterBar({
 
 const statusTones = { Received: 'success', Disbursed: 'danger', Unreceived: 'warning' } as const
 
-export const LedgerStatusChip = ({ status }: Pick<LedgerViewRow, 'status'>) => (
+const LedgerStatusChip = ({ status }: Pick<LedgerViewRow, 'status'>) => (
   <Pill capitals tone={statusTones[status]}>
     {status}
   </Pill>
