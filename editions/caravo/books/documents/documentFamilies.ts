@@ -1,25 +1,92 @@
 import type { DocFamily } from '../../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseText } from '../../../../core/database/field.ts'
+import { asMap, list, looseDecimal, looseInteger, looseText } from '../../../../core/database/field.ts'
 import { hotelVouchers } from '../../operations/hotelVouchers/hotelVoucher.ts'
 import type { PermissionModule } from '../../security/rights.ts'
 import { type Books, findRecord, listAgencyRecords, recordsWhere } from '../posting/record.ts'
 import { nextInSeries, seriesText } from '../posting/series.ts'
 import { type DocumentValues, invoiceTypeOf, type LineDocument, lineDocumentFamily } from './lineDocument.ts'
 
+/** The rows as their form stored them. Only the form reads them; the books go by `lines`. */
+const formRows = () => list({ read: asMap })
+
 export const invoices = lineDocumentFamily(
   'inv_',
   {
     /** the seat block that it sells from */
     block_id: looseText(),
+    rows: formRows(),
   },
   ['block_id'],
 )
 
-export const hotelBookings = lineDocumentFamily('hbk_', { hotel: looseText() })
-export const visaTransports = lineDocumentFamily('vt_', { service: looseText() })
-export const packageVouchers = lineDocumentFamily('pkv_', { package_name: looseText() })
-export const flightBookings = lineDocumentFamily('pnr_', { pnr: looseText() })
-export const seatBlocks = lineDocumentFamily('blk_', { seats: looseDecimal() })
+export const hotelBookings = lineDocumentFamily('hbk_', {
+  hotel: looseText(),
+  city: looseText(),
+  view: looseText(),
+  checkin: looseText(),
+  checkout: looseText(),
+  conf_no: looseText(),
+  room_type: looseText(),
+  meal: looseText(),
+  buy_cur: looseText(),
+  sell_cur: looseText(),
+  nights: looseInteger(),
+  rooms: looseInteger(),
+  buy_rate: looseDecimal(),
+  sell_rate: looseDecimal(),
+  /** the exchange rates that it was priced at */
+  buy_fx: looseDecimal(),
+  sell_fx: looseDecimal(),
+})
+
+export const visaTransports = lineDocumentFamily('vt_', {
+  service: looseText(),
+  passport_no: looseText(),
+  route: looseText(),
+  travel_date: looseText(),
+  visa_type: looseText(),
+  vehicle: looseText(),
+  pax: looseInteger(),
+})
+
+export const packageVouchers = lineDocumentFamily('pkv_', {
+  package_name: looseText(),
+  departure_date: looseText(),
+  arrival_date: looseText(),
+  pax: looseInteger(),
+  visas: formRows(),
+  tickets: formRows(),
+  hotels: formRows(),
+  transports: formRows(),
+  flights: formRows(),
+})
+
+export const flightBookings = lineDocumentFamily('pnr_', {
+  pnr: looseText(),
+  passport_no: looseText(),
+  airline: looseText(),
+  flight: looseText(),
+  sector: looseText(),
+  travel_date: looseText(),
+  trip: looseText(),
+  cabin: looseText(),
+  time_limit: looseText(),
+  pax: looseInteger(),
+  net: looseDecimal(),
+  markup: looseDecimal(),
+})
+
+export const seatBlocks = lineDocumentFamily('blk_', {
+  airline: looseText(),
+  flight: looseText(),
+  sector: looseText(),
+  travel_date: looseText(),
+  pnr: looseText(),
+  seats: looseInteger(),
+  /** of one seat */
+  cost: looseDecimal(),
+  sale: looseDecimal(),
+})
 
 export type DocumentFamily = DocFamily<DocumentValues>
 

@@ -1,0 +1,125 @@
+import { amountText } from '../../../../core/formats/numberText.ts'
+import { Button } from '../../../../kit/buttons/Button.tsx'
+import { Card } from '../../../../kit/surfaces/Card.tsx'
+import { Panes } from '../../../../kit/surfaces/Panes.tsx'
+import { Pill } from '../../../../kit/surfaces/Pill.tsx'
+import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
+import { Stack } from '../../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../../kit/surfaces/Text.tsx'
+import { useAgency } from '../../agency.ts'
+import { useCostVisible } from '../../security/Profit.tsx'
+import { RowFields } from './RowFields.tsx'
+import { type Amounts, newRow, type Row, type RowKind, rateFor, rowAmounts } from './rows.ts'
+
+interface Props {
+  kind: RowKind
+  rows: readonly Row[]
+  onChange: (rows: readonly Row[]) => void
+  /** so many rows cannot be removed */
+  least?: number
+  /** the agency gains what the supplier's side is above the customer's */
+  isRefund?: boolean
+}
+
+/** The rows of one kind, each with its buying and selling side. */
+export function RowCards({ kind, rows, onChange, least = 0, isRefund }: Props) {
+  const { noun, title = `${noun} Details`, isSingle } = kind
+  const body = (row: Row, at: number) => (
+    <RowBody
+      {...{ kind, row, isRefund }}
+      onChange={(change) => {
+        const changed = { ...row, ...change }
+        onChange(rows.with(at, { ...changed, ...kind.follow?.(changed, Object.keys(change)[0]) }))
+      }}
+    />
+  )
+  if (isSingle) return <SectionCard title={title}>{body(rows[0], 0)}</SectionCard>
+  return (
+    <SectionCard title={title}>
+      <Stack>
+        {rows.map((row, at) => (
+          <Card key={at} flat space="small">
+            <Stack>
+              <Stack row align="center" justify="space-between">
+                <Pill tone="kind">{`${noun} #${at + 1}`}</Pill>
+                {rows.length > least && (
+                  <Button
+                    size="small"
+                    kind="quiet"
+                    icon="delete"
+                    label="Remove"
+                    enter="skip"
+                    onPress={() => onChange(rows.toSpliced(at, 1))}
+                  />
+                )}
+              </Stack>
+              {body(row, at)}
+            </Stack>
+          </Card>
+        ))}
+        {rows.length === 0 && <Text tone="muted">{`Koi ${noun} nahi — zaroorat ho to "Add ${noun}" dabayein.`}</Text>}
+        <Stack row>
+          <Button
+            icon="add"
+            label={`Add ${noun}`}
+            enter="skip"
+            onPress={() => onChange([...rows, newRow(kind, rows.at(-1))])}
+          />
+        </Stack>
+      </Stack>
+    </SectionCard>
+  )
+}
+
+const sideTexts = {
+  buy: { title: 'Buying Details', total: 'Total Buying (PKR)' },
+  sell: { title: 'Selling Details', total: 'Total Selling (PKR)' },
+}
+
+/** While cost is hidden the buying side is not drawn, and the row keeps what it holds there. */
+function RowBody({
+  kind,
+  row,
+  onChange,
+  isRefund,
+}: Pick<Props, 'kind' | 'isRefund'> & { row: Row; onChange: (change: Row) => void }) {
+  const { settings } = useAgency()
+  const seesCost = useCostVisible()
+  const amounts = rowAmounts(kind, row, settings)
+  const gain = isRefund ? amounts.buy - amounts.sell : amounts.sell - amounts.buy
+  const { sides } = kind
+  const names: (keyof Amounts)[] = seesCost ? ['buy', 'sell'] : ['sell']
+  return (
+    <Stack>
+      <RowFields fields={kind.fields} {...{ row, onChange }} />
+      {sides && (
+        <Panes stackBelow={640}>
+          {names.map((name) => {
+            const side = { ...sideTexts[name], ...sides[name] }
+            return (
+              <Card key={name} flat grow space="small">
+                <Stack gap={8}>
+                  <Text size="heading">{side.title}</Text>
+                  <RowFields
+                    fields={side.fields}
+                    columns={2}
+                    rate={rateFor(side, name, row, settings)}
+                    {...{ row, onChange }}
+                  />
+                  <Stack row wrap justify="space-between">
+                    <Text size="name">{`${side.total}: ${amountText(amounts[name], 2)}`}</Text>
+                    {name === 'sell' && seesCost && (
+                      <Text size="name" tone={gain < 0 ? 'danger' : 'success'}>
+                        {`${gain < 0 ? 'Loss' : isRefund ? 'Agency Charges' : 'Profit'}: ${amountText(Math.abs(gain), 2)}`}
+                      </Text>
+                    )}
+                  </Stack>
+                </Stack>
+              </Card>
+            )
+          })}
+        </Panes>
+      )}
+    </Stack>
+  )
+}

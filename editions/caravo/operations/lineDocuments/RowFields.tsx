@@ -1,0 +1,74 @@
+import { amountText } from '../../../../core/formats/numberText.ts'
+import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { useShopController } from '../../../../core/shop/useShop.ts'
+import { DateField } from '../../../../kit/fields/DateField.tsx'
+import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
+import { NumberField } from '../../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { Grid } from '../../../../kit/surfaces/Grid.tsx'
+import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
+import { settingsOf } from '../../../shared/settings/settingsDocument.ts'
+import { accountHeads, ownAccounts } from '../../books/ledger/accounts.ts'
+import { PartyPicker, SupplierPicker } from '../../books/parties/PartyPicker.tsx'
+import { findRecord, listAgencyRecords } from '../../books/posting/record.ts'
+import { agencySettings, rateOf } from '../../books/posting/settings.ts'
+import { staffUsers } from '../../security/agencyUser.ts'
+import { currencies } from './choices.ts'
+import type { Row, RowField } from './rows.ts'
+
+interface Props {
+  fields: readonly RowField[]
+  row: Row
+  /** gets the one key that has changed */
+  onChange: (change: Row) => void
+  /** on a wide window */
+  columns?: number
+  /** the rate that the row is priced at, where it is not the agency's present one */
+  rate?: number
+}
+
+/** The fields of a table, in a grid. */
+export const RowFields = ({ fields, columns = 4, ...rest }: Props) => (
+  <Grid columns={[1, columns]}>
+    {fields.map((field) => (field.when?.(rest.row) ?? true) && <Field key={field.key} field={field} {...rest} />)}
+  </Grid>
+)
+
+function Field({ field, row, onChange, rate }: Omit<Props, 'fields'> & { field: RowField }) {
+  const shop = useShopController()
+  const { key, label, form, hint } = field
+  if (field.shows) return <StatTile label={label} value={field.shows(row)} />
+  const value = row[key] ?? ''
+  const common = { label, value, onChange: (text: string) => onChange({ [key]: text }) }
+  const choices = form === 'consultant' ? consultantOptions(shop) : field.choices
+  if (choices) {
+    const none = hint || !value ? [{ value: '', label: hint ?? 'Select' }] : []
+    const offered = [...new Set([...choices, value])]
+      .filter(Boolean)
+      .map((value) => ({ value, label: field.labels?.[value] ?? value }))
+    return <Dropdown {...common} choices={[...none, ...offered]} />
+  }
+  if (form === 'currency') {
+    const settings = settingsOf(shop, agencySettings)
+    const withRate = (code: string) => `${code} @ ${amountText((code === value && rate) || rateOf(settings, code), 2)}`
+    const codes = [...new Set([...currencies, value || 'PKR'])]
+    return (
+      <Dropdown
+        {...common}
+        choices={codes.map((code) => ({ value: code, label: code === 'PKR' ? code : withRate(code) }))}
+      />
+    )
+  }
+  if (form === 'date') return <DateField {...common} anyYear clearable={!label.endsWith('*')} />
+  if (form === 'supplier') return <SupplierPicker {...common} hint={hint ?? '— Select supplier —'} />
+  if (form === 'customer') return <PartyPicker {...common} hint={hint ?? 'Walk-in Customer'} />
+  if (form === 'number') return <NumberField {...common} hint={hint} />
+  return <TextField {...common} hint={hint} capitals={form === 'capitals'} />
+}
+
+/** The accounts that the chart files under "Consultant Accounts", then the staff. */
+function consultantOptions(shop: ShopController): string[] {
+  const isConsultant = ({ l2 }: { l2: string }) => findRecord(shop, accountHeads, l2)?.name === 'Consultant Accounts'
+  const accounts = listAgencyRecords(shop, ownAccounts).filter(isConsultant)
+  return [...accounts, ...listAgencyRecords(shop, staffUsers)].map(({ name }) => name)
+}

@@ -1,0 +1,66 @@
+import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { money } from '../../../../kit/formats/money.ts'
+import { documentKindLabel } from '../../books/documents/documentFamilies.ts'
+import {
+  documentBalanceDue,
+  documentCustomerName,
+  documentDate,
+  documentLeadPax,
+  documentNumber,
+  documentReceivedTotal,
+  documentSellTotal,
+  isPosted,
+  isRefundDocument,
+  type LineDocument,
+} from '../../books/documents/lineDocument.ts'
+import { parties } from '../../books/parties/party.ts'
+import { type Books, findRecord } from '../../books/posting/record.ts'
+import { supplierName } from '../../books/suppliers/supplier.ts'
+import { agencyDisplayName } from '../../papers/letterhead.ts'
+import { displayDate } from '../../shell/dates.ts'
+import { dotted } from './rows.ts'
+
+/** Up to half a rupee counts as settled. */
+const settledWithin = 0.5
+
+export const isDocumentDue = (books: Books, document: LineDocument): boolean =>
+  documentBalanceDue(books, document) > settledWithin
+
+export function documentPaymentStatus(books: Books, document: LineDocument) {
+  if (!isPosted(document)) return 'Not Posted'
+  if (!isDocumentDue(books, document)) return 'Paid'
+  return documentReceivedTotal(books, document) > settledWithin ? 'Partial' : 'Un Paid'
+}
+
+/** Who is billed: the account, else whoever is named. */
+export const billedName = (books: Books, document: LineDocument): string =>
+  documentCustomerName(books, document) || documentLeadPax(document) || 'Walk-in Customer'
+
+export const documentDescription = ({ lines }: LineDocument): string =>
+  lines.map(({ desc, detail }) => dotted(desc, detail)).join(' | ')
+
+export function documentSupplierName(books: Books, { supplier_id, lines }: LineDocument): string {
+  const ids = new Set([supplier_id, ...lines.map(({ sup }) => sup)].filter(Boolean))
+  return [...ids].map((id) => supplierName(books, id)).join(', ')
+}
+
+export const documentPhone = (books: Books, document: LineDocument): string =>
+  document.lead_phone || (findRecord(books, parties, document.customer_id)?.contact ?? '')
+
+export function documentWhatsAppText(shop: ShopController, document: LineDocument, hidesPrices = false): string {
+  const totals = [
+    '',
+    `💰 Total: *${money(documentSellTotal(document))}*`,
+    `✅ ${isRefundDocument(document) ? 'Paid' : 'Received'}: ${money(documentReceivedTotal(shop, document))}`,
+    `⏳ Balance: *${money(documentBalanceDue(shop, document))}*`,
+  ]
+  return [
+    `*${agencyDisplayName(shop)}*`,
+    `🧾 ${documentKindLabel(document)} *${documentNumber(document)}*${document.status === 'Cancelled' ? ' (Cancelled)' : ''}`,
+    `📅 ${displayDate(documentDate(document))}`,
+    `👤 ${billedName(shop, document)}`,
+    '',
+    ...document.lines.map(({ desc, detail }, at) => `${at + 1}. ${dotted(desc, detail)}`),
+    ...(hidesPrices ? [] : totals),
+  ].join('\n')
+}

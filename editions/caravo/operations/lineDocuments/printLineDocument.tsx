@@ -1,0 +1,101 @@
+import { amountText } from '../../../../core/formats/numberText.ts'
+import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { money } from '../../../../kit/formats/money.ts'
+import { amountInWords } from '../../../../kit/formats/numberWords.ts'
+import { documentKindLabel } from '../../books/documents/documentFamilies.ts'
+import {
+  documentBalanceDue,
+  documentDate,
+  documentLeadPax,
+  documentNumber,
+  documentReceivedTotal,
+  documentSellTotal,
+  isRefundDocument,
+  type LineDocument,
+} from '../../books/documents/lineDocument.ts'
+import { PrintNote, PrintPage } from '../../papers/PrintPage.tsx'
+import { PrintTable } from '../../papers/PrintTable.tsx'
+import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
+import { displayDate } from '../../shell/dates.ts'
+import { billedName, documentPhone, documentWhatsAppText } from './documentTexts.ts'
+import css from './printLineDocument.module.css'
+import { dotted, labelled } from './rows.ts'
+
+export function printLineDocument(shop: ShopController, document: LineDocument, hidesPrices = false): Promise<void> {
+  const number = documentNumber(document)
+  return showTourShareSheet(shop, {
+    title: `${documentKindLabel(document)} ${number}${hidesPrices ? ' (Hide Prices)' : ''}`,
+    stem: number || 'invoice',
+    minHeight: 700,
+    text: documentWhatsAppText(shop, document, hidesPrices),
+    phone: documentPhone(shop, document),
+    page: <Invoice {...{ shop, document, hidesPrices }} />,
+  })
+}
+
+interface Props {
+  shop: ShopController
+  document: LineDocument
+  hidesPrices?: boolean
+}
+
+function Invoice({ shop, document, hidesPrices }: Props) {
+  const leadPax = documentLeadPax(document)
+  const contact = dotted(
+    labelled('Phone:', documentPhone(shop, document)),
+    labelled('Consultant:', document.consultant),
+  )
+  const title = isRefundDocument(document) ? 'REFUND NOTE' : 'INVOICE'
+  return (
+    <PrintPage
+      title={document.status === 'Cancelled' ? `${title} (CANCELLED)` : title}
+      subtitle={`${documentKindLabel(document)} • No: ${documentNumber(document)}`}
+      extra={dotted(`Date: ${displayDate(documentDate(document))}`, labelled('Manual #:', document.manual_no))}
+      logo={58}
+      signatures={['Prepared By', 'Authorized Signature', 'Customer Signature']}
+    >
+      <div className={css.panels}>
+        <p>
+          Customer <b>{billedName(shop, document)}</b>
+        </p>
+        {leadPax && (
+          <p>
+            Lead Passenger <b>{leadPax}</b>
+          </p>
+        )}
+      </div>
+      {contact && <p className={css.contact}>{contact}</p>}
+      <PrintTable
+        headers={['#', 'Description', 'Details', ...(hidesPrices ? [] : ['QTY', 'Rate', 'Amount (PKR)'])]}
+        flex={[1, 6, 9, 1.5, 3, 3.5]}
+        right={[3, 4, 5]}
+        rows={document.lines.map(({ desc, detail, qty, rate, sell }, at) => [
+          at + 1,
+          <b key="desc">{desc}</b>,
+          detail,
+          qty,
+          rate,
+          <b key="sell">{amountText(sell)}</b>,
+        ])}
+      />
+      {hidesPrices ? <PrintNote>Prices are not shown on this copy.</PrintNote> : <Totals {...{ shop, document }} />}
+      {document.notes && <PrintNote>Notes: {document.notes}</PrintNote>}
+    </PrintPage>
+  )
+}
+
+function Totals({ shop, document }: Props) {
+  const total = documentSellTotal(document)
+  return (
+    <div className={css.totals} data-keep="">
+      <span>Amount in Words: Rupees {amountInWords(Math.round(total))}</span>
+      <p>
+        <strong>Total: {money(total)}</strong>
+        <span>
+          {isRefundDocument(document) ? 'Paid' : 'Received'}: {amountText(documentReceivedTotal(shop, document))}
+        </span>
+        <b>Balance: {amountText(documentBalanceDue(shop, document))}</b>
+      </p>
+    </div>
+  )
+}
