@@ -33,6 +33,7 @@ import { packageOperations } from './operations/packages/operations.ts'
 import { umrahPackages } from './operations/packages/umrahPackage.ts'
 import { pilgrimOperations } from './operations/pilgrims/operations.ts'
 import { pilgrims } from './operations/pilgrims/pilgrim.ts'
+import { seatBlockOperations } from './operations/seatBlocks/operations.ts'
 import { ticketOperations } from './operations/tickets/operations.ts'
 import { ticketPaymentOperations } from './operations/tickets/paymentOperations.ts'
 import { binEntries, ticketPayments, tickets } from './operations/tickets/ticket.ts'
@@ -67,6 +68,7 @@ export const caravoData = defineData({
     hotelVoucherOperations,
     inventoryOperations,
     counterOperations,
+    seatBlockOperations,
     quickOperations,
     demoOperations,
   ],

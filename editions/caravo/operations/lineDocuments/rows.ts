@@ -126,9 +126,6 @@ export function priceRefusal({ sides }: RowKind, row: Row, settings: AgencySetti
   }
 }
 
-export const hasAmount = ({ sides }: RowKind, row: Row): boolean =>
-  sideNames.some((name) => !!sides && sides[name].amount(row) !== 0)
-
 /** Something was typed, beyond what a new row starts with or takes over from the row before it. */
 export function isFilled(kind: RowKind, row: Row): boolean {
   const fresh = newRow(kind)

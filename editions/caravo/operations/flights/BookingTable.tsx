@@ -1,0 +1,113 @@
+import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
+import { accepted } from '../../../../core/database/refusal.ts'
+import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { useDocs } from '../../../../core/shop/useDocs.ts'
+import { DataTable } from '../../../../kit/data/DataTable.tsx'
+import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
+import { money } from '../../../../kit/formats/money.ts'
+import { confirm } from '../../../../kit/overlays/confirm.tsx'
+import { Pill } from '../../../../kit/surfaces/Pill.tsx'
+import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
+import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
+import { agencyCalls, useAgency } from '../../agency.ts'
+import { flightBookings } from '../../books/documents/documentFamilies.ts'
+import { documentSellTotal } from '../../books/documents/lineDocument.ts'
+import { openRowMenu, type RowAction, RowActions } from '../../books/listParts.tsx'
+import { hasAgencyRight } from '../../security/agencyUser.ts'
+import { formatListDate } from '../../shell/dates.ts'
+import { receiveAction } from '../lineDocuments/documentActions.ts'
+import { billedName, documentPaymentStatus } from '../lineDocuments/documentTexts.ts'
+import { printLineDocument } from '../lineDocuments/printLineDocument.tsx'
+import { dotted } from '../lineDocuments/rows.ts'
+
+type Booking = DocOf<typeof flightBookings>
+
+const mostShown = 200
+
+export function BookingTable() {
+  const { shop } = useAgency()
+  const list = useDocs(flightBookings)
+  const menu = (booking: Booking) => openRowMenu(`PNR ${booking.pnr}`, actionsOf(shop, booking))
+  return (
+    <SectionCard title="Active PNR Status" flush>
+      <DataTable<Booking>
+        label="Active PNR Status"
+        rows={list.loaded ? list.rows.slice(0, mostShown) : undefined}
+        rowKey={({ uid }) => uid}
+        minWidth={900}
+        rowHeight={56}
+        empty="Abhi koi PNR nahi."
+        onOpen={menu}
+        onMore={menu}
+        columns={[
+          { label: 'PNR', width: 110, cell: ({ pnr }) => pnr },
+          {
+            label: 'Passenger',
+            cell: (booking) => (
+              <TwoLineText title={booking.lead_pax} sub={`${booking.pax} pax • ${billedName(shop, booking)}`} />
+            ),
+          },
+          {
+            label: 'Flight',
+            cell: (booking) => (
+              <TwoLineText title={`${booking.flight} ${booking.sector}`} sub={formatListDate(booking.travel_date)} />
+            ),
+          },
+          { label: 'Gross Fare', width: 130, align: 'right', cell: (booking) => money(documentSellTotal(booking)) },
+          { label: 'Status', width: 110, cell: statusPill },
+          { label: 'Ledger', width: 210, cell: (booking) => ledgerText(shop, booking) },
+          {
+            label: 'Action',
+            width: 130,
+            align: 'right',
+            cell: (booking) => <RowActions actions={actionsOf(shop, booking)} />,
+          },
+        ]}
+        card={(booking) => (
+          <RecordCard
+            title={dotted(booking.pnr, booking.lead_pax)}
+            subtitle={dotted(`${booking.flight} ${booking.sector}`, formatListDate(booking.travel_date))}
+            trailing={statusPill(booking)}
+            figures={[
+              { label: 'Gross Fare', value: money(documentSellTotal(booking)) },
+              { label: 'Ledger', value: ledgerText(shop, booking) },
+            ]}
+            actions={<RowActions actions={actionsOf(shop, booking)} />}
+          />
+        )}
+      />
+    </SectionCard>
+  )
+}
+
+const statusPill = ({ status }: Booking) => (
+  <Pill tone={status === 'Held' ? 'warning' : status === 'Ticketed' ? 'success' : 'danger'}>{status}</Pill>
+)
+
+function ledgerText(shop: ShopController, booking: Booking): string {
+  if (booking.status === 'Held') return `Time limit: ${booking.time_limit}`
+  return booking.status === 'Ticketed' ? `Ledger posted • ${documentPaymentStatus(shop, booking)}` : 'Posting removed'
+}
+
+function actionsOf(shop: ShopController, booking: Booking): RowAction[] {
+  const { status, pnr, uid } = booking
+  const mayEdit = hasAgencyRight(shop, 'flights:e')
+  const change = (question: Parameters<typeof confirm>[0], values: Partial<Booking>) => async () => {
+    if (await confirm(question)) accepted(await agencyCalls(shop).saveDocument({ prefix: 'pnr_', values }, uid))
+  }
+  const text = 'Sirf aap ke khate badlenge — airline ko khud batana hoga.'
+  const issue = change(
+    { title: `PNR ${pnr} issue karein? Ledger post hoga.`, text, yes: 'Issue' },
+    { status: 'Ticketed', posted_off: false, time_limit: '' },
+  )
+  const cancel = change(
+    { title: `PNR ${pnr} cancel? Ledger posting hat jayegi.`, text, yes: 'Cancel PNR', no: 'Rehne dein', danger: true },
+    { status: 'Cancelled', posted_off: true },
+  )
+  return [
+    mayEdit && status === 'Held' && { label: 'Issue', icon: 'ticket', kind: 'primary', run: issue },
+    status === 'Ticketed' && { label: 'Invoice', icon: 'printer', run: () => printLineDocument(shop, booking) },
+    receiveAction(shop, booking),
+    mayEdit && status !== 'Cancelled' && { label: 'Cancel', icon: 'close', run: cancel },
+  ]
+}

@@ -1,0 +1,146 @@
+import { type ReactNode, useState } from 'react'
+import { accepted } from '../../../../core/database/refusal.ts'
+import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { useDocs } from '../../../../core/shop/useDocs.ts'
+import { Button } from '../../../../kit/buttons/Button.tsx'
+import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { money } from '../../../../kit/formats/money.ts'
+import { notice } from '../../../../kit/overlays/notice.ts'
+import { openForm } from '../../../../kit/overlays/openForm.tsx'
+import { FormPage } from '../../../../kit/shapes/FormPage.tsx'
+import { Card } from '../../../../kit/surfaces/Card.tsx'
+import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
+import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
+import { Stack } from '../../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../../kit/surfaces/Text.tsx'
+import { agencyCalls, useAgency } from '../../agency.ts'
+import { type DocumentFamily, documentKinds, nextDocumentNo } from '../../books/documents/documentFamilies.ts'
+import { documentReceivedTotal, type LineDocument } from '../../books/documents/lineDocument.ts'
+import type { DocumentDraft } from '../../books/documents/operations.ts'
+import { parties } from '../../books/parties/party.ts'
+import { saveTarget } from '../../books/posting/batch.ts'
+import { useMdPasswordAction } from '../../security/mdPassword.tsx'
+import { DocumentTotalsPanel, noReceivings, receiptOf } from './DocumentTotalsPanel.tsx'
+import { carryOver, composeDocument, type DocumentForm, type Entries, openEntries, shownRows } from './documentForm.ts'
+import { documentPaymentStatus } from './documentTexts.ts'
+import { RowCards } from './RowCards.tsx'
+import { RowFields } from './RowFields.tsx'
+import { dotted, type Row, rowAmounts, sumAmounts } from './rows.ts'
+
+interface Props {
+  /** it may be exchanged for another of the same rows' key: what was typed is carried over */
+  form: DocumentForm
+  stored?: LineDocument
+  /** goes to the list */
+  onDone: () => void
+  /** above the header */
+  children?: ReactNode
+}
+
+/** The form of every line document that has a page of its own. */
+export function DocumentEditor({ form, stored, onDone, children }: Props) {
+  const { shop, calls, settings, can } = useAgency()
+  const family: DocumentFamily = documentKinds[form.prefix].family
+  const { loaded } = useDocs(family)
+  const [as] = useState(() => saveTarget(family, stored))
+  const [typed, setTyped] = useState(() => ({ form, entries: openEntries(form, stored), isChanged: false }))
+  const [draft, setDraft] = useState({ ...noReceivings, isOpen: !!form.paidLabel })
+  const unlock = useMdPasswordAction()
+  const entries = typed.form === form ? typed.entries : carryOver(typed.entries, form)
+  const set = (change: Partial<Entries>) => setTyped({ form, entries: { ...entries, ...change }, isChanged: true })
+  const setHeader = (change: Row) => set({ header: { ...entries.header, ...change } })
+  const totals = sumAmounts(
+    form.rowKinds.flatMap((kind) => shownRows(kind, entries).map((row) => rowAmounts(kind, row, settings))),
+  )
+  const isRefund = form.type === 'refund'
+  const note = form.note?.(entries)
+  const number = stored?.doc_no ?? (loaded ? nextDocumentNo(shop, form.prefix, form.type) : '')
+
+  async function save() {
+    const values = composeDocument(form, entries, settings)
+    if (typeof values === 'string') return values
+    accepted(await calls.saveDocument({ prefix: form.prefix, values } as DocumentDraft, as, receiptOf(draft)))
+    notice(form.saved)
+    onDone()
+  }
+
+  return (
+    <FormPage
+      title={form.title}
+      subtitle={dotted(stored ? 'Edit' : 'New', number, stored ? documentPaymentStatus(shop, stored) : '')}
+      actions={[{ label: 'Back', icon: 'back', run: onDone }, ...(unlock ? [unlock] : [])]}
+      isChanged={typed.isChanged || draft.amount !== ''}
+      summary={<Text size="lineTotal">{`${isRefund ? 'Refund' : 'Total'}: ${money(totals.sell)}`}</Text>}
+      saveLabel={form.saveLabel}
+      save={save}
+    >
+      <Stack>
+        {children}
+        <SectionCard
+          title={form.headerTitle}
+          trailing={
+            (can('clients:c') || can('tickets:c') || can('tickets:e')) && (
+              <Button
+                size="small"
+                kind="quiet"
+                icon="add"
+                label="Create Customer Account"
+                enter="skip"
+                onPress={() => createCustomer(shop, (customer_id) => setHeader({ customer_id }))}
+              />
+            )
+          }
+        >
+          <RowFields fields={form.header} row={entries.header} onChange={setHeader} />
+        </SectionCard>
+        {form.rowKinds.map((kind) => (
+          <RowCards
+            key={kind.key}
+            {...{ kind, isRefund }}
+            least={form.leastRows}
+            rows={entries.rows[kind.key]}
+            onChange={(rows) => set({ rows: { ...entries.rows, [kind.key]: rows } })}
+          />
+        ))}
+        <Card>
+          <TextField
+            label={form.notesLabel ?? 'Remarks'}
+            hint="Additional remarks"
+            lines={3}
+            value={entries.header.notes}
+            onChange={(notes) => setHeader({ notes })}
+          />
+        </Card>
+        {note && <InfoBox>{note}</InfoBox>}
+        <DocumentTotalsPanel
+          {...totals}
+          {...{ draft, isRefund }}
+          received={stored ? documentReceivedTotal(shop, stored) : 0}
+          paidLabel={form.paidLabel?.(!!stored)}
+          onChange={setDraft}
+        />
+      </Stack>
+    </FormPage>
+  )
+}
+
+function createCustomer(shop: ShopController, onCreated: (id: string) => void) {
+  const as = saveTarget(parties)
+  return openForm({
+    title: 'Create Customer Account',
+    width: 520,
+    values: { name: '', contact: '' },
+    fields: ({ values, set }) => (
+      <>
+        <TextField label="Name *" autoFocus value={values.name} onChange={(name) => set({ name })} />
+        <TextField label="Contact" keys="tel" value={values.contact} onChange={(contact) => set({ contact })} />
+      </>
+    ),
+    saveLabel: 'Create Account',
+    saved: '✅ Customer account ban gaya.',
+    save: async ({ name, contact }) => {
+      onCreated(accepted(await agencyCalls(shop).saveClientDetails({ name: name.trim(), contact: contact.trim() }, as)))
+      return undefined
+    },
+  })
+}

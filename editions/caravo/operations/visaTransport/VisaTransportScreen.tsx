@@ -1,0 +1,62 @@
+import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
+import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
+import { visaTransports } from '../../books/documents/documentFamilies.ts'
+import { formatListDate } from '../../shell/dates.ts'
+import { navigateTo, type Route } from '../../shell/routes.ts'
+import { DocumentEditor } from '../lineDocuments/DocumentEditor.tsx'
+import { amountColumns, type CsvColumn, choiceFilter, DocumentList } from '../lineDocuments/DocumentList.tsx'
+import { dotted } from '../lineDocuments/rows.ts'
+import { useRoutedDocument } from '../lineDocuments/useRoutedDocument.ts'
+import { services, visaTransportForm } from './visaTransportForm.ts'
+
+type Job = DocOf<typeof visaTransports>
+
+export function VisaTransportScreen(route: Route) {
+  const { list, stored, opensForm } = useRoutedDocument(visaTransports, route)
+  if (opensForm) return <DocumentEditor form={visaTransportForm} stored={stored} onDone={() => navigateTo('vt')} />
+  return (
+    <DocumentList<Job>
+      module="vt"
+      title="Visa & Transport"
+      rows={list.rows}
+      loadingOlder={!list.loaded}
+      add={{ label: 'New Visa / Transport', sub: 'new' }}
+      search={{
+        hint: 'Client, passport, route...',
+        texts: (job) => [job.doc_no, job.lead_pax, job.passport_no, job.route, job.visa_type, job.vehicle],
+      }}
+      filters={[choiceFilter<Job>('Service', 'All', 'service', services)]}
+      cap={300}
+      count={(found) => ['Records', found.length, 'visa / transport / combo']}
+      sums={{ buy: ['Buying', 'shirka / transport co.'], sell: ['Selling', 'client bill'], profit: ['Profit', 'auto'] }}
+      columns={[
+        {
+          label: 'Service',
+          flex: 3,
+          cell: (job) => (
+            <TwoLineText
+              long
+              title={dotted(job.service, job.lines[0]?.desc ?? '')}
+              sub={dotted(job.route, `${job.pax} pax`, formatListDate(job.travel_date))}
+            />
+          ),
+        },
+      ]}
+      csv={{ name: 'visa_transport', columns: csvColumns }}
+      empty={{ icon: 'visa', title: 'Koi record nahi.' }}
+    />
+  )
+}
+
+const csvColumns: CsvColumn<Job>[] = [
+  ['VT', ({ doc_no }) => doc_no],
+  ['Date', ({ date }) => date],
+  ['Client', ({ lead_pax }) => lead_pax],
+  ['Service', ({ service }) => service],
+  ['Visa', ({ visa_type }) => visa_type],
+  ['Vehicle', ({ vehicle }) => vehicle],
+  ['Route', ({ route }) => route],
+  ['Pax', ({ pax }) => pax],
+  ...amountColumns('Buy', 'Sell', 'Profit'),
+  ['Status', ({ status }) => status],
+]
