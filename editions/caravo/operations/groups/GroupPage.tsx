@@ -21,6 +21,7 @@ import { Profit, useCostVisible } from '../../security/Profit.tsx'
 import { displayDate } from '../../shell/dates.ts'
 import { showReceiveGroupPaymentDialog } from '../../shell/quick/receiveDialogs.tsx'
 import { navigateTo } from '../../shell/routes.ts'
+import { roomTypes } from '../lineDocuments/choices.ts'
 import { groupMembers, type Pilgrim, visaStatuses } from '../pilgrims/pilgrim.ts'
 import { showPilgrimForm } from '../pilgrims/showPilgrimForm.tsx'
 import { PaymentHistory, ReceivePaymentCard } from './GroupPayments.tsx'
@@ -120,7 +121,6 @@ function Figures({ group, members }: { group: Group; members: readonly Pilgrim[]
   )
 }
 
-const roomTypes = ['Sharing', 'Quint', 'Quad', 'Triple', 'Double']
 const roomOf = ({ room_type }: Pilgrim) => room_type || 'Quad'
 
 const RoomMatrix = ({ members }: { members: readonly Pilgrim[] }) => (

@@ -38,7 +38,6 @@ function VoucherCheckResult({ voucher }: { voucher?: HotelVoucher }) {
         {voucher ? 'Yeh voucher hamare system mein darj hai.' : 'Yeh token/voucher hamare record mein nahi mila.'}
       </div>
       {voucher && (
-        // biome-ignore lint/a11y/noNoninteractiveTabindex: with a large group it scrolls, and the keyboard has to reach it
         <dl className={css.facts} tabIndex={0}>
           {factsOf(shop, voucher).map(([label, value]) => (
             <div key={label}>

@@ -1,0 +1,78 @@
+import { useState } from 'react'
+import { isRefused } from '../../../../core/database/refusal.ts'
+import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { notice } from '../../../../kit/overlays/notice.ts'
+import { FormPage } from '../../../../kit/shapes/FormPage.tsx'
+import { textOf, usePageForm } from '../../../../kit/shapes/usePageForm.ts'
+import { Panes } from '../../../../kit/surfaces/Panes.tsx'
+import { Stack } from '../../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../../kit/surfaces/Text.tsx'
+import { useAgency } from '../../agency.ts'
+import { documentReceivedTotal } from '../../books/documents/lineDocument.ts'
+import { saveTarget } from '../../books/posting/batch.ts'
+import { findRecord } from '../../books/posting/record.ts'
+import { nextRecordNo, seriesText } from '../../books/posting/series.ts'
+import { useMdPasswordAction } from '../../security/mdPassword.tsx'
+import { navigateTo } from '../../shell/routes.ts'
+import { DocumentTotalsPanel, noReceivings, receiptOf } from '../lineDocuments/DocumentTotalsPanel.tsx'
+import { PaymentStatus } from '../lineDocuments/PaymentStatus.tsx'
+import { priceRefusal, sumAmounts } from '../lineDocuments/rows.ts'
+import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
+import { namedStays, stayRows, typedVoucher, voucherValues } from './typedVoucher.ts'
+import { Flights, Stays, Transports, VoucherHeader } from './voucherSections.tsx'
+
+const backToList = () => navigateTo('vouchers')
+
+export function HotelVoucherEditor({ voucher }: { voucher?: HotelVoucher }) {
+  const { shop, calls, settings } = useAgency()
+  const nextNumber = () => seriesText(settings.voucher_prefix, nextRecordNo(shop, hotelVouchers), 5)
+  const form = usePageForm(() => typedVoucher(voucher, voucher?.voucher_no ?? nextNumber()))
+  const [receivings, setReceivings] = useState(noReceivings)
+  const [target] = useState(() => saveTarget(hotelVouchers, voucher))
+  const mdPassword = useMdPasswordAction()
+  const values = voucherValues(form.values, settings)
+
+  async function save() {
+    const unpriced = namedStays(form.values)
+      .map((stay) => priceRefusal(stayRows, stay, settings))
+      .find(Boolean)
+    if (unpriced) return unpriced
+    const id = await calls.saveHotelVoucher(values, target, receiptOf(receivings))
+    if (isRefused(id)) return id.refused
+    const number = findRecord(shop, hotelVouchers, id)?.voucher_no ?? ''
+    notice(`✅ Voucher ${number} ${voucher ? 'update' : 'generate'} ho gaya.`)
+    backToList()
+  }
+
+  return (
+    <FormPage
+      title={`${voucher ? 'Edit' : 'New'} Voucher — ${form.values.voucher_no}`}
+      subtitle={voucher && voucher.total_sell > 0 && <PaymentStatus document={voucher} />}
+      actions={[{ label: 'Cancel', icon: 'close', run: backToList }, ...(mdPassword ? [mdPassword] : [])]}
+      isChanged={form.changed.length > 0 || receivings.isOpen}
+      saveLabel={voucher ? '🎫 Update Voucher' : '🎫 Generate Voucher'}
+      save={save}
+    >
+      <Stack>
+        <VoucherHeader form={form} />
+        <Stays form={form} />
+        <Transports form={form} />
+        <Flights form={form} />
+        <Panes stackBelow={800}>
+          <TextField label="Special Instructions" lines={3} {...textOf(form, 'special_instructions')} />
+          <TextField label="Internal Notes" lines={3} {...textOf(form, 'notes')} />
+        </Panes>
+        <DocumentTotalsPanel
+          {...sumAmounts(values.lines)}
+          received={voucher ? documentReceivedTotal(shop, voucher) : 0}
+          draft={receivings}
+          onChange={setReceivings}
+        />
+        <Text size="small" tone="muted">
+          Ledger: Customer Dr / Hotel-Transport Revenue Cr (selling) • Cost Dr / Supplier Cr (buying, har hotel ka apna
+          supplier) • Receivings: Cash/Bank Dr, Customer Cr
+        </Text>
+      </Stack>
+    </FormPage>
+  )
+}

@@ -1,0 +1,186 @@
+import { amountText } from '../../../../core/formats/numberText.ts'
+import { sumOf } from '../../../../core/formats/sumOf.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
+import { numberIn } from '../../../../kit/formats/typedNumber.ts'
+import type { DocumentLine } from '../../books/documents/lineDocument.ts'
+import type { AgencySettings } from '../../books/posting/settings.ts'
+import { daysSince, formatListDate, todayText } from '../../shell/dates.ts'
+import { cities, roomTypes } from '../lineDocuments/choices.ts'
+import {
+  lineOf,
+  newRow,
+  openRow,
+  type Row,
+  type RowKind,
+  roomsOf,
+  rowAmounts,
+  staySide,
+  storedRow,
+  textsOf,
+  trimmed,
+  wholeIn,
+} from '../lineDocuments/rows.ts'
+import type { HotelVoucher } from './hotelVoucher.ts'
+
+// A hotel voucher as its form holds it, and the way from there to what is stored.
+
+export const stayRows: RowKind = {
+  key: 'hotels',
+  noun: 'Hotel Row',
+  title: '🏨 Accommodation',
+  fields: [
+    { key: 'city', label: 'City', choices: cities },
+    { key: 'hotel_name', label: 'Hotel Name', hint: 'e.g. Burj Noor (400 m)' },
+    { key: 'view_type', label: 'View' },
+    { key: 'room_type', label: 'Room Type', choices: roomTypes },
+    { key: 'rooms', label: 'Rooms', form: 'number' },
+    { key: 'checkin_date', label: 'Check-in', form: 'date' },
+    { key: 'checkout_date', label: 'Check-out', form: 'date' },
+    { key: 'nights', label: 'Nights', form: 'number' },
+    { key: 'meal_plan', label: 'Meal', choices: ['RO', 'BB', 'HB', 'FB'] },
+    { key: 'conf_no', label: 'Conf #' },
+    { key: 'sup', label: 'Supplier', form: 'supplier', hint: '— Supplier —' },
+  ],
+  sides: {
+    buy: staySide('buy', 'Buying Rate / Night'),
+    sell: staySide('sell', 'Selling Rate / Night'),
+  },
+  defaults: () => ({
+    city: 'Makkah',
+    room_type: 'Sharing',
+    meal_plan: 'RO',
+    rooms: '1',
+    nights: '0',
+    buy_cur: 'SAR',
+    sell_cur: 'SAR',
+  }),
+  follow: ({ checkin_date, checkout_date }, changed): Row => {
+    const isDate = changed === 'checkin_date' || changed === 'checkout_date'
+    const nights = (isDate && checkout_date && daysSince(checkin_date, checkout_date)) || 0
+    return nights > 0 ? { nights: String(nights) } : {}
+  },
+  line: (row) => ({
+    cat: 'hotel',
+    desc: row.hotel_name,
+    detail: dotted(
+      row.city,
+      `${row.room_type} x${roomsOf(row)}`,
+      row.meal_plan,
+      (row.checkin_date || row.checkout_date) &&
+        `${formatListDate(row.checkin_date)} → ${formatListDate(row.checkout_date)}`,
+    ),
+    qty: wholeIn(row.nights),
+    rate: `${row.sell_rate || 0} ${row.sell_cur}`,
+  }),
+}
+
+type Transport = HotelVoucher['transports'][number]
+
+export const newTransport = (description = ''): Transport => ({
+  travel_date: '',
+  transporter: 'Company Transport',
+  type: 'Economy By Bus',
+  description,
+  sup: '',
+  buy: '',
+  sell: '',
+})
+
+const startingStays = () => ['Makkah', 'Medinah'].map((city) => ({ ...newRow(stayRows), city, view_type: 'Standard' }))
+const usualTrips = ['Ziarat (Makkah)', 'Ziarat (Madina)', 'Round Trip (Jed-Mak-Med-Mak-Jed)']
+
+function flightRows(voucher: HotelVoucher | undefined, direction: string): readonly Row[] {
+  const stored = voucher?.flights.filter((flight) => flight.direction === direction) ?? []
+  return stored.length > 0 ? stored.map(textsOf) : [{ flight: '', sector: '', departure: '', arrival: '', direction }]
+}
+
+/** `number` is the one that the form shows: the voucher's own, or the next of the series. */
+export const typedVoucher = (voucher: HotelVoucher | undefined, number: string) => ({
+  number,
+  voucher_no: number,
+  manual_no: voucher?.manual_no ?? '',
+  voucher_date: voucher?.voucher_date || todayText(),
+  group_id: voucher?.group_id ?? '',
+  family_head: voucher?.family_head ?? '',
+  package_name: voucher?.package_name ?? '',
+  pax_adults: String(voucher?.pax_adults ?? 0),
+  pax_children: String(voucher?.pax_children ?? 0),
+  pax_infants: String(voucher?.pax_infants ?? 0),
+  beds: String(voucher?.beds ?? 0),
+  total_nights: String(voucher?.total_nights ?? 0),
+  special_instructions: voucher?.special_instructions ?? '',
+  notes: voucher?.notes ?? '',
+  billing: {
+    customer_id: voucher?.customer_id ?? '',
+    customer_name: voucher?.customer_name ?? '',
+    lead_phone: voucher?.lead_phone ?? '',
+    consultant: voucher?.consultant ?? '',
+  } as Row,
+  hotels: (voucher?.hotels.length
+    ? voucher.hotels.map((stay) => openRow(stayRows, stay))
+    : startingStays()) as readonly Row[],
+  transports: voucher?.transports.length ? voucher.transports : usualTrips.map((trip) => newTransport(trip)),
+  departures: flightRows(voucher, 'Departure'),
+  arrivals: flightRows(voucher, 'Arrival'),
+})
+
+export type TypedVoucher = ReturnType<typeof typedVoucher>
+
+export const nightsOf = (stays: readonly Row[]): number => sumOf(stays, ({ nights }) => wholeIn(nights))
+
+/** A stay without a hotel's name is neither stored nor billed. */
+export const namedStays = ({ hotels }: TypedVoucher): Row[] => hotels.filter(({ hotel_name }) => hotel_name.trim())
+
+function storedStay(row: Row, settings: AgencySettings) {
+  const { buy, sell } = rowAmounts(stayRows, row, settings)
+  const { buy_rate, sell_rate } = trimmed(row)
+  const figures = { nights: wholeIn(row.nights), rooms: roomsOf(row), buy_pkr: buy, sell_pkr: sell }
+  return { ...storedRow(stayRows, row, settings), buy_rate, sell_rate, ...figures } as HotelVoucher['hotels'][number]
+}
+
+const transportLine = ({ sup, buy, sell, type, description, travel_date }: Transport): DocumentLine => ({
+  cat: 'transport',
+  sup,
+  buy: numberIn(buy),
+  sell: numberIn(sell),
+  desc: type || 'Transport',
+  detail: dotted(description, travel_date && formatListDate(travel_date)),
+  qty: 1,
+  rate: amountText(numberIn(sell)),
+})
+
+const isPriced = ({ buy, sell }: DocumentLine) => buy > 0 || sell > 0
+
+export function voucherValues(typed: TypedVoucher, settings: AgencySettings) {
+  const stays = namedStays(typed)
+  const transports = typed.transports
+    .map((row) => trimmed(row) as Transport)
+    .filter((row) => row.description || row.travel_date || isPriced(transportLine(row)))
+  const { customer_id, customer_name, lead_phone, consultant } = trimmed(typed.billing)
+  return {
+    // Another form or device may take the number that this one shows, so only a typed one is sent.
+    ...(typed.voucher_no.trim() !== typed.number && { voucher_no: typed.voucher_no }),
+    manual_no: typed.manual_no.trim(),
+    voucher_date: typed.voucher_date,
+    group_id: typed.group_id,
+    family_head: typed.family_head.trim(),
+    package_name: typed.package_name.trim(),
+    pax_adults: wholeIn(typed.pax_adults),
+    pax_children: wholeIn(typed.pax_children),
+    pax_infants: wholeIn(typed.pax_infants),
+    beds: wholeIn(typed.beds),
+    total_nights: nightsOf(stays) || wholeIn(typed.total_nights),
+    special_instructions: typed.special_instructions.trim(),
+    notes: typed.notes.trim(),
+    customer_id,
+    customer_name: customer_id ? '' : customer_name,
+    lead_phone,
+    consultant,
+    hotels: stays.map((row) => storedStay(row, settings)),
+    transports,
+    flights: [...typed.departures, ...typed.arrivals]
+      .map((row) => trimmed(row) as HotelVoucher['flights'][number])
+      .filter(({ flight }) => flight),
+    lines: [...stays.map((row) => lineOf(stayRows, row, settings)), ...transports.map(transportLine)].filter(isPriced),
+  }
+}

@@ -1,0 +1,11 @@
+import { Pill } from '../../../../kit/surfaces/Pill.tsx'
+import { useAgency } from '../../agency.ts'
+import type { LineDocument } from '../../books/documents/lineDocument.ts'
+import { documentPaymentStatus } from './documentTexts.ts'
+
+const tones = { Paid: 'success', Partial: 'warning', 'Un Paid': 'danger', 'Not Posted': 'neutral' } as const
+
+export function PaymentStatus({ document }: { document: LineDocument }) {
+  const status = documentPaymentStatus(useAgency().shop, document)
+  return <Pill tone={tones[status]}>{status}</Pill>
+}
