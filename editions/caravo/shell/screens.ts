@@ -1,10 +1,26 @@
 import type { ComponentType } from 'react'
 import type { Module, Route } from './routes.ts'
 
+const invoicesScreen = async () => (await import('../operations/invoices/InvoicesScreen.tsx')).InvoicesScreen
+
 /** The screen of each module. Its code is loaded when it is first opened. */
 export const moduleScreens: Partial<Record<Module, () => Promise<ComponentType<Route>>>> = {
+  tickets: async () => (await import('../operations/tickets/screens/TicketsScreen.tsx')).TicketsScreen,
+  refunds: async () => (await import('../operations/tickets/screens/RefundsDesk.tsx')).RefundsDesk,
+  bin: async () => (await import('../operations/tickets/screens/TicketRecycleBin.tsx')).TicketRecycleBin,
   mutamers: async () => (await import('../operations/pilgrims/MutamersScreen.tsx')).MutamersScreen,
+  vouchers: async () => (await import('../operations/hotelVouchers/HotelVouchersScreen.tsx')).HotelVouchersScreen,
   groups: async () => (await import('../operations/groups/GroupsScreen.tsx')).GroupsScreen,
+  invoices: invoicesScreen,
+  inv_ticket: invoicesScreen,
+  inv_visa: invoicesScreen,
+  inv_transport: invoicesScreen,
+  inv_general: invoicesScreen,
+  pkgentry: async () => (await import('../operations/packageVouchers/PackageEntriesScreen.tsx')).PackageEntriesScreen,
+  hbookings: async () => (await import('../operations/hotelBookings/HotelBookingsScreen.tsx')).HotelBookingsScreen,
+  vt: async () => (await import('../operations/visaTransport/VisaTransportScreen.tsx')).VisaTransportScreen,
+  pnrblocks: async () => (await import('../operations/seatBlocks/SeatBlocksScreen.tsx')).SeatBlocksScreen,
+  flights: async () => (await import('../operations/flights/FlightSearchScreen.tsx')).FlightSearchScreen,
   inventory: async () => (await import('../operations/inventory/InventoryScreen.tsx')).InventoryScreen,
   pos: async () => (await import('../operations/counter/PosCounterScreen.tsx')).PosCounterScreen,
   dashboard: async () => (await import('./dashboard/ExecutiveDashboard.tsx')).ExecutiveDashboard,

@@ -25,21 +25,23 @@ interface RowsProps<Row> {
   blank: (last: Row | undefined) => Row
   /** so many rows stay */
   atLeast?: number
+  /** the number of the first row, where others stand before it */
+  firstNumber?: number
   fields: (bind: Bind<Row>, index: number) => ReactNode
 }
 
 /** The passengers or the flights of a ticket: a block of fields for each, with buttons to add and remove one. */
-export function TravelRows<Row>({ noun, rows, onChange, blank, atLeast = 1, fields }: RowsProps<Row>) {
+export function TravelRows<Row>({ noun, rows, onChange, blank, atLeast = 1, firstNumber = 1, fields }: RowsProps<Row>) {
   const change = (index: number) => (values: Partial<Row>) => onChange(rows.with(index, { ...rows[index], ...values }))
   return (
     <Stack>
       {rows.map((row, index) => (
         <Card key={index} flat space="small">
           {/* biome-ignore lint/a11y/useSemanticElements: a fieldset does not shrink with its card */}
-          <div role="group" aria-label={`${noun} ${index + 1}`}>
+          <div role="group" aria-label={`${noun} ${firstNumber + index}`}>
             <Stack gap={8}>
               <Stack row align="center" justify="space-between">
-                <Text size="caption">{`${noun} ${index + 1}`}</Text>
+                <Text size="caption">{`${noun} ${firstNumber + index}`}</Text>
                 {rows.length > atLeast && (
                   <Button
                     kind="link"

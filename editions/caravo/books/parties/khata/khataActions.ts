@@ -6,6 +6,8 @@ import { agencyCalls } from '../../../agency.ts'
 import { posSaleNumber, posSales } from '../../../operations/counter/posSale.ts'
 import { printPosReceipt } from '../../../operations/counter/printPosReceipt.tsx'
 import { showBuyStockDialog } from '../../../operations/inventory/showBuyStockDialog.tsx'
+import { printTicketReceipt } from '../../../operations/tickets/papers/printTicketReceipt.tsx'
+import { printTicketStatement } from '../../../operations/tickets/papers/printTicketStatement.tsx'
 import { sendTourPicture, showTourShareSheet } from '../../../papers/showTourShareSheet.tsx'
 import { hasAgencyRight } from '../../../security/agencyUser.ts'
 import { isAgencyFeatureOn } from '../../../shell/features.ts'
@@ -64,6 +66,12 @@ export function khataActions(
     !!client &&
       mayOpenRoute(shop, 'pos') && { label: 'POS Sale', icon: 'add', run: () => navigateTo('pos', '', client.uid) },
     { label: 'Statement Print', icon: 'printer', ...withStatement((all) => showTourShareSheet(shop, paper(all))) },
+    !!client &&
+      !!statement?.ticketCount && {
+        label: 'Ticket Statement',
+        icon: 'ticket',
+        run: () => printTicketStatement(shop, client),
+      },
     {
       label: 'WhatsApp (PNG)',
       icon: 'whatsapp',
@@ -125,6 +133,8 @@ export function entryActions(shop: ShopController, party: PartyRef, row: PartySt
   const editOpening = () => (source ? showSupplierForm(shop, party.supplier) : editParty(shop, party))
   return [
     !!ticket && { label: 'Ticket kholein', icon: 'ticket', run: () => navigateTo('tickets', 'view', ticket.uid) },
+    !!ticket &&
+      kind === 'sale' && { label: 'Ticket receipt', icon: 'printer', run: () => printTicketReceipt(shop, ticket) },
     !!document && { label: 'Document kholein', icon: 'invoice', run: () => openDocument(shop, document) },
     !!voucherId && { label: 'Voucher kholein', icon: 'voucher', run: () => navigateTo('entryv', 'edit', voucherId) },
     kind === 'recv' &&

@@ -1,0 +1,95 @@
+import { textChoices } from '../../../../../kit/buttons/Chips.tsx'
+import { Switch } from '../../../../../kit/buttons/Switch.tsx'
+import { Dropdown } from '../../../../../kit/fields/Dropdown.tsx'
+import { NumberField } from '../../../../../kit/fields/NumberField.tsx'
+import { numberIn } from '../../../../../kit/formats/typedNumber.ts'
+import { textOf } from '../../../../../kit/shapes/usePageForm.ts'
+import { Panes } from '../../../../../kit/surfaces/Panes.tsx'
+import { SectionCard } from '../../../../../kit/surfaces/SectionCard.tsx'
+import { Stack } from '../../../../../kit/surfaces/Stack.tsx'
+import { StatTile } from '../../../../../kit/surfaces/StatTile.tsx'
+import { FarePartsBox } from '../../../../shared/airTickets/ticketFields.tsx'
+import { rupees, useAgency } from '../../../agency.ts'
+import { useCostVisible } from '../../../security/Profit.tsx'
+import { addDays, displayDate } from '../../../shell/dates.ts'
+import { profitTone } from '../../groups/groupParts.tsx'
+import { ticketReceived, ticketStatuses } from '../ticket.ts'
+import { draftTotals } from './ticketDraft.ts'
+import type { SectionProps } from './travelSections.tsx'
+
+/** The form's money as it stands. `due` is empty unless the ticket is sold on credit. */
+export function useDraftMoney({ form: { values }, setup }: SectionProps) {
+  const { shop } = useAgency()
+  const totals = draftTotals(values, setup)
+  const received = setup.edited ? ticketReceived(shop, setup.edited) : numberIn(values.recv)
+  const isCredit = setup.has.tk_credit && values.pay_type === 'Credit'
+  return {
+    ...totals,
+    received,
+    pending: Math.max(0, totals.sale - received),
+    profit: useCostVisible() ? totals.sale - totals.cost : undefined,
+    due: isCredit ? displayDate(addDays(values.posting_date, Math.round(numberIn(values.terms)))) || '—' : '',
+  }
+}
+
+export function PriceSection({ form, setup }: SectionProps) {
+  const { has, hidesCost, edited } = setup
+  const { by, cost, sale, profit, received, pending, due } = useDraftMoney({ form, setup })
+  const price = (label: string, key: 'purchase' | 'sale', total: number) =>
+    by === 'total' ? (
+      <NumberField label={label} hint="0" {...textOf(form, key)} />
+    ) : (
+      <StatTile label={label} value={rupees(total)} />
+    )
+  return (
+    <SectionCard icon="payments" title="Fare aur payment">
+      <Stack>
+        {has.tk_fare && (
+          <Switch
+            label="Fare Breakup (base fare + tax + service fee)"
+            detail={
+              by !== 'fare' &&
+              'Switch ON karein to base fare, tax, service fee aur discount alag likh sakte hain — total khud banega.'
+            }
+            on={form.values.isFareOn}
+            onChange={(isFareOn) => form.set({ isFareOn })}
+          />
+        )}
+        {by === 'fare' && (
+          <FarePartsBox parts={form.values.fare} onChange={(fare) => form.set({ fare })} hideCost={hidesCost} />
+        )}
+        <Panes>
+          {!hidesCost && price('Ticket Purchase Price (Rs.)', 'purchase', cost)}
+          {price('Ticket Sale Price (Rs.) *', 'sale', sale)}
+          {profit !== undefined && (
+            <StatTile label="Net Profit (Auto)" value={rupees(profit)} valueTone={profitTone(profit)} />
+          )}
+        </Panes>
+        {has.tk_credit && (
+          <Panes>
+            <Dropdown label="Payment Type" choices={textChoices(['Full', 'Credit'])} {...textOf(form, 'pay_type')} />
+            {due !== '' && (
+              <NumberField label="Credit Terms (days)" hint="7" maxLength={4} {...textOf(form, 'terms')} />
+            )}
+            {due !== '' && <StatTile label="Due Date" value={due} />}
+          </Panes>
+        )}
+        {edited ? (
+          <Panes>
+            <Dropdown
+              label="Status"
+              choices={textChoices([...new Set([...ticketStatuses, form.values.status])])}
+              {...textOf(form, 'status')}
+            />
+            <StatTile label="Received / Pending" value={`${rupees(received)} / ${rupees(pending)}`} />
+          </Panes>
+        ) : (
+          <Panes>
+            <NumberField label="Amount Received (Rs.)" hint="0" {...textOf(form, 'recv')} />
+            <StatTile label="Pending Amount (Rs.)" value={rupees(pending)} />
+          </Panes>
+        )}
+      </Stack>
+    </SectionCard>
+  )
+}

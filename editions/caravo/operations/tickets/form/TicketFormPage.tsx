@@ -1,0 +1,162 @@
+import { useState } from 'react'
+import { changedValues } from '../../../../../core/database/documents/docFamily.ts'
+import { refusalOf } from '../../../../../core/database/refusal.ts'
+import { dotted } from '../../../../../core/formats/texts.ts'
+import type { ShopController } from '../../../../../core/shop/ShopController.ts'
+import { useShopController } from '../../../../../core/shop/useShop.ts'
+import { numberIn } from '../../../../../kit/formats/typedNumber.ts'
+import { useNarrowerThan } from '../../../../../kit/frame/widths.ts'
+import { notice } from '../../../../../kit/overlays/notice.ts'
+import { FormPage } from '../../../../../kit/shapes/FormPage.tsx'
+import { usePageForm } from '../../../../../kit/shapes/usePageForm.ts'
+import { InfoBox } from '../../../../../kit/surfaces/InfoBox.tsx'
+import { KeyValueRow } from '../../../../../kit/surfaces/KeyValueRow.tsx'
+import { Panes } from '../../../../../kit/surfaces/Panes.tsx'
+import { SectionCard } from '../../../../../kit/surfaces/SectionCard.tsx'
+import { Stack } from '../../../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../../../kit/surfaces/Text.tsx'
+import { agencyCalls, rupees } from '../../../agency.ts'
+import { parties } from '../../../books/parties/party.ts'
+import { findRecord } from '../../../books/posting/record.ts'
+import { suppliers } from '../../../books/suppliers/supplier.ts'
+import { isCostVisible } from '../../../security/Profit.tsx'
+import { isAgencyFeatureOn } from '../../../shell/features.ts'
+import { navigateTo } from '../../../shell/routes.ts'
+import { profitTone } from '../../groups/groupParts.tsx'
+import { type TicketEntry, ticketDisplayNumber, tickets } from '../ticket.ts'
+import { PriceSection, useDraftMoney } from './PriceSection.tsx'
+import {
+  draftProblem,
+  entryOf,
+  type FormSetup,
+  formFeatures,
+  partyValues,
+  passportWarnings,
+  startDraft,
+  type TicketDraft,
+} from './ticketDraft.ts'
+import {
+  AccountsSection,
+  BookingPaste,
+  FlightSection,
+  PassengerSection,
+  type SectionProps,
+  SegmentSection,
+} from './travelSections.tsx'
+
+interface Props extends Pick<FormSetup, 'edited' | 'reissued'> {
+  /** the buyer of a new ticket */
+  partyId?: string
+}
+
+const setupOf = (shop: ShopController, { edited, reissued }: Props): FormSetup => ({
+  edited,
+  reissued,
+  has: Object.fromEntries(formFeatures.map((key) => [key, isAgencyFeatureOn(shop, key)])) as FormSetup['has'],
+  hidesCost: !!edited && !isCostVisible(shop),
+})
+
+/** A party or supplier that has been deleted meanwhile is left out. */
+function firstDraft(shop: ShopController, setup: FormSetup, partyId = ''): TicketDraft {
+  const draft = startDraft(setup)
+  const preset = findRecord(shop, parties, partyId)
+  return {
+    ...draft,
+    client_id: findRecord(shop, parties, draft.client_id)?.uid ?? '',
+    supplier_id: findRecord(shop, suppliers, draft.supplier_id)?.uid ?? '',
+    ...(preset && partyValues(preset)),
+  }
+}
+
+function storeDraft(shop: ShopController, draft: TicketDraft, setup: FormSetup, newId: string) {
+  const [calls, entry] = [agencyCalls(shop), entryOf(draft, setup)]
+  const { edited, reissued } = setup
+  if (reissued) return calls.reissueTicket(reissued.uid, entry, { newId }, numberIn(draft.recv))
+  if (!edited) return calls.saveTicket(entry, { newId }, numberIn(draft.recv))
+  // the due date is only worked out again when the payment type comes along
+  const payType = entry.pay_type && { pay_type: entry.pay_type }
+  return calls.saveTicket({ ...changedValues<Partial<TicketEntry>>(edited, entry), ...payType }, edited.uid)
+}
+
+export function TicketFormPage(props: Props) {
+  const shop = useShopController()
+  const [setup] = useState(() => setupOf(shop, props))
+  const [newId] = useState(() => tickets.newId())
+  const form = usePageForm(() => firstDraft(shop, setup, props.partyId))
+  const parts = { form, setup }
+  const { edited, reissued } = setup
+  const { sale, pending } = useDraftMoney(parts)
+  const isWide = !useNarrowerThan(1180)
+  async function save() {
+    const draft = form.latest()
+    const refusal = draftProblem(draft, setup) ?? refusalOf(await storeDraft(shop, draft, setup, newId))
+    if (refusal) return refusal
+    navigateTo('tickets')
+    notice('✅ Ticket save ho gaya.')
+    return undefined
+  }
+  const warnings = passportWarnings(form.values).map((text, at) => (
+    <InfoBox key={at} tone="warning" icon="warning">
+      {text}
+    </InfoBox>
+  ))
+  return (
+    <FormPage
+      over={`Flight Tickets / ${edited ? 'Edit' : reissued ? 'Reissue' : 'New'}`}
+      title={edited ? 'Edit Ticket' : reissued ? 'Reissue Ticket' : 'Issue New Ticket'}
+      subtitle={
+        reissued
+          ? 'Purana ticket "Reissued" ho jayega — yahan reissue charges likhein'
+          : 'Aik form — passenger, flight, fare aur payment. Ledger khud update hoga.'
+      }
+      actions={[{ label: 'Back to Tickets', icon: 'back', run: () => navigateTo('tickets') }]}
+      isChanged={form.changed.length > 0}
+      saveLabel="Save Ticket"
+      save={save}
+      summary={<Text size="name">{dotted(`Total Sale ${rupees(sale)}`, `Pending ${rupees(pending)}`)}</Text>}
+    >
+      <Panes shares={isWide ? [3, 1] : [1]} stackBelow={0}>
+        <Stack>
+          {!isWide && warnings}
+          <BookingPaste {...parts} />
+          {reissued && (
+            <InfoBox>
+              Reissue: {ticketDisplayNumber(reissued)} ({reissued.passenger_name}) "Reissued" mark ho jayega, us ki sale
+              / cost wahi rahegi. Yahan sirf reissue ki naye charges likhein (airline fee = purchase, customer se =
+              sale).
+            </InfoBox>
+          )}
+          <AccountsSection {...parts} />
+          <PassengerSection {...parts} />
+          <FlightSection {...parts} />
+          {setup.has.tk_segs && <SegmentSection {...parts} />}
+          <PriceSection {...parts} />
+        </Stack>
+        {isWide && (
+          <Stack>
+            <Summary {...parts} />
+            {warnings}
+          </Stack>
+        )}
+      </Panes>
+    </FormPage>
+  )
+}
+
+function Summary({ form, setup }: SectionProps) {
+  const { cost, sale, profit, received, pending, due } = useDraftMoney({ form, setup })
+  const { others, segs, trip_type } = form.values
+  const isReturn = trip_type === 'Return'
+  return (
+    <SectionCard title="Summary">
+      <KeyValueRow label="Passengers" value={1 + others.length} />
+      <KeyValueRow label="Segments" value={`${segs.length || (isReturn ? 2 : 1)}${isReturn ? ' (Return)' : ''}`} />
+      {profit !== undefined && <KeyValueRow label="Total Cost" value={rupees(cost)} />}
+      <KeyValueRow label="Total Sale" value={rupees(sale)} />
+      {profit !== undefined && <KeyValueRow label="Profit" value={rupees(profit)} tone={profitTone(profit)} />}
+      <KeyValueRow label="Received" value={rupees(received)} />
+      <KeyValueRow label="Pending" value={rupees(pending)} tone="danger" />
+      {due && <KeyValueRow label="Due" value={due} tone="warning" />}
+    </SectionCard>
+  )
+}

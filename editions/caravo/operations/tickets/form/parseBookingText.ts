@@ -1,0 +1,54 @@
+import { dayKey } from '../../../../../core/formats/dates.ts'
+import { typedDay } from '../../../../shared/airTickets/airTickets.ts'
+import { dayLength } from '../../../../shared/ledger/ledger.ts'
+import type { Segment } from '../ticketFacts.ts'
+
+const labelledReference = /\b(?:PNR|REC(?:ORD)?\s*LOC(?:ATOR)?|BOOKING\s*REF)\W{0,3}([A-Z0-9]{6})\b/
+const loneReference = /^\s*([A-Z0-9]{6})\s*$/m
+const anyReference = /\b([A-Z0-9]{6})\b/
+const firstPassenger = /\b1\.1?\s*([A-Z]+)\/([A-Z ]+?)(?:\s+(?:MR|MRS|MS|MSTR|MISS|CHD|INF))?\s*(?:\d\.|$)/m
+const looseFlight = /\b([A-Z0-9]{2})\s?\d{2,4}\s?[A-Z]?\s+(\d\d?[A-Z]{3})\s+(?:[A-Z]{2}\s+)?([A-Z]{3})([A-Z]{3})/g
+const fullFlight = /\b([A-Z0-9]{2})\s?(\d{2,4})\s+[A-Z]\s+(\d\d[A-Z]{3})\s+([A-Z]{3})([A-Z]{3})/g
+const ticketNumber = /\d{3}\s?\d{10}/
+
+/** A booking names no year. A day further back than this is taken to be next year's. */
+const mostDaysAgo = 60
+
+/** Empty for a day that does not exist. */
+function flightDate(dayAndMonth: string, now: number): string {
+  const year = new Date(now).getFullYear()
+  const days = [year, year + 1].map((one) => typedDay(`${dayAndMonth}${one}`) ?? 0)
+  const day = days.find((one) => one >= now - mostDaysAgo * dayLength)
+  return day ? dayKey(day) : ''
+}
+
+/** Reads what it recognises in the text of a reservation terminal. `fields` has only what was found. */
+export function parseBookingText(pasted: string, now = Date.now()) {
+  const text = pasted.toUpperCase()
+  const flights = [...text.matchAll(looseFlight)]
+  const [, airline = '', day = '', source = '', destination = ''] = flights.at(0) ?? []
+  const name = firstPassenger.exec(text)
+  const comesBack = flights.length > 1 && flights.at(-1)?.[4] === source
+  const read = {
+    pnr_code: (labelledReference.exec(text) ?? loneReference.exec(text) ?? anyReference.exec(text))?.[1],
+    ticket_no: ticketNumber.exec(text)?.[0].replace(/\s/, ''),
+    passenger_name: name ? `${name[2].trim()} ${name[1]}` : '',
+    airline,
+    source,
+    destination,
+    travel_date: day && flightDate(day, now),
+    trip_type: source && (comesBack ? 'Return' : 'Single'),
+  }
+  const legs = [...text.matchAll(fullFlight)].map(
+    ([, code, number, date, from, to]): Segment => ({ flight: `${code} ${number}`, from, to, date, time: '' }),
+  )
+  const segments = legs.length > 1 ? legs : undefined
+  const route = source && `${source}-${destination}`
+  return {
+    fields: Object.fromEntries(Object.entries(read).filter(([, value]) => value)) as Partial<typeof read>,
+    segments,
+    summary: [read.pnr_code, read.ticket_no, route, airline, segments && `${segments.length} segments`]
+      .filter(Boolean)
+      .join(' | '),
+  }
+}

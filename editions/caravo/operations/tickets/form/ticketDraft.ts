@@ -1,0 +1,220 @@
+import { dayKey } from '../../../../../core/formats/dates.ts'
+import { roundMoney } from '../../../../../core/formats/rounding.ts'
+import { sumOf } from '../../../../../core/formats/sumOf.ts'
+import { numberFieldText, numberIn } from '../../../../../kit/formats/typedNumber.ts'
+import {
+  type FareParts,
+  farePartKeys,
+  fareTotals,
+  mapFareParts,
+  typedDay,
+  typedFareParts,
+} from '../../../../shared/airTickets/airTickets.ts'
+import type { Party } from '../../../books/parties/party.ts'
+import { displayDate, todayText } from '../../../shell/dates.ts'
+import { type Ticket, type TicketEntry, ticketDisplayNumber } from '../ticket.ts'
+import { isPassportShort, type Passenger, passportDays, type Segment, ticketPurchase } from '../ticketFacts.ts'
+
+export const formFeatures = ['tk_agents', 'tk_passport', 'tk_multi', 'tk_segs', 'tk_fare', 'tk_credit'] as const
+
+/** What is fixed when the form opens. */
+export interface FormSetup {
+  edited?: Ticket
+  reissued?: Ticket
+  /** the agency's switches */
+  has: Record<(typeof formFeatures)[number], boolean>
+  /** only in an edit: whoever issues a ticket has to type its cost */
+  hidesCost: boolean
+}
+
+const textKeys = [
+  'passenger_name',
+  'passport_no',
+  'nation',
+  'contact',
+  'group_name',
+  'source',
+  'destination',
+  'travel_date',
+  'posting_date',
+  'ticket_no',
+  'pnr_code',
+  'airline',
+  'description',
+  'supplier_id',
+  'client_id',
+  'trip_type',
+  'status',
+] as const
+
+type Texts = Record<(typeof textKeys)[number], string>
+
+const mapTexts = (textOf: (key: keyof Texts) => string) =>
+  Object.fromEntries(textKeys.map((key) => [key, textOf(key)])) as Texts
+
+const storedFareKeys = {
+  cBase: 'c_base',
+  cTax: 'c_tax',
+  cOther: 'c_other',
+  sBase: 's_base',
+  sTax: 's_tax',
+  sFee: 's_fee',
+  disc: 'disc',
+} as const
+
+export type TypedPassenger = Record<keyof Passenger, string>
+
+/** What stands in the form's fields. */
+export interface TicketDraft extends Texts, Record<'pass_exp' | 'dob' | 'purchase' | 'sale' | 'recv', string> {
+  pay_type: string
+  terms: string
+  isFareOn: boolean
+  fare: FareParts<string>
+  mainPrice: Pick<TypedPassenger, 'cost' | 'sale'>
+  /** those who travel with the main passenger */
+  others: TypedPassenger[]
+  segs: Segment[]
+}
+
+const dayForTyping = (stored = '') => stored.split('-').reverse().join('/')
+
+function storedDay(typed: string): string {
+  const at = typedDay(typed)
+  return at ? dayKey(at) : ''
+}
+
+/** An edit carries the rows of hidden sections along, so that switching a feature off loses nothing. */
+export function startDraft({ edited, reissued, has }: FormSetup): TicketDraft {
+  const from = edited ?? reissued
+  const price = (amount?: number) => (edited && amount ? numberFieldText(roundMoney(amount)) : '')
+  const [main, ...others] = (edited || has.tk_multi ? (from?.pax ?? []) : []).map((one) => ({
+    ...one,
+    pass_exp: dayForTyping(one.pass_exp),
+    dob: dayForTyping(one.dob),
+    cost: price(one.cost),
+    sale: price(one.sale),
+  }))
+  return {
+    ...mapTexts((key) => from?.[key] ?? ''),
+    ...(reissued && { ticket_no: '', description: `Reissue of ${ticketDisplayNumber(reissued)}` }),
+    pass_exp: dayForTyping(from?.pass_exp),
+    dob: dayForTyping(from?.dob),
+    posting_date: edited?.posting_date || todayText(),
+    trip_type: from?.trip_type === 'One-way' ? 'Single' : from?.trip_type || 'Return',
+    status: edited?.status || 'Issued',
+    pay_type: from?.pay_type || 'Full',
+    terms: numberFieldText(from?.terms),
+    purchase: price(edited && ticketPurchase(edited)),
+    sale: price(edited?.sale_price),
+    recv: '',
+    isFareOn: edited?.fare_on ?? false,
+    fare: mapFareParts((key) => price(edited?.[storedFareKeys[key]])),
+    mainPrice: { cost: main?.cost ?? '', sale: main?.sale ?? '' },
+    others,
+    segs: edited || has.tk_segs ? (from?.segs ?? []) : [],
+  }
+}
+
+/** What choosing a party fills in. */
+export const partyValues = ({ uid, contact, terms }: Party): Partial<TicketDraft> => ({
+  client_id: uid,
+  ...(contact && { contact }),
+  ...(terms > 0 && { pay_type: 'Credit', terms: String(terms) }),
+})
+
+function typedTotals(draft: TicketDraft, { has }: FormSetup) {
+  if (has.tk_fare && draft.isFareOn) return { by: 'fare', ...fareTotals(typedFareParts(draft.fare)) } as const
+  const rows = has.tk_multi && draft.others.length > 0 ? [draft.mainPrice, ...draft.others] : []
+  const sum = (key: 'cost' | 'sale') => roundMoney(sumOf(rows, (row) => numberIn(row[key])))
+  if (sum('cost') > 0 || sum('sale') > 0) return { by: 'passenger', cost: sum('cost'), sale: sum('sale') } as const
+  return { by: 'total', cost: numberIn(draft.purchase), sale: numberIn(draft.sale) } as const
+}
+
+/** Cost and sale, and by which fields they are priced. A cost that the user cannot see never changes. */
+export function draftTotals(draft: TicketDraft, setup: FormSetup) {
+  const totals = typedTotals(draft, setup)
+  return setup.edited && setup.hidesCost ? { ...totals, cost: ticketPurchase(setup.edited) } : totals
+}
+
+const upper = (text: string) => text.trim().toUpperCase()
+
+const typedPassengers = (draft: TicketDraft): TypedPassenger[] => {
+  const { passenger_name: name, passport_no: passport, pass_exp, dob, nation, mainPrice, others } = draft
+  return [{ name, passport, pass_exp, dob, nation, ...mainPrice }, ...others]
+}
+
+/** The prices as they are stored. Parts that no longer add up to them are dropped. */
+function pricesOf(draft: TicketDraft, setup: FormSetup) {
+  const { edited, has, hidesCost } = setup
+  const { by, cost, sale } = draftTotals(draft, setup)
+  const isSame =
+    !!edited && roundMoney(ticketPurchase(edited)) === roundMoney(cost) && roundMoney(edited.sale_price) === sale
+  const fare_on = by === 'fare' || (!has.tk_fare && draft.isFareOn && isSame)
+  const parts = typedFareParts(draft.fare)
+  const taxes = by === 'fare' && !hidesCost ? parts.cTax : Math.max(0, Math.min(edited?.taxes ?? 0, cost))
+  const net_fare = roundMoney(cost - taxes)
+  if (hidesCost && !edited?.fare_on) Object.assign(parts, { cBase: net_fare, cTax: taxes })
+  const fare = Object.fromEntries(farePartKeys.map((key) => [storedFareKeys[key], fare_on ? parts[key] : 0]))
+  return {
+    prices: { net_fare, taxes, markup: roundMoney(sale - cost), fare_on, ...fare },
+    keepsPassengerPrices: by !== 'total' || isSame,
+  }
+}
+
+const mostListedNames = 99
+
+export function entryOf(draft: TicketDraft, setup: FormSetup): Partial<TicketEntry> {
+  const { prices, keepsPassengerPrices } = pricesOf(draft, setup)
+  const price = (typed: string) => (keepsPassengerPrices ? numberIn(typed) : 0)
+  const pax = typedPassengers(draft).map((one) => ({
+    name: upper(one.name),
+    passport: upper(one.passport),
+    pass_exp: storedDay(one.pass_exp),
+    dob: storedDay(one.dob),
+    nation: one.nation.trim(),
+    cost: price(one.cost),
+    sale: price(one.sale),
+  }))
+  // the passengers' costs must still add up to the hidden total, or the next edit would change it
+  if (setup.hidesCost && draftTotals(draft, setup).by === 'passenger')
+    pax[0].cost = roundMoney(prices.net_fare + prices.taxes - sumOf(pax.slice(1), ({ cost }) => cost))
+  const segs = draft.segs
+    .map((leg) => Object.fromEntries(Object.entries(leg).map(([key, text]) => [key, upper(text)])) as Segment)
+    .filter(({ flight, from }) => flight || from)
+  const { pay_type } = draft
+  return {
+    ...mapTexts((key) => draft[key].trim()),
+    ...prices,
+    ...(setup.has.tk_credit && { pay_type, terms: pay_type === 'Credit' ? numberIn(draft.terms) : 0 }),
+    pnr_code: upper(draft.pnr_code),
+    source: upper(draft.source) || (segs.at(0)?.from ?? ''),
+    destination: upper(draft.destination) || (segs.at(0)?.to ?? ''),
+    pass_exp: pax[0].pass_exp,
+    dob: pax[0].dob,
+    pax: pax.length > 1 ? pax : [],
+    pax_count: pax.length,
+    pax_names: pax
+      .slice(0, mostListedNames)
+      .map(({ name }) => name)
+      .join(' | '),
+    segs,
+  }
+}
+
+/** What only the form can tell. The name and the prices are checked where the ticket is stored. */
+export function draftProblem(draft: TicketDraft, { has }: FormSetup): string | undefined {
+  if (has.tk_multi && draft.others.some(({ name }) => !name.trim()))
+    return 'Har passenger ka naam likhein (ya khaali row hata dein).'
+  const days = typedPassengers(draft).flatMap(({ pass_exp, dob }) => [pass_exp, dob])
+  const wrong = days.find((day) => typedDay(day) === undefined)
+  return has.tk_passport && wrong ? `"${wrong}" tareekh nahi — dd/mm/yyyy likhein.` : undefined
+}
+
+export const passportWarnings = (draft: TicketDraft): string[] =>
+  typedPassengers(draft)
+    .map(({ name, pass_exp }) => ({ name: name.trim() || 'Passenger', expiry: storedDay(pass_exp) }))
+    .filter(({ expiry }) => isPassportShort(expiry, draft.travel_date))
+    .map(
+      ({ name, expiry }) =>
+        `${name}: passport ${displayDate(expiry)} tak hai — safar ke baad ${passportDays} din se kam.`,
+    )

@@ -1,0 +1,100 @@
+import { amountText } from '../../../../../core/formats/numberText.ts'
+import { sumOf } from '../../../../../core/formats/sumOf.ts'
+import { dotted } from '../../../../../core/formats/texts.ts'
+import { isDue } from '../../../../../core/formats/tolerances.ts'
+import type { ShopController } from '../../../../../core/shop/ShopController.ts'
+import { rupees } from '../../../agency.ts'
+import type { Party } from '../../../books/parties/party.ts'
+import { recordsWhere } from '../../../books/posting/record.ts'
+import { seriesText } from '../../../books/posting/series.ts'
+import { exportTourCsv, stemOf } from '../../../papers/handOut.ts'
+import { PrintHeading, PrintPage } from '../../../papers/PrintPage.tsx'
+import { PrintTable } from '../../../papers/PrintTable.tsx'
+import { showTourShareSheet } from '../../../papers/showTourShareSheet.tsx'
+import { formatListDate } from '../../../shell/dates.ts'
+import {
+  creditNoteNumber,
+  type Ticket,
+  ticketDisplayNumber,
+  ticketNetSale,
+  ticketPayments,
+  tickets,
+} from '../ticket.ts'
+import { passengersText, ticketRouteText } from '../ticketFacts.ts'
+
+interface Entry {
+  date: string
+  ref: string
+  detail: string
+  /** a debit is above 0 */
+  amount: number
+}
+
+function entriesOf(shop: ShopController, ticket: Ticket): Entry[] {
+  const ref = ticketDisplayNumber(ticket)
+  const detail = dotted(passengersText(ticket), `${ticketRouteText(ticket)} ${ticket.airline}`.trim())
+  const credit = ticket.sale_price - ticketNetSale(shop, ticket)
+  const note = {
+    date: ticket.status_at || ticket.posting_date,
+    ref: ticket.cn_no > 0 ? creditNoteNumber(ticket) : 'CN',
+    detail: `${ticket.status} credit note • ${ticket.passenger_name}`,
+    amount: -credit,
+  }
+  const payments = recordsWhere(shop, ticketPayments, 'ticket_id', ticket.uid)
+    .toReversed()
+    .map(({ payment_date: date, amount_received, mode, rv, pv }) => ({
+      date,
+      amount: -amount_received,
+      ...(amount_received > 0
+        ? { ref: rv ? seriesText('RV-', rv) : 'RECEIPT', detail: `Received (${mode}) ${ref}` }
+        : { ref: pv ? seriesText('PV-', pv) : 'REFUND', detail: `Refund paid (${mode}) ${ref}` }),
+    }))
+  return [
+    { date: ticket.posting_date, ref, detail, amount: ticket.sale_price },
+    ...(isDue(credit) ? [note] : []),
+    ...payments,
+  ]
+}
+
+const headers = ['Date', 'Ref', 'Detail', 'Debit', 'Credit', 'Balance']
+
+/** A party's tickets and their money alone; the khata has everything else too. */
+export async function printTicketStatement(shop: ShopController, party: Party): Promise<void> {
+  await shop.docs.loaded(tickets, ticketPayments)
+  const entries = recordsWhere(shop, tickets, 'client_id', party.uid)
+    .toReversed()
+    .flatMap((ticket) => entriesOf(shop, ticket))
+    .sort((a, b) => a.date.localeCompare(b.date))
+  let balance = 0
+  const rows = entries.map(({ date, ref, detail, amount }) => {
+    balance += amount
+    const [debit, credit] = [amount, -amount].map((side) => (side > 0 ? amountText(side) : ''))
+    return [formatListDate(date), ref, detail, debit, credit, amountText(balance)]
+  })
+  const debits = sumOf(entries, ({ amount }) => Math.max(0, amount))
+  const stem = `Statement_${stemOf(party.name)}`
+  await showTourShareSheet(shop, {
+    title: `Statement — ${party.name}`,
+    stem,
+    minHeight: 600,
+    extras: [{ label: '📊 Excel', icon: 'excel', run: () => exportTourCsv(stem, headers, rows) }],
+    page: (
+      <PrintPage
+        title={`${party.party_type} Statement`}
+        subtitle={party.code ? `${party.name} (${party.code})` : party.name}
+        extra={party.contact}
+      >
+        <PrintTable
+          headers={headers}
+          rows={rows}
+          flex={[2, 3, 5, 2, 2, 2]}
+          right={[3, 4, 5]}
+          total={['', '', 'TOTAL', ...[debits, debits - balance, balance].map((sum) => amountText(sum))]}
+        />
+        <PrintHeading right>
+          {isDue(-balance) ? `Advance / refund due: ${rupees(-balance)}` : `Balance receivable: ${rupees(balance)}`}
+        </PrintHeading>
+      </PrintPage>
+    ),
+  })
+}

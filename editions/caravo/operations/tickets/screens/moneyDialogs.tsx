@@ -1,0 +1,189 @@
+import { accepted, refusalOf } from '../../../../../core/database/refusal.ts'
+import { systemSource } from '../../../../../core/database/source.ts'
+import { roundMoney } from '../../../../../core/formats/rounding.ts'
+import { dotted } from '../../../../../core/formats/texts.ts'
+import type { ShopController } from '../../../../../core/shop/ShopController.ts'
+import { Dropdown } from '../../../../../kit/fields/Dropdown.tsx'
+import { NumberField } from '../../../../../kit/fields/NumberField.tsx'
+import { TextField } from '../../../../../kit/fields/TextField.tsx'
+import { numberIn } from '../../../../../kit/formats/typedNumber.ts'
+import { confirm } from '../../../../../kit/overlays/confirm.tsx'
+import { type FormState, openForm } from '../../../../../kit/overlays/openForm.tsx'
+import { textOf } from '../../../../../kit/shapes/usePageForm.ts'
+import { Grid } from '../../../../../kit/surfaces/Grid.tsx'
+import { InfoBox } from '../../../../../kit/surfaces/InfoBox.tsx'
+import { Panes } from '../../../../../kit/surfaces/Panes.tsx'
+import { Stack } from '../../../../../kit/surfaces/Stack.tsx'
+import { StatTile } from '../../../../../kit/surfaces/StatTile.tsx'
+import { Text } from '../../../../../kit/surfaces/Text.tsx'
+import { ticketMoney } from '../../../../shared/airTickets/airTickets.ts'
+import { agencyCalls, rupees, useAgency } from '../../../agency.ts'
+import { RowActions } from '../../../books/listParts.tsx'
+import { openTourPaymentSheet, payModes } from '../../../books/payments/openTourPaymentSheet.ts'
+import { printVoucherOf } from '../../../books/payments/printCashVoucher.tsx'
+import { recordsWhere, requireRecord } from '../../../books/posting/record.ts'
+import { isCostVisible, useCostVisible } from '../../../security/Profit.tsx'
+import { displayDate } from '../../../shell/dates.ts'
+import {
+  creditNoteNumber,
+  refundStatuses,
+  type Ticket,
+  ticketPayments,
+  ticketPending,
+  ticketReceived,
+  ticketRefundDue,
+  tickets,
+} from '../ticket.ts'
+import { ticketPurchase, ticketRouteText } from '../ticketFacts.ts'
+
+const subtitleOf = (ticket: Ticket) => dotted(ticket.passenger_name, ticketRouteText(ticket))
+
+export async function showReceiveTicketPayment(shop: ShopController, ticket: Ticket): Promise<void> {
+  const key = systemSource.newUid()
+  await openTourPaymentSheet({
+    title: 'Receive Ticket Payment',
+    subtitle: subtitleOf(ticket),
+    due: 0,
+    firstFields: () => <MoneyTiles ticket={ticket} />,
+    preview: () => <PaymentHistory ticket={ticket} />,
+    texts: { save: 'Receive & Post Ledger' },
+    save: ({ amount, method, note }) =>
+      agencyCalls(shop).receiveTicketPayment(ticket.uid, { amount, mode: method, notes: note, key }),
+  })
+}
+
+export function MoneyTiles({ ticket: opened }: { ticket: Ticket }) {
+  const { shop, docs } = useAgency()
+  const ticket = docs.get(tickets, opened.uid) ?? opened
+  return (
+    <Grid columns={[3, 3]} gap={8}>
+      <StatTile label="Sale" value={rupees(ticket.sale_price)} />
+      <StatTile label="Received" value={rupees(ticketReceived(shop, ticket))} />
+      <StatTile label="Pending" value={rupees(ticketPending(shop, ticket))} valueTone="danger" />
+    </Grid>
+  )
+}
+
+/** Nothing while the ticket has no payment. */
+export function PaymentHistory({ ticket }: { ticket: Ticket }) {
+  const { shop, calls, can } = useAgency()
+  const payments = recordsWhere(shop, ticketPayments, 'ticket_id', ticket.uid)
+  async function askToDelete(id: string) {
+    if (await confirm({ title: 'Payment delete + reverse?', yes: 'Delete', danger: true }))
+      accepted(await calls.deleteTicketPayment(id))
+  }
+  if (payments.length === 0) return null
+  return (
+    <Stack gap={4}>
+      <Text size="caption">Payment History</Text>
+      {payments.map(({ uid, payment_date, mode, notes, amount_received }) => (
+        <Stack key={uid} row align="center" gap={8}>
+          <Stack grow>
+            <Text size="small">{dotted(displayDate(payment_date), mode, notes)}</Text>
+          </Stack>
+          <Text size="name" tone={amount_received < 0 ? 'danger' : 'success'}>
+            {rupees(amount_received)}
+          </Text>
+          <RowActions
+            actions={[can('tickets:d') && { label: 'Delete payment', icon: 'delete', run: () => askToDelete(uid) }]}
+          />
+        </Stack>
+      ))}
+    </Stack>
+  )
+}
+
+interface TypedRefund extends Record<'customerRefund' | 'payNow' | 'supplierRefund' | 'mode' | 'notes', string> {
+  status: (typeof refundStatuses)[number]
+}
+
+export async function showRefundVoidTicket(shop: ShopController, ticket: Ticket): Promise<void> {
+  const key = systemSource.newUid()
+  const typed = (amount: number) => String(roundMoney(amount))
+  await openForm<TypedRefund>({
+    title: 'Refund / Void Ticket',
+    subtitle: subtitleOf(ticket),
+    icon: 'return',
+    width: 560,
+    saveLabel: 'Confirm & Credit Note',
+    saved: 'Credit note ban gaya.',
+    values: {
+      status: 'Refunded',
+      // the whole price, so that a ticket on credit is not still owed for after its refund
+      customerRefund: typed(ticket.sale_price),
+      payNow: typed(Math.max(0, ticketReceived(shop, ticket))),
+      supplierRefund: typed(ticketPurchase(ticket)),
+      mode: 'Cash',
+      notes: '',
+    },
+    fields: (form) => <RefundFields form={form} ticket={ticket} />,
+    save: async (values) => {
+      const amounts = {
+        customerRefund: numberIn(values.customerRefund),
+        payNow: numberIn(values.payNow),
+        supplierRefund: isCostVisible(shop) ? numberIn(values.supplierRefund) : undefined,
+      }
+      return refusalOf(await agencyCalls(shop).refundTicket(ticket.uid, { ...values, ...amounts, key }))
+    },
+  })
+}
+
+function RefundFields({ form, ticket }: { form: FormState<TypedRefund>; ticket: Ticket }) {
+  const received = ticketReceived(useAgency().shop, ticket)
+  const showsCost = useCostVisible()
+  const [sale, credit] = [ticket.sale_price, numberIn(form.values.customerRefund)]
+  const { refundDue } = ticketMoney({ sale, credit, held: received - numberIn(form.values.payNow) })
+  return (
+    <>
+      <InfoBox>
+        Credit Note banega. Customer ko jitna wapas dena hai woh "Customer Refund" mein likhein — abhi jitna diya woh
+        "Pay Now" mein. Baqi "Refund Due" report mein rahega. Airline / supplier jitna wapas dega woh "Supplier Refund"
+        mein.
+      </InfoBox>
+      <Text size="name">
+        {dotted(
+          `Sale: ${rupees(sale)}`,
+          `Received: ${rupees(received)}`,
+          showsCost && `Cost: ${rupees(ticketPurchase(ticket))}`,
+        )}
+      </Text>
+      <Panes stackBelow={440}>
+        <Dropdown
+          label="Action"
+          choices={refundStatuses.map((value) => ({ value, label: value }))}
+          value={form.values.status}
+          onChange={(status) => form.set({ status })}
+        />
+        <NumberField label="Customer Refund (Credit Note) Rs." {...textOf(form, 'customerRefund')} />
+      </Panes>
+      <Panes stackBelow={440}>
+        <NumberField label="Pay Now (Rs.)" {...textOf(form, 'payNow')} />
+        <Dropdown label="Mode" choices={payModes} {...textOf(form, 'mode')} />
+      </Panes>
+      <Panes stackBelow={440}>
+        {showsCost && <NumberField label="Supplier / Airline Refund (Rs.)" {...textOf(form, 'supplierRefund')} />}
+        <TextField label="Note" hint="reason / penalty" {...textOf(form, 'notes')} />
+      </Panes>
+      <InfoBox tone="warning">
+        {dotted(
+          `Customer charge (penalty kept): ${rupees(sale - credit)}`,
+          `Refund due after this: ${rupees(refundDue)}`,
+        )}
+      </InfoBox>
+    </>
+  )
+}
+
+export async function showPayRefundVoucher(shop: ShopController, ticket: Ticket): Promise<void> {
+  const [key, due] = [systemSource.newUid(), ticketRefundDue(shop, ticket)]
+  const paymentId = await openTourPaymentSheet<string>({
+    title: 'Pay Refund — Payment Voucher',
+    subtitle: dotted(ticket.passenger_name, creditNoteNumber(ticket), `Due ${rupees(due)}`),
+    width: 460,
+    due,
+    without: ['ref', 'date', 'note'],
+    texts: { save: 'Pay & Print PV', noAmount: `Amount 1 se ${rupees(due)} tak.` },
+    save: ({ amount, method }) => agencyCalls(shop).payCreditNote(ticket.uid, { amount, mode: method, key }),
+  })
+  if (paymentId) await printVoucherOf(shop, requireRecord(shop, ticketPayments, paymentId))
+}

@@ -1,0 +1,47 @@
+import { dayStart } from '../../../../core/formats/dates.ts'
+import { isDue } from '../../../../core/formats/tolerances.ts'
+import { passportExpiresSoon } from '../../../shared/airTickets/airTickets.ts'
+import { parties } from '../../books/parties/party.ts'
+import { type Books, findRecord } from '../../books/posting/record.ts'
+import { todayText } from '../../shell/dates.ts'
+import { isRefunded, type Ticket, ticketPending } from './ticket.ts'
+
+// What screens and papers read off a ticket.
+
+export type Passenger = Ticket['pax'][number]
+export type Segment = Ticket['segs'][number]
+
+/** One who travels alone is not stored as a list, and his price is the ticket's. */
+export function ticketPassengers(ticket: Ticket): Passenger[] {
+  const { pax, passenger_name: name, passport_no: passport, pass_exp, dob, nation, sale_price: sale } = ticket
+  return pax.length > 0 ? pax : [{ name, passport, pass_exp, dob, nation, cost: ticketPurchase(ticket), sale }]
+}
+
+/** As it was bought, whatever the supplier has refunded since. */
+export const ticketPurchase = ({ net_fare, taxes }: Ticket): number => net_fare + taxes
+
+export const ticketParty = (books: Books, { client_id }: Ticket) => findRecord(books, parties, client_id)
+
+export const ticketDate = ({ posting_date, travel_date }: Ticket): string => posting_date || travel_date
+
+/** "ISB-JED" */
+export const ticketRouteText = ({ source, destination }: Ticket, between = '-'): string =>
+  [source, destination].filter(Boolean).join(between)
+
+/** "ALI RAZA +2" */
+export const passengersText = ({ passenger_name, pax_count }: Ticket): string =>
+  pax_count > 1 ? `${passenger_name} +${pax_count - 1}` : passenger_name
+
+export const isReissued = ({ status }: Ticket): boolean => status === 'Reissued'
+
+export const isUnpaid = (books: Books, ticket: Ticket): boolean =>
+  !isRefunded(ticket) && isDue(ticketPending(books, ticket))
+
+export const isCreditDue = (books: Books, ticket: Ticket): boolean =>
+  ticket.pay_type === 'Credit' && isUnpaid(books, ticket)
+
+export const passportDays = 180
+
+/** Whether the passport ends less than `passportDays` after the flight, or after today when that has no date. */
+export const isPassportShort = (expiry: string, travelDate: string): boolean =>
+  passportExpiresSoon(dayStart(expiry), dayStart(travelDate) || dayStart(todayText()), passportDays - 1)
