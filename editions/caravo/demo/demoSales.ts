@@ -1,10 +1,8 @@
-import { documentOperations } from '../books/documents/operations.ts'
-import { accounts } from '../books/ledger/accounts.ts'
 import { type CounterSale, counterOperations } from '../operations/counter/operations.ts'
 import { posSales } from '../operations/counter/posSale.ts'
 import { inventoryOperations } from '../operations/inventory/operations.ts'
 import { ticketOperations } from '../operations/tickets/operations.ts'
-import { type Demo, demoLine } from './demo.ts'
+import type { Demo } from './demo.ts'
 
 /** Days ago, passenger, buyer, airline, destination, cost, margin and the part that has been paid. */
 const sampleTickets = [
@@ -40,19 +38,6 @@ export function addTickets({ tx, day, party, supplier }: Demo): void {
   const refund = { customerRefund: 88_000, supplierRefund: 84_000, payNow: 50_000 }
   refundTicket(tx, oldest, { ...refund, status: 'Refunded', notes: 'Safar mansookh' })
   deleteTicket(tx, issue(sampleTickets.length, sampleTickets[2], 'SANA JAVAID'))
-}
-
-export function addDocuments({ tx, day, party, supplier }: Demo): void {
-  const { saveDocument } = documentOperations.writes
-  const head = (ago: number, customer_id: string, lead_pax: string) => ({ date: day(-ago), customer_id, lead_pax })
-  const paid = (amount: number) => ({ amount, account: accounts.bank })
-  const visas = demoLine('visa', 'Umrah Visa', supplier.visas, 3, 41_000, 46_000)
-  saveDocument(
-    tx,
-    { prefix: 'inv_', values: { ...head(22, party.agent, 'Naveed Akhtar'), type: 'visa', lines: [visas] } },
-    '',
-    paid(60_000),
-  )
 }
 
 const sampleGoods = [

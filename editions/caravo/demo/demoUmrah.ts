@@ -83,7 +83,7 @@ function addHotelVoucher({ tx, day, party, supplier }: Demo, group_id: string): 
       checkout_date: day(leaves + from + nights),
     },
     ...{ view_type: '', room_type: 'Quad', meal_plan: 'RO', rooms: 1, sup: '' },
-    ...{ buy_rate: '', sell_rate: '', buy_cur: 'SAR', sell_cur: 'SAR', buy_pkr: 0, sell_pkr: 0 },
+    ...{ buy_rate: '', sell_rate: '', buy_cur: 'SAR', sell_cur: 'SAR', buy_pkr: 0, sell_pkr: 0, buy_fx: 0, sell_fx: 0 },
   })
   const car = { transporter: 'Rahhal', type: 'Private Car', description: 'Jeddah - Makkah - Madinah' }
   hotelVoucherOperations.writes.saveHotelVoucher(tx, {
@@ -93,7 +93,7 @@ function addHotelVoucher({ tx, day, party, supplier }: Demo, group_id: string): 
     package_name: '15 Days Premium Umrah',
     voucher_date: day(-2),
     total_nights: 14,
-    hotels: [stay('Makkah', 'Burj Al Sakina', 0, 8, '77120'), stay('Madinah', 'Wahat Al Noor', 8, 6, '30458')],
+    hotels: [stay('Makkah', 'Burj Al Sakina', 0, 8, '77120'), stay('Medinah', 'Wahat Al Noor', 8, 6, '30458')],
     transports: [{ ...car, travel_date: day(leaves), buy: '52000', sell: '60000', sup: supplier.visas }],
     flights: [
       { direction: 'Departure', flight: 'SV 727', sector: 'ISB-JED', departure: '02:00', arrival: '05:45' },

@@ -3,8 +3,9 @@ import type { Tx } from '../../../core/database/Tx.ts'
 import { addActivity, openBatch } from '../books/posting/batch.ts'
 import { addDays } from '../shell/dates.ts'
 import { type Demo, demoAgencyName, mayLoadDemoData } from './demo.ts'
+import { addBookings, addInvoices, addSeatBlock } from './demoDocuments.ts'
 import { addOfficeWork, addPartners, openBooks } from './demoOffice.ts'
-import { addCounterSales, addDocuments, addTickets } from './demoSales.ts'
+import { addCounterSales, addTickets } from './demoSales.ts'
 import { addGroups, addPackages } from './demoUmrah.ts'
 
 /** Some weeks of a sample agency, entered through the operations that a clerk uses. The settings stay as they are. */
@@ -13,7 +14,8 @@ function loadTourDemoData(tx: Tx): void {
   if (!mayLoadDemoData(tx)) refuse('Demo data sirf tab banta hai jab koi mutamer ya group na ho.')
   const demo: Demo = { tx, day: (offset) => addDays(batch.today, offset), ...addPartners(tx) }
   openBooks(demo)
-  for (const add of [addPackages, addGroups, addTickets, addDocuments, addCounterSales, addOfficeWork]) add(demo)
+  const sales = [addGroups, addTickets, addInvoices, addBookings, addSeatBlock, addCounterSales]
+  for (const add of [addPackages, ...sales, addOfficeWork]) add(demo)
   addActivity(batch, 'demo_data', demoAgencyName)
 }
 
