@@ -11,9 +11,6 @@ import { type Dated, entryMoment } from './ledger/entries.ts'
 
 // Short texts that the agency's screens and papers all use.
 
-/** The members of a list whose condition holds. */
-export const present = <T>(...members: (T | false | '' | undefined)[]): T[] => members.filter((one): one is T => !!one)
-
 export const balanceSide = (balance: number): string =>
   balance > 0 ? say('Receivable', 'Lena') : say('Payable', 'Dena')
 

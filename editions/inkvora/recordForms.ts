@@ -31,7 +31,3 @@ export async function deleteRecord(
 
 export const choicesOf = <Key extends string>(labels: Record<Key, string>): Choice<Key>[] =>
   Object.entries<string>(labels).map(([value, label]) => ({ value: value as Key, label }))
-
-/** The usual names as choices, with a record's own one when it is not among them. */
-export const namedChoices = (usual: readonly string[], own: string): Choice<string>[] =>
-  [...new Set([...usual, own])].map((value) => ({ value, label: value }))

@@ -1,3 +1,4 @@
+import { present } from '../../../core/formats/present.ts'
 import { halfRupee, isPositive } from '../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { money } from '../../../kit/formats/money.ts'
@@ -9,7 +10,6 @@ import type { KindAlert } from '../../shared/shell/alerts.ts'
 import { type AgencyLedger, ledgerOf } from '../ledger/AgencyLedger.ts'
 import { midnight, roundedSum } from '../ledger/entries.ts'
 import { agencyEntries } from '../menu.tsx'
-import { present } from '../texts.ts'
 import { type AirTicket, dueDate, passengersOf, passportDays, type TicketPassenger } from '../tickets/ticket.ts'
 
 /** Passengers of the last year and of coming journeys whose passport ends within six months; the earliest end first. */

@@ -1,5 +1,6 @@
 import { useMemo } from 'react'
 import { formatDate } from '../../../core/formats/dates.ts'
+import { present } from '../../../core/formats/present.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import { BarChart } from '../../../kit/data/BarChart.tsx'
 import { dateText, dateTimeText } from '../../../kit/formats/dateText.ts'
@@ -35,7 +36,7 @@ import {
 } from '../ledger/periodFigures.ts'
 import { openTicket } from '../links.tsx'
 import { agencyEntries as entries } from '../menu.tsx'
-import { present, signedText } from '../texts.ts'
+import { signedText } from '../texts.ts'
 import { type AirTicket, dueDate } from '../tickets/ticket.ts'
 import { StatusBadge } from '../tickets/ticketStatus.tsx'
 

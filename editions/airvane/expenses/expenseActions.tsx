@@ -6,6 +6,7 @@ import { Switch } from '../../../kit/buttons/Switch.tsx'
 import { DateField } from '../../../kit/fields/DateField.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { namedChoices } from '../../../kit/fields/namedChoices.ts'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
 import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
@@ -20,7 +21,7 @@ import { openItemBuyForm } from '../links.tsx'
 import { expenseDocument, itemDocument } from '../papers/moneyDocuments.ts'
 import { documentActions } from '../papers/shareMenu.ts'
 import { agencyProfile } from '../settings/profile.ts'
-import { asChoices, chooseAction, ModeField, type RecordAction } from '../shell/pageParts.tsx'
+import { chooseAction, ModeField, type RecordAction } from '../shell/pageParts.tsx'
 import { typedAmount } from '../texts.ts'
 import { type AgencyExpense, type ExpenseValues, expenses, type ItemBuy } from './expense.ts'
 
@@ -28,9 +29,9 @@ import { type AgencyExpense, type ExpenseValues, expenses, type ItemBuy } from '
 export async function showExpenseForm(shop: ShopController, expense?: AgencyExpense): Promise<void> {
   requirePermission(shop, expense ? 'edit' : 'expenses')
   const uid = expense?.uid ?? expenses.newId()
-  const known = [...new Set([...settingsOf(shop, agencyProfile).expenseCats, expense?.category ?? ''])].filter(Boolean)
+  const known = namedChoices(settingsOf(shop, agencyProfile).expenseCats, expense?.category)
   const {
-    category = known[0] ?? '',
+    category = known[0]?.value ?? '',
     desc = '',
     paidFrom = 'Cash',
     paid = true,
@@ -44,7 +45,7 @@ export async function showExpenseForm(shop: ShopController, expense?: AgencyExpe
     desc: typed.desc.trim(),
     amount: typedAmount(typed.amount),
   })
-  const categories = [...asChoices(known), { value: '', label: say('+ New category', '+ Nayi category') }]
+  const categories = [...known, { value: '', label: say('+ New category', '+ Nayi category') }]
   const calls = agencyCalls(shop)
   await openForm({
     title: expense ? 'Expense edit' : say('New Expense', 'Naya Expense'),

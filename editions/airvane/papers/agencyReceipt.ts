@@ -1,4 +1,5 @@
 import { formatDate } from '../../../core/formats/dates.ts'
+import { present } from '../../../core/formats/present.ts'
 import { roundRupees } from '../../../core/formats/rounding.ts'
 import {
   barcodeTextOf,
@@ -13,7 +14,6 @@ import { cellText, type Report } from '../../../kit/data/report.ts'
 import { isEnglish, say } from '../../../kit/texts/say.ts'
 import { currentTheme } from '../../../kit/theme/currentTheme.ts'
 import { companyOf } from '../agency.ts'
-import { present } from '../texts.ts'
 import { AirTicketVoucherDesign } from './AirTicketVoucherDesign.tsx'
 
 type Values = Pick<ReceiptData, 'title' | 'billNo' | 'totalLabel' | 'total' | 'settled'> &

@@ -1,4 +1,5 @@
 import { accepted } from '../../../core/database/refusal.ts'
+import { present } from '../../../core/formats/present.ts'
 import type { ReceiptData } from '../../../core/receipts/receipt.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { saveFile } from '../../../documents/files/saveFile.ts'
@@ -18,7 +19,6 @@ import { inform } from '../../../kit/overlays/notice.ts'
 import { say } from '../../../kit/texts/say.ts'
 import { agencyCalls, companyOf } from '../agency.ts'
 import { loadedLedger } from '../ledger/AgencyLedger.ts'
-import { present } from '../texts.ts'
 import { agencySlipText, listPictureReceipt, type Slip } from './agencyReceipt.ts'
 import { cardListPdf } from './pdf/cardListPdf.ts'
 

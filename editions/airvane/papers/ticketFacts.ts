@@ -1,8 +1,8 @@
+import { present } from '../../../core/formats/present.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { say } from '../../../kit/texts/say.ts'
 import { ledgerOf } from '../ledger/AgencyLedger.ts'
-import { present } from '../texts.ts'
 import { type AirTicket, dueDate, placeCode, refundWord, segmentsOf, type TicketPassenger } from '../tickets/ticket.ts'
 import { ticketStatusBadge } from '../tickets/ticketStatus.tsx'
 

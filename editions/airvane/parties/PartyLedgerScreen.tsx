@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react'
 import { formatDate } from '../../../core/formats/dates.ts'
 import { amountText } from '../../../core/formats/numberText.ts'
+import { present } from '../../../core/formats/present.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import { isPositive } from '../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
@@ -11,6 +12,7 @@ import { DateRangeBar } from '../../../kit/fields/DateRangeBar.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { periodRange } from '../../../kit/formats/periodRange.ts'
+import { LoadingPage } from '../../../kit/frame/LoadingPage.tsx'
 import { Page } from '../../../kit/frame/Page.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
@@ -32,9 +34,9 @@ import { ledgerEntryCode, ledgerRows, type PartyLedgerRow, rowTexts, ticketOfRow
 import { documentActions } from '../papers/shareMenu.ts'
 import { statementDocument } from '../papers/statement.ts'
 import { showPaymentActions } from '../payments/paymentActions.ts'
-import { LoadingPage, listPeriods } from '../shell/pageParts.tsx'
-import { agencyBalanceText, present } from '../texts.ts'
-import { routeCode } from '../tickets/ticket.ts'
+import { listPeriods } from '../shell/pageParts.tsx'
+import { agencyBalanceText } from '../texts.ts'
+import { buyerOwes, routeCode } from '../tickets/ticket.ts'
 import { showTicketActions } from '../tickets/ticketActions.tsx'
 import { partyTypes, type Side } from './party.ts'
 import { paymentActions, showPartyActions } from './partyActions.ts'
@@ -106,6 +108,17 @@ function openLedgerEntry(shop: ShopController, { records }: AgencyLedger, uid: s
 const debitOrCredit = (balance: number) => (isPositive(-balance) ? 'CR' : 'DB')
 const sideAmount = (amount: number) => (isPositive(amount) ? amountText(amount) : '')
 
+/** A sale that was paid on the spot never became an open invoice, and does not age. */
+function invoiceAge(row: PartyLedgerRow): number {
+  const owed =
+    row.kind === 'tix_sale'
+      ? buyerOwes(row.record)
+      : row.kind === 'buy_sale'
+        ? row.record.sale - row.record.received
+        : 0
+  return isPositive(owed) ? Math.max(0, daysSince(row.date, Date.now())) : 0
+}
+
 /** The texts of one line. Without a row it is the balance brought into the period. */
 function displayLine(ledger: AgencyLedger, row: PartyLedgerRow | undefined) {
   const blank = { date: '', no: '', reference: '', pnr: '', passport: '', debit: '', credit: '', days: '' }
@@ -127,7 +140,7 @@ function displayLine(ledger: AgencyLedger, row: PartyLedgerRow | undefined) {
         description: dotted(name, detail).toUpperCase(),
       }
   const date = row.kind === 'open' ? '' : formatDate(row.date, 'dd-MM-yy')
-  const days = code === 'INV' ? String(Math.max(0, daysSince(row.date, Date.now()))) : ''
+  const days = code === 'INV' ? String(invoiceAge(row)) : ''
   return { ...blank, ...own, code, date, days, debit: sideAmount(row.debit), credit: sideAmount(row.credit) }
 }
 

@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react'
 import { formatDate } from '../../../core/formats/dates.ts'
+import { present } from '../../../core/formats/present.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import { showsAsZero } from '../../../core/formats/tolerances.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
@@ -10,10 +11,8 @@ import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { ListPage } from '../../../kit/shapes/ListPage.tsx'
 import { Avatar } from '../../../kit/surfaces/Avatar.tsx'
-import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
-import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { say } from '../../../kit/texts/say.ts'
@@ -23,8 +22,8 @@ import { entryMoment, paymentModes, roundedSum } from '../ledger/entries.ts'
 import { openPaymentForm } from '../links.tsx'
 import { listActions } from '../papers/shareMenu.ts'
 import { tableOf } from '../reports/tables.ts'
-import { listPeriods, MoreButton, tell } from '../shell/pageParts.tsx'
-import { momentText, periodText, present } from '../texts.ts'
+import { Figures, listPeriods, MoreButton, tell } from '../shell/pageParts.tsx'
+import { momentText, periodText, signedText } from '../texts.ts'
 import { openRefundFinder } from '../tickets/ticketActions.tsx'
 import type { AgencyPayment, Direction } from './payment.ts'
 import { directionChoices, showPaymentActions } from './paymentActions.ts'
@@ -99,18 +98,23 @@ export function PaymentsScreen() {
       rowKey={({ uid }) => uid}
       search={{ hint: 'Party, ref, note...', texts: (payment) => [nameOf(payment), payment.ref, payment.note] }}
       period={{ dateOf: ({ date }) => date, choices: listPeriods(), start: 'month' }}
-      figures={(found) => (
-        <Grid columns={[2, 5]} gap={10}>
-          <StatTile
-            label={`${totalLabel} • ${found.length} entries`}
-            value={<Money amount={total(found)} />}
-            valueTone={tone}
-          />
-          {paymentModes.map((mode) => {
-            const sum = roundedSum(found, (payment) => (payment.mode === mode ? payment.amount : 0))
-            return sum > 0 && <StatTile key={mode} label={mode} value={<Money amount={sum} />} />
-          })}
-        </Grid>
+      figures={(found, { range }) => (
+        <Figures
+          tiles={[
+            {
+              icon: dir === 'in' ? 'cash_in' : 'cash_out',
+              tone,
+              label: totalLabel,
+              value: <Money amount={total(found)} />,
+              valueTone: tone,
+              sub: `${found.length} entries`,
+            },
+            ...paymentModes.map((mode) => {
+              const sum = total(found.filter((payment) => payment.mode === mode))
+              return sum > 0 && { icon: 'payments', label: mode, value: <Money amount={sum} />, sub: periodText(range) }
+            }),
+          ]}
+        />
       )}
       actions={(found, { range }) =>
         present(
@@ -135,7 +139,14 @@ export function PaymentsScreen() {
           leading={<Avatar name={nameOf(payment)} tone={tone} size={44} />}
           title={nameOf(payment)}
           subtitle={dotted(momentText(payment), payment.mode, payment.ref, payment.edits > 0 && 'edited')}
-          trailing={amountOf(payment)}
+          trailing={
+            <Text align="right">
+              <Text size="name" tone={tone}>
+                {signedText(dir === 'in' ? payment.amount : -payment.amount)}
+              </Text>
+              <Text size="label">{dir === 'in' ? 'RECEIVED' : 'PAID'}</Text>
+            </Text>
+          }
           actions={<Text size="label">{appliedLine(ledger, payment)}</Text>}
         />
       )}

@@ -1,4 +1,5 @@
 import { accepted } from '../../../core/database/refusal.ts'
+import { present } from '../../../core/formats/present.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import type { WorksheetSpec } from '../../../documents/workbook/writeWorksheetXml.ts'
 import { dateText, dateTimeText } from '../../../kit/formats/dateText.ts'
@@ -12,7 +13,6 @@ import { agingBuckets, agingLabels } from '../ledger/account.ts'
 import { activities } from '../log/activity.ts'
 import { partyTypes } from '../parties/party.ts'
 import { sheetOf, type TableColumn } from '../reports/tables.ts'
-import { present } from '../texts.ts'
 import { buildTicketSheets } from '../tickets/ticketSheets.ts'
 
 const englishTexts: EditionBackup['texts'] = {

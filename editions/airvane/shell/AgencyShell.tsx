@@ -1,4 +1,5 @@
 import { useCallback, useDeferredValue, useEffect } from 'react'
+import { present } from '../../../core/formats/present.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { formShortcuts } from '../../../kit/overlays/openForm.tsx'
@@ -28,7 +29,6 @@ import {
   roleLabels,
 } from '../staff/agencyUser.ts'
 import { openUserMenu, StaffLoginScreen } from '../staff/login.tsx'
-import { present } from '../texts.ts'
 import { AgencyTopBar } from './AgencyTopBar.tsx'
 import { agencySearch } from './search.tsx'
 

@@ -1,9 +1,11 @@
 import { useMemo } from 'react'
+import { present } from '../../../core/formats/present.ts'
 import { useShop } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import type { PeriodChoice } from '../../../kit/fields/DateRangeBar.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
-import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
+import { namedChoices } from '../../../kit/fields/namedChoices.ts'
+import type { PageAction } from '../../../kit/frame/Page.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { chooseOption } from '../../../kit/overlays/chooseOption.tsx'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
@@ -12,11 +14,9 @@ import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { say } from '../../../kit/texts/say.ts'
-import { Waiting } from '../../../shell/start/Waiting.tsx'
 import type { Figure } from '../../shared/dashboard/DashboardPage.tsx'
 import { paymentModes } from '../ledger/entries.ts'
 import { type AgencyParty, isSupplier, parties, partyTypes } from '../parties/party.ts'
-import { present } from '../texts.ts'
 
 // What several of the agency's pages are made of.
 
@@ -42,13 +42,6 @@ export function Figures({ tiles }: { tiles: readonly (Figure | false)[] }) {
   )
 }
 
-/** Stands in for a page whose figures would be wrong until all records are read. */
-export const LoadingPage = ({ title }: { title: string }) => (
-  <Page title={title}>
-    <Waiting />
-  </Page>
-)
-
 export type RecordAction = PageAction | false
 
 /** The sheet of what can be done with one record. */
@@ -69,9 +62,7 @@ interface ChoiceProps {
   onChange: (value: string) => void
 }
 
-export const asChoices = (names: readonly string[]) => names.map((name) => ({ value: name, label: name }))
-
-export const ModeField = (props: ChoiceProps) => <Dropdown {...props} choices={asChoices(paymentModes)} />
+export const ModeField = (props: ChoiceProps) => <Dropdown {...props} choices={namedChoices(paymentModes)} />
 
 interface PartyProps extends ChoiceProps {
   /** only those who sell to the agency, or all with buyers or suppliers first */

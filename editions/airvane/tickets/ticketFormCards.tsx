@@ -6,6 +6,7 @@ import { Switch } from '../../../kit/buttons/Switch.tsx'
 import { DateField } from '../../../kit/fields/DateField.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { namedChoices } from '../../../kit/fields/namedChoices.ts'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
@@ -19,7 +20,7 @@ import { accessOf, agencyCalls } from '../agency.ts'
 import { blankParty, nextPartyCode, parties } from '../parties/party.ts'
 import { showPartyForm } from '../parties/partyForm.tsx'
 import type { AgencyProfile } from '../settings/profile.ts'
-import { AgencyPartyField, asChoices, ModeField } from '../shell/pageParts.tsx'
+import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
 import {
   blankPassenger,
   blankSegment,
@@ -43,11 +44,7 @@ export function BookingCard({ draft, set, profile }: Props) {
     <SectionCard title="Booking" icon="ticket">
       <Grid>
         <TextField label="PNR" required capitals autoFocus {...bind('pnr')} />
-        <Dropdown
-          label="Airline"
-          choices={asChoices([...new Set([...profile.airlines, draft.airline])])}
-          {...bind('airline')}
-        />
+        <Dropdown label="Airline" choices={namedChoices(profile.airlines, draft.airline)} {...bind('airline')} />
         <DateField label="Ticket date" {...bind('date')} />
         <TextField label="Contact" hint="03xx-xxxxxxx" keys="tel" {...bind('contact')} />
       </Grid>

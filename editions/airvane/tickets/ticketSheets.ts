@@ -1,3 +1,4 @@
+import { present } from '../../../core/formats/present.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import type { WorksheetSpec } from '../../../documents/workbook/writeWorksheetXml.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
@@ -8,7 +9,7 @@ import { invoiceDue } from '../ledger/account.ts'
 import { roundedSum } from '../ledger/entries.ts'
 import type { AgencyDocument } from '../papers/shareMenu.ts'
 import { sheetOf, tableOf } from '../reports/tables.ts'
-import { momentText, optionalDate, present } from '../texts.ts'
+import { momentText, optionalDate } from '../texts.ts'
 import { type AirTicket, inRefundState, netSale, passengerCount, routeCode, routeText, ticketProfit } from './ticket.ts'
 import { ticketStatusBadge } from './ticketStatus.tsx'
 

@@ -2,6 +2,7 @@ import { dotted } from '../../../core/formats/texts.ts'
 import { Chips } from '../../../kit/buttons/Chips.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { namedChoices } from '../../../kit/fields/namedChoices.ts'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
 import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
@@ -77,10 +78,6 @@ interface Props {
   picksDealer: boolean
 }
 
-/** The listed names and the order's own, which may have left the list since. */
-const choicesOf = (names: readonly string[], own: string) =>
-  [...new Set([...names, own])].filter(Boolean).map((name) => ({ value: name, label: name }))
-
 function OrderFields({ books, form, start, picksDealer }: Props) {
   const { values, set } = form
   const { cargo, salesmen } = books.settings
@@ -103,7 +100,7 @@ function OrderFields({ books, form, start, picksDealer }: Props) {
       <SectionTitle caption>Cargo</SectionTitle>
       <Chips
         label="Cargo"
-        choices={[...choicesOf(cargo, start.cargo), { value: '', label: 'Doosri company' }]}
+        choices={[...namedChoices(cargo, start.cargo), { value: '', label: 'Doosri company' }]}
         {...textOf(form, 'cargo')}
       />
       {values.cargo === '' && <TextField label="Cargo company ka naam" {...textOf(form, 'otherCargo')} />}
@@ -115,7 +112,7 @@ function OrderFields({ books, form, start, picksDealer }: Props) {
       {names.length > 0 && (
         <Dropdown
           label="Salesman"
-          choices={[{ value: '', label: 'Koi nahi' }, ...choicesOf(names, start.salesman)]}
+          choices={[{ value: '', label: 'Koi nahi' }, ...namedChoices(names, start.salesman)]}
           {...textOf(form, 'salesman')}
         />
       )}

@@ -8,6 +8,7 @@ import { Segmented } from '../../../kit/buttons/Segmented.tsx'
 import { ListRow } from '../../../kit/data/ListRow.tsx'
 import { VirtualList } from '../../../kit/data/VirtualList.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
+import { namedChoices } from '../../../kit/fields/namedChoices.ts'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { matchesSearch } from '../../../kit/formats/matchesSearch.ts'
@@ -30,10 +31,6 @@ import { type Formula, type PaintShade, shadeDisplayName } from './shade.ts'
 import { editShadeTint } from './shadeActions.tsx'
 import { canSizes, firstShadeOf, paintBrands, paintProductTypes, shadeCardOf } from './shadeCards.ts'
 
-/** A saved formula may have a value that is no longer offered. */
-const choicesOf = (offered: readonly string[], own: string) =>
-  [...new Set([...offered, own])].map((value) => ({ value, label: value }))
-
 /** The brands, the chosen brand's shade card, and the colour. */
 export function ShadeCard({ form, ownBrands }: { form: FormState<Formula>; ownBrands: readonly string[] }) {
   const { brand, code, name, color } = form.values
@@ -44,7 +41,7 @@ export function ShadeCard({ form, ownBrands }: { form: FormState<Formula>; ownBr
       <Stack>
         <Chips
           label="Brand"
-          choices={choicesOf(paintBrands(ownBrands), brand)}
+          choices={namedChoices(paintBrands(ownBrands), brand)}
           value={brand}
           onChange={(brand) => form.set(firstShadeOf(brand))}
         />
@@ -82,8 +79,8 @@ export function FormulaCard({ form }: { form: FormState<Formula> }) {
   return (
     <Card>
       <Stack>
-        <Dropdown label="Paint" choices={choicesOf(paintProductTypes, product)} {...textOf(form, 'product')} />
-        <Segmented label="Dabbay ka size" choices={choicesOf(canSizes, size)} {...textOf(form, 'size')} wide />
+        <Dropdown label="Paint" choices={namedChoices(paintProductTypes, product)} {...textOf(form, 'product')} />
+        <Segmented label="Dabbay ka size" choices={namedChoices(canSizes, size)} {...textOf(form, 'size')} wide />
         <SectionTitle caption>{`TINT FORMULA (1 ${size.toUpperCase()})`}</SectionTitle>
         <VirtualList label="Tints" rows={tints} rowKey={(_, at) => at} rowHeight={40} onOpen={(_, at) => edit(at)}>
           {({ n, q, c }) => (

@@ -12,7 +12,7 @@ export type PaymentMethod = ReturnType<typeof methodField.read>
 export const methodLabels: Record<PaymentMethod, string> = {
   cash: 'Cash',
   jc: 'JazzCash',
-  ep: 'Easypaisa',
+  ep: 'EasyPaisa',
   bank: 'Bank',
 }
 

@@ -1,4 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react'
+import { present } from '../../../core/formats/present.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import type { Choice } from '../../../kit/buttons/Chips.tsx'
 import { Segmented } from '../../../kit/buttons/Segmented.tsx'
@@ -29,7 +30,6 @@ export type Hint = Pick<ComponentProps<typeof HintTile>, 'icon' | 'tone' | 'text
 
 /** A list whose members may be left out by a condition. */
 type Some<T> = readonly (T | false | undefined)[]
-const present = <T,>(some: Some<T>): T[] => some.filter((one): one is T => !!one)
 
 interface DashboardProps {
   period: Period
@@ -48,7 +48,7 @@ export function DashboardPage(props: DashboardProps) {
   const { period, onPeriod, periods = periodChoices, children } = props
   const today = useToday()
   const narrow = useNarrowerThan(900)
-  const hints = present(props.hints ?? [])
+  const hints = present(...(props.hints ?? []))
   const picker = <Segmented label="Period" choices={periods} value={period} onChange={onPeriod} wide={narrow} />
   return (
     <WithPhoneChips>
@@ -60,7 +60,7 @@ export function DashboardPage(props: DashboardProps) {
       >
         <Stack>
           <Grid gap={10}>
-            {present(props.figures).map((figure) => (
+            {present(...props.figures).map((figure) => (
               <StatTile key={figure.label} {...figure} form={narrow ? 'compact' : 'badge'} />
             ))}
           </Grid>
@@ -105,7 +105,7 @@ interface PhoneHomeProps {
 
 /** The home on a phone: today in one card, and every tool as a tile. */
 export function PhoneHome({ title, subtitle, main, beside, figures, actions, hints = [], ...props }: PhoneHomeProps) {
-  const tiles = present(props.tiles)
+  const tiles = present(...props.tiles)
   const commands = useMenu()
     .commands(tiles)
     .map((command) => ({ ...command, badge: tiles.find(({ id }) => id === command.id)?.badge }))
@@ -141,7 +141,7 @@ export function PhoneHome({ title, subtitle, main, beside, figures, actions, hin
             </Stack>
           </Card>
           <SearchButton />
-          {present(hints).map((hint) => (
+          {present(...hints).map((hint) => (
             <HintTile key={hint.title} {...hint} button={undefined} framed />
           ))}
           <Card space="small">

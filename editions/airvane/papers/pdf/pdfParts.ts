@@ -1,4 +1,5 @@
 import { formatDate } from '../../../../core/formats/dates.ts'
+import { present } from '../../../../core/formats/present.ts'
 import { dotted } from '../../../../core/formats/texts.ts'
 import type { LabelValue } from '../../../../core/receipts/receipt.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
@@ -23,7 +24,6 @@ import {
 import { amountInWords } from '../../../../kit/formats/numberWords.ts'
 import { themeFor } from '../../../../kit/theme/KindTheme.ts'
 import { companyOf } from '../../agency.ts'
-import { present } from '../../texts.ts'
 import { softwareCredit } from '../agencyReceipt.ts'
 
 // The frame and the pieces that the agency's PDF files share. Sizes are in points.

@@ -1,4 +1,5 @@
 import { amountText } from '../../../../core/formats/numberText.ts'
+import { present } from '../../../../core/formats/present.ts'
 import { dotted } from '../../../../core/formats/texts.ts'
 import { isPositive } from '../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
@@ -7,7 +8,7 @@ import { dateText } from '../../../../kit/formats/dateText.ts'
 import { money } from '../../../../kit/formats/money.ts'
 import { companyOf } from '../../agency.ts'
 import { partyTypes } from '../../parties/party.ts'
-import { optionalDate, present } from '../../texts.ts'
+import { optionalDate } from '../../texts.ts'
 import {
   type AirTicket,
   type FlightSegment,
