@@ -20,7 +20,8 @@ const typed = (values: Partial<ProductValues>): ProductValues => ({ ...productVa
 
 test.each<[Partial<ProductValues>, string | undefined]>([
   [{ name: ' ', sale: '5' }, 'Product name likhein'],
-  [{ sale: '.' }, 'Selling rate likhein'],
+  [{ sale: '' }, 'Selling rate likhein'],
+  [{ sale: '8964000110000' }, 'Ye number bohat bara hai'],
   [{ purchase: '8964000110000' }, 'Ye number bohat bara hai'],
   [{ purchase: '.' }, 'Raqam sirf number mein likhein'],
   [{ hasPack: true, packSize: '1', packRate: '90' }, 'Carton mein kitne pieces aur carton ki rate likhein'],

@@ -142,7 +142,7 @@ export function productProblem(values: ProductValues, hasMinRate: boolean): Prod
     const text = numberProblem(values[field])
     if (text) return { field, text }
   }
-  if (sale <= 0) return { field: 'sale', text: 'Selling rate likhein' }
+  if (sale <= 0) return { field: 'sale', text: numberProblem(values.sale) ?? 'Selling rate likhein' }
   if (values.hasPack && (number(values.packSize) <= 1 || number(values.packRate) <= 0)) {
     const field = number(values.packSize) <= 1 ? 'packSize' : 'packRate'
     return { field, text: 'Carton mein kitne pieces aur carton ki rate likhein' }
