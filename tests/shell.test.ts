@@ -71,7 +71,7 @@ test('a shop is opened, looked through, set up, left and entered again without a
   await page.locator('html[data-scheme=dark]').waitFor()
   await tabTo(page, /^Desktop view/)
   await page.keyboard.press('Space')
-  await press(page, 'Keyboard shortcuts')
+  await press(page, 'Shortcut Keys')
   await press(page, 'Badlein')
   await page.keyboard.press('Control+J')
   await press(page, 'Save')

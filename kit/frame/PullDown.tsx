@@ -1,6 +1,8 @@
 import { type ReactNode, type TouchEvent, useRef, useState } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
+import { shownPages } from './noticePlace.ts'
 import css from './PullDown.module.css'
+import { useRegistered } from './screenRegistry.ts'
 
 /** Pixels that the finger has to go. */
 const enough = 90
@@ -14,6 +16,8 @@ interface Props {
 
 /** A scrolling page with pull-to-refresh. */
 export function PullDown({ className, onRefresh, children }: Props) {
+  const own = useRef<HTMLDivElement>(null)
+  useRegistered(shownPages, own, { alsoCovered: true })
   const start = useRef<number>(undefined)
   const [pulled, setPulled] = useState(0)
   const [busy, setBusy] = useState(false)
@@ -32,6 +36,7 @@ export function PullDown({ className, onRefresh, children }: Props) {
   }
   return (
     <div
+      ref={own}
       className={className}
       onTouchStart={begin}
       onTouchMove={move}

@@ -27,7 +27,7 @@ import {
 /** The page on which the user changes the keys of the shop. */
 export function openShortcutPage(): void {
   void openPage(
-    <Page title="Keyboard shortcuts" subtitle="Apni marzi ki keys">
+    <Page title="Shortcut Keys" subtitle="Apni marzi ki keys">
       <ShortcutCustomiser menus={listedShortcuts()} />
     </Page>,
   )

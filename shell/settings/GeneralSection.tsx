@@ -4,7 +4,7 @@ import { openShortcutPage } from '../../kit/keyboard/ShortcutCustomiser.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { uiLanguages, uiText } from '../../kit/texts/uiText.ts'
-import { useLook } from '../../kit/theme/KitProvider.tsx'
+import { LookSwitches } from './LookSwitches.tsx'
 import { SettingsRow } from './SettingsRow.tsx'
 import { PreferenceSwitch, SettingsControl, SettingsSection } from './SettingsSection.tsx'
 
@@ -14,7 +14,6 @@ const languages = uiLanguages.map(({ code, name }) => ({ value: code as string, 
 export function GeneralSection() {
   const { prefs } = useShopController()
   const language = useShop((shop) => shop.prefs.language)
-  const { darkAllowed } = useLook()
   return (
     <SettingsSection title="General">
       <SettingsControl>
@@ -31,20 +30,13 @@ export function GeneralSection() {
           </Text>
         </Stack>
       </SettingsControl>
-      {darkAllowed && <PreferenceSwitch name="ui_dark_mode" label="Dark mode" />}
-      <PreferenceSwitch
-        name="ui_animations"
-        label="Animations"
-        detail="Bill banne par aur page khulne par harkat. Purane computer par band rakhein"
-        usual
-      />
-      <PreferenceSwitch name="ui_sounds" label="Awazein" detail="Bill, payment aur ghalti par awaz" usual />
+      <LookSwitches />
       <PreferenceSwitch
         name="allow_negative_stock"
         label="Stock khatam ho to bhi bechein"
         detail="Stock minus mein chala jata hai, khareed darj karne par poora ho jata hai"
       />
-      <SettingsRow icon="keyboard" title="Keyboard shortcuts" detail="Har kaam ki apni key" onOpen={openShortcutPage} />
+      <SettingsRow icon="keyboard" title="Shortcut Keys" detail="Har kaam ki apni key" onOpen={openShortcutPage} />
     </SettingsSection>
   )
 }

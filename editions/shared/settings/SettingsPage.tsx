@@ -13,15 +13,15 @@ import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { say } from '../../../kit/texts/say.ts'
-import { useLook } from '../../../kit/theme/KitProvider.tsx'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
 import { useMenu } from '../../../shell/menu/useMenu.ts'
 import { programVersion } from '../../../shell/programVersion.ts'
 import { CloudSection } from '../../../shell/settings/CloudSection.tsx'
 import { confirmSignOut } from '../../../shell/settings/confirmSignOut.tsx'
 import { LogoTile } from '../../../shell/settings/LogoTile.tsx'
+import { LookSwitches } from '../../../shell/settings/LookSwitches.tsx'
 import { SettingsRow } from '../../../shell/settings/SettingsRow.tsx'
-import { PreferenceSwitch, SettingsControl, SettingsSection } from '../../../shell/settings/SettingsSection.tsx'
+import { SettingsControl, SettingsSection } from '../../../shell/settings/SettingsSection.tsx'
 import { commonEntries } from '../shell/menu.tsx'
 import { letterheadOf, type Profile } from './settingsDocument.ts'
 import { editSettings, type SettingField, type SettingRows } from './useSettings.tsx'
@@ -137,19 +137,7 @@ export function AppSection({ children, hasOwnPrinter, forStaff }: AppProps) {
           />
         )}
         {children}
-        {useLook().darkAllowed && <PreferenceSwitch name="ui_dark_mode" label="Dark mode" />}
-        <PreferenceSwitch
-          name="ui_animations"
-          label="Animations"
-          detail={say('Keep them off on an old computer', 'Purane computer par band rakhein')}
-          usual
-        />
-        <PreferenceSwitch
-          name="ui_sounds"
-          label={say('Sounds', 'Awazein')}
-          detail={say('On saving, payments and mistakes', 'Bill, payment aur ghalti par awaz')}
-          usual
-        />
+        <LookSwitches />
       </SettingsSection>
       <CloudSection forStaff={forStaff} />
     </>

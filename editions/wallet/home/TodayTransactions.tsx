@@ -12,15 +12,11 @@ export function TodayTransactions({ hidden }: { hidden: boolean }) {
   const openAll = () => openEntry(transactionEntries.walletTransactions)
   return (
     <SectionCard
-      flush
+      flush={txs.length > 0}
       title="Aaj ki Transactions"
       trailing={<Button kind="link" size="small" label="Sab dekhein →" onPress={openAll} />}
     >
-      {txs.length === 0 && (
-        <Text align="center" tone="muted">
-          {isLoaded ? 'Aaj abhi koi transaction nahi hui' : '…'}
-        </Text>
-      )}
+      {txs.length === 0 && <Text tone="muted">{isLoaded ? 'Aaj abhi koi transaction nahi hui' : '…'}</Text>}
       <WalletTxRows label="Aaj ki Transactions" txs={txs.slice(0, 6)} hidden={hidden} />
     </SectionCard>
   )
