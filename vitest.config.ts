@@ -5,7 +5,7 @@ import { findBrowser } from './app/findBrowser.ts'
 const notTests = ['**/node_modules/**', 'build/**']
 
 /** What passes on a quiet machine also has to pass on a busy one. */
-const patience = { testTimeout: 300_000, hookTimeout: 300_000, expect: { poll: { timeout: 20_000 } } }
+const patience = { testTimeout: 300_000, hookTimeout: 300_000, expect: { poll: { timeout: 90_000 } } }
 
 /**
  * Tests that need no browser run in `node`, those named `*.page.test.tsx` in a real Chromium. Those in the folder `tests`

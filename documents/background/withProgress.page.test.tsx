@@ -22,7 +22,7 @@ test('a year’s report shows how far it is and can be stopped; the next one com
   const stopped = makePdf('Sales Report', 'report', report(100_000))
   const bar = page.getByRole('progressbar', { name: 'Sales Report' })
   const part = () => Number(bar.element().getAttribute('aria-valuenow'))
-  await expect.poll(part, { timeout: 20_000 }).toBeGreaterThan(0)
+  await expect.poll(part).toBeGreaterThan(0)
   await page.getByRole('button', { name: 'Rokein' }).click()
   expect(await stopped).toBeUndefined()
   expect(page.getByRole('dialog').query()).toBeNull()

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { useEffect } from 'react'
+import { useLayoutEffect } from 'react'
 import { FeedbackLayer } from '../feedback/FeedbackLayer.tsx'
 import { useKeyboard } from '../keyboard/useKeyboard.ts'
 import { layers } from '../overlays/layers.ts'
@@ -47,7 +47,8 @@ export function AppFrame({ children }: { children: ReactNode }) {
 
 /** What nobody expected ends here: the user hears that his last press was not done, and can try again. */
 function useFailureNotices(): void {
-  useEffect(() => {
+  // listens before the first screen is painted, whose own work may already fail
+  useLayoutEffect(() => {
     const tell = (event: PromiseRejectionEvent) => {
       const { reason } = event
       if (reason?.name === 'Refusal') {

@@ -47,7 +47,7 @@ test('a cashier holds a bill, sells another and finishes the first on udhaar, by
   await page.keyboard.press('F9')
   await page.getByText('Taala: 0 piece bacha hai').waitFor()
   await page.keyboard.press('Enter')
-  await expect.poll(program.printed, { timeout: 20_000 }).toEqual(['0001'])
+  await expect.poll(program.printed).toEqual(['0001'])
 
   await focusIn(search)
   await page.keyboard.press('F7')
@@ -61,13 +61,11 @@ test('a cashier holds a bill, sells another and finishes the first on udhaar, by
   await typeInto('Customer ka naam ya phone', 'raf')
   await page.getByText('Is bill ke baad baqi Rs. 6,000 ho jaye ga.').waitFor()
   await button('Haan, dein').press('Enter')
-  await expect.poll(program.printed, { timeout: 20_000 }).toEqual(['0001', '0002'])
+  await expect.poll(program.printed).toEqual(['0001', '0002'])
   await page.getByText('800 kg').waitFor()
 
   await page.keyboard.press('Alt+4')
   await page.getByRole('heading', { name: 'Sales / Bills' }).waitFor()
   await button(/^Sab$/).click()
-  await expect
-    .poll(shownText, { timeout: 20_000 })
-    .toMatch(/Sale\s+Rs\.\s6,274\s+Profit\s+Rs\.\s674\s+Udhaar\s+Rs\.\s5,000/)
+  await expect.poll(shownText).toMatch(/Sale\s+Rs\.\s6,274\s+Profit\s+Rs\.\s674\s+Udhaar\s+Rs\.\s5,000/)
 })

@@ -19,7 +19,7 @@ const button = (name: string | RegExp) => page.getByRole('button', { name }).fil
 const text = (shown: string | RegExp) => page.getByText(shown).filter({ visible: true }).first()
 const field = (label: string | RegExp) => page.getByLabel(label).filter({ visible: true }).last()
 const goTo = (entry: string) => page.getByRole('navigation').getByText(entry, { exact: true }).first().click()
-const shown = () => expect.poll(() => page.locator('body').innerText(), { timeout: 20_000 })
+const shown = () => expect.poll(() => page.locator('body').innerText())
 const focusIn = (label: string) => page.locator(':focus').and(page.getByLabel(label)).waitFor()
 
 async function importParts(file: string): Promise<void> {

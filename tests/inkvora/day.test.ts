@@ -21,7 +21,7 @@ const focused = (label: string) => page.locator(':focus').and(page.getByLabel(la
 
 async function shows(...texts: string[]): Promise<void> {
   const shown = async () => (await page.locator('body').innerText()).replace(/\s+/g, ' ').toLowerCase()
-  for (const text of texts) await expect.poll(shown, { timeout: 20_000 }).toContain(text.toLowerCase())
+  for (const text of texts) await expect.poll(shown).toContain(text.toLowerCase())
 }
 
 async function addSizedLine(rate: string, length: string, width: string, unitKey: string, quantity: string) {

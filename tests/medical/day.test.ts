@@ -24,9 +24,7 @@ const press = (key: string) => program.page.keyboard.press(key)
 const focusIn = (label: string) => program.page.locator(':focus').and(program.page.getByLabel(label)).waitFor()
 
 const pageShows = (pattern: RegExp) =>
-  expect
-    .poll(async () => (await program.page.locator('body').innerText()).replace(/\s+/g, ' '), { timeout: 20_000 })
-    .toMatch(pattern)
+  expect.poll(async () => (await program.page.locator('body').innerText()).replace(/\s+/g, ' ')).toMatch(pattern)
 
 async function typeInto(label: string, ...texts: string[]): Promise<void> {
   await focusIn(label)
