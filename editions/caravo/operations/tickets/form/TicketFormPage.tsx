@@ -92,7 +92,7 @@ export function TicketFormPage(props: Props) {
     const refusal = draftProblem(draft, setup) ?? refusalOf(await storeDraft(shop, draft, setup, newId))
     if (refusal) return refusal
     navigateTo('tickets')
-    notice('✅ Ticket save ho gaya.')
+    notice('Ticket save ho gaya.')
     return undefined
   }
   const warnings = passportWarnings(form.values).map((text, at) => (
@@ -113,7 +113,15 @@ export function TicketFormPage(props: Props) {
       isChanged={form.changed.length > 0}
       saveLabel="Save Ticket"
       save={save}
-      summary={<Text size="name">{dotted(`Total Sale ${rupees(sale)}`, `Pending ${rupees(pending)}`)}</Text>}
+      summary={
+        <Text size="name">
+          {dotted(
+            `Total Sale ${rupees(sale)}`,
+            `Pending ${rupees(pending)}`,
+            warnings.length > 0 && '⚠ Passport expiry dekh lein',
+          )}
+        </Text>
+      }
     >
       <Panes shares={isWide ? [3, 1] : [1]} stackBelow={0}>
         <Stack>

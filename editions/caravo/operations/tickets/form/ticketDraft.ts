@@ -1,4 +1,4 @@
-import { dayKey } from '../../../../../core/formats/dates.ts'
+import { formatDate } from '../../../../../core/formats/dates.ts'
 import { roundMoney } from '../../../../../core/formats/rounding.ts'
 import { sumOf } from '../../../../../core/formats/sumOf.ts'
 import { numberFieldText, numberIn } from '../../../../../kit/formats/typedNumber.ts'
@@ -80,7 +80,8 @@ const dayForTyping = (stored = '') => stored.split('-').reverse().join('/')
 
 function storedDay(typed: string): string {
   const at = typedDay(typed)
-  return at ? dayKey(at) : ''
+  // not `dayKey`, which knows no day before 1970
+  return at ? formatDate(at, 'yyyy-MM-dd') : ''
 }
 
 /** An edit carries the rows of hidden sections along, so that switching a feature off loses nothing. */

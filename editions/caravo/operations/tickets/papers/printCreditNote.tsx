@@ -3,6 +3,7 @@ import { sumOf } from '../../../../../core/formats/sumOf.ts'
 import { dotted } from '../../../../../core/formats/texts.ts'
 import { isDue } from '../../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../../core/shop/ShopController.ts'
+import { notice } from '../../../../../kit/overlays/notice.ts'
 import { useAgency } from '../../../agency.ts'
 import { recordsWhere } from '../../../books/posting/record.ts'
 import { AmountBox, PrintPage } from '../../../papers/PrintPage.tsx'
@@ -23,7 +24,7 @@ import {
 import { ticketRouteText } from '../ticketFacts.ts'
 
 export async function printCreditNote(shop: ShopController, ticket: Ticket): Promise<void> {
-  await shop.docs.loaded(ticketPayments)
+  if (!shop.docs.loaded(ticketPayments)) return notice('Purana record abhi load ho raha hai…', true)
   const mayPay = hasAgencyRight(shop, 'tickets:e') && isDue(ticketRefundDue(shop, ticket))
   await showTourShareSheet(shop, {
     title: `Credit Note ${creditNoteNumber(ticket)}`,

@@ -83,7 +83,7 @@ function Receipt({ shop, ticket }: { shop: ShopController; ticket: Ticket }) {
         <>
           <PrintHeading>Passengers</PrintHeading>
           <PrintTable
-            headers={['#', 'Name', 'Passport', 'Fare']}
+            headers={['#', 'Name', 'Passport', pax.some(({ sale }) => sale > 0) ? 'Fare' : '']}
             flex={[1, 10, 4, 4]}
             right={[3]}
             rows={pax.map(({ name, passport, sale }, at) => [

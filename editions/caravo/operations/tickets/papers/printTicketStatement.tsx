@@ -3,6 +3,7 @@ import { sumOf } from '../../../../../core/formats/sumOf.ts'
 import { dotted } from '../../../../../core/formats/texts.ts'
 import { isDue } from '../../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../../core/shop/ShopController.ts'
+import { notice } from '../../../../../kit/overlays/notice.ts'
 import { rupees } from '../../../agency.ts'
 import type { Party } from '../../../books/parties/party.ts'
 import { recordsWhere } from '../../../books/posting/record.ts'
@@ -60,7 +61,7 @@ const headers = ['Date', 'Ref', 'Detail', 'Debit', 'Credit', 'Balance']
 
 /** A party's tickets and their money alone; the khata has everything else too. */
 export async function printTicketStatement(shop: ShopController, party: Party): Promise<void> {
-  await shop.docs.loaded(tickets, ticketPayments)
+  if (!shop.docs.loaded(tickets, ticketPayments)) return notice('Purana record abhi load ho raha hai…', true)
   const entries = recordsWhere(shop, tickets, 'client_id', party.uid)
     .toReversed()
     .flatMap((ticket) => entriesOf(shop, ticket))

@@ -23,7 +23,7 @@ export function TicketRecycleBin() {
   const { rows, loaded } = docs.of(binEntries)
   async function restore({ uid }: BinRow) {
     accepted(await calls.restoreTicket(uid))
-    notice('✅ Ticket wapas aa gaya.')
+    notice('Ticket wapas aa gaya.')
   }
   return (
     <RecycleBinPage

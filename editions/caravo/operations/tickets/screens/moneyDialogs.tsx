@@ -2,6 +2,7 @@ import { accepted, refusalOf } from '../../../../../core/database/refusal.ts'
 import { systemSource } from '../../../../../core/database/source.ts'
 import { roundMoney } from '../../../../../core/formats/rounding.ts'
 import { dotted } from '../../../../../core/formats/texts.ts'
+import { isDue } from '../../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../../core/shop/ShopController.ts'
 import { Dropdown } from '../../../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../../../kit/fields/NumberField.tsx'
@@ -55,11 +56,12 @@ export async function showReceiveTicketPayment(shop: ShopController, ticket: Tic
 export function MoneyTiles({ ticket: opened }: { ticket: Ticket }) {
   const { shop, docs } = useAgency()
   const ticket = docs.get(tickets, opened.uid) ?? opened
+  const pending = ticketPending(shop, ticket)
   return (
     <Grid columns={[3, 3]} gap={8}>
       <StatTile label="Sale" value={rupees(ticket.sale_price)} />
       <StatTile label="Received" value={rupees(ticketReceived(shop, ticket))} />
-      <StatTile label="Pending" value={rupees(ticketPending(shop, ticket))} valueTone="danger" />
+      <StatTile label="Pending" value={rupees(pending)} valueTone={isDue(pending) ? 'danger' : 'success'} />
     </Grid>
   )
 }

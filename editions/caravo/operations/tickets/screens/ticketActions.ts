@@ -63,5 +63,7 @@ async function askToDelete(shop: ShopController, { uid }: Ticket): Promise<void>
   if (!(await confirm({ title: 'Delete ticket + payments? (ledger reverse ho jayega)', yes: 'Delete', danger: true })))
     return
   accepted(await agencyCalls(shop).deleteTicket(uid))
+  // the ticket's own page has nothing left to show
+  navigateTo('tickets')
   notice('Ticket delete — payments reverse ho gayi.')
 }

@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest'
+import { parseBookingText } from './parseBookingText.ts'
+
+const parse = (text: string) => parseBookingText(text, new Date(2026, 2, 10, 12).getTime())
+
+test.each([
+  ['abc123', 'pnr_code', 'ABC123'],
+  ['TICKET\nX REC LOC: K7QX2M', 'pnr_code', 'K7QX2M'],
+  ['PNR  :  ABC123', 'pnr_code', 'ABC123'],
+  ['1.1KHAN/ALI MR 2.1KHAN/SARA MRS', 'passenger_name', 'ALI KHAN'],
+  ['1.1KHAN/ALI RAZA MSTR', 'passenger_name', 'ALI RAZA KHAN'],
+  ['1.KHAN/ALI MR 2 SV 727 Y 05MAR ISBJED HK1', 'passenger_name', undefined],
+  ['SV727 Y 10JAN ISBJED', 'travel_date', '2026-01-10'],
+  ['SV727 Y 09JAN ISBJED', 'travel_date', '2027-01-09'],
+  ['SV727 Y 31APR ISBJED', 'travel_date', undefined],
+  ['EK 615 Y 1APR MO ISBDXB', 'destination', 'DXB'],
+  ['PK 741 Y 12JUN 3 LHEJED', 'source', undefined],
+  ['TICKET 176 1234567890', 'ticket_no', '1761234567890'],
+  ['065-1234567890', 'ticket_no', undefined],
+] as const)('%j gives %s %s', (text, key, value) => {
+  expect(parse(text).fields[key]).toBe(value)
+})
+
+test('two flights there and back are a return with its segments; one flight makes none', () => {
+  const { fields, segments, summary } = parse('PNR: AB12CD\nPK 741 Y 12JUN LHEJED\nPK 742 Y 28JUN JEDLHE')
+  expect(fields.trip_type).toBe('Return')
+  expect(segments?.[1]).toEqual({ flight: 'PK 742', from: 'JED', to: 'LHE', date: '28JUN', time: '' })
+  expect(summary).toBe('AB12CD | LHE-JED | PK | 2 segments')
+  expect(parse('PK 741 Y 12JUN LHEJED')).toMatchObject({ fields: { trip_type: 'Single' }, segments: undefined })
+  expect(parse('')).toEqual({ fields: {}, segments: undefined, summary: '' })
+})

@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import type { Ticket } from '../ticket.ts'
+import { entryOf, type FormSetup, formFeatures, passportWarnings, startDraft, type TicketDraft } from './ticketDraft.ts'
+
+const switches = (isOn: boolean) => Object.fromEntries(formFeatures.map((key) => [key, isOn])) as FormSetup['has']
+const usual: FormSetup = { has: switches(true), hidesCost: false }
+const entered = (setup: FormSetup, typed: Partial<TicketDraft>) => entryOf({ ...startDraft(setup), ...typed }, setup)
+const stored = (typed: Partial<TicketDraft>, sale_price: number) => ({ ...entered(usual, typed), sale_price }) as Ticket
+
+const fare = { cBase: '8000', cTax: '1500', cOther: '500', sBase: '9000', sTax: '1500', sFee: '1000', disc: '500' }
+const sara = { name: 'sara', passport: '', pass_exp: '', dob: '2/3/1965', nation: '', cost: '', sale: '' }
+const segs = [{ flight: 'SV 727', from: 'ISB', to: 'JED', date: '', time: '' }]
+const family = stored({ passenger_name: 'Ali', isFareOn: true, fare, others: [sara], segs }, 11000)
+
+test('the fare parts make the prices, and the first segment the route', () => {
+  expect(family).toMatchObject({ net_fare: 8500, taxes: 1500, markup: 1000, source: 'ISB', pax_names: 'ALI | SARA' })
+  expect(family.pax[1].dob).toBe('1965-03-02')
+})
+
+test('an edit with the features off keeps what they hide, and drops the fare parts only with a new price', () => {
+  const setup = { ...usual, has: switches(false), edited: family }
+  expect(family).toMatchObject(entered(setup, {}))
+  expect(entered(setup, { sale: '12000' })).toMatchObject({ fare_on: false, s_base: 0, markup: 2000, pax: family.pax })
+})
+
+test.each<Partial<TicketDraft>>([
+  { isFareOn: true, fare: { ...startDraft(usual).fare, sBase: '900' } },
+  { others: [{ ...sara, sale: '900' }] },
+])('a hidden cost survives another way of pricing, and the next edit: %#', (typed) => {
+  const plain = stored({ passenger_name: 'Ali', purchase: '700', sale: '800' }, 800)
+  const changed = { ...plain, ...entered({ ...usual, edited: plain, hidesCost: true }, typed), sale_price: 900 }
+  expect(changed).toMatchObject({ net_fare: 700, markup: 200 })
+  expect(entered({ ...usual, edited: changed }, {})).toMatchObject({ net_fare: 700, markup: 200 })
+})
+
+test.each([
+  ['29/06/2027', 1],
+  ['30/06/2027', 0],
+])('a passport that ends on %s gives %i warnings', (pass_exp, count) => {
+  expect(passportWarnings({ ...startDraft(usual), travel_date: '2027-01-01', pass_exp })).toHaveLength(count)
+})
