@@ -23,6 +23,7 @@ export function BottomBar({ commands, main, current, mainLabelled }: Props) {
       key={command.id}
       type="button"
       className={css.place}
+      data-command={command.id}
       aria-current={command.id === current ? 'page' : undefined}
       onClick={command.open}
     >
@@ -40,6 +41,7 @@ export function BottomBar({ commands, main, current, mainLabelled }: Props) {
         <button
           type="button"
           className={css.main}
+          data-command={main.id}
           aria-label={main.label}
           aria-current={main.id === current ? 'page' : undefined}
           onClick={main.open}

@@ -31,6 +31,7 @@ export function FKeyMenuGrid({ commands, sections }: Props) {
                 key={command.id}
                 type="button"
                 title={command.label}
+                data-command={command.id}
                 aria-keyshortcuts={command.key}
                 onClick={command.open}
               >

@@ -64,6 +64,7 @@ function Row({ command, marked, form, collapsed }: RowProps) {
       type="button"
       ref={marked ? bringIntoView : undefined}
       className={css.row}
+      data-command={command.id}
       aria-current={marked ? 'page' : undefined}
       aria-label={collapsed ? command.label : undefined}
       title={collapsed ? command.label : undefined}

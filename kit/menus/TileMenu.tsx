@@ -42,7 +42,14 @@ export function TileMenu({
       style={{ gridTemplateColumns: `repeat(${count}, minmax(0, 1fr))` }}
     >
       {commands.map((command) => (
-        <button key={command.id} type="button" className={css.tile} aria-label={nameOf(command)} onClick={command.open}>
+        <button
+          key={command.id}
+          type="button"
+          className={css.tile}
+          data-command={command.id}
+          aria-label={nameOf(command)}
+          onClick={command.open}
+        >
           <span className={css.icon}>
             <FeatureIcon name={command.icon} size={iconSize} />
             <Badge urgent>{command.badge}</Badge>

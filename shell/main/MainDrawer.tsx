@@ -29,7 +29,7 @@ function MainDrawer({ onChoose }: { onChoose: (chosen: () => void) => void }) {
               {title}
             </Text>
             {commands.map(({ id, icon, label, isNew, open }) => (
-              <button key={id} type="button" className={css.row} onClick={() => onChoose(open)}>
+              <button key={id} type="button" className={css.row} data-command={id} onClick={() => onChoose(open)}>
                 <FeatureIcon name={icon} size={24} />
                 <span>{label}</span>
                 {isNew && <em>Naya</em>}

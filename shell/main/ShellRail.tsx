@@ -21,6 +21,7 @@ export function ShellRail({ at }: { at: ShellNavigation }) {
           <button
             type="button"
             className={css.counter}
+            data-command={main.id}
             aria-current={main.id === at.tab ? 'page' : undefined}
             onClick={main.open}
           >
