@@ -1,4 +1,9 @@
-import { documentFamilies, documentKinds } from '../../../editions/caravo/books/documents/documentFamilies.ts'
+import {
+  documentFamilies,
+  documentKinds,
+  invoices,
+  seatBlocks,
+} from '../../../editions/caravo/books/documents/documentFamilies.ts'
 import { parties } from '../../../editions/caravo/books/parties/party.ts'
 import { suppliers } from '../../../editions/caravo/books/suppliers/supplier.ts'
 import { posSales } from '../../../editions/caravo/operations/counter/posSale.ts'
@@ -143,7 +148,12 @@ export const saleSteps = {
     const prefix = choose.oneOf(...(['inv_', 'inv_', 'inv_', 'inv_', 'hbk_', 'vt_', 'pkv_', 'pnr_', 'blk_'] as const))
     const as = choose.target(documentKinds[prefix].family)
     const type = prefix === 'inv_' && typeof as !== 'string' ? choose.oneOf('ticket', 'refund', 'general') : undefined
-    return [{ prefix, values: { ...documentValues(choose), type, date: choose.date() } }, as, documentReceipt(choose)]
+    const seats = prefix === 'blk_' ? 2 : undefined
+    return [
+      { prefix, values: { ...documentValues(choose), type, seats, date: choose.date() } },
+      as,
+      documentReceipt(choose),
+    ]
   }),
   saveHotelVoucher: pressing('saveHotelVoucher', (choose) => [
     { ...documentValues(choose), family_head: 'Ali', group_id: choose.idOrNone(groups), voucher_date: choose.date() },
@@ -155,6 +165,17 @@ export const saleSteps = {
     documentReceipt(choose),
   ]),
   deleteDocument: pressing('deleteDocument', (choose, world) => [anyDocument(choose, world)]),
+  sellSeat: pressing('sellSeat', (choose) => [
+    choose.id(seatBlocks),
+    {
+      pax: 'Ali',
+      passport: '',
+      customer_id: choose.idOrNone(parties),
+      price: choose.amount(),
+      received: choose.amount(500),
+    },
+    { newId: invoices.keyOf(choose.key()) },
+  ]),
 
   saveInventoryItem: pressing('saveInventoryItem', (choose) => [
     itemValues(choose),

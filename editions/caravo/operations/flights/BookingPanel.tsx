@@ -17,7 +17,7 @@ import { findRecord } from '../../books/posting/record.ts'
 import { suppliers } from '../../books/suppliers/supplier.ts'
 import { displayDate } from '../../shell/dates.ts'
 import { RowFields } from '../lineDocuments/RowFields.tsx'
-import { blankRow, dotted, type Row, type RowField, trimmed } from '../lineDocuments/rows.ts'
+import { blankRow, dotted, labelled, type Row, type RowField, trimmed } from '../lineDocuments/rows.ts'
 import { type FareOffer, sectorOf } from './sampleFares.ts'
 
 const holdLength = 48 * 60 * 60 * 1000
@@ -28,7 +28,7 @@ const fields: RowField[] = [
   { key: 'customer_id', label: 'Customer Account', form: 'customer' },
   { key: 'lead_phone', label: 'Phone' },
   { key: 'supplier_id', label: 'Supplier / Airline Account', form: 'supplier' },
-  { key: 'flight', label: 'Flight No (asli)', form: 'capitals' },
+  { key: 'flight', label: 'Flight No', form: 'capitals' },
   { key: 'net', label: 'Net Fare (total)', form: 'number' },
   { key: 'markup', label: 'Markup (PKR)', form: 'number' },
   { key: 'pnr', label: 'Airline PNR', form: 'capitals', hint: 'Airline se mila PNR' },
@@ -40,7 +40,8 @@ function bookingValues(typed: Row, offer: FareOffer, search: Row, pnr: string, i
   const [net, markup, pax] = [numberIn(texts.net), numberIn(texts.markup), Number(search.pax)]
   const { trip, cabin, date: travel_date } = search
   const sector = sectorOf(offer, trip)
-  const detail = dotted(`${texts.flight} ${sector}`, displayDate(travel_date), `PNR ${pnr}`, cabin)
+  // the agency's own number must not pass for an airline's PNR on the invoice
+  const detail = dotted(`${texts.flight} ${sector}`, displayDate(travel_date), labelled('PNR', texts.pnr), cabin)
   const line = {
     cat: 'ticket',
     sup: texts.supplier_id,

@@ -64,12 +64,17 @@ export function FlightSearchScreen() {
   }
 
   return (
-    <Page title="Online Flight Search" trailing={<Pill tone="warning">● Booking Engine (sample fares)</Pill>}>
-      <Stack>
+    <Page
+      title="Online Flight Search"
+      band={
         <InfoBox tone="warning">
           Yeh flights, auqaat aur fares sirf namoona (sample) hain. Kisi airline se rabta nahi hota: Hold aur Issue sirf
           aap ke apne khaton mein likhte hain — asli seat airline se khud book karein.
         </InfoBox>
+      }
+      trailing={<Pill tone="warning">● Booking Engine (sample fares)</Pill>}
+    >
+      <Stack>
         <Card>
           <Stack>
             <RowFields fields={searchFields} columns={6} row={typed} onChange={change} />

@@ -116,9 +116,12 @@ export function InvoicesScreen(route: Route) {
     <DocumentList<LineDocument>
       module={route.module}
       title={title}
-      subtitle={() =>
-        'Har voucher ledger mein khud post hota hai: Customer Dr (selling) • Revenue Cr • Cost Dr / Supplier Cr (buying) • Add Receivings = Cash/Bank Dr, Customer Cr'
-      }
+      foot={() => (
+        <Text size="label">
+          Har voucher ledger mein khud post hota hai: Customer Dr (selling) • Revenue Cr • Cost Dr / Supplier Cr
+          (buying) • Add Receivings = Cash/Bank Dr, Customer Cr
+        </Text>
+      )}
       rows={list.where('type', type)}
       loadingOlder={!list.loaded}
       add={{ label: add, sub: `new_${type}` }}

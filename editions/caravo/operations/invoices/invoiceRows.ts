@@ -100,7 +100,7 @@ const tables: Record<InvoiceType, Omit<RowKind, 'key'>> = {
     repeat: ['sup', 'pnr', 'airline', 'sector'],
     line: (row, { buy, sell }) => ({
       desc: `Refund: ${row.pax}`,
-      detail: dotted(flightText(row), `charges ${amountText(buy - sell)}`),
+      detail: dotted(flightText(row), buy > 0 ? `charges ${amountText(buy - sell)}` : ''),
       rate: amountText(sell),
     }),
   },

@@ -20,6 +20,7 @@ import type { DocumentDraft } from '../../books/documents/operations.ts'
 import { parties } from '../../books/parties/party.ts'
 import { saveTarget } from '../../books/posting/batch.ts'
 import { useMdPasswordAction } from '../../security/mdPassword.tsx'
+import { useCostVisible } from '../../security/Profit.tsx'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from './DocumentTotalsPanel.tsx'
 import { carryOver, composeDocument, type DocumentForm, type Entries, openEntries, shownRows } from './documentForm.ts'
 import { documentPaymentStatus } from './documentTexts.ts'
@@ -46,6 +47,7 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
   const [typed, setTyped] = useState(() => ({ form, entries: openEntries(form, stored), isChanged: false }))
   const [draft, setDraft] = useState({ ...noReceivings, isOpen: !!form.paidLabel })
   const unlock = useMdPasswordAction()
+  const seesCost = useCostVisible()
   const entries = typed.form === form ? typed.entries : carryOver(typed.entries, form)
   const set = (change: Partial<Entries>) => setTyped({ form, entries: { ...entries, ...change }, isChanged: true })
   const setHeader = (change: Row) => set({ header: { ...entries.header, ...change } })
@@ -68,7 +70,7 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
     <FormPage
       title={form.title}
       subtitle={dotted(stored ? 'Edit' : 'New', number, stored ? documentPaymentStatus(shop, stored) : '')}
-      actions={[{ label: 'Back', icon: 'back', run: onDone }, ...(unlock ? [unlock] : [])]}
+      actions={[{ label: 'Back', icon: 'back', run: onDone }, ...(unlock && !seesCost ? [unlock] : [])]}
       isChanged={typed.isChanged || draft.amount !== ''}
       summary={<Text size="lineTotal">{`${isRefund ? 'Refund' : 'Total'}: ${money(totals.sell)}`}</Text>}
       saveLabel={form.saveLabel}

@@ -28,7 +28,8 @@ import { Profit, useCostVisible } from '../../security/Profit.tsx'
 import { formatListDate } from '../../shell/dates.ts'
 import { type Module, mayOpenRoute, navigateTo } from '../../shell/routes.ts'
 import { buildDocumentRowActions } from './documentActions.ts'
-import { billedName, documentDescription, documentPaymentStatus } from './documentTexts.ts'
+import { billedName, documentDescription } from './documentTexts.ts'
+import { PaymentStatus } from './PaymentStatus.tsx'
 import { printLineDocument } from './printLineDocument.tsx'
 import { dotted, labelled } from './rows.ts'
 
@@ -46,7 +47,7 @@ interface Props<D>
   extends Pick<
     ListPageProps<D>,
     | 'title'
-    | 'subtitle'
+    | 'foot'
     | 'rows'
     | 'loadingOlder'
     | 'search'
@@ -214,14 +215,11 @@ function Amounts({ document, profit }: { document: LineDocument; profit: string 
   )
 }
 
-const paymentTones = { Paid: 'success', Partial: 'warning', 'Un Paid': 'danger', 'Not Posted': 'neutral' } as const
-
 function Status({ document }: { document: LineDocument }) {
-  const status = documentPaymentStatus(useAgency().shop, document)
   return (
     <Stack gap={4} align="flex-start">
       {document.status && <Pill tone={document.status === 'Cancelled' ? 'danger' : 'info'}>{document.status}</Pill>}
-      <Pill tone={paymentTones[status]}>{status}</Pill>
+      <PaymentStatus document={document} />
     </Stack>
   )
 }

@@ -76,13 +76,13 @@ export function SeatBlocksScreen() {
       minWidth={980}
       rowHeight={56}
       columns={[
-        { label: 'Block / PNR', cell: (block) => <TwoLineText title={block.doc_no} sub={block.pnr} /> },
+        { label: 'Block / PNR', width: 104, cell: (block) => <TwoLineText title={block.doc_no} sub={block.pnr} /> },
         {
           label: 'Flight',
           flex: 2,
           cell: (block) => <TwoLineText title={`${block.airline} ${block.flight}`} sub={block.sector} />,
         },
-        { label: 'Travel Date', width: 110, cell: (block) => formatListDate(block.travel_date) },
+        { label: 'Travel Date', width: 96, cell: (block) => formatListDate(block.travel_date) },
         ...figureColumns,
         {
           label: 'Actions',
@@ -109,7 +109,7 @@ export function SeatBlocksScreen() {
 const figureColumns: Column<SoldBlock>[] = [
   {
     label: 'Seats Sold',
-    width: 114,
+    width: 90,
     cell: ({ sold, seats }) => (
       <Stack gap={4} grow>
         <Text size="name">{`${sold} / ${seats}`}</Text>
@@ -119,14 +119,14 @@ const figureColumns: Column<SoldBlock>[] = [
   },
   {
     label: 'Block Cost',
-    width: 135,
+    width: 124,
     align: 'right',
     cell: (block) => <Profit>{money(documentBuyTotal(block))}</Profit>,
   },
-  { label: 'Seat Sales', width: 135, align: 'right', cell: ({ sales }) => money(sales) },
+  { label: 'Seat Sales', width: 124, align: 'right', cell: ({ sales }) => money(sales) },
   {
     label: 'Profit',
-    width: 140,
+    width: 124,
     align: 'right',
     cell: (block) => <Profit>{money(block.sales - documentBuyTotal(block))}</Profit>,
   },

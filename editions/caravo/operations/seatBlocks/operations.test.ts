@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest'
+import { invoices } from '../../books/documents/documentFamilies.ts'
+import { testAgency } from '../../testAgency.ts'
+
+test('a seat is sold once, posts no cost, and none is sold beyond the block', () => {
+  const agency = testAgency()
+  const block = agency.do.saveDocument({ prefix: 'blk_', values: { seats: 1, sector: 'ISB-JED' } })
+  const sale = { pax: 'ALI', passport: '', customer_id: '', price: 300, received: 100 }
+  const as = { newId: invoices.newId() }
+  expect(agency.do.sellSeat(block, sale, as)).toBe(agency.do.sellSeat(block, sale, as))
+  expect(agency.do.sellSeat(block, sale, { newId: invoices.newId() })).toEqual({
+    refused: 'Is block ki sab seats bik chuki hain.',
+  })
+  expect(agency.balances()).toEqual({ 1001: 100, 1100: 200, 4001: -300 })
+})
