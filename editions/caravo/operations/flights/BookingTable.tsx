@@ -50,7 +50,7 @@ export function BookingTable() {
           {
             label: 'Flight',
             cell: (booking) => (
-              <TwoLineText title={`${booking.flight} ${booking.sector}`} sub={formatListDate(booking.travel_date)} />
+              <TwoLineText title={booking.sector} sub={dotted(booking.flight, formatListDate(booking.travel_date))} />
             ),
           },
           { label: 'Gross Fare', width: 130, align: 'right', cell: (booking) => money(documentSellTotal(booking)) },
