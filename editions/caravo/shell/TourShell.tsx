@@ -61,8 +61,7 @@ const moduleScreenFor = (module: Module, Screen: ComponentType<Route>) =>
 
 function entryOf(module: Module): MenuEntry {
   const { icon, label } = modules[module]
-  const load = moduleScreens[module]
-  const screen = load && (async () => moduleScreenFor(module, await load()))
+  const screen = async () => moduleScreenFor(module, await moduleScreens[module]())
   return {
     id: module,
     icon,
@@ -123,7 +122,7 @@ function Frame({ user }: { user: AgencyUser }) {
   const pending = usePendingTickets()
   const hasCredit = useFeature('tk_credit')
   const creditTickets = hasCredit ? pending?.filter((ticket) => isOpenCreditTicket(shop, ticket)).length : 0
-  const visible = allModules.filter((module) => entries[module].screen && isModuleVisible(shop, module))
+  const visible = allModules.filter((module) => isModuleVisible(shop, module))
   const home = visible.length > 0 ? entries[visible[0]] : entries.nothing
   const sideMenu = visible.map(
     (module): MenuRow => ({

@@ -2,13 +2,12 @@ import type { ShopController } from '../../../core/shop/ShopController.ts'
 import type { Command } from '../../../kit/command.ts'
 import { modules } from './modules.ts'
 import { type Module, mayOpenRoute, navigateTo } from './routes.ts'
-import { moduleScreens } from './screens.ts'
 
 type Link = readonly [label: string, module: Module, sub?: string]
 
 const commandsOf = (shop: ShopController, links: readonly Link[]): Command[] =>
   links
-    .filter(([, module, sub]) => module in moduleScreens && mayOpenRoute(shop, module, sub))
+    .filter(([, module, sub]) => mayOpenRoute(shop, module, sub))
     .map(([label, module, sub]) => ({
       id: label,
       label,

@@ -4,7 +4,7 @@ import type { Module, Route } from './routes.ts'
 const invoicesScreen = async () => (await import('../operations/invoices/InvoicesScreen.tsx')).InvoicesScreen
 
 /** The screen of each module. Its code is loaded when it is first opened. */
-export const moduleScreens: Partial<Record<Module, () => Promise<ComponentType<Route>>>> = {
+export const moduleScreens: Record<Module, () => Promise<ComponentType<Route>>> = {
   tickets: async () => (await import('../operations/tickets/screens/TicketsScreen.tsx')).TicketsScreen,
   refunds: async () => (await import('../operations/tickets/screens/RefundsDesk.tsx')).RefundsDesk,
   bin: async () => (await import('../operations/tickets/screens/TicketRecycleBin.tsx')).TicketRecycleBin,
