@@ -18,9 +18,17 @@ export function monthFilter<Row>(dates: readonly string[], dateOf: (row: Row) =>
   return { label: 'Month', form: 'dropdown', choices: [{ value: '', label: allMonths }, ...choices] }
 }
 
+const dayStarts = new Map<string, number>()
+
+/** A search asks for the day of every row at every letter, and thousands of rows share each day. */
+function knownDayStart(date: string): number {
+  if (!dayStarts.has(date)) dayStarts.set(date, dayStart(date))
+  return dayStarts.get(date)!
+}
+
 /** A list's From and To, for rows with a "yyyy-MM-dd" date. It starts with all, also those dated ahead. */
 export const dayPeriod = <Row,>(dateOf: (row: Row) => string): ListLimits<Row>['period'] => ({
-  dateOf: (row) => dayStart(dateOf(row)),
+  dateOf: (row) => knownDayStart(dateOf(row)),
   choices: [{ value: 'all', label: 'Show All', range: () => ({ start: 0, end: Number.POSITIVE_INFINITY }) }],
 })
 
