@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { Product } from '../../core/products/product.ts'
 import { findProducts } from '../../core/products/productSearch.ts'
+import { variantOf } from '../../core/products/variants.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Checkbox } from '../../kit/buttons/Checkbox.tsx'
 import { ListRow } from '../../kit/data/ListRow.tsx'
@@ -89,7 +90,7 @@ export function BarcodeTagsScreen({ billQuantities, productIds }: Props) {
                   checked={selected.has(product.id)}
                   onChange={() => toggle(product)}
                 />
-                <TwoLineText title={product.name} sub={tagBarcode(product)} />
+                <TagName product={product} />
                 <Money amount={product.salePrice} />
               </ListRow>
             )}
@@ -98,4 +99,11 @@ export function BarcodeTagsScreen({ billQuantities, productIds }: Props) {
       )}
     </Page>
   )
+}
+
+/** Colour and size stand in the second line: at the end of a long name they would be cut off. */
+function TagName({ product }: { product: Product }) {
+  const variant = variantOf(useShopController(), product)
+  const facts = [variant?.color, variant?.size, tagBarcode(product)].filter(Boolean)
+  return <TwoLineText title={variant?.article ?? product.name} sub={facts.join(' • ')} />
 }

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react'
 import type { Product } from '../../core/products/product.ts'
+import { variantOf } from '../../core/products/variants.ts'
 import { topSellerIds } from '../../core/sales/topSellers.ts'
-import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import type { StripItem } from '../../kit/counter/ItemStrip.tsx'
 import { usePreparedSearch } from '../products/usePreparedSearch.ts'
@@ -12,7 +12,7 @@ interface Shelf {
   products: readonly Product[]
   cards: readonly StripItem[]
   pick: (key: StripItem['key']) => void
-  hold: ((key: StripItem['key']) => void) | undefined
+  hold: (key: StripItem['key']) => void
 }
 
 /** The products that the counter offers for what is typed, as cards to press. */
@@ -22,7 +22,6 @@ export function useShelf(query: string): Shelf {
   const docs = useShop((shop) => shop.docs.masterVersion)
   const { lines, wholesaleMode } = useShop((shop) => shop.cart)
   const top = useShop(topSellerIds)
-  const { hasVariants } = useShop(traitsOf)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the shelf is read from the shop's lists
   const products = useMemo(() => shelfProducts(shop, query), [shop, query, list, docs, top])
   // biome-ignore lint/correctness/useExhaustiveDependencies: the cards show what the cart has of each
@@ -38,9 +37,10 @@ export function useShelf(query: string): Shelf {
     }
     return {
       pick: withProduct((product) => addToBill(shop, product)),
-      hold: hasVariants ? undefined : withProduct((product) => askQuantity(shop, product)),
+      // the card of an article is no single product, so its size comes first
+      hold: withProduct((product) => (variantOf(shop, product) ? addToBill : askQuantity)(shop, product)),
     }
-  }, [shop, hasVariants])
+  }, [shop])
   return { products, cards, ...acts }
 }
 

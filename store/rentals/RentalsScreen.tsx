@@ -43,7 +43,7 @@ export function RentalsScreen() {
       title="Rental Booking"
       rows={rentals.loaded ? rentals.rows : undefined}
       rowKey={(booking) => booking.id}
-      filters={[{ label: 'Halat', counted: true, choices: [{ value: 'all', label: 'All' }, ...stateChoices] }]}
+      filters={[{ label: 'Halat', counted: true, choices: [{ value: 'all', label: 'Sab' }, ...stateChoices] }]}
       figures={() => (
         <Grid columns={[2, 2]}>
           <StatTile label="Active rentals value" value={<Money amount={sum('totalAmount')} />} />

@@ -22,7 +22,7 @@ export async function openSupplierForm(
   const shown = supplier ? supplier.balanceToGive.toFixed(2) : ''
   let saved: Supplier | undefined
   await openForm({
-    title: supplier ? 'Edit Supplier' : 'Naya supplier',
+    title: supplier ? 'Edit Supplier' : isShort ? 'Naya supplier' : 'Add Supplier',
     icon: 'suppliers',
     values: { name, phone, company, balance: shown },
     fields: ({ values, set }) => (
