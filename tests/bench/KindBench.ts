@@ -20,8 +20,8 @@ export interface KindBench {
   /** the shop in a few words, for the heading */
   shop: string
   fill(shop: ShopFiller): void
-  /** `button`: how the label begins that leads to it from the home, if any; `ready`: a selector of its first field */
-  mainJob: { button?: string; ready: string }
+  /** `button`: how the label begins that leads to it from the home, or one for each step; `ready`: a selector of its first field */
+  mainJob: { button?: string | string[]; ready: string }
   /** Begins at the main job. Each word is typed letter by letter until the element `results` contains it. */
   search: { prepare?(page: Page): Promise<unknown>; words: string[]; results: string }
   /** Begins at the main job, and is done seven times. */

@@ -9,11 +9,14 @@ function watchPage(mainJob: KindBench['mainJob'] | undefined): void {
   for (const type of ['keydown', 'click'])
     addEventListener(type, (event) => Object.assign(window, { pressed: event.timeStamp }), true)
   if (!mainJob) return
-  const { button: label, ready } = mainJob
+  const { button = [], ready } = mainJob
   const look = () => {
     if (document.querySelector(ready)) return void performance.mark('main job ready')
     const buttons = [...document.querySelectorAll('button')]
-    if (label) buttons.find((button) => button.textContent.trim().startsWith(label))?.click()
+    const steps = [button]
+      .flat()
+      .map((label) => buttons.find(({ textContent }) => textContent.trim().startsWith(label)))
+    steps.findLast(Boolean)?.click()
     requestAnimationFrame(look)
   }
   requestAnimationFrame(look)
