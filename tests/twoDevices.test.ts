@@ -24,6 +24,7 @@ import { orders } from '../editions/inkvora/orders/order.ts'
 import { orderTaker } from '../editions/inkvora/testPrintShop.ts'
 import { openServer } from '../server/api.ts'
 import type { garmentsData } from '../store/garments/data.ts'
+import { articleEntry, storedArticleValues } from '../store/garments/editor/articleValues.ts'
 import { allData } from '../web/data.ts'
 import { closeDevices, listen, openDevice } from './openDevice.ts'
 
@@ -450,8 +451,10 @@ test('an article renamed on one device and stocked on the other is whole on both
   const rows = ['S', 'M'].map((size) => ({ ...row, size, qty: 2 }))
   accepted(await garments(a).importArticles([{ ...row, rows }]))
   await sync(a, b)
-  const unchanged = { category: '', costBySize: {}, priceBySize: {}, wholesale: -1 }
-  accepted(await garments(a).editArticle({ ...unchanged, article: 'Kurta', newArticle: 'Kurta 2' }))
+  const variants = articleProducts(a, 'Kurta')
+  const values = storedArticleValues('Kurta', variants)
+  const renamed = articleEntry({ ...values, name: 'Kurta 2' }, { isNew: false, variants, values }, [], 'bill')
+  accepted(await garments(a).saveArticle(renamed))
   const small = articleProducts(b, 'Kurta').find(({ variant }) => variant.size === 'S')!
   accepted(await garments(b).saveArticleStock({ [small.product.id]: 3 }, ''))
   await sync(a, b, a)

@@ -1,5 +1,5 @@
 import { defineData } from '../../core/database/operations.ts'
-import { createArticle, deleteArticle, editArticle, saveArticleStock } from './articles/articleWrites.ts'
+import { deleteArticle, saveArticleStock } from './articles/articleWrites.ts'
 import { saveArticle } from './editor/saveArticle.ts'
 import { importArticles } from './import/importArticles.ts'
 
@@ -8,7 +8,7 @@ export const garmentsData = defineData({
   name: 'garments',
   operations: [
     {
-      writes: { createArticle, deleteArticle, editArticle, saveArticleStock, saveArticle, importArticles },
+      writes: { deleteArticle, saveArticleStock, saveArticle, importArticles },
     },
   ],
 })

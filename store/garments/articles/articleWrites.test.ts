@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { type TestShop, testShop } from '../../../core/database/testShop.ts'
 import { garmentsData } from '../data.ts'
-import type { ArticleInput } from './articleWrites.ts'
+import { type ArticleInput, createArticle, editArticle } from './articleWrites.ts'
 
 const kurta: ArticleInput = {
   article: ' Kurta ',
@@ -19,6 +19,8 @@ const kurta: ArticleInput = {
   lowAlert: 1,
 }
 
+const create = (shop: TestShop<typeof garmentsData>, input: ArticleInput) => shop.tx((tx) => createArticle(tx, input))
+
 const goods = (shop: TestShop<typeof garmentsData>) =>
   shop
     .tx((tx) => tx.query('SELECT name, salePrice, wholesalePrice, stockQuantity FROM products ORDER BY id'))
@@ -26,25 +28,26 @@ const goods = (shop: TestShop<typeof garmentsData>) =>
 
 test('an article has one product for each colour and size, each made once', () => {
   const shop = testShop(garmentsData)
-  expect(shop.do.createArticle(kurta)).toBe(4)
+  expect(create(shop, kurta)).toBe(4)
   expect(goods(shop)).toEqual([
     ['Kurta - Black - S', 900, 900, 1],
     ['Kurta - Black - M', 1000, 1000, 4],
     ['Kurta - White - S', 900, 900, 1],
     ['Kurta - White - M', 1000, 1000, 1],
   ])
-  expect(shop.do.createArticle({ ...kurta, colors: ['black', 'Red'], onlyCombos: ['black|s', 'red|m'] })).toBe(1)
-  expect(shop.do.createArticle({ ...kurta, article: 'Sock', colors: [], sizes: ['Free'] })).toBe(1)
+  expect(create(shop, { ...kurta, colors: ['black', 'Red'], onlyCombos: ['black|s', 'red|m'] })).toBe(1)
+  expect(create(shop, { ...kurta, article: 'Sock', colors: [], sizes: ['Free'] })).toBe(1)
   expect(goods(shop).at(-1)?.[0]).toBe('Sock - Free')
 })
 
 test('an article is renamed and priced as a whole, but never onto another one', () => {
   const shop = testShop(garmentsData)
-  shop.do.createArticle({ ...kurta, colors: ['Black'] })
-  shop.do.createArticle({ ...kurta, article: 'Shalwar', colors: ['Black'] })
-  const edit = { category: '', costBySize: {}, priceBySize: { M: 1100 }, wholesale: -1, image: '', lowAlert: 2 }
-  expect(shop.do.editArticle({ ...edit, article: 'Kurta', newArticle: 'Shalwar' })).toHaveProperty('refused')
-  shop.do.editArticle({ ...edit, article: 'Kurta', newArticle: 'Kurta 2' })
+  create(shop, { ...kurta, colors: ['Black'] })
+  create(shop, { ...kurta, article: 'Shalwar', colors: ['Black'] })
+  const edit = { category: '', costBySize: {}, priceBySize: { M: 1100 }, wholesale: 0, image: '', lowAlert: 2 }
+  const rename = (newArticle: string) => shop.tx((tx) => editArticle(tx, { ...edit, article: 'Kurta', newArticle }))
+  expect(rename('Shalwar')).toHaveProperty('refused')
+  rename('Kurta 2')
   expect(goods(shop).slice(0, 2)).toEqual([
     ['Kurta 2 - Black - S', 900, 900, 1],
     ['Kurta 2 - Black - M', 1100, 1100, 4],

@@ -1,6 +1,6 @@
 import { type DocRow, docArticle, readDocRow } from '../../../core/database/documents/docQueries.ts'
 import { deleteDoc, upsertDoc } from '../../../core/database/documents/documents.ts'
-import { type Refused, refuse } from '../../../core/database/refusal.ts'
+import { refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import { type Product, products } from '../../../core/products/product.ts'
 import {
@@ -99,7 +99,7 @@ export interface ArticleEdit {
   category: string
   costBySize: Readonly<Record<string, number>>
   priceBySize: Readonly<Record<string, number>>
-  /** above 0: this rate; 0: the sale rate; -1: unchanged, unless the sale rate changes, which it then follows */
+  /** 0: the sale rate */
   wholesale: number
   /** left out: each product keeps its own */
   image?: string
@@ -107,7 +107,7 @@ export interface ArticleEdit {
 }
 
 /** Changes all products of an article together. */
-export function editArticle(tx: Tx, edit: ArticleEdit): undefined | Refused {
+export function editArticle(tx: Tx, edit: ArticleEdit): void {
   const old = edit.article.trim()
   const article = edit.newArticle.trim() || old
   const variants = variantsOf(tx, old)
@@ -119,7 +119,7 @@ export function editArticle(tx: Tx, edit: ArticleEdit): undefined | Refused {
       category: edit.category.trim() || product.category,
       purchasePrice: edit.costBySize[variant.size] ?? product.purchasePrice,
       salePrice,
-      wholesalePrice: wholesaleAfter(edit, variant.size, product, salePrice),
+      wholesalePrice: edit.wholesale > 0 ? edit.wholesale : salePrice,
       imageUrl: edit.image ?? product.imageUrl,
       lowStockAlert: edit.lowAlert ?? product.lowStockAlert,
     }
@@ -127,12 +127,6 @@ export function editArticle(tx: Tx, edit: ArticleEdit): undefined | Refused {
     if (differs) updateProduct(tx, product.id, edited)
     if (variant.article !== article) upsertDoc(tx, garmentVariants.write({ article }, variant.uid))
   }
-  return undefined
-}
-
-function wholesaleAfter(edit: ArticleEdit, size: string, product: Product, salePrice: number): number {
-  if (edit.wholesale > 0) return edit.wholesale
-  return edit.wholesale === 0 || size in edit.priceBySize ? salePrice : product.wholesalePrice
 }
 
 /** Two products of one article, colour and size could not be told apart any more. */
