@@ -1,6 +1,7 @@
 import {
   documentFamilies,
   documentKinds,
+  flightBookings,
   invoices,
   seatBlocks,
 } from '../../../editions/caravo/books/documents/documentFamilies.ts'
@@ -154,6 +155,10 @@ export const saleSteps = {
       as,
       documentReceipt(choose),
     ]
+  }),
+  issueOrCancelHold: pressing('saveDocument', (choose) => {
+    const status = choose.oneOf('Ticketed', 'Ticketed', 'Cancelled')
+    return [{ prefix: 'pnr_', values: { status, posted_off: status === 'Cancelled' } }, choose.target(flightBookings)]
   }),
   saveHotelVoucher: pressing('saveHotelVoucher', (choose) => [
     { ...documentValues(choose), family_head: 'Ali', group_id: choose.idOrNone(groups), voucher_date: choose.date() },

@@ -15,9 +15,9 @@ import { parties } from '../../books/parties/party.ts'
 import { saveTarget } from '../../books/posting/batch.ts'
 import { findRecord } from '../../books/posting/record.ts'
 import { suppliers } from '../../books/suppliers/supplier.ts'
-import { displayDate } from '../../shell/dates.ts'
 import { RowFields } from '../lineDocuments/RowFields.tsx'
-import { blankRow, dotted, labelled, type Row, type RowField, trimmed } from '../lineDocuments/rows.ts'
+import { blankRow, type Row, type RowField, trimmed } from '../lineDocuments/rows.ts'
+import { bookingDetail } from './airlinePnr.tsx'
 import { type FareOffer, sectorOf } from './sampleFares.ts'
 
 const holdLength = 48 * 60 * 60 * 1000
@@ -40,8 +40,7 @@ function bookingValues(typed: Row, offer: FareOffer, search: Row, pnr: string, i
   const [net, markup, pax] = [numberIn(texts.net), numberIn(texts.markup), Number(search.pax)]
   const { trip, cabin, date: travel_date } = search
   const sector = sectorOf(offer, trip)
-  // the agency's own number must not pass for an airline's PNR on the invoice
-  const detail = dotted(`${texts.flight} ${sector}`, displayDate(travel_date), labelled('PNR', texts.pnr), cabin)
+  const detail = bookingDetail({ flight: texts.flight, sector, travel_date, cabin }, texts.pnr)
   const line = {
     cat: 'ticket',
     sup: texts.supplier_id,
@@ -76,7 +75,7 @@ export function BookingPanel({ offer, search, onSaved }: { offer: FareOffer; sea
     if (isPosting.current) return
     isPosting.current = true
     try {
-      await shop.docs.loaded(flightBookings)
+      await shop.until(() => shop.docs.loaded(flightBookings))
       const code = typed.pnr.trim() || nextDocumentNo(shop, 'pnr_')
       accepted(
         await calls.saveDocument({ prefix: 'pnr_', values: bookingValues(typed, offer, search, code, issues) }, as),

@@ -1,5 +1,5 @@
-import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { accepted } from '../../../../core/database/refusal.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { useDocs } from '../../../../core/shop/useDocs.ts'
 import { DataTable } from '../../../../kit/data/DataTable.tsx'
@@ -18,9 +18,8 @@ import { formatListDate } from '../../shell/dates.ts'
 import { receiveAction } from '../lineDocuments/documentActions.ts'
 import { billedName, documentPaymentStatus } from '../lineDocuments/documentTexts.ts'
 import { printLineDocument } from '../lineDocuments/printLineDocument.tsx'
-import { dotted } from '../lineDocuments/rows.ts'
-
-type Booking = DocOf<typeof flightBookings>
+import { spaced } from '../lineDocuments/rows.ts'
+import { type Booking, showAirlinePnrDialog } from './airlinePnr.tsx'
 
 const mostShown = 200
 
@@ -58,7 +57,7 @@ export function BookingTable() {
           { label: 'Ledger', width: 210, cell: (booking) => ledgerText(shop, booking) },
           {
             label: 'Action',
-            width: 130,
+            width: 160,
             align: 'right',
             cell: (booking) => <RowActions actions={actionsOf(shop, booking)} />,
           },
@@ -66,7 +65,7 @@ export function BookingTable() {
         card={(booking) => (
           <RecordCard
             title={dotted(booking.pnr, booking.lead_pax)}
-            subtitle={dotted(`${booking.flight} ${booking.sector}`, formatListDate(booking.travel_date))}
+            subtitle={dotted(spaced(booking.flight, booking.sector), formatListDate(booking.travel_date))}
             trailing={statusPill(booking)}
             figures={[
               { label: 'Gross Fare', value: money(documentSellTotal(booking)) },
@@ -108,6 +107,8 @@ function actionsOf(shop: ShopController, booking: Booking): RowAction[] {
     mayEdit && status === 'Held' && { label: 'Issue', icon: 'ticket', kind: 'primary', run: issue },
     status === 'Ticketed' && { label: 'Invoice', icon: 'printer', run: () => printLineDocument(shop, booking) },
     receiveAction(shop, booking),
+    mayEdit &&
+      status !== 'Cancelled' && { label: 'Airline PNR', icon: 'edit', run: () => showAirlinePnrDialog(shop, booking) },
     mayEdit && status !== 'Cancelled' && { label: 'Cancel', icon: 'close', run: cancel },
   ]
 }

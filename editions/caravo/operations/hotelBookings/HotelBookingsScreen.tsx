@@ -1,4 +1,5 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
 import { useAgency } from '../../agency.ts'
@@ -10,7 +11,6 @@ import { cities } from '../lineDocuments/choices.ts'
 import { DocumentEditor } from '../lineDocuments/DocumentEditor.tsx'
 import { amountColumns, type CsvColumn, choiceFilter, DocumentList } from '../lineDocuments/DocumentList.tsx'
 import { billedName, documentSupplierName } from '../lineDocuments/documentTexts.ts'
-import { dotted } from '../lineDocuments/rows.ts'
 import { useRoutedDocument } from '../lineDocuments/useRoutedDocument.ts'
 import { bookingStatuses, hotelBookingForm } from './hotelBookingForm.ts'
 

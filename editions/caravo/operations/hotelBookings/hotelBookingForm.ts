@@ -1,9 +1,10 @@
 import { amountText } from '../../../../core/formats/numberText.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { addDays, formatListDate } from '../../shell/dates.ts'
 import { cities, meals, roomTypes } from '../lineDocuments/choices.ts'
 import { type DocumentForm, headerFields, ownRow } from '../lineDocuments/documentForm.ts'
-import { dotted, type Row, type RowKind, roomsOf, staySide, wholeIn } from '../lineDocuments/rows.ts'
+import { type Row, type RowKind, roomsOf, staySide, wholeIn } from '../lineDocuments/rows.ts'
 
 export const bookingStatuses = ['Confirmed', 'Tentative', 'Completed', 'Cancelled']
 

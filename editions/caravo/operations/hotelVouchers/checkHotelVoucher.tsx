@@ -18,7 +18,7 @@ import { findVoucher } from './voucherCode.ts'
 /** Says whether a scanned code, a token or a voucher number is one of the agency's own. */
 export async function checkHotelVoucher(shop: ShopController, text: string): Promise<void> {
   // an older voucher that is still being read must not be called invalid
-  await shop.docs.loaded(hotelVouchers, pilgrims)
+  await shop.until(() => shop.docs.loaded(hotelVouchers, pilgrims))
   const voucher = findVoucher(shop.docs.of(hotelVouchers).rows, text)
   await openSheet({
     title: voucher ? `Verified: ${voucher.voucher_no}` : 'Invalid Voucher',

@@ -12,7 +12,7 @@ import type { HotelVoucher } from './hotelVoucher.ts'
 import { VoucherPaper } from './VoucherPaper.tsx'
 
 export async function printHotelVoucher(shop: ShopController, voucher: HotelVoucher): Promise<void> {
-  await shop.docs.loaded(groups, pilgrims)
+  await shop.until(() => shop.docs.loaded(groups, pilgrims))
   const verify = { label: 'Verify', icon: 'qr', run: () => checkHotelVoucher(shop, voucher.verify_token) }
   await showTourShareSheet(shop, {
     title: `Hotel Voucher ${voucher.voucher_no}`,

@@ -132,7 +132,7 @@ export function InvoicesScreen(route: Route) {
           invoice.manual_no,
           invoice.lead_pax,
           billedName(shop, invoice),
-          documentDescription(invoice),
+          documentDescription(shop, invoice),
         ],
       }}
       period={lastMonths}
@@ -145,7 +145,7 @@ export function InvoicesScreen(route: Route) {
           cell: (invoice) => (
             <Stack gap={0} grow>
               <Text size="small" twoLines>
-                {documentDescription(invoice)}
+                {documentDescription(shop, invoice)}
               </Text>
               <Text size="label" oneLine>
                 {documentSupplierName(shop, invoice) || '—'}
@@ -195,7 +195,7 @@ const csvColumns = (shop: ShopController): CsvColumn<LineDocument>[] => [
   ['Manual #', ({ manual_no }) => manual_no],
   ['Date', ({ date }) => date],
   ['Customer', (invoice) => billedName(shop, invoice)],
-  ['Description', documentDescription],
+  ['Description', (invoice) => documentDescription(shop, invoice)],
   ['Supplier', (invoice) => documentSupplierName(shop, invoice)],
   ['Added by', ({ created_by }) => created_by],
   ...amountColumns('Buying', 'Selling', 'P/L'),

@@ -1,10 +1,11 @@
 import { amountText } from '../../../../core/formats/numberText.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { type InvoiceType, invoiceTypes } from '../../books/documents/lineDocument.ts'
 import { displayDate, todayText } from '../../shell/dates.ts'
 import { cabins } from '../lineDocuments/choices.ts'
 import { rowFields as common, fareSides } from '../lineDocuments/commonFields.ts'
-import { countIn, dotted, labelled, pricedSide, type Row, type RowKind, type Side } from '../lineDocuments/rows.ts'
+import { countIn, labelled, pricedSide, type Row, type RowKind, type Side, spaced } from '../lineDocuments/rows.ts'
 
 const inRupees = { cur_b: 'PKR', cur_s: 'PKR' }
 const prices = {
@@ -12,7 +13,7 @@ const prices = {
   sell: pricedSide('sell', 'Selling Price *', 'cur_s'),
 }
 const flightText = (row: Row) =>
-  dotted(`${row.airline} ${row.sector}`, labelled('PNR', row.pnr), labelled('TKT', row.ticket_no))
+  dotted(spaced(row.airline, row.sector), labelled('PNR', row.pnr), labelled('TKT', row.ticket_no))
 
 /** Older rows have one currency for both sides. */
 const withCurrencies = (row: Row): Row => (row.cur && !row.cur_b ? { ...row, cur_b: row.cur, cur_s: row.cur } : row)
@@ -163,6 +164,7 @@ const tables: Record<InvoiceType, Omit<RowKind, 'key'>> = {
   quick: {
     noun: 'Item',
     title: 'Invoice Details',
+    addLabel: 'Add More Items',
     fields: [
       { key: 'desc', label: 'Description', hint: 'Description...' },
       { key: 'qty', label: 'QTY', form: 'number' },

@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { accepted } from '../../../../core/database/refusal.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { useDocs } from '../../../../core/shop/useDocs.ts'
 import { Button } from '../../../../kit/buttons/Button.tsx'
@@ -26,7 +27,7 @@ import { carryOver, composeDocument, type DocumentForm, type Entries, openEntrie
 import { documentPaymentStatus } from './documentTexts.ts'
 import { RowCards } from './RowCards.tsx'
 import { RowFields } from './RowFields.tsx'
-import { dotted, type Row, rowAmounts, sumAmounts } from './rows.ts'
+import { type Row, rowAmounts, sumAmounts } from './rows.ts'
 
 interface Props {
   /** it may be exchanged for another of the same rows' key: what was typed is carried over */
@@ -57,6 +58,8 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
   const isRefund = form.type === 'refund'
   const note = form.note?.(entries)
   const number = stored?.doc_no ?? (loaded ? nextDocumentNo(shop, form.prefix, form.type) : '')
+  const unpaid = !isRefund && !form.paidLabel && !receiptOf(draft) && 'Un Paid — Add Receivings se'
+  const status = stored ? documentPaymentStatus(shop, stored) : unpaid
 
   async function save() {
     const values = composeDocument(form, entries, settings)
@@ -69,7 +72,7 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
   return (
     <FormPage
       title={form.title}
-      subtitle={dotted(stored ? 'Edit' : 'New', number, stored ? documentPaymentStatus(shop, stored) : '')}
+      subtitle={dotted(stored ? 'Edit' : 'New', number, status)}
       actions={[{ label: 'Back', icon: 'back', run: onDone }, ...(unlock && !seesCost ? [unlock] : [])]}
       isChanged={typed.isChanged || draft.amount !== ''}
       summary={<Text size="lineTotal">{`${isRefund ? 'Refund' : 'Total'}: ${money(totals.sell)}`}</Text>}

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { amountText } from '../../../../core/formats/numberText.ts'
 import { sumOf } from '../../../../core/formats/sumOf.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
 import type { Column } from '../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
 import { money } from '../../../../kit/formats/money.ts'
@@ -31,7 +32,7 @@ import { buildDocumentRowActions } from './documentActions.ts'
 import { billedName, documentDescription } from './documentTexts.ts'
 import { PaymentStatus } from './PaymentStatus.tsx'
 import { printLineDocument } from './printLineDocument.tsx'
-import { dotted, labelled } from './rows.ts'
+import { labelled } from './rows.ts'
 
 /** A column of an export: its heading, its cell, and whether it tells the cost. */
 export type CsvColumn<D> = readonly [heading: string, cell: (document: D) => string | number, isCost?: boolean]
@@ -150,7 +151,7 @@ export function DocumentList<D extends LineDocument>({ module, add, columns, sum
       card={(document) => (
         <RecordCard
           title={`${document.doc_no} • ${billedName(shop, document)}`}
-          subtitle={dotted(formatListDate(document.date), documentDescription(document))}
+          subtitle={dotted(formatListDate(document.date), documentDescription(shop, document))}
           trailing={<Status document={document} />}
           figures={[
             { label: 'Buying', value: <Profit>{amountText(documentBuyTotal(document))}</Profit> },

@@ -23,7 +23,7 @@ interface Props {
 
 /** The rows of one kind, each with its buying and selling side. */
 export function RowCards({ kind, rows, onChange, least = 0, isRefund }: Props) {
-  const { noun, title = `${noun} Details`, isSingle } = kind
+  const { noun, title = `${noun} Details`, addLabel = `Add ${noun}`, isSingle } = kind
   const body = (row: Row, at: number) => (
     <RowBody
       {...{ kind, row, isRefund }}
@@ -61,7 +61,7 @@ export function RowCards({ kind, rows, onChange, least = 0, isRefund }: Props) {
         <Stack row>
           <Button
             icon="add"
-            label={`Add ${noun}`}
+            label={addLabel}
             enter="skip"
             onPress={() => onChange([...rows, newRow(kind, rows.at(-1))])}
           />

@@ -1,3 +1,4 @@
+import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { money } from '../../../../kit/formats/money.ts'
 import { documentKindLabel } from '../../books/documents/documentFamilies.ts'
@@ -17,8 +18,8 @@ import { parties } from '../../books/parties/party.ts'
 import { type Books, findRecord } from '../../books/posting/record.ts'
 import { supplierName } from '../../books/suppliers/supplier.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
+import { isCostVisible } from '../../security/Profit.tsx'
 import { displayDate } from '../../shell/dates.ts'
-import { dotted } from './rows.ts'
 
 /** Up to half a rupee counts as settled. */
 const settledWithin = 0.5
@@ -36,8 +37,16 @@ export function documentPaymentStatus(books: Books, document: LineDocument) {
 export const billedName = (books: Books, document: LineDocument): string =>
   documentCustomerName(books, document) || documentLeadPax(document) || 'Walk-in Customer'
 
-export const documentDescription = ({ lines }: LineDocument): string =>
-  lines.map(({ desc, detail }) => dotted(desc, detail)).join(' | ')
+/** A refund's details end with its charges. Those are the agency's profit, so they go while that is hidden. */
+export function shownLines(shop: ShopController, document: LineDocument): LineDocument['lines'] {
+  if (!isRefundDocument(document) || isCostVisible(shop)) return document.lines
+  return document.lines.map((line) => ({ ...line, detail: line.detail.replace(/(^| • )charges [^•]*$/, '') }))
+}
+
+export const documentDescription = (shop: ShopController, document: LineDocument): string =>
+  shownLines(shop, document)
+    .map(({ desc, detail }) => dotted(desc, detail))
+    .join(' | ')
 
 export function documentSupplierName(books: Books, { supplier_id, lines }: LineDocument): string {
   const ids = new Set([supplier_id, ...lines.map(({ sup }) => sup)].filter(Boolean))
@@ -60,7 +69,7 @@ export function documentWhatsAppText(shop: ShopController, document: LineDocumen
     `📅 ${displayDate(documentDate(document))}`,
     `👤 ${billedName(shop, document)}`,
     '',
-    ...document.lines.map(({ desc, detail }, at) => `${at + 1}. ${dotted(desc, detail)}`),
+    ...shownLines(shop, document).map(({ desc, detail }, at) => `${at + 1}. ${dotted(desc, detail)}`),
     ...(hidesPrices ? [] : totals),
   ].join('\n')
 }

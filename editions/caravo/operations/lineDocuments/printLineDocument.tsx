@@ -1,4 +1,5 @@
 import { amountText } from '../../../../core/formats/numberText.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { money } from '../../../../kit/formats/money.ts'
 import { amountInWords } from '../../../../kit/formats/numberWords.ts'
@@ -17,9 +18,9 @@ import { PrintNote, PrintPage } from '../../papers/PrintPage.tsx'
 import { PrintTable } from '../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
 import { displayDate } from '../../shell/dates.ts'
-import { billedName, documentPhone, documentWhatsAppText } from './documentTexts.ts'
+import { billedName, documentPhone, documentWhatsAppText, shownLines } from './documentTexts.ts'
 import css from './printLineDocument.module.css'
-import { dotted, labelled } from './rows.ts'
+import { labelled } from './rows.ts'
 
 export function printLineDocument(shop: ShopController, document: LineDocument, hidesPrices = false): Promise<void> {
   const number = documentNumber(document)
@@ -69,7 +70,7 @@ function Invoice({ shop, document, hidesPrices }: Props) {
         headers={['#', 'Description', 'Details', ...(hidesPrices ? [] : ['QTY', 'Rate', 'Amount (PKR)'])]}
         flex={[1, 6, 9, 1.5, 3, 3.5]}
         right={[3, 4, 5]}
-        rows={document.lines.map(({ desc, detail, qty, rate, sell }, at) => [
+        rows={shownLines(shop, document).map(({ desc, detail, qty, rate, sell }, at) => [
           at + 1,
           <b key="desc">{desc}</b>,
           detail,

@@ -44,6 +44,7 @@ export interface RowKind {
   key: string
   noun: string
   title?: string
+  addLabel?: string
   fields: readonly RowField[]
   /** a kind without sides makes no line: a flight */
   sides?: Record<keyof Amounts, Side>
@@ -155,12 +156,8 @@ export function lineOf(kind: RowKind, row: Row, settings: AgencySettings): Docum
   return { ...plain, ...amounts, ...kind.line?.(trimmed(row), amounts) }
 }
 
-/** The parts that are not empty, as a line's details show them. */
-export const dotted = (...parts: string[]): string =>
-  parts
-    .map((part) => part.trim())
-    .filter(Boolean)
-    .join(' • ')
+/** The words that are not empty: "PIA ISB-JED". */
+export const spaced = (...words: string[]): string => words.filter(Boolean).join(' ')
 
 /** "PNR ABC123", or nothing without a value. */
 export const labelled = (label: string, value: string): string => value && `${label} ${value}`

@@ -1,5 +1,6 @@
 import { amountText } from '../../../../core/formats/numberText.ts'
 import { sumOf } from '../../../../core/formats/sumOf.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { addDays, displayDate, formatListDate, todayText } from '../../shell/dates.ts'
 import { cities, meals, roomTypes, vehicles, visaStatuses } from '../lineDocuments/choices.ts'
@@ -7,13 +8,13 @@ import { rowFields as common, fareSides } from '../lineDocuments/commonFields.ts
 import { type DocumentForm, headerFields } from '../lineDocuments/documentForm.ts'
 import {
   countIn,
-  dotted,
   labelled,
   pricedSide,
   type Row,
   type RowKind,
   roomsOf,
   type Side,
+  spaced,
   staySide,
   wholeIn,
 } from '../lineDocuments/rows.ts'
@@ -68,7 +69,7 @@ const tickets: RowKind = {
   line: (row, { sell }) => ({
     cat,
     desc: `Ticket: ${row.pax}`,
-    detail: dotted(`${row.airline} ${row.sector}`, labelled('PNR', row.pnr), labelled('TKT', row.ticket_no)),
+    detail: dotted(spaced(row.airline, row.sector), labelled('PNR', row.pnr), labelled('TKT', row.ticket_no)),
     rate: amountText(sell),
   }),
 }
@@ -164,7 +165,7 @@ const transports: RowKind = {
     desc: `Transport: ${row.vehicle}`,
     detail: dotted(
       row.route,
-      `${row.travel_date && formatListDate(row.travel_date)} ${row.travel_time}`,
+      spaced(row.travel_date && formatListDate(row.travel_date), row.travel_time),
       labelled('Flight', row.flight_no),
     ),
     rate: `${row.sell || 0} ${row.cur_s}`,

@@ -1,4 +1,5 @@
 import { sumOf } from '../../../../core/formats/sumOf.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { useDocs } from '../../../../core/shop/useDocs.ts'
 import type { Column } from '../../../../kit/data/DataTable.tsx'
@@ -21,7 +22,7 @@ import { useMdPasswordAction } from '../../security/mdPassword.tsx'
 import { Profit } from '../../security/Profit.tsx'
 import { formatListDate } from '../../shell/dates.ts'
 import { deleteAction } from '../lineDocuments/documentActions.ts'
-import { dotted } from '../lineDocuments/rows.ts'
+import { spaced } from '../lineDocuments/rows.ts'
 import { type SeatBlock, seatSales } from './operations.ts'
 import { showBlockDialog, showSeatSaleDialog } from './seatDialogs.tsx'
 
@@ -80,7 +81,7 @@ export function SeatBlocksScreen() {
         {
           label: 'Flight',
           flex: 2,
-          cell: (block) => <TwoLineText title={`${block.airline} ${block.flight}`} sub={block.sector} />,
+          cell: (block) => <TwoLineText title={spaced(block.airline, block.flight)} sub={block.sector} />,
         },
         { label: 'Travel Date', width: 96, cell: (block) => formatListDate(block.travel_date) },
         ...figureColumns,
@@ -94,7 +95,7 @@ export function SeatBlocksScreen() {
       card={(block) => (
         <RecordCard
           title={dotted(block.doc_no, block.pnr)}
-          subtitle={dotted(`${block.airline} ${block.flight}`, block.sector, formatListDate(block.travel_date))}
+          subtitle={dotted(spaced(block.airline, block.flight), block.sector, formatListDate(block.travel_date))}
           figures={figureColumns.map(({ label, cell }) => ({ label, value: cell(block, 0) }))}
           actions={<RowActions actions={actionsOf(shop, block)} />}
         />

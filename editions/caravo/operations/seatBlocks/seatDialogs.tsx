@@ -1,5 +1,6 @@
 import { accepted } from '../../../../core/database/refusal.ts'
 import { amountText } from '../../../../core/formats/numberText.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { numberFieldText, numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../../kit/overlays/openForm.tsx'
@@ -9,16 +10,7 @@ import { invoices, seatBlocks } from '../../books/documents/documentFamilies.ts'
 import { saveTarget } from '../../books/posting/batch.ts'
 import { isCostVisible } from '../../security/Profit.tsx'
 import { RowFields } from '../lineDocuments/RowFields.tsx'
-import {
-  blankRow,
-  dotted,
-  labelled,
-  type Row,
-  type RowField,
-  textsOf,
-  trimmed,
-  wholeIn,
-} from '../lineDocuments/rows.ts'
+import { blankRow, labelled, type Row, type RowField, textsOf, trimmed, wholeIn } from '../lineDocuments/rows.ts'
 import { type SeatBlock, seatSales } from './operations.ts'
 
 const blockFields: RowField[] = [

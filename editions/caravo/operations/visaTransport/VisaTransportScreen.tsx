@@ -1,11 +1,11 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
 import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
 import { visaTransports } from '../../books/documents/documentFamilies.ts'
 import { formatListDate } from '../../shell/dates.ts'
 import { navigateTo, type Route } from '../../shell/routes.ts'
 import { DocumentEditor } from '../lineDocuments/DocumentEditor.tsx'
 import { amountColumns, type CsvColumn, choiceFilter, DocumentList } from '../lineDocuments/DocumentList.tsx'
-import { dotted } from '../lineDocuments/rows.ts'
 import { useRoutedDocument } from '../lineDocuments/useRoutedDocument.ts'
 import { services, visaTransportForm } from './visaTransportForm.ts'
 

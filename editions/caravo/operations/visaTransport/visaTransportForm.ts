@@ -1,9 +1,10 @@
+import { dotted } from '../../../../core/formats/texts.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { documentBuyTotal, documentSellTotal } from '../../books/documents/lineDocument.ts'
 import { displayDate, todayText } from '../../shell/dates.ts'
 import { vehicles, visaStatuses } from '../lineDocuments/choices.ts'
 import { type DocumentForm, headerFields, ownRow } from '../lineDocuments/documentForm.ts'
-import { dotted, pricedSide, type Row, type RowKind, wholeIn } from '../lineDocuments/rows.ts'
+import { pricedSide, type Row, type RowKind, wholeIn } from '../lineDocuments/rows.ts'
 
 export const services = ['Visa', 'Transport', 'Combo']
 const visaTypes = ['Umrah eVisa', 'Hajj Visa', 'Visit Visa', 'Tourist Visa', 'Work Visa', 'Transit Visa']
