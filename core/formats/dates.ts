@@ -6,16 +6,17 @@ export interface DateRange {
 
 export const isWithin = ({ start, end }: DateRange, at: number): boolean => at >= start && at <= end
 
-/** A day as `yyyy-MM-dd`, the form in which days are stored and sorted; empty for none. */
+/** A day as `yyyy-MM-dd`, the form in which days are stored and sorted; empty for 0, which means none. */
 export function dayKey(at: number): string {
-  return at > 0 ? formatDate(at, 'yyyy-MM-dd') : ''
+  return at && Number.isFinite(at) ? formatDate(at, 'yyyy-MM-dd') : ''
 }
 
-/** The first moment of such a day, here; 0 for an empty or impossible one. */
+/** The first moment of such a day, here: below 0 before 1970, and 0 for an empty or impossible one. */
 export function dayStart(key: string): number {
   const [, year, month, day] = key.match(/^(\d{4})-(\d\d)-(\d\d)$/) ?? []
   if (!year) return 0
-  const start = new Date(Number(year), Number(month) - 1, Number(day)).getTime()
+  // 1 January 1970 in UTC would be the moment 0.
+  const start = new Date(Number(year), Number(month) - 1, Number(day)).getTime() || 1
   return dayKey(start) === key ? start : 0
 }
 

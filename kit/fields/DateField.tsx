@@ -52,7 +52,7 @@ export function DateField<Value extends number | string>(props: Props<Value>) {
           <FieldFrame
             {...props}
             after={
-              clearable && at > 0 && !disabled ? (
+              clearable && at !== 0 && !disabled ? (
                 <FieldButton
                   icon="close"
                   label={say('Clear', 'Saaf karein')}
@@ -75,7 +75,7 @@ export function DateField<Value extends number | string>(props: Props<Value>) {
                 aria-expanded={open}
                 onClick={() => setOpen(!open)}
               >
-                {at > 0 ? (
+                {at ? (
                   (asStored ? dayKey : dateText)(at)
                 ) : (
                   <span className={css.hint}>{asStored ? 'yyyy-mm-dd' : dates.hint}</span>
@@ -100,7 +100,7 @@ export function DateField<Value extends number | string>(props: Props<Value>) {
 
 /** A picked day keeps the hour and minute of the old value, of now when there was none. */
 function dayAt(day: string, old: number, hour?: number): number {
-  const time = new Date(old > 0 ? old : Date.now())
+  const time = new Date(old || Date.now())
   const date = new Date(dayStart(day))
   date.setHours(hour ?? time.getHours(), hour === undefined ? time.getMinutes() : 0, 0, 0)
   return date.getTime()

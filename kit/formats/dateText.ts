@@ -5,7 +5,7 @@ const none = '—'
 
 /** The day of a moment in the form of the shop's kind; "—" for none. */
 export function dateText(at: number): string {
-  return at > 0 ? formatDate(at, currentTheme().dates.day) : none
+  return at ? formatDate(at, currentTheme().dates.day) : none
 }
 
 export function dateTimeText(at: number): string {

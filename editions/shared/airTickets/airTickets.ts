@@ -30,7 +30,7 @@ export function ticketMoney({ sale, credit, held }: Record<'sale' | 'credit' | '
 
 /** Whether a passport ends within so many days after the start of a day, or has ended. An expiry of 0 is unknown. */
 export const passportExpiresSoon = (expiry: number, day: number, days: number): boolean =>
-  expiry > 0 && expiry <= dayStart(dayKey(day)) + days * dayLength
+  expiry !== 0 && expiry <= dayStart(dayKey(day)) + days * dayLength
 
 /** The places of a journey in their order: where it starts, then where each flight lands. */
 export const routeStops = (segments: readonly { from: string; to: string }[]): string[] =>

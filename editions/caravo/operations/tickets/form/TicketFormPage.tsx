@@ -64,7 +64,7 @@ function firstDraft(shop: ShopController, setup: FormSetup, partyId = ''): Ticke
     ...draft,
     client_id: findRecord(shop, parties, draft.client_id)?.uid ?? '',
     supplier_id: findRecord(shop, suppliers, draft.supplier_id)?.uid ?? '',
-    ...(preset && partyValues(preset)),
+    ...(preset && partyValues(draft, preset)),
   }
 }
 

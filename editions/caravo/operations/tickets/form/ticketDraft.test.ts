@@ -1,6 +1,14 @@
 import { expect, test } from 'vitest'
 import type { Ticket } from '../ticket.ts'
-import { entryOf, type FormSetup, formFeatures, passportWarnings, startDraft, type TicketDraft } from './ticketDraft.ts'
+import {
+  entryOf,
+  type FormSetup,
+  formFeatures,
+  partyValues,
+  passportWarnings,
+  startDraft,
+  type TicketDraft,
+} from './ticketDraft.ts'
 
 const switches = (isOn: boolean) => Object.fromEntries(formFeatures.map((key) => [key, isOn])) as FormSetup['has']
 const usual: FormSetup = { has: switches(true), hidesCost: false }
@@ -38,4 +46,15 @@ test.each([
   ['30/06/2027', 0],
 ])('a passport that ends on %s gives %i warnings', (pass_exp, count) => {
   expect(passportWarnings({ ...startDraft(usual), travel_date: '2027-01-01', pass_exp })).toHaveLength(count)
+})
+
+test('another buyer takes the phone and the credit of the first off the ticket, but not what was typed', () => {
+  const [agent, walkIn] = [
+    { uid: 'a', contact: '0300', terms: 15 },
+    { uid: 'b', contact: '', terms: 0 },
+  ]
+  const draft = { ...startDraft(usual), ...partyValues(startDraft(usual), agent) }
+  expect(draft).toMatchObject({ client_id: 'a', contact: '0300', pay_type: 'Credit', terms: '15' })
+  expect(partyValues(draft, walkIn, agent)).toEqual({ client_id: 'b', contact: '', pay_type: 'Full', terms: '' })
+  expect(partyValues({ ...draft, contact: '0321', terms: '7' }, walkIn, agent)).toEqual({ client_id: 'b' })
 })

@@ -1,4 +1,4 @@
-import { formatDate } from '../../../../../core/formats/dates.ts'
+import { dayKey } from '../../../../../core/formats/dates.ts'
 import { roundMoney } from '../../../../../core/formats/rounding.ts'
 import { sumOf } from '../../../../../core/formats/sumOf.ts'
 import { numberFieldText, numberIn } from '../../../../../kit/formats/typedNumber.ts'
@@ -78,11 +78,7 @@ export interface TicketDraft extends Texts, Record<'pass_exp' | 'dob' | 'purchas
 
 const dayForTyping = (stored = '') => stored.split('-').reverse().join('/')
 
-function storedDay(typed: string): string {
-  const at = typedDay(typed)
-  // not `dayKey`, which knows no day before 1970
-  return at ? formatDate(at, 'yyyy-MM-dd') : ''
-}
+const storedDay = (typed: string) => dayKey(typedDay(typed) ?? 0)
 
 /** An edit carries the rows of hidden sections along, so that switching a feature off loses nothing. */
 export function startDraft({ edited, reissued, has }: FormSetup): TicketDraft {
@@ -116,12 +112,18 @@ export function startDraft({ edited, reissued, has }: FormSetup): TicketDraft {
   }
 }
 
-/** What choosing a party fills in. */
-export const partyValues = ({ uid, contact, terms }: Party): Partial<TicketDraft> => ({
-  client_id: uid,
-  ...(contact && { contact }),
-  ...(terms > 0 && { pay_type: 'Credit', terms: String(terms) }),
-})
+type Buyer = Pick<Party, 'uid' | 'contact' | 'terms'>
+
+/** What choosing a party changes. The phone and the credit of the one chosen before must not stay on the ticket. */
+export function partyValues(draft: TicketDraft, party?: Buyer, before?: Buyer): Partial<TicketDraft> {
+  return {
+    client_id: party?.uid ?? '',
+    ...(draft.contact === before?.contact && { contact: '' }),
+    ...(before && before.terms > 0 && numberIn(draft.terms) === before.terms && { pay_type: 'Full', terms: '' }),
+    ...(party?.contact && { contact: party.contact }),
+    ...(party && party.terms > 0 && { pay_type: 'Credit', terms: String(party.terms) }),
+  }
+}
 
 function typedTotals(draft: TicketDraft, { has }: FormSetup) {
   if (has.tk_fare && draft.isFareOn) return { by: 'fare', ...fareTotals(typedFareParts(draft.fare)) } as const

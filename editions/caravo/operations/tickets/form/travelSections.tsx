@@ -42,6 +42,7 @@ export function BookingPaste({ form, setup }: SectionProps) {
             label="GDS COMMAND AUTO-PARSE (AMADEUS / SABRE / GALILEO)"
             hint={'1.1KHAN/AHMED MR\n2 SV 727 Y 05MAR ISBJED HK1'}
             lines={2}
+            autoFocus={!setup.edited && !setup.reissued}
             isPrivate
             value={text}
             onChange={setText}
@@ -57,11 +58,13 @@ export function AccountsSection({ form, setup: { has } }: SectionProps) {
   const { shop, calls } = useAgency()
   const [walkIn, setWalkIn] = useState('')
   function chooseParty(client_id: string) {
-    const party = findRecord(shop, parties, client_id)
-    form.set(party ? partyValues(party) : { client_id })
+    const draft = form.latest()
+    form.set(partyValues(draft, findRecord(shop, parties, client_id), findRecord(shop, parties, draft.client_id)))
   }
   async function addWalkIn() {
-    form.set({ client_id: accepted(await calls.addWalkIn(walkIn, form.values.contact)) })
+    const { contact, client_id } = form.values
+    const isAnothers = contact === findRecord(shop, parties, client_id)?.contact
+    chooseParty(accepted(await calls.addWalkIn(walkIn, isAnothers ? '' : contact)))
     setWalkIn('')
   }
   return (
