@@ -65,7 +65,7 @@ export function addBookings(demo: Demo): void {
 
 export function addSeatBlock({ tx, day, party, supplier }: Demo): void {
   const flight = { airline: 'SAUDIA', flight: 'SV-727', sector: 'ISB-JED-ISB', travel_date: day(30), pnr: 'G8N5XA' }
-  const [seats, cost, sale] = [6, 140_000, 152_000]
+  const [seats, cost, sale] = [5, 118_000, 152_000]
   const lines = [demoLine('ticket', 'Seat block SV-727 ISB-JED-ISB', supplier.airline, seats, cost, 0)]
   const values = { ...flight, seats, cost, sale, lines, supplier_id: supplier.airline, date: day(-16) }
   const block = saveDocument(tx, { prefix: 'blk_', values })
