@@ -106,9 +106,15 @@ test('the owner chooses his password before the first staff user, and nothing el
   expect(await page.getByRole('navigation').first().innerText()).not.toMatch(/Admin Panel|Settings|Activity Log/)
 })
 
-test('staff who sign out and reset the account’s password come back to the staff login', async () => {
+test('signing out of the account takes an Admin’s password, and a new account password opens only the staff login', async () => {
   await logOut('Sana Malik')
   await button(page, 'Shop account se sign out').click()
+  const password = page.getByRole('dialog').getByLabel('Password', { exact: true })
+  await password.fill('sana-pass')
+  await password.press('Enter')
+  await shows(page, 'Password ghalat hai.')
+  await password.fill('owner-pass')
+  await password.press('Enter')
   await exactly('Sign out').click()
   await shows(page, 'Password bhool gaye?')
   // What that link does in the program's own window.

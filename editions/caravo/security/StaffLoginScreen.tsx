@@ -4,6 +4,7 @@ import { LoginScreen } from '../../shared/staff/LoginScreen.tsx'
 import { agencyAddressLine, agencyDisplayName } from '../papers/letterhead.ts'
 import type { AgencyUser } from './agencyUser.ts'
 import { checkLogin, openStaffSession } from './session.ts'
+import { signOutOfAccount } from './signOutOfAccount.ts'
 import { forgetUser, hasTwoStep } from './staffSession.ts'
 import { CodeScreen } from './twoStep/TwoStepGateScreen.tsx'
 
@@ -32,6 +33,7 @@ export function StaffLoginScreen() {
       name={{ label: 'Email' }}
       help='Staff apna email + password likhein. Malik (Admin): "admin" ya account email.'
       logIn={logIn}
+      signOut={signOutOfAccount}
     />
   )
 }

@@ -20,18 +20,25 @@ export function SidebarHead({ collapsed }: MenuState) {
   return collapsed ? mark : <ShopHead logo={mark} name="Caravo" detail={name} />
 }
 
-const okDot = (
-  <Text as="span" size="label" tone="success">
-    ●
-  </Text>
-)
+/** Says `ok` only while the server has everything. */
+function SystemState({ ok }: { ok: string }) {
+  const isSynced = useShop(({ sync }) => sync.isSynced)
+  return (
+    <>
+      <Text as="span" size="label" tone={isSynced ? 'success' : 'warning'}>
+        ●
+      </Text>{' '}
+      {isSynced ? ok : 'Sync baqi'}
+    </>
+  )
+}
 
 export function SidebarFoot({ collapsed, toggle }: MenuState) {
   if (collapsed) return <Button kind="quiet" size="small" icon="expand" label="Expand" iconOnly onPress={toggle} />
   return (
     <Stack row gap={4} justify="space-between">
       <Text size="label" oneLine>
-        v{programVersion} • {okDot} System OK
+        v{programVersion} • <SystemState ok="System OK" />
       </Text>
       {toggle && <Button kind="link" size="small" label="Collapse" onPress={toggle} />}
     </Stack>
@@ -43,7 +50,7 @@ export function TourStatusFooter() {
   const credit = dotted(`© ${new Date().getFullYear()} ${name}`, 'Tallivo by Morvendi', supportNumber)
   return (
     <Text as="p" size="label" align="center">
-      System Status: {okDot} OK • {credit}
+      System Status: <SystemState ok="OK" /> • {credit}
     </Text>
   )
 }

@@ -177,7 +177,13 @@ export function DataSection(props: DataProps) {
   )
 }
 
-export function AccountSection({ children }: { children?: ReactNode }) {
+interface AccountProps {
+  children?: ReactNode
+  /** for a kind that asks more before it signs out */
+  signOut?: typeof confirmSignOut
+}
+
+export function AccountSection({ children, signOut = confirmSignOut }: AccountProps) {
   const shop = useShopController()
   const email = useShop(({ account }) => account.email)
   const { longName } = kinds[useShop(kindOf)]
@@ -186,7 +192,7 @@ export function AccountSection({ children }: { children?: ReactNode }) {
       <SettingsRow icon="mail" title="Email" detail={email} />
       <SettingsRow icon="store" title="Business type" detail={`${longName} • change nahi hota`} />
       {children}
-      <SettingsRow icon="logout" title="Sign out" danger onOpen={() => confirmSignOut(shop)} />
+      <SettingsRow icon="logout" title="Sign out" danger onOpen={() => signOut(shop)} />
     </SettingsSection>
   )
 }

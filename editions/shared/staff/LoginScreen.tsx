@@ -25,10 +25,20 @@ interface Props {
   help: string
   /** answers why the login failed, or nothing */
   logIn: (name: string, password: string) => Promise<string | undefined>
+  /** for a kind that asks more before it signs out of the shop's account */
+  signOut?: typeof confirmSignOut
 }
 
 /** The staff login by name and password. */
-export function LoginScreen({ title, shopName, detail, name: nameField, help, logIn }: Props) {
+export function LoginScreen({
+  title,
+  shopName,
+  detail,
+  name: nameField,
+  help,
+  logIn,
+  signOut = confirmSignOut,
+}: Props) {
   const shop = useShopController()
   const [name, setName] = useState('')
   const [password, setPassword] = useState('')
@@ -67,7 +77,7 @@ export function LoginScreen({ title, shopName, detail, name: nameField, help, lo
           kind="quiet"
           enter="skip"
           label={say('Sign out of the shop account', 'Shop account se sign out')}
-          onPress={() => confirmSignOut(shop)}
+          onPress={() => signOut(shop)}
         />
       </Stack>
     </AwningPage>

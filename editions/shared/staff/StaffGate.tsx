@@ -67,6 +67,8 @@ interface SecretQuestion {
   purpose: string
   /** any of these is accepted */
   digests: readonly string[]
+  /** asked about a text that fits none of the digests */
+  orElse?: (secret: string) => Promise<boolean>
   /** a PIN: digits, with a phone's number keys */
   isPin?: boolean
   /** what a wrong one is answered with */
@@ -76,7 +78,8 @@ interface SecretQuestion {
 }
 
 /** Asks for the owner's password or PIN. A wrong one may be tried again; false when the user gives up. */
-export async function askSecret({ title, purpose, digests, isPin, wrong, onWrong }: SecretQuestion): Promise<boolean> {
+export async function askSecret(question: SecretQuestion): Promise<boolean> {
+  const { title, purpose, digests, orElse, isPin, wrong, onWrong } = question
   const answer = await openForm({
     title,
     icon: 'lock',
@@ -97,7 +100,7 @@ export async function askSecret({ title, purpose, digests, isPin, wrong, onWrong
     ),
     save: async ({ secret }) => {
       const matches = await Promise.all(digests.map((digest) => matchesDigest(secret, digest)))
-      if (matches.includes(true)) return undefined
+      if (matches.includes(true) || (await orElse?.(secret))) return undefined
       await onWrong?.()
       return wrong
     },

@@ -19,6 +19,7 @@ import { type ActivityEntry, activities } from '../../books/posting/activity.ts'
 import { agencySettings } from '../../books/posting/settings.ts'
 import { DemoDataButton } from '../../demo/DemoDataButton.tsx'
 import type { AgencyUser } from '../../security/agencyUser.ts'
+import { signOutOfAccount } from '../../security/signOutOfAccount.ts'
 import { useAccess } from '../../security/useAccess.ts'
 import { FeaturesSwitchboard } from '../FeaturesSwitchboard.tsx'
 import { useFeature } from '../useFeatures.ts'
@@ -40,7 +41,7 @@ export function AgencySettingsScreen({ user }: { user: AgencyUser }) {
         <Stack>
           {isAdmin ? <RatesCard /> : <AdminOnlyNotice />}
           {isAdmin && <BackupCard />}
-          <AccountSection />
+          <AccountSection signOut={signOutOfAccount} />
         </Stack>
         <Stack>
           {hasTwoStepCard && <TwoStepCard user={user} />}

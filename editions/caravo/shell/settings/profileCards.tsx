@@ -139,10 +139,9 @@ export function PersonCard({ user }: { user: AgencyUser }) {
 
 export function HealthCard() {
   const { busy, isSynced, text } = useShop(({ sync }) => sync)
-  const isSyncing = busy || /fail/i.test(text)
   return (
     <SectionCard title="SYSTEM HEALTH" icon={isSynced ? 'cloud_done' : 'cloud_waiting'}>
-      <TwoLineText title={isSyncing ? 'Syncing…' : isSynced ? '100% Operational' : 'Sync baqi hai'} sub={text} long />
+      <TwoLineText title={busy ? 'Syncing…' : isSynced ? '100% Operational' : 'Sync baqi hai'} sub={text} long />
     </SectionCard>
   )
 }
