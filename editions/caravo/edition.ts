@@ -1,3 +1,4 @@
+import type { DocFamily } from '../../core/database/documents/docFamily.ts'
 import { dotted } from '../../core/formats/texts.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { type Suggestion, type SuggestionProvider, suggestionsFrom } from '../../kit/suggestions/Suggestion.ts'
@@ -6,6 +7,8 @@ import { ticketSuggestions } from '../shared/airTickets/ticketSuggestions.ts'
 import { parties } from './books/parties/party.ts'
 import { suppliers } from './books/suppliers/supplier.ts'
 import { type Ticket, tickets } from './operations/tickets/ticket.ts'
+import { hasAgencyRight } from './security/agencyUser.ts'
+import type { AgencyRight } from './security/rights.ts'
 
 const contactSuggestion =
   (tag: string, icon: string) =>
@@ -22,12 +25,15 @@ const ticketWords = ({ passenger_name, ticket_no, pnr_code }: Ticket) => ({
   pnr: pnr_code,
 })
 
-const agencySuggestions = (shop: ShopController): SuggestionProvider =>
-  suggestionsFrom(
-    [['party'], () => shop.docs.of(parties).rows.map(contactSuggestion('Client', 'customers'))],
-    [['party'], () => shop.docs.of(suppliers).rows.map(contactSuggestion('Supplier', 'suppliers'))],
-    [['party', 'doc'], () => ticketSuggestions(shop.docs.of(tickets).rows, ticketWords)],
+function agencySuggestions(shop: ShopController): SuggestionProvider {
+  const seen = <V>(family: DocFamily<V>, right: AgencyRight) =>
+    hasAgencyRight(shop, right) ? shop.docs.of(family).rows : []
+  return suggestionsFrom(
+    [['party'], () => seen(parties, 'clients:v').map(contactSuggestion('Client', 'customers'))],
+    [['party'], () => seen(suppliers, 'suppliers:v').map(contactSuggestion('Supplier', 'suppliers'))],
+    [['party', 'doc'], () => ticketSuggestions(seen(tickets, 'tickets:v'), ticketWords)],
   )
+}
 
 export const tourOperator: Edition = {
   home: async () => (await import('./shell/TourShell.tsx')).TourShell,

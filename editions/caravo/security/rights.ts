@@ -40,6 +40,9 @@ export type RightLetter = (typeof rightLetters)[number]
 /** A module and what may be done in it: "tickets:d". */
 export type AgencyRight = `${PermissionModule}:${RightLetter}`
 
+/** Any one of them lets a user take a party's money. */
+export const receiptRights = ['tickets:c', 'tickets:e', 'clients:c', 'clients:e', 'quick:c'] as const
+
 export type RightsMap = Record<string, boolean[]>
 
 export const roleLabels = {

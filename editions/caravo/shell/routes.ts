@@ -1,7 +1,7 @@
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { openTab } from '../../../kit/shells/openTab.ts'
 import { hasAgencyRight } from '../security/agencyUser.ts'
-import type { AgencyRight, PermissionModule } from '../security/rights.ts'
+import { type AgencyRight, type PermissionModule, receiptRights } from '../security/rights.ts'
 import { featureKeyForModule, isAgencyFeatureOn } from './features.ts'
 import type { Module } from './modules.ts'
 
@@ -39,13 +39,14 @@ const sharedRights: Record<Exclude<Module, PermissionModule>, PermissionModule> 
 export const menuGroupForModule = (module: Module): PermissionModule =>
   sharedRights[module as keyof typeof sharedRights] ?? (module as PermissionModule)
 
-/** What a route that opens a form asks for, besides the view right. */
-function formRight(module: Module, sub: string): AgencyRight | undefined {
+/** What a route that opens a form asks for besides the view right: any one of these. */
+function formRights(module: Module, sub: string): readonly AgencyRight[] {
+  if (sub === 'receive') return receiptRights
   const creates = sub === 'new' || sub.startsWith('new_') || sub === 'buy'
-  if (!creates && sub !== 'edit' && sub !== 'reissue') return undefined
+  if (!creates && sub !== 'edit' && sub !== 'reissue') return []
   // Agents and customers are kept by those who may change tickets, and entry vouchers write into the ledger.
-  if (module === 'agents' || module === 'customers') return 'tickets:e'
-  return `${module === 'entryv' ? 'ledger' : menuGroupForModule(module)}:${creates ? 'c' : 'e'}`
+  if (module === 'agents' || module === 'customers') return ['tickets:e']
+  return [`${module === 'entryv' ? 'ledger' : menuGroupForModule(module)}:${creates ? 'c' : 'e'}`]
 }
 
 /** Neither the server nor the agency has switched the module off. */
@@ -57,6 +58,6 @@ export const isModuleVisible = (shop: ShopController, module: Module): boolean =
 
 /** Whether `navigateTo` would let the user at work through. */
 export function mayOpenRoute(shop: ShopController, module: Module, sub = ''): boolean {
-  const right = formRight(module, sub)
-  return isModuleVisible(shop, module) && (!right || hasAgencyRight(shop, right))
+  const rights = formRights(module, sub)
+  return isModuleVisible(shop, module) && (rights.length === 0 || hasAgencyRight(shop, ...rights))
 }

@@ -8,6 +8,7 @@ import { posReceipts } from '../../operations/counter/posSale.ts'
 import { reverseStockBuy } from '../../operations/inventory/operations.ts'
 import { reverseTicketPayment } from '../../operations/tickets/paymentOperations.ts'
 import { ticketPayments } from '../../operations/tickets/ticket.ts'
+import { receiptRights } from '../../security/rights.ts'
 import { unpostDocument } from '../documents/documentPosting.ts'
 import { paymentAccount } from '../ledger/accounts.ts'
 import { addActivity, type Batch, openBatch, softDelete, stampRecord } from '../posting/batch.ts'
@@ -22,7 +23,7 @@ import { type PartyReceipt, parties, partyReceipts } from './party.ts'
 import { type PartyDue, partyDues } from './partyBalance.ts'
 import { reverseSideRecord } from './sideRecords.ts'
 
-const openReceipt = (tx: Tx) => openBatch(tx, 'tickets:c', 'tickets:e', 'clients:c', 'clients:e', 'quick:c')
+const openReceipt = (tx: Tx) => openBatch(tx, ...receiptRights)
 
 interface ReceiptVoucher {
   rv: number

@@ -1,6 +1,6 @@
 import { refuse } from '../../../../core/database/refusal.ts'
 import type { Tx } from '../../../../core/database/Tx.ts'
-import { addActivity, openBatch, writeSettings } from './batch.ts'
+import { openBatch, writeSettings } from './batch.ts'
 import { type AgencySettings, officeFields } from './settings.ts'
 
 type OpenSettings = Partial<Pick<AgencySettings, keyof typeof officeFields | 'social_post'>>
@@ -13,9 +13,4 @@ function saveSettings(tx: Tx, values: OpenSettings): void {
   writeSettings(batch, values)
 }
 
-/** For an event that stores no record of its own, such as a backup. */
-function logActivity(tx: Tx, action: string, detail: string): void {
-  addActivity(openBatch(tx, 'login'), action, detail)
-}
-
-export const postingOperations = { writes: { saveSettings, logActivity } }
+export const postingOperations = { writes: { saveSettings } }
