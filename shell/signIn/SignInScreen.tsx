@@ -1,10 +1,11 @@
-import { type ReactNode, useRef, useState } from 'react'
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { login, register } from '../../core/account/signIn.ts'
 import { type BusinessType, kinds } from '../../core/kinds.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { TextField, type TextFieldProps } from '../../kit/fields/TextField.tsx'
+import { useIsActive } from '../../kit/frame/Stage.tsx'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { focusField } from '../../kit/keyboard/focus.ts'
 import { confirm } from '../../kit/overlays/confirm.tsx'
@@ -101,7 +102,13 @@ function Fields({ children }: { children: ReactNode }) {
 
 function LoginForm({ values, set, onSwitch, enter }: FormProps) {
   const shop = useShopController()
+  const email = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const password = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
+  const isActive = useIsActive()
+  // After a sign-out the form appears under its dialog, where no field can take the focus.
+  useLayoutEffect(() => {
+    if (isActive) email.current?.focus()
+  }, [isActive])
   const submit = async () => {
     const problem = signInProblem(values)
     if (problem) return notice(problem, true)
@@ -112,7 +119,7 @@ function LoginForm({ values, set, onSwitch, enter }: FormProps) {
   return (
     <Fields>
       <OtherServerNote />
-      <EmailField values={values} set={set} size="main" fills="username" autoFocus />
+      <EmailField values={values} set={set} size="main" fills="username" ref={email} />
       <TextField
         label="Password"
         size="main"
@@ -222,7 +229,7 @@ function EmailField({
   values,
   set,
   ...form
-}: Pick<FormProps, 'values' | 'set'> & Pick<TextFieldProps, 'size' | 'fills' | 'autoFocus'>) {
+}: Pick<FormProps, 'values' | 'set'> & Pick<TextFieldProps, 'size' | 'fills' | 'ref'>) {
   return (
     <TextField
       label="Email address"
