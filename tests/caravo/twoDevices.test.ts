@@ -3,9 +3,12 @@ import { accepted } from '../../core/database/refusal.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { syncNow } from '../../core/sync/runs/sync.ts'
 import { pricedLine } from '../../editions/caravo/books/documents/testLines.ts'
-import { netBook, unpostedBook } from '../../editions/caravo/books/posting/ledgerLine.ts'
+import { unboughtBook, unpostedBook } from '../../editions/caravo/books/posting/expected.ts'
+import { ledgerLines, netBook } from '../../editions/caravo/books/posting/ledgerLine.ts'
 import { supplierPayableTotal } from '../../editions/caravo/books/suppliers/supplier.ts'
 import type { caravoData } from '../../editions/caravo/data.ts'
+import { groupPayments } from '../../editions/caravo/operations/groups/group.ts'
+import { binEntries } from '../../editions/caravo/operations/tickets/ticket.ts'
 import { threeDevices } from '../threeDevices.ts'
 
 const callsOf = (shop: ShopController) => shop.calls<typeof caravoData>('caravo')
@@ -45,7 +48,7 @@ test('what two devices change or delete before they sync is in the books once', 
     await calls.deleteExpense(ids.deleted)
     await buy(shop, 1 + by, ids.deal)
   }
-  for (const _ of [1, 2, 3]) for (const shop of [first, second]) await syncNow(shop)
+  await syncInTurn(first, second)
 
   for (const shop of [first, second]) {
     expect(Object.fromEntries(shop.tallies.of(netBook).sums)).toEqual({
@@ -62,5 +65,118 @@ test('what two devices change or delete before they sync is in the books once', 
       1002: -30,
     })
     expect([supplierPayableTotal(shop, ids.supplier), shop.tallies.of(unpostedBook).sums.size]).toEqual([900, 0])
+  }
+})
+
+type Calls = ReturnType<typeof callsOf>
+type Change = (calls: Calls, id: string, supplier: string) => Promise<unknown>
+
+const expense =
+  (amount: number, payment_mode = 'Cash'): Change =>
+  (calls, id) =>
+    calls.saveExpense({ amount, payment_mode }, id)
+const sale =
+  (rate: number): Change =>
+  (calls, id) =>
+    calls.saveForexDeal({ type: 'Sale', currency: 'SAR', amount: 10, rate }, id)
+const ticket =
+  (values: object): Change =>
+  (calls, id, supplier_id) =>
+    calls.saveTicket({ passenger_name: 'Sana', markup: 50, supplier_id, ...values }, id)
+const group =
+  (buy_price: number): Change =>
+  (calls, id, supplier_id) =>
+    calls.saveGroup({ name: 'Rajab', sale_price: 9_000, buy_price, supplier_id }, id)
+const party =
+  (opening: number): Change =>
+  (calls, id) =>
+    calls.saveClient({ name: 'Noor Travels', opening }, id)
+const opening =
+  (opening_payable: number): Change =>
+  (calls, _, supplier) =>
+    calls.saveSupplier({ opening_payable }, supplier)
+const deleteTicket: Change = (calls, id) => calls.deleteTicket(id)
+
+const boughtRiyals: Change = async (calls, id, supplier) => {
+  await calls.saveForexDeal({ type: 'Buy', currency: 'SAR', amount: 10, rate: 70 })
+  return sale(70)(calls, id, supplier)
+}
+
+/** The record, the changes of the device that syncs first and of the other one, and the balances at the end. */
+const clashes: [what: string, make: Change, first: Change[], second: Change[], balances: Record<string, number>][] = [
+  ['an expense, deleted and edited', expense(100), [(calls, id) => calls.deleteExpense(id)], [expense(150)], {}],
+  ['an expense, edited and deleted', expense(100), [expense(150)], [(calls, id) => calls.deleteExpense(id)], {}],
+  [
+    'an expense, edited twice and once',
+    expense(100),
+    [expense(110), expense(120)],
+    [expense(120, 'Cheque')],
+    { 5001: 120, 1002: -120 },
+  ],
+  ['a currency sale, edited to a profit and to none', boughtRiyals, [sale(75)], [sale(70)], {}],
+  ['a ticket, deleted and made dearer', ticket({ net_fare: 500 }), [deleteTicket], [ticket({ net_fare: 600 })], {}],
+  ['a ticket, deleted and given its first cost', ticket({}), [deleteTicket], [ticket({ net_fare: 600 })], {}],
+  [
+    'a ticket with a new fare and a new tax',
+    ticket({ net_fare: 500 }),
+    [ticket({ net_fare: 600 })],
+    [ticket({ taxes: 40 })],
+    { 5002: 640, 2001: -640 },
+  ],
+  ['a group, given its first cost twice', group(0), [group(7_000)], [group(8_000)], { 5002: 8_000, 2001: -8_000 }],
+  ['a group, made dearer and deleted', group(7_000), [group(8_000)], [(calls, id) => calls.deleteGroup(id)], {}],
+  ['a party, with a new opening and deleted', party(300), [party(400)], [(calls, id) => calls.deleteClient(id)], {}],
+  [
+    'a party that is deleted without its opening',
+    party(300),
+    [party(400), party(450)],
+    [(calls, id) => calls.deleteClientRecord(id)],
+    { 1100: 450, 3001: -450 },
+  ],
+  ['a supplier, given two openings', opening(200), [opening(300)], [opening(400)], { 3001: 400, 2001: -400 }],
+]
+
+const accountBalances = (shop: ShopController) =>
+  Object.fromEntries([...shop.tallies.of(netBook).sums].filter(([key]) => !key.includes('|')))
+
+async function syncInTurn(...shops: ShopController[]): Promise<void> {
+  for (const _ of [1, 2, 3]) for (const shop of shops) await syncNow(shop)
+}
+
+test.each(clashes)('the books follow the merged record: %s', async (_, make, ofFirst, ofSecond, balances) => {
+  let [id, supplier] = ['', '']
+  const [first, second] = await threeDevices('caravo', async (shop) => {
+    supplier = accepted(await callsOf(shop).saveSupplier({ name: 'Al Haram' }, ''))
+    id = String(accepted(await make(callsOf(shop), '', supplier)))
+  })
+  for (const change of ofFirst) accepted(await change(callsOf(first), id, supplier))
+  for (const change of ofSecond) accepted(await change(callsOf(second), id, supplier))
+  await syncInTurn(first, second)
+
+  for (const shop of [first, second]) {
+    expect(accountBalances(shop)).toEqual(balances)
+    expect(supplierPayableTotal(shop, supplier) + (balances[2001] ?? 0)).toBe(0)
+    expect(shop.tallies.of(unboughtBook).sums.size).toBe(0)
+  }
+})
+
+test('a ticket or a payment that both devices delete is taken back once', async () => {
+  const ids: Record<string, string> = {}
+  const [first, second] = await threeDevices('caravo', async (shop) => {
+    const calls = callsOf(shop)
+    ids.ticket = accepted(await calls.saveTicket({ passenger_name: 'Sana', markup: 500 }, '', 200))
+    ids.group = accepted(await calls.saveGroup({ name: 'Rajab', sale_price: 9_000 }))
+    await calls.receiveGroupPayment(ids.group, { amount: 4_000, key: 'first' })
+  })
+  for (const shop of [first, second]) await callsOf(shop).deleteTicket(ids.ticket)
+  await callsOf(first).deleteGroupPayment(groupPayments.keyOf('first'))
+  await callsOf(second).deleteGroup(ids.group)
+  await syncInTurn(first, second)
+
+  for (const shop of [first, second]) {
+    expect(accountBalances(shop)).toEqual({})
+    await expect
+      .poll(() => [shop.docs.of(binEntries).rows.length, shop.docs.of(ledgerLines).rows.length])
+      .toEqual([1, 4])
   }
 })

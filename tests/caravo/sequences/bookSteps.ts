@@ -1,6 +1,7 @@
 import { currencyDeals } from '../../../editions/caravo/books/currency/currencyDeal.ts'
 import { expenses } from '../../../editions/caravo/books/expenses/expense.ts'
-import { accountHeads, accountOptions, ownAccounts } from '../../../editions/caravo/books/ledger/accounts.ts'
+import { accountOptions } from '../../../editions/caravo/books/ledger/accountOptions.ts'
+import { accountHeads, ownAccounts } from '../../../editions/caravo/books/ledger/accounts.ts'
 import { parties, partyReceipts } from '../../../editions/caravo/books/parties/party.ts'
 import { ledgerLines } from '../../../editions/caravo/books/posting/ledgerLine.ts'
 import { supplierPayments, supplierPurchases, suppliers } from '../../../editions/caravo/books/suppliers/supplier.ts'

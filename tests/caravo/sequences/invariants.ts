@@ -9,7 +9,8 @@ import { periodProfit } from '../../../editions/caravo/books/ledger/profit.ts'
 import { parties, partyReceipts } from '../../../editions/caravo/books/parties/party.ts'
 import { partyBalanceOf } from '../../../editions/caravo/books/parties/partyBalance.ts'
 import { buildPartyStatement, partyRefFor } from '../../../editions/caravo/books/parties/partyStatement.ts'
-import { ledgerLines, netBook, unpostedBook } from '../../../editions/caravo/books/posting/ledgerLine.ts'
+import { unpostedBook } from '../../../editions/caravo/books/posting/expected.ts'
+import { ledgerLines, netBook } from '../../../editions/caravo/books/posting/ledgerLine.ts'
 import {
   supplierPaidTotal,
   supplierPayableTotal,
@@ -47,7 +48,7 @@ type Invariant = (shop: ShopController, world: World) => Iterable<Comparison>
 /** Tallies count each posting in thousandths, and a sequence has many postings. */
 const tolerance = 0.01
 
-function* linesAreSound(shop: ShopController): Iterable<Comparison> {
+function* linesAreSound(shop: ShopController, { keptOpenings }: World): Iterable<Comparison> {
   const codes = new Set(chartAccounts(shop).map(({ code }) => code))
   const lines = all(shop, ledgerLines)
   yield [
@@ -56,7 +57,8 @@ function* linesAreSound(shop: ShopController): Iterable<Comparison> {
     0,
   ]
   yield ['debits less credits', sumOf([...codes], (code) => shop.tallies.get(netBook, code)), 0]
-  yield ['postings that documents still ask for', shop.tallies.of(unpostedBook).sums.size, 0]
+  const outOfStep = [...shop.tallies.of(unpostedBook).sums.keys()].filter((key) => !keptOpenings.has(key.split(' ')[0]))
+  yield [`lines out of step with their records (${outOfStep})`, outOfStep.length, 0]
 }
 
 /** Every reversal has a line of its own to take back, which has not been deleted as well. */

@@ -129,6 +129,7 @@ export function expectedBalances(shop: ShopController, keptOpenings: ReadonlySet
   // These lines are their own record: manual entries, money taken on a document, and a voucher's line taken back.
   const inReceipts = new Set(all(shop, partyReceipts).map(({ led_id }) => led_id))
   for (const { uid, src, rcv, rev, dr, cr, amount } of all(shop, ledgerLines))
-    if (src.startsWith('man_') || (rcv && !inReceipts.has(uid)) || (rev && src)) move(dr, cr, amount)
+    if (src.startsWith('man_') || (rcv && !inReceipts.has(uid)) || (rev && src && !/^(exp|fx|spur|cli)_/.test(src)))
+      move(dr, cr, amount)
   return balances
 }

@@ -10,7 +10,7 @@ import { PrintSlip, rollWidth, SlipRow, SlipRule } from '../../papers/PrintSlip.
 import { PrintTable } from '../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
 import { displayDate } from '../../shell/dates.ts'
-import { accountLabel } from '../ledger/accounts.ts'
+import { accountLabel } from '../ledger/accountOptions.ts'
 import { liquidityBalance } from '../ledger/balances.ts'
 import type { LedgerLine } from '../posting/ledgerLine.ts'
 import { seriesText } from '../posting/series.ts'

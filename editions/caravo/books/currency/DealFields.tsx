@@ -123,6 +123,7 @@ function RateAndValue({ form, edited }: Props) {
         <NumberField label={`${type} Rate`} hint="0.00" {...textOf(form, 'rate')} />
         <TextField
           label="Cost Rate"
+          help="Weighted average buy rate (auto)"
           disabled
           value={guarded(average > 0 ? `${average.toFixed(4)}  (weighted avg)` : '—')}
           onChange={() => {}}

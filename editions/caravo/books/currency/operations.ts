@@ -1,52 +1,29 @@
 import { refuse } from '../../../../core/database/refusal.ts'
 import type { Tx } from '../../../../core/database/Tx.ts'
 import { amountText } from '../../../../core/formats/numberText.ts'
-import { fallsShort, halfPaisa } from '../../../../core/formats/tolerances.ts'
-import { accountForMode, paymentAccount } from '../ledger/accounts.ts'
-import { addActivity, type Batch, openBatch, openSave, type SaveAs, softDelete, stampRecord } from '../posting/batch.ts'
-import { postReplacement, postReversal } from '../posting/ledgerLine.ts'
-import { type Posting, postings } from '../posting/postings.ts'
-import { type CurrencyDeal, currencyDeals, forexPosition } from './currencyDeal.ts'
+import { fallsShort } from '../../../../core/formats/tolerances.ts'
+import { accountForMode } from '../ledger/accounts.ts'
+import {
+  addActivity,
+  type Batch,
+  openBatch,
+  openSave,
+  overwriteRecord,
+  type SaveAs,
+  softDelete,
+  stampRecord,
+} from '../posting/batch.ts'
+import { postRecordLine, postReversal } from '../posting/ledgerLine.ts'
+import { type CurrencyDeal, currencyDeals, dealLines, dealText, forexPosition } from './currencyDeal.ts'
 
 export type DealEntry = Pick<CurrencyDeal, 'type' | 'currency' | 'amount' | 'rate'> &
   Partial<Pick<CurrencyDeal, 'date' | 'customer_name' | 'phone' | 'supplier' | 'pay_mode' | 'description'>>
-
-interface DealLine {
-  posting: Posting
-  desc: string
-  /** tells the reversals of a sale apart */
-  part?: 'cost' | 'profit' | 'loss'
-}
-
-const unitsText = ({ amount, currency }: CurrencyDeal) => `${amount.toFixed(2)} ${currency}`
-const dealText = (deal: CurrencyDeal) => `${unitsText(deal)} @ ${deal.rate.toFixed(4)}`
-
-function linesOf(deal: CurrencyDeal): DealLine[] {
-  const { total_pkr: total, profit } = deal
-  const [cash, customer] = [paymentAccount(deal), `(${deal.customer_name})`]
-  if (deal.type === 'Buy')
-    return [{ posting: postings.currencyBought(cash, total), desc: `Forex Buy ${dealText(deal)} ${customer}` }]
-  const sale = `Forex Sale ${dealText(deal)} ${customer}`
-  if (deal.v < 2) return [{ posting: postings.currencyProfit(cash, total), desc: sale }]
-  const result = (part: 'profit' | 'loss', posting: Posting): DealLine => ({
-    posting,
-    desc: `Forex Sale ${part} ${unitsText(deal)} ${customer}`,
-    part,
-  })
-  const lines: DealLine[] = [
-    { posting: postings.currencySold(cash, total - Math.max(0, profit)), desc: `${sale} — cost`, part: 'cost' },
-    profit > 0
-      ? result('profit', postings.currencyProfit(cash, profit))
-      : result('loss', postings.currencyLoss(-profit)),
-  ]
-  return lines.filter(({ posting }) => posting.amount > halfPaisa)
-}
 
 function removeDeal(batch: Batch, id: string): void {
   const deal = softDelete(batch, currencyDeals, id)
   if (!deal) return
   const deleted = `forex ${deal.type.toLowerCase()} #${deal.no} deleted`
-  for (const { posting, part } of linesOf(deal))
+  for (const { part, ...posting } of dealLines(deal))
     postReversal(batch, id, posting, { desc: part ? `${deleted} — ${part}` : deleted })
   addActivity(batch, 'forex_del', `deal ${deal.no} reversed`)
 }
@@ -81,7 +58,9 @@ export function saveForexDeal(tx: Tx, entry: DealEntry, as: SaveAs = ''): string
     v: 2,
   }
   const deal = stampRecord(batch, currencyDeals, values, stored ? { newId: successorOf(stored.uid) } : as)
-  for (const { posting, desc } of linesOf(deal)) postReplacement(batch, deal.uid, posting, { desc, dt: deal.date })
+  // Marks it as edited: another device may have stored its own edit under this id.
+  if (stored) overwriteRecord(batch, currencyDeals, {}, deal.uid)
+  for (const line of dealLines(deal)) postRecordLine(batch, deal.uid, line)
   addActivity(batch, type === 'Sale' ? 'forex_sale' : 'forex_buy', dealText(deal))
   return deal.uid
 }

@@ -11,7 +11,8 @@ import { sumOf } from '../../../../core/formats/sumOf.ts'
 import { accounts } from '../ledger/accounts.ts'
 import { postProfit } from '../ledger/profit.ts'
 import { parties } from '../parties/party.ts'
-import { receivedBook, unpostedBook, unpostedKey } from '../posting/ledgerLine.ts'
+import { expectPostings } from '../posting/expected.ts'
+import { receivedBook } from '../posting/ledgerLine.ts'
 import { type Posting, postings } from '../posting/postings.ts'
 import { agencyRecords, type Books, findRecord, looseFlag, type RecordValues, sumIn } from '../posting/record.ts'
 
@@ -77,8 +78,7 @@ export function lineDocumentFamily<F extends Fields>(
     lookups: ['customer_id', prefix === 'inv_' ? ['type', 'seq'] : 'seq', ...(lookups as never[])],
     post: (document, post) => {
       if (isPosted(document)) postProfit(post, 'documents', documentDate(document), profitOf(document))
-      for (const posting of documentPostings(document))
-        post(unpostedBook, unpostedKey(document.uid, posting), posting.amount)
+      expectPostings(post, document.uid, documentPostings(document))
     },
   })
   return family as never

@@ -1,6 +1,10 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseText } from '../../../../core/database/field.ts'
+import { looseDecimal, looseText, type ValuesOf } from '../../../../core/database/field.ts'
+import { paymentAccount } from '../ledger/accounts.ts'
 import { postProfit } from '../ledger/profit.ts'
+import { expectPostings } from '../posting/expected.ts'
+import type { PlannedLine } from '../posting/ledgerLine.ts'
+import { postings } from '../posting/postings.ts'
 import { agencyRecords } from '../posting/record.ts'
 
 export const expenseCategories = [
@@ -16,26 +20,36 @@ export const expenseCategories = [
   'Miscellaneous',
 ]
 
-export const expenses = agencyRecords(
-  'jd_log',
-  'exp_',
-  {
-    expense_date: looseText(),
-    category: looseText('Miscellaneous'),
-    title: looseText(),
-    /** the title again; the quick desk gives only this */
-    description: looseText(),
-    amount: looseDecimal(),
-    payment_mode: looseText('Cash'),
-    pay_acc: looseText(),
-    receipt_no: looseText(),
-    notes: looseText(),
+const expenseFields = {
+  expense_date: looseText(),
+  category: looseText('Miscellaneous'),
+  title: looseText(),
+  /** the title again; the quick desk gives only this */
+  description: looseText(),
+  amount: looseDecimal(),
+  payment_mode: looseText('Cash'),
+  pay_acc: looseText(),
+  receipt_no: looseText(),
+  notes: looseText(),
+}
+
+export const expenses = agencyRecords('jd_log', 'exp_', expenseFields, {
+  post: (expense, post) => {
+    postProfit(post, 'expenses', expense.expense_date, -expense.amount)
+    expectPostings(post, expense.uid, [expenseLine(expense)])
   },
-  { post: (expense, post) => postProfit(post, 'expenses', expense.expense_date, -expense.amount) },
-)
+})
 
 export type Expense = DocOf<typeof expenses>
 
 export const expenseTitle = ({ title, description, category }: Expense): string => title || description || category
+
+export const expenseLine = (expense: ValuesOf<typeof expenseFields>): PlannedLine => ({
+  ...postings.expense(paymentAccount(expense), expense.amount),
+  desc: [`Expense: ${expense.category}`, expense.title || expense.description].filter(Boolean).join(' — '),
+  dt: expense.expense_date,
+  mode: expense.payment_mode,
+  ref: expense.receipt_no,
+})
 
 export const receiptSlot = 'receipt'

@@ -1,7 +1,7 @@
 import { refuse } from '../../../../core/database/refusal.ts'
 import type { Tx } from '../../../../core/database/Tx.ts'
 import { amountText } from '../../../../core/formats/numberText.ts'
-import { accountForMode, paymentAccount } from '../ledger/accounts.ts'
+import { accountForMode } from '../ledger/accounts.ts'
 import {
   addActivity,
   type Draft,
@@ -12,19 +12,9 @@ import {
   softDelete,
   stampRecord,
 } from '../posting/batch.ts'
-import { postLedgerLine, postReplacement, postReversal } from '../posting/ledgerLine.ts'
+import { postRecordLine, postReversal } from '../posting/ledgerLine.ts'
 import { saveRecordPhoto } from '../posting/pictures.ts'
-import { postings } from '../posting/postings.ts'
-import { type Expense, expenses, receiptSlot } from './expense.ts'
-
-const postingOf = (expense: Expense) => postings.expense(paymentAccount(expense), expense.amount)
-
-const lineOf = ({ category, title, description, expense_date, payment_mode, receipt_no }: Expense) => ({
-  desc: [`Expense: ${category}`, title || description].filter(Boolean).join(' — '),
-  dt: expense_date,
-  mode: payment_mode,
-  ref: receipt_no,
-})
+import { type Expense, expenseLine, expenses, receiptSlot } from './expense.ts'
 
 /** `picture` is the receipt, as base64. */
 export function saveExpense(
@@ -47,17 +37,14 @@ export function saveExpense(
     ? overwriteRecord(batch, expenses, values, stored.uid)
     : stampRecord(batch, expenses, values, as)
   const amount = `PKR ${amountText(expense.amount)}`
-  if (stored) {
-    postReversal(batch, stored.uid, postingOf(stored), {
+  if (stored)
+    postReversal(batch, stored.uid, expenseLine(stored), {
       desc: `expense #${stored.no} edited`,
       dt: expense.expense_date,
     })
-    postReplacement(batch, stored.uid, postingOf(expense), lineOf(expense))
-    addActivity(batch, 'expense_edit', `#${expense.no} ${amount}`)
-  } else {
-    postLedgerLine(batch, postingOf(expense), lineOf(expense))
-    addActivity(batch, 'expense_add', `${expense.category} ${amount}`)
-  }
+  postRecordLine(batch, expense.uid, expenseLine(expense))
+  if (stored) addActivity(batch, 'expense_edit', `#${expense.no} ${amount}`)
+  else addActivity(batch, 'expense_add', `${expense.category} ${amount}`)
   saveRecordPhoto(batch, expense.uid, receiptSlot, picture)
   return expense.uid
 }
@@ -66,7 +53,7 @@ function deleteExpense(tx: Tx, id: string): void {
   const batch = openBatch(tx, 'expenses:d')
   const expense = softDelete(batch, expenses, id)
   if (!expense) return
-  postReversal(batch, id, postingOf(expense), { desc: `expense #${expense.no} deleted` })
+  postReversal(batch, id, expenseLine(expense), { desc: `expense #${expense.no} deleted` })
   addActivity(batch, 'expense_del', `expense ${expense.no} reversed`)
 }
 

@@ -1,7 +1,8 @@
 import { type ComponentProps, useMemo } from 'react'
 import { useShop, useShopController } from '../../../../core/shop/useShop.ts'
 import { OptionPicker } from '../parties/PartyPicker.tsx'
-import { accountOptions, isCashOrBank } from './accounts.ts'
+import { accountOptions } from './accountOptions.ts'
+import { isCashOrBank } from './accounts.ts'
 
 type Props = Omit<ComponentProps<typeof OptionPicker>, 'options'> & { withoutCash?: boolean }
 

@@ -25,7 +25,8 @@ import { findRecord } from '../posting/record.ts'
 import { suppliers } from '../suppliers/supplier.ts'
 import { AccountPicker } from './AccountPicker.tsx'
 import { type AccountStatement, accountLines, accountStatement, type StatementRow } from './accountLines.ts'
-import { accountLabel, costAccounts, isAccountKey, splitAccountKey } from './accounts.ts'
+import { accountLabel, isAccountKey } from './accountOptions.ts'
+import { costAccounts, splitAccountKey } from './accounts.ts'
 import {
   balanceInWords,
   balanceWithSide,

@@ -1,8 +1,6 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, oneOf } from '../../../../core/database/field.ts'
-import { parties } from '../parties/party.ts'
-import { agencyRecords, type Books, findRecord, listAgencyRecords } from '../posting/record.ts'
-import { suppliers } from '../suppliers/supplier.ts'
+import { agencyRecords, type Books, listAgencyRecords } from '../posting/record.ts'
 
 /** The codes of the built-in accounts. */
 export const accounts = {
@@ -137,44 +135,3 @@ export function splitAccountKey(key: string): [code: string, party: string] {
   const at = key.indexOf('|')
   return at < 0 ? [key, ''] : [key.slice(0, at), key.slice(at + 1)]
 }
-
-export function accountLabel(books: Books, key: string): string {
-  const [code, id] = splitAccountKey(key)
-  const party = id ? findRecord(books, parties, id) : undefined
-  if (party) return `${party.name} (Customer)`
-  const supplier = id ? findRecord(books, suppliers, id) : undefined
-  if (supplier) return `${supplier.name} (Supplier)`
-  const account = findAccount(books, code)
-  return account ? `${code} — ${account.name}` : code
-}
-
-/** Whether a line can be posted to this key: the account is in the chart, and the party still exists. */
-export function isAccountKey(books: Books, key: string): boolean {
-  const [code, id] = splitAccountKey(key)
-  if (!id) return findAccount(books, code) !== undefined
-  if (code === accounts.receivables) return findRecord(books, parties, id) !== undefined
-  return code === accounts.payables && findRecord(books, suppliers, id) !== undefined
-}
-
-export interface AccountOption {
-  value: string
-  label: string
-}
-
-const optionOf = ({ code, name }: LedgerAccount): AccountOption => ({ value: code, label: `${code} — ${name}` })
-
-/** Every account of the chart, then every party and every supplier. */
-export const accountOptions = (books: Books): AccountOption[] => [
-  ...chartAccounts(books).map(optionOf),
-  ...listAgencyRecords(books, parties).map(({ uid, name }) => ({
-    value: accountKey(accounts.receivables, uid),
-    label: `${name} (Customer)`,
-  })),
-  ...listAgencyRecords(books, suppliers).map(({ uid, name }) => ({
-    value: accountKey(accounts.payables, uid),
-    label: `${name} (Supplier)`,
-  })),
-]
-
-/** Where money can be received into or paid from. */
-export const cashBankOptions = (books: Books): AccountOption[] => cashBankAccounts(books).map(optionOf)

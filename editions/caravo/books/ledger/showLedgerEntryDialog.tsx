@@ -19,7 +19,8 @@ import { requireAgencyRight } from '../../security/agencyUser.ts'
 import { todayText } from '../../shell/dates.ts'
 import type { Posting } from '../posting/postings.ts'
 import { AccountPicker } from './AccountPicker.tsx'
-import { accountLabel, accounts, cashBankOptions, isCashOrBank, modeForAccount } from './accounts.ts'
+import { accountLabel, cashBankOptions } from './accountOptions.ts'
+import { accounts, isCashOrBank, modeForAccount } from './accounts.ts'
 
 interface Entry {
   direction: 'in' | 'out'

@@ -1,7 +1,6 @@
 import { refuse } from '../../../../core/database/refusal.ts'
 import type { Tx } from '../../../../core/database/Tx.ts'
 import { sameName } from '../../../../core/formats/texts.ts'
-import { halfPaisa } from '../../../../core/formats/tolerances.ts'
 import {
   addActivity,
   type Batch,
@@ -12,14 +11,13 @@ import {
   softDelete,
   stampRecord,
 } from '../posting/batch.ts'
-import { postLedgerLine, postReplacement, postReversal } from '../posting/ledgerLine.ts'
-import { postings } from '../posting/postings.ts'
+import { postRecordLine, postReversal } from '../posting/ledgerLine.ts'
 import { findRecord, listAgencyRecords, recordsWhere, requireRecord } from '../posting/record.ts'
 import { seriesText } from '../posting/series.ts'
 import { removeSupplier } from '../suppliers/operations.ts'
 import { suppliers } from '../suppliers/supplier.ts'
 import { namesakeRefusal } from './namesakes.ts'
-import { type Party, parties, partyReceipts } from './party.ts'
+import { openingLine, type Party, parties, partyReceipts } from './party.ts'
 import { withdrawReceipt } from './receiptOperations.ts'
 
 const codePrefixes = { Agent: 'AG-', Customer: 'CU-', 'Walk-in': 'WI-' }
@@ -42,7 +40,7 @@ function openPartySave(tx: Tx, as: SaveAs) {
   return { batch, repeated: as === '' ? undefined : tx.getDoc(parties.collection, as.newId)?.uid }
 }
 
-type PartyDraft = Omit<Draft<Party>, 'sup_link' | 'code'>
+type PartyDraft = Omit<Draft<Party>, 'sup_link' | 'code' | 'opening_kept'>
 
 /** The full party form. Keys that are left out keep their stored values, and without `isAlsoSupplier` so does the link. */
 function saveClient(tx: Tx, values: PartyDraft, as: SaveAs = '', isAlsoSupplier?: boolean): string {
@@ -64,19 +62,14 @@ function saveClient(tx: Tx, values: PartyDraft, as: SaveAs = '', isAlsoSupplier?
   return party.uid
 }
 
-const openingPosting = ({ uid, opening, opening_side }: Party) =>
-  opening_side === 'Dr' ? postings.openingReceivable(uid, opening) : postings.openingPayable(uid, opening)
-
 function postOpening(batch: Batch, party: Party, before?: Party): void {
   const { uid, name, opening, opening_side } = party
-  const line = { desc: `Opening balance (${opening_side === 'Dr' ? 'Lena' : 'Dena'}): ${name}`, mode: 'Opening' }
-  if (!before) {
-    postLedgerLine(batch, openingPosting(party), line)
-  } else if (Math.abs(opening - before.opening) > halfPaisa || opening_side !== before.opening_side) {
+  if (before) {
+    if (opening === before.opening && opening_side === before.opening_side) return
     overwriteRecord(batch, parties, { opening, opening_side }, uid)
-    postReversal(batch, uid, openingPosting(before), { desc: `opening of ${name} edited` })
-    postReplacement(batch, uid, openingPosting(party), line)
+    postReversal(batch, uid, openingLine(before), { desc: `opening of ${name} edited` })
   }
+  postRecordLine(batch, uid, openingLine(party))
 }
 
 /** Makes the party's supplier, or brings it up to date. Gives the supplier's id. */
@@ -158,7 +151,9 @@ function removeWithReceipts(batch: Batch, { uid, name }: Party): void {
 function deleteClientRecord(tx: Tx, id: string): void {
   const batch = openBatch(tx, 'clients:d')
   const party = findRecord(tx, parties, id)
-  if (party) removeWithReceipts(batch, party)
+  if (!party) return
+  if (party.opening > 0) stampRecord(batch, parties, { opening_kept: true }, id)
+  removeWithReceipts(batch, party)
 }
 
 /** With its opening balance and its linked supplier. */
@@ -168,7 +163,7 @@ function deleteClient(tx: Tx, id: string): void {
   const isSupplier = party && findRecord(tx, suppliers, party.sup_link)
   const batch = isSupplier ? openBatch(tx, 'tickets:d', 'suppliers:d') : openBatch(tx, 'tickets:d')
   if (!party) return
-  postReversal(batch, id, openingPosting(party), { desc: `${party.name} deleted (opening)` })
+  postReversal(batch, id, openingLine(party), { desc: `${party.name} deleted (opening)` })
   removeWithReceipts(batch, party)
   removeSupplier(batch, party.sup_link)
 }

@@ -1,6 +1,9 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, oneOf } from '../../../../core/database/field.ts'
-import { agencyRecords, receiptFields } from '../posting/record.ts'
+import { expectPostings } from '../posting/expected.ts'
+import type { PlannedLine } from '../posting/ledgerLine.ts'
+import { postings } from '../posting/postings.ts'
+import { agencyRecords, looseFlag, receiptFields } from '../posting/record.ts'
 
 /** Those who buy from the agency. */
 export const parties = agencyRecords(
@@ -24,14 +27,27 @@ export const parties = agencyRecords(
     opening: looseDecimal(),
     /** "Dr": the party owes the agency */
     opening_side: oneOf('Dr', 'Cr'),
+    /** of a deleted party whose opening balance was left in the ledger */
+    opening_kept: looseFlag(),
     /** the supplier that is the same business */
     sup_link: looseText(),
   },
-  // The opening has been posted, and a restore leaves ledger lines alone.
-  { keptOnRestore: ['opening', 'opening_side'] },
+  {
+    // The opening has been posted, and a restore leaves ledger lines alone.
+    keptOnRestore: ['opening', 'opening_side'],
+    post: (party, post) => expectPostings(post, party.uid, [openingLine(party)]),
+  },
 )
 
 export type Party = DocOf<typeof parties>
+
+type Opening = { uid: string; name: string; opening: number; opening_side: 'Dr' | 'Cr' }
+
+export const openingLine = ({ uid, name, opening, opening_side }: Opening): PlannedLine => ({
+  ...(opening_side === 'Dr' ? postings.openingReceivable(uid, opening) : postings.openingPayable(uid, opening)),
+  desc: `Opening balance (${opening_side === 'Dr' ? 'Lena' : 'Dena'}): ${name}`,
+  mode: 'Opening',
+})
 
 /** The sum of a party's receipts that were applied to its opening balance, by party. */
 export const openingPaidBook = 'jd.openingPaid'

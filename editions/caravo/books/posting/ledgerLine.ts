@@ -3,6 +3,7 @@ import { looseDecimal, looseText } from '../../../../core/database/field.ts'
 import { refuse } from '../../../../core/database/refusal.ts'
 import { accountKey, accounts, findAccount, splitAccountKey } from '../ledger/accounts.ts'
 import { type Batch, stampRecord } from './batch.ts'
+import { expectPostings } from './expected.ts'
 import { type Posting, reversed } from './postings.ts'
 import { agencyRecords, looseFlag } from './record.ts'
 
@@ -12,8 +13,6 @@ export const netBook = 'jd.net'
 export const turnoverBook = 'jd.turnover'
 /** By document: the money received against it, below 0 for money paid back. */
 export const receivedBook = 'jd.received'
-/** What documents and entry vouchers ask for less what their lines post. Empty unless two devices edited one at once. */
-export const unpostedBook = 'jd.unposted'
 
 const fields = {
   /** "yyyy-MM-dd HH:mm:ss" */
@@ -46,8 +45,9 @@ export const ledgerLines = agencyRecords('jd_log', 'led_', fields, {
     postSide(post, line.dr, line.pd, line.amount)
     postSide(post, line.cr, line.pc, -line.amount)
     if (line.rcv) post(receivedBook, line.src, line.cr === accounts.receivables ? line.amount : -line.amount)
-    if (followsDocument(line)) post(unpostedBook, unpostedKey(line.src, postingOf(line)), -line.amount)
+    if (followsRecord(line)) expectPostings(post, line.src, [standsFor(line)], line.rev ? 1 : -1)
   },
+  postVersion: 2,
 })
 
 export type LedgerLine = DocOf<typeof ledgerLines>
@@ -65,11 +65,18 @@ export const postingOf = (line: { dr: string; pd: string; cr: string; pc: string
   amount: line.amount,
 })
 
-/** Whether the line is one of those that a line document or an entry voucher posts anew at each save. */
-export const followsDocument = ({ src, rcv, rev }: { src: string; rcv: boolean; rev: boolean }): boolean =>
-  !rcv && !rev && /^(inv|hbk|vt|pkv|pnr|blk|vch|ev)_/.test(src)
+/** A line's posting; for a reversal, the posting that it takes back. */
+export const standsFor = (line: Parameters<typeof postingOf>[0] & { rev: boolean }): Posting =>
+  line.rev ? reversed(postingOf(line)) : postingOf(line)
 
-export const unpostedKey = (src: string, { debit, credit }: Posting): string => `${src} ${debit} ${credit}`
+/** Line documents and entry vouchers: each save deletes their lines and posts new ones. */
+const postedAnew = /^(inv|hbk|vt|pkv|pnr|blk|vch|ev)_/
+/** Expenses, currency deals, purchases and parties' openings: a change reverses the old line. */
+const postedByReversal = /^(exp|fx|spur|cli)_/
+
+/** Whether the line is one of those that together must equal what the record `src` asks for. */
+export const followsRecord = ({ src, rcv, rev }: { src: string; rcv: boolean; rev: boolean }): boolean =>
+  postedByReversal.test(src) || (postedAnew.test(src) && !rcv && !rev)
 
 export const manualPrefix = 'man_'
 export const isManualEntry = (line: LedgerLine): boolean => line.src.startsWith(manualPrefix)
@@ -84,6 +91,8 @@ export interface LineDetails {
   src?: string
   rcv?: boolean
 }
+
+export type PlannedLine = Posting & LineDetails
 
 /** Far above any real amount, and still exact in the tallies. */
 const largestAmount = 1e12
@@ -105,7 +114,7 @@ export const postLedgerLine = (batch: Batch, posting: Posting, details: LineDeta
   storeLine(batch, posting, details)
 
 /**
- * The id of a record's next reversal or replacement. Two devices that delete or edit the same record before they sync
+ * The id of a record's next line or reversal. Two devices that delete or edit the same record before they sync
  * choose the same id, so the books end up with one such line.
  */
 function nextLineId({ tx }: Batch, recordId: string, mark: string): string {
@@ -117,11 +126,12 @@ function nextLineId({ tx }: Batch, recordId: string, mark: string): string {
 
 /** Takes back what a record has posted. Give the posting as it was made; "Reversal: " is put before the description. */
 export function postReversal(batch: Batch, recordId: string, posted: Posting, details: LineDetails): void {
-  const reversal = { ...details, desc: `Reversal: ${details.desc}`, rev: true } as const
+  const src = details.src || (postedByReversal.test(recordId) ? recordId : '')
+  const reversal = { ...details, src, desc: `Reversal: ${details.desc}`, rev: true } as const
   storeLine(batch, reversed(posted), reversal, nextLineId(batch, recordId, 'r'))
 }
 
-/** Posts what an edit has made of a record, after the reversal of its old posting. */
-export function postReplacement(batch: Batch, recordId: string, posting: Posting, details: LineDetails): void {
-  storeLine(batch, posting, details, nextLineId(batch, recordId, 'n'))
+/** Posts a record whose changes are reversed: when it is new, and after the reversal of its old posting. */
+export function postRecordLine(batch: Batch, recordId: string, line: PlannedLine): void {
+  storeLine(batch, line, { ...line, src: recordId }, nextLineId(batch, recordId, 'n'))
 }

@@ -12,7 +12,8 @@ import { periodProfit } from '../ledger/profit.ts'
 import { parties } from '../parties/party.ts'
 import { activities } from './activity.ts'
 import { softDelete, stampRecord } from './batch.ts'
-import { ledgerLines, unpostedBook } from './ledgerLine.ts'
+import { unpostedBook } from './expected.ts'
+import { ledgerLines } from './ledgerLine.ts'
 import { listAgencyRecords, recordsWhere } from './record.ts'
 
 test('a record keeps its number and maker through edits, and a deleted one keeps its number to itself', () => {

@@ -13,14 +13,13 @@ import {
   softDelete,
   stampRecord,
 } from '../posting/batch.ts'
-import { postLedgerLine } from '../posting/ledgerLine.ts'
+import { postRecordLine } from '../posting/ledgerLine.ts'
 import { isRepeated, requireAmount } from '../posting/payment.ts'
 import { findRecord, listAgencyRecords, recordsWhere, requireRecord } from '../posting/record.ts'
-import { type Supplier, supplierPayments, supplierPurchases, suppliers } from './supplier.ts'
+import { openingAgainstCapital, type Supplier, supplierPayments, supplierPurchases, suppliers } from './supplier.ts'
 import {
-  openingAgainstCapital,
   type Payout,
-  purchasePosting,
+  purchaseLine,
   storeSupplierPayment,
   withdrawPurchase,
   withdrawSupplierPayment,
@@ -38,18 +37,19 @@ function saveSupplier(tx: Tx, values: SupplierDraft, as: SaveAs = ''): string {
   const others = listAgencyRecords(tx, suppliers).filter(({ uid }) => uid !== supplier.uid)
   const clash = stored?.name === supplier.name ? undefined : namesakeRefusal(others, supplier)
   if (clash) refuse(clash)
-  if (values.opening_payable !== undefined) replaceOpening(batch, supplier)
+  if (values.opening_payable !== undefined) syncOpeningPurchase(batch, supplier)
   addActivity(batch, 'supplier_save', supplier.name)
   return supplier.uid
 }
 
-function replaceOpening(batch: Batch, { uid, name, opening_payable }: Supplier): void {
+/** Keeps one purchase of the opening payable's amount, and none for 0. Two devices may each have made one. */
+export function syncOpeningPurchase(batch: Batch, { uid, name, opening_payable }: Supplier): void {
   const old = recordsWhere(batch.tx, supplierPurchases, 'supplier_id', uid).filter(
     ({ source_type }) => source_type === 'opening',
   )
-  if (old.length <= 1 && Math.abs(opening_payable - (old.at(0)?.cost_amount ?? 0)) <= halfPaisa) return
-  for (const purchase of old) withdrawPurchase(batch, purchase, `opening payable ${name} edited`)
-  if (opening_payable <= 0) return
+  const kept = old.find(({ cost_amount }) => Math.abs(opening_payable - cost_amount) <= halfPaisa)
+  for (const purchase of old) if (purchase !== kept) withdrawPurchase(batch, purchase, `opening payable ${name} edited`)
+  if (kept || opening_payable <= 0) return
   const purchase = stampRecord(batch, supplierPurchases, {
     supplier_id: uid,
     package_title: 'Opening Payable',
@@ -59,7 +59,7 @@ function replaceOpening(batch: Batch, { uid, name, opening_payable }: Supplier):
     source_type: 'opening',
     v: openingAgainstCapital,
   })
-  postLedgerLine(batch, purchasePosting(purchase), { desc: `Supplier ${name} opening payable` })
+  postRecordLine(batch, purchase.uid, purchaseLine(batch, purchase))
 }
 
 /** Gives the payment's id. The khata and the payments desk go by the rights of the tickets. */

@@ -1,5 +1,8 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText, oneOf } from '../../../../core/database/field.ts'
+import { looseDecimal, looseInteger, looseText, oneOf, type ValuesOf } from '../../../../core/database/field.ts'
+import { accounts } from '../ledger/accounts.ts'
+import { expectPostings, expectPurchase } from '../posting/expected.ts'
+import { type Posting, postings } from '../posting/postings.ts'
 import { agencyRecords, type Books, findRecord, sumIn } from '../posting/record.ts'
 
 export const suppliers = agencyRecords(
@@ -24,8 +27,11 @@ export const suppliers = agencyRecords(
     /** the party that is the same business */
     cli_link: looseText(),
   },
-  // The opening has been posted, and a restore leaves ledger lines alone.
-  { keptOnRestore: ['opening_payable'] },
+  {
+    // The opening has been posted, and a restore leaves ledger lines alone.
+    keptOnRestore: ['opening_payable'],
+    post: ({ uid, opening_payable }, post) => expectPurchase(post, uid, uid, opening_payable),
+  },
 )
 
 export type Supplier = DocOf<typeof suppliers>
@@ -35,42 +41,59 @@ export const stockBook = 'jd.stock'
 const boughtBook = 'jd.supplierBought'
 const paidBook = 'jd.supplierPaid'
 
+const purchaseFields = {
+  supplier_id: looseText(),
+  package_title: looseText(),
+  details: looseText(),
+  /** below 0 for what the supplier refunds */
+  cost_amount: looseDecimal(),
+  purchase_date: looseText(),
+  source_type: oneOf('', 'opening', 'group', 'ticket', 'doc', 'ev', 'inv'),
+  /** the group, ticket or item; of a document "<document id>|<supplier id>" */
+  source_id: looseText(),
+  /** the document, entry voucher or manual entry that wrote it */
+  src: looseText(),
+  /** the account that an entry voucher or manual entry debited */
+  acc: looseText(),
+  /** 2 on an opening payable that was posted against the owner's capital */
+  v: looseInteger(),
+  // of a stock buy
+  qty: looseDecimal(),
+  rate: looseDecimal(),
+  sale_rate: looseDecimal(),
+  kind: looseText(),
+}
+
 /** What the agency owes a supplier for. */
-export const supplierPurchases = agencyRecords(
-  'jd_log',
-  'spur_',
-  {
-    supplier_id: looseText(),
-    package_title: looseText(),
-    details: looseText(),
-    /** below 0 for what the supplier refunds */
-    cost_amount: looseDecimal(),
-    purchase_date: looseText(),
-    source_type: oneOf('', 'opening', 'group', 'ticket', 'doc', 'ev', 'inv'),
-    /** the group, ticket or item; of a document "<document id>|<supplier id>" */
-    source_id: looseText(),
-    /** the document, entry voucher or manual entry that wrote it */
-    src: looseText(),
-    /** the account that an entry voucher or manual entry debited */
-    acc: looseText(),
-    /** 2 on an opening payable that was posted against the owner's capital */
-    v: looseInteger(),
-    // of a stock buy
-    qty: looseDecimal(),
-    rate: looseDecimal(),
-    sale_rate: looseDecimal(),
-    kind: looseText(),
+export const supplierPurchases = agencyRecords('jd_log', 'spur_', purchaseFields, {
+  lookups: ['supplier_id', 'source_id', 'src'],
+  post: (purchase, post) => {
+    const { uid, supplier_id, cost_amount, source_type, source_id } = purchase
+    post(boughtBook, supplier_id, cost_amount)
+    // It only repeats a line of a document, voucher or manual entry.
+    if (purchase.src) return
+    expectPostings(post, uid, [purchasePosting(purchase)])
+    if (source_type === 'inv') post(stockBook, source_id, purchase.qty)
+    else expectPurchase(post, source_type === 'opening' ? supplier_id : source_id, supplier_id, -cost_amount)
   },
-  {
-    lookups: ['supplier_id', 'source_id', 'src'],
-    post: (purchase, post) => {
-      post(boughtBook, purchase.supplier_id, purchase.cost_amount)
-      if (purchase.source_type === 'inv') post(stockBook, purchase.source_id, purchase.qty)
-    },
-  },
-)
+})
 
 export type SupplierPurchase = DocOf<typeof supplierPurchases>
+
+/** Older opening payables were posted as a cost. */
+export const openingAgainstCapital = 2
+
+export function purchasePosting({
+  supplier_id,
+  cost_amount,
+  source_type,
+  kind,
+  v,
+}: ValuesOf<typeof purchaseFields>): Posting {
+  if (source_type === 'opening' && v >= openingAgainstCapital) return postings.openingPayable(supplier_id, cost_amount)
+  const isGoods = source_type === 'inv' && kind !== 'service'
+  return postings.supplierCost(supplier_id, cost_amount, isGoods ? accounts.stock : accounts.supplierCost)
+}
 
 export const supplierPayments = agencyRecords(
   'jd_log',

@@ -1,26 +1,24 @@
-import { accountForMode, accounts, paymentAccount } from '../ledger/accounts.ts'
+import { accountForMode, paymentAccount } from '../ledger/accounts.ts'
 import { reverseSideRecord } from '../parties/sideRecords.ts'
 import { type Batch, overwriteRecord, softDelete, stampRecord } from '../posting/batch.ts'
-import { postLedgerLine, postReplacement, postReversal } from '../posting/ledgerLine.ts'
+import { type PlannedLine, postLedgerLine, postRecordLine, postReversal } from '../posting/ledgerLine.ts'
 import { type Payment, paymentTarget } from '../posting/payment.ts'
-import { type Posting, postings } from '../posting/postings.ts'
+import { postings } from '../posting/postings.ts'
 import { findRecord, recordsWhere } from '../posting/record.ts'
 import { nextPaymentNo } from '../posting/series.ts'
 import {
+  purchasePosting,
   type SupplierPayment,
   type SupplierPurchase,
+  supplierName,
   supplierPayments,
   supplierPurchases,
   suppliers,
 } from './supplier.ts'
 
-/** Older opening payables were posted as a cost. */
-export const openingAgainstCapital = 2
-
-export function purchasePosting({ supplier_id, cost_amount, source_type, kind, v }: SupplierPurchase): Posting {
-  if (source_type === 'opening' && v >= openingAgainstCapital) return postings.openingPayable(supplier_id, cost_amount)
-  const isGoods = source_type === 'inv' && kind !== 'service'
-  return postings.supplierCost(supplier_id, cost_amount, isGoods ? accounts.stock : accounts.supplierCost)
+export function purchaseLine({ tx }: Batch, purchase: SupplierPurchase): PlannedLine {
+  const what = purchase.source_type === 'opening' ? 'opening payable' : `purchase: ${purchase.package_title}`
+  return { ...purchasePosting(purchase), desc: `Supplier ${supplierName(tx, purchase.supplier_id)} ${what}` }
 }
 
 /** Deletes a purchase and reverses its posting. */
@@ -104,16 +102,15 @@ export function syncAutoPurchase(
 
   const texts = { package_title: title, details, purchase_date: source.posting_date || batch.today }
   const values = { ...texts, supplier_id: supplier.uid, cost_amount: cost }
-  const line = { desc: `Supplier ${supplier.name} purchase: ${title}` }
   const stored = purchases.at(0)
   if (!stored) {
     const purchase = stampRecord(batch, supplierPurchases, { ...values, source_type: kind, source_id: source.uid })
-    postLedgerLine(batch, purchasePosting(purchase), line)
+    postRecordLine(batch, purchase.uid, purchaseLine(batch, purchase))
   } else if (stored.supplier_id === supplier.uid && stored.cost_amount === cost) {
     stampRecord(batch, supplierPurchases, texts, stored.uid)
   } else {
     postReversal(batch, stored.uid, purchasePosting(stored), { desc: `${kind} #${source.no} cost changed` })
     const purchase = overwriteRecord(batch, supplierPurchases, values, stored.uid)
-    postReplacement(batch, stored.uid, purchasePosting(purchase), line)
+    postRecordLine(batch, purchase.uid, purchaseLine(batch, purchase))
   }
 }

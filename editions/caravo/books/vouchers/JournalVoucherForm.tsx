@@ -127,6 +127,7 @@ export function JournalVoucherForm({ voucher }: { voucher?: EntryVoucher }) {
             rows={form.values.rows}
             onChange={(rows) => form.set({ rows })}
             blank={blankRow}
+            addLabel="Add Row"
             atLeast={2}
           />
           <Grid columns={[3, 3]}>

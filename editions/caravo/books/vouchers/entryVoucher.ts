@@ -1,7 +1,7 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { listOf, looseDecimal, looseInteger, looseText, type ValuesOf } from '../../../../core/database/field.ts'
 import { nearZero } from '../../../../core/formats/tolerances.ts'
-import { unpostedBook, unpostedKey } from '../posting/ledgerLine.ts'
+import { expectPostings } from '../posting/expected.ts'
 import type { Posting } from '../posting/postings.ts'
 import { agencyRecords, type Books } from '../posting/record.ts'
 import { nextInSeries, seriesText } from '../posting/series.ts'
@@ -49,9 +49,7 @@ export const entryVouchers = agencyRecords(
   },
   {
     lookups: [['type', 'seq']],
-    post: ({ uid, rows }, post) => {
-      for (const posting of pairRows(rows)) post(unpostedBook, unpostedKey(uid, posting), posting.amount)
-    },
+    post: ({ uid, rows }, post) => expectPostings(post, uid, pairRows(rows)),
   },
 )
 

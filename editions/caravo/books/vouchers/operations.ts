@@ -4,7 +4,7 @@ import { amountText } from '../../../../core/formats/numberText.ts'
 import { sumOf } from '../../../../core/formats/sumOf.ts'
 import { isPositive } from '../../../../core/formats/tolerances.ts'
 import { unpostDocument, unpostLine } from '../documents/documentPosting.ts'
-import { isAccountKey } from '../ledger/accounts.ts'
+import { isAccountKey } from '../ledger/accountOptions.ts'
 import {
   addActivity,
   openBatch,

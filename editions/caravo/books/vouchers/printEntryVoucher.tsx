@@ -5,7 +5,7 @@ import { PrintNote, PrintPage } from '../../papers/PrintPage.tsx'
 import { PrintTable } from '../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
 import { displayDate } from '../../shell/dates.ts'
-import { accountLabel } from '../ledger/accounts.ts'
+import { accountLabel } from '../ledger/accountOptions.ts'
 import { type EntryVoucher, voucherTypeLabel } from './entryVoucher.ts'
 
 const printed = (amount: number) => (amount > 0 ? amountText(amount) : '')

@@ -1,6 +1,7 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, type ValuesOf } from '../../../../core/database/field.ts'
 import { postProfit } from '../../books/ledger/profit.ts'
+import { expectPurchase } from '../../books/posting/expected.ts'
 import { agencyRecords, type Books, receiptFields, sumIn } from '../../books/posting/record.ts'
 import { groupMembers } from '../pilgrims/pilgrim.ts'
 
@@ -26,7 +27,10 @@ export type GroupValues = ValuesOf<typeof groupFields>
 
 /** Pilgrims who travel together, bought and sold as one package. */
 export const groups = agencyRecords('jd_ord', 'grp_', groupFields, {
-  post: (group, post) => postProfit(post, 'groups', groupDate(group), group.sale_price - group.buy_price),
+  post: (group, post) => {
+    postProfit(post, 'groups', groupDate(group), group.sale_price - group.buy_price)
+    expectPurchase(post, group.uid, group.supplier_id, group.buy_price)
+  },
 })
 
 export type Group = DocOf<typeof groups>

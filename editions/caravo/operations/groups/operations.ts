@@ -29,6 +29,12 @@ function takeGroupMoney(batch: Batch, { uid }: Group, payment: Payment, line: Li
   postLedgerLine(batch, postingOfPayment(stored), { ...line, grp: uid, mode: stored.mode })
 }
 
+export function syncGroupPurchase(batch: Batch, group: Group): void {
+  const { no, name, buy_price } = group
+  const purchase = { title: `Group: ${name}`, details: `Buy cost (auto from group #${no})`, cost: buy_price }
+  syncAutoPurchase(batch, 'group', group, purchase)
+}
+
 /** Stores the group and keeps its supplier's purchase in step. Only a new group takes an advance. */
 export function storeGroup(batch: Batch, values: Partial<GroupValues>, as: SaveAs, advance: number): Group {
   const isNew = typeof as !== 'string' || as === ''
@@ -38,8 +44,7 @@ export function storeGroup(batch: Batch, values: Partial<GroupValues>, as: SaveA
   if (Math.min(buy_price, sale_price, advance) < 0) refuse('Raqam 0 se kam nahi ho sakti.')
   if (isNew && advance > 0)
     takeGroupMoney(batch, group, { amount: advance }, { desc: `Group #${no} advance`, ref: 'Group booking' })
-  const purchase = { title: `Group: ${name}`, details: `Buy cost (auto from group #${no})`, cost: buy_price }
-  syncAutoPurchase(batch, 'group', group, purchase)
+  syncGroupPurchase(batch, group)
   addActivity(batch, isNew ? 'group_add' : 'group_update', name)
   return group
 }

@@ -13,13 +13,13 @@ import {
   type SaveAs,
   stampRecord,
 } from '../../books/posting/batch.ts'
-import { postLedgerLine } from '../../books/posting/ledgerLine.ts'
+import { postLedgerLine, postRecordLine } from '../../books/posting/ledgerLine.ts'
 import { isRepeated, paymentTarget } from '../../books/posting/payment.ts'
 import { postings } from '../../books/posting/postings.ts'
 import { findRecord, listAgencyRecords, requireRecord } from '../../books/posting/record.ts'
 import { nextRecordNo, seriesText } from '../../books/posting/series.ts'
-import { supplierPurchases, suppliers } from '../../books/suppliers/supplier.ts'
-import { purchasePosting, storeSupplierPayment, withdrawPurchase } from '../../books/suppliers/supplierPosting.ts'
+import { purchasePosting, supplierPurchases, suppliers } from '../../books/suppliers/supplier.ts'
+import { storeSupplierPayment, withdrawPurchase } from '../../books/suppliers/supplierPosting.ts'
 import {
   type InventoryItem,
   type ItemValues,
@@ -139,7 +139,7 @@ function buyStock(tx: Tx, buy: StockBuy): string {
   } as const
   const purchase = stampRecord(batch, supplierPurchases, values, paymentTarget(supplierPurchases, buy))
   const desc = `Stock buy: ${name} ×${quantity} @ ${amountText(buy_rate)} — ${supplier.name}`
-  postLedgerLine(batch, purchasePosting(purchase), { desc, dt: date })
+  postRecordLine(batch, purchase.uid, { ...purchasePosting(purchase), desc, dt: date })
   if (buy.paidNow > halfPaisa) {
     const line = { desc: `Supplier ${supplier.name} ko payment (buy ${name})`, dt: date }
     storeSupplierPayment(

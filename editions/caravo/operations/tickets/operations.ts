@@ -49,18 +49,23 @@ function derivedValues({ today }: Batch, changes: Partial<TicketValues>, stored?
   }
 }
 
-/** Stores the ticket and keeps its supplier's purchase in step. Its price is not posted: only money is. */
-function storeTicket(batch: Batch, changes: Partial<TicketValues>, as: SaveAs = '', advance = 0): Ticket {
-  const stored = typeof as === 'string' ? findRecord(batch.tx, tickets, as) : undefined
-  const ticket = stampRecord(batch, tickets, { ...changes, ...derivedValues(batch, changes, stored) }, as)
+export function syncTicketPurchase(batch: Batch, ticket: Ticket): void {
   const { no, pnr_code, passenger_name, net_fare, taxes } = ticket
-  if (!stored && advance > 0)
-    takeTicketMoney(batch, ticket, { amount: advance }, { desc: `Ticket #${no} advance`, ref: 'Ticket sale' })
   syncAutoPurchase(batch, 'ticket', ticket, {
     title: `Ticket ${pnr_code || `#${no}`} — ${passenger_name}`,
     details: `Net ${amountText(net_fare)} + Tax ${amountText(taxes)} (auto from ticket #${no})`,
     cost: ticketCost(ticket),
   })
+}
+
+/** Stores the ticket and keeps its supplier's purchase in step. Its price is not posted: only money is. */
+function storeTicket(batch: Batch, changes: Partial<TicketValues>, as: SaveAs = '', advance = 0): Ticket {
+  const stored = typeof as === 'string' ? findRecord(batch.tx, tickets, as) : undefined
+  const ticket = stampRecord(batch, tickets, { ...changes, ...derivedValues(batch, changes, stored) }, as)
+  const { no, pnr_code, passenger_name } = ticket
+  if (!stored && advance > 0)
+    takeTicketMoney(batch, ticket, { amount: advance }, { desc: `Ticket #${no} advance`, ref: 'Ticket sale' })
+  syncTicketPurchase(batch, ticket)
   addActivity(batch, stored ? 'ticket_update' : 'ticket_add', `${pnr_code.trim()} ${passenger_name}`)
   return ticket
 }
@@ -143,14 +148,16 @@ function deleteTicket(tx: Tx, id: string): void {
   const ticket = softDelete(batch, tickets, id)
   if (!ticket) return
   const payments = recordsWhere(tx, ticketPayments, 'ticket_id', id).toReversed()
-  stampRecord(batch, binEntries, {
+  const copy = {
     kind: 'ticket',
     title: `${ticket.passenger_name} • ${ticket.pnr_code || ticket.ticket_no}`,
     amount: ticket.sale_price,
     data: withoutKey(ticket),
     pays: payments.map(withoutKey),
     dt: batch.now,
-  })
+  }
+  // Two devices that delete the same ticket leave one copy.
+  stampRecord(batch, binEntries, copy, { newId: binEntries.keyOf(id.slice(tickets.prefix.length)) })
   for (const payment of payments)
     withdrawTicketPayment(batch, payment, `ticket #${ticket.no} deleted (payment #${payment.no})`)
   removeAutoPurchase(batch, 'ticket', ticket)

@@ -10,6 +10,7 @@ import {
 } from '../../../../core/database/field.ts'
 import { isDue } from '../../../../core/formats/tolerances.ts'
 import { postKeptMoney, postProfit, ticketPaidBook } from '../../books/ledger/profit.ts'
+import { expectPurchase } from '../../books/posting/expected.ts'
 import { agencyRecords, type Books, looseFlag, receiptFields, sumIn } from '../../books/posting/record.ts'
 
 export const ticketStatuses = ['Issued', 'Hold', 'Void', 'Refunded', 'Cancelled', 'Reissued'] as const
@@ -97,6 +98,7 @@ export const tickets = agencyRecords('jd_ord', 'tkt_', ticketFields, {
   post: (ticket, post) => {
     const sale = agreedSale(ticket)
     postProfit(post, 'tickets', ticket.posting_date, (sale ?? 0) - ticketCost(ticket))
+    expectPurchase(post, ticket.uid, ticket.supplier_id, ticketCost(ticket))
     if (sale === undefined) postKeptMoney(post, ticket.posting_date, ticket.uid)
   },
 })
