@@ -6,7 +6,6 @@ import { Button } from '../../../../kit/buttons/Button.tsx'
 import { type Column, DataTable } from '../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
 import { DateField } from '../../../../kit/fields/DateField.tsx'
-import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
 import { Pill } from '../../../../kit/surfaces/Pill.tsx'
@@ -22,6 +21,7 @@ import { cashBankAccounts } from '../ledger/accounts.ts'
 import { liquidityBalance } from '../ledger/balances.ts'
 import { periodProfit } from '../ledger/profit.ts'
 import { RowActions } from '../listParts.tsx'
+import { OptionPicker } from '../parties/PartyPicker.tsx'
 import { AgingBuckets, ProfitMatrix } from './ledgerCards.tsx'
 import { accountGroupPrefix, type LedgerFilter, type LedgerViewRow, rowProfit, totalsByStatus } from './ledgerView.ts'
 import { openDocuments } from './openDocuments.ts'
@@ -93,7 +93,6 @@ export function LedgerTab({ all, rows, filter, onFilter, onStatement, month }: P
       <SectionCard
         title="Segment Analysis"
         icon="filter"
-        subtitle="Live data sync active"
         trailing={<Button size="small" icon="journal" label="Statement" onPress={onStatement} />}
       >
         <FilterBar {...{ shop, all, filter, onFilter }} />
@@ -119,6 +118,8 @@ export function LedgerTab({ all, rows, filter, onFilter, onStatement, month }: P
   )
 }
 
+const allGroups = 'ALL LEDGER GROUPS'
+
 function FilterBar({
   shop,
   all,
@@ -126,27 +127,25 @@ function FilterBar({
   onFilter,
 }: Omit<Props, 'rows' | 'month' | 'onStatement'> & { shop: ShopController }) {
   const categories = useMemo(() => [...new Set(all?.map(({ category }) => category))].sort(), [all])
-  const choices = [
-    { value: '', label: 'ALL LEDGER GROUPS' },
-    ...cashBankAccounts(shop).map(({ code, name }) => ({
-      value: accountGroupPrefix + code,
-      label: name.toUpperCase(),
-    })),
-    ...categories.filter(Boolean).map((value) => ({ value, label: value.toUpperCase() })),
+  // Every party is a group, which is too many for a dropdown.
+  const options = [
+    { id: '', name: allGroups },
+    ...cashBankAccounts(shop).map(({ code, name }) => ({ id: accountGroupPrefix + code, name: name.toUpperCase() })),
+    ...categories.filter(Boolean).map((id) => ({ id, name: id.toUpperCase() })),
   ]
   const set = (change: Partial<LedgerFilter>) => onFilter({ ...filter, ...change })
   return (
     <Stack align="stretch" gap={8}>
       <Panes shares={[2, 1, 1]} stackBelow={560}>
-        <Dropdown
+        <OptionPicker
           label="Ledger Group:"
-          size="small"
-          choices={choices}
+          hint={allGroups}
+          options={options}
           value={filter.group}
           onChange={(group) => set({ group })}
         />
-        <DateField label="From:" size="small" clearable value={filter.from} onChange={(from) => set({ from })} />
-        <DateField label="To:" size="small" clearable value={filter.to} onChange={(to) => set({ to })} />
+        <DateField label="From:" clearable value={filter.from} onChange={(from) => set({ from })} />
+        <DateField label="To:" clearable value={filter.to} onChange={(to) => set({ to })} />
       </Panes>
       {(filter.from || filter.to) && (
         <Stack row justify="end">

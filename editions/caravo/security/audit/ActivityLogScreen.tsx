@@ -14,6 +14,7 @@ import { mayOpenRoute, navigateTo } from '../../shell/routes.ts'
 import { allAgencyUsers } from '../agencyUser.ts'
 import { useAccess } from '../useAccess.ts'
 import { classifyActivity } from './classifyActivity.ts'
+import { useActivityDetail } from './useActivityDetail.ts'
 
 const actorOf = ({ user }: ActivityEntry) => user || 'System'
 
@@ -22,16 +23,17 @@ const sorted = (texts: string[]) => [...new Set(texts)].sort()
 export function ActivityLogScreen() {
   const shop = useShopController()
   const log = useDocs(activities)
+  const detailOf = useActivityDetail()
   const people = allAgencyUsers(shop)
   const [users, categories] = useMemo(
-    () => [sorted(log.rows.map(actorOf)), sorted(log.rows.map(({ action }) => classifyActivity(action).label))],
+    () => [sorted(log.rows.map(actorOf)), sorted(log.values('action').map((action) => classifyActivity(action).label))],
     [log],
   )
   const read: ActivityReader<ActivityEntry> = {
     at: ({ dt, updatedAt }) => Date.parse(dt.replace(' ', 'T')) || updatedAt,
     user: actorOf,
     email: ({ user }) => people.find(({ id, name }) => user === id || user === name)?.email ?? '',
-    text: ({ detail }) => detail || '—',
+    text: (entry) => detailOf(entry) || '—',
     category: ({ action }) => classifyActivity(action),
     buttons: (entry) => <EntryButtons entry={entry} />,
   }
