@@ -5,6 +5,7 @@ import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { settingsOf } from '../shared/settings/settingsDocument.ts'
 import { agencySettings } from './books/posting/settings.ts'
 import type { caravoData } from './data.ts'
+import { useCostVisible } from './security/Profit.tsx'
 import { useAccess } from './security/useAccess.ts'
 
 // How the agency's screens reach its operations, its books and the user at work.
@@ -25,11 +26,12 @@ export function useAgency() {
   return { shop, docs, calls: agencyCalls(shop), settings: settingsOf(shop, agencySettings), ...useAccess() }
 }
 
-/** What `read` makes of the books. It is worked out again only when a record has changed, or `key`. */
+/** What `read` makes of the books. It is worked out again only when a record has changed, or `key`, or what is hidden. */
 export function useFromBooks<T>(read: (shop: ShopController) => T, key = ''): T {
   const shop = useShopController()
   const docs = useShop((shop) => shop.docs)
   const tallies = useShop((shop) => shop.tallies)
+  const showsCost = useCostVisible()
   // biome-ignore lint/correctness/useExhaustiveDependencies: `read` reaches the records and sums through the shop
-  return useMemo(() => read(shop), [shop, docs, tallies, key])
+  return useMemo(() => read(shop), [shop, docs, tallies, showsCost, key])
 }

@@ -1,5 +1,7 @@
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { groups } from '../../operations/groups/group.ts'
+import { joinDealLines } from '../../security/hiddenCosts.ts'
+import { isCostVisible } from '../../security/Profit.tsx'
 import { currencyDeals } from '../currency/currencyDeal.ts'
 import { findDocument } from '../documents/documentFamilies.ts'
 import { documentCustomerName, type LineDocument, profitOf } from '../documents/lineDocument.ts'
@@ -47,7 +49,8 @@ export function buildLedgerViewRows(shop: ShopController, account = ''): LedgerV
     while (waiting.length > 0 && waiting[waiting.length - 1].dateTime >= dateTime)
       rows.push(unreceivedRow(shop, waiting.pop()!, balance))
   }
-  for (const line of listAgencyRecords(shop, ledgerLines)) {
+  const lines = listAgencyRecords(shop, ledgerLines)
+  for (const line of isCostVisible(shop) ? lines : joinDealLines(lines)) {
     const isReceived = inScope(line.dr)
     if (isReceived === inScope(line.cr)) continue
     addWaitingSince(line.dt)

@@ -16,6 +16,7 @@ import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { useAgency } from '../../agency.ts'
 import { openTourWhatsApp } from '../../papers/handOut.ts'
+import { joinDealLines } from '../../security/hiddenCosts.ts'
 import { useCostVisible } from '../../security/Profit.tsx'
 import { displayDate, formatListDate, todayText } from '../../shell/dates.ts'
 import { useFeature } from '../../shell/useFeatures.ts'
@@ -26,7 +27,7 @@ import { suppliers } from '../suppliers/supplier.ts'
 import { AccountPicker } from './AccountPicker.tsx'
 import { type AccountStatement, accountLines, accountStatement, type StatementRow } from './accountLines.ts'
 import { accountLabel, isAccountKey } from './accountOptions.ts'
-import { costAccounts, splitAccountKey } from './accounts.ts'
+import { accounts, costAccounts, splitAccountKey } from './accounts.ts'
 import {
   balanceInWords,
   balanceWithSide,
@@ -36,6 +37,9 @@ import {
 } from './printAccountStatement.tsx'
 import { showLedgerEntryDialog } from './showLedgerEntryDialog.tsx'
 
+/** The balances of the last two are no secret, but their lines are the cost of each sale. */
+const tellCosts = [...costAccounts, accounts.vault, accounts.payables]
+
 /** The lines of one account, party or supplier, with a running balance. It starts with the account key given. */
 export function AccountStatementPanel({ account }: { account: string }) {
   const { shop } = useAgency()
@@ -43,7 +47,7 @@ export function AccountStatementPanel({ account }: { account: string }) {
   const [from, setFrom] = useState('')
   const [to, setTo] = useState('')
   const key = isAccountKey(shop, chosen) ? chosen : ''
-  const isLocked = !useCostVisible() && costAccounts.includes(key)
+  const isLocked = !useCostVisible() && tellCosts.includes(splitAccountKey(key)[0])
   return (
     <Stack>
       <Card>
@@ -69,10 +73,11 @@ export function AccountStatementPanel({ account }: { account: string }) {
 function Statement({ account, from, to }: { account: string; from: string; to: string }) {
   const { shop } = useAgency()
   const ledger = useDocs(ledgerLines)
-  const figures = useMemo(
-    () => (ledger.loaded ? accountStatement(accountLines(ledger.rows, account), from, to) : undefined),
-    [ledger, account, from, to],
-  )
+  const showsCost = useCostVisible()
+  const figures = useMemo(() => {
+    const lines = showsCost ? ledger.rows : joinDealLines(ledger.rows)
+    return ledger.loaded ? accountStatement(accountLines(lines, account), from, to) : undefined
+  }, [ledger, showsCost, account, from, to])
   const rows = useMemo(() => figures && [{ balance: figures.opening }, ...figures.rows], [figures])
   const label = accountLabel(shop, account)
   const period = `${from ? displayDate(from) : 'Shuru se'} — ${displayDate(to || todayText())}`

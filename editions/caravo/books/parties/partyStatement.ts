@@ -76,8 +76,15 @@ const noTrade = { ticketCount: 0, counterSaleCount: 0, saleTotal: 0, received: 0
 
 const placeOf = ({ kind, date, time }: StatementEntry) => (kind === 'open' ? '' : `${date} ${time}`)
 
-export function buildPartyStatement(shop: ShopController, { client, supplier }: PartyRef): PartyStatement {
-  const entries = [...(client ? clientEntries(shop, client) : []), ...(supplier ? supplierEntries(shop, supplier) : [])]
+export function buildPartyStatement(
+  shop: ShopController,
+  { client, supplier }: PartyRef,
+  showsCost = true,
+): PartyStatement {
+  const entries = [
+    ...(client ? clientEntries(shop, client) : []),
+    ...(supplier ? supplierEntries(shop, supplier, showsCost) : []),
+  ]
   let balance = 0
   const rows = entries
     .sort((a, b) => Number(placeOf(a) > placeOf(b)) - Number(placeOf(a) < placeOf(b)))

@@ -19,6 +19,7 @@ import {
   ticketPayments,
   tickets,
 } from '../../operations/tickets/ticket.ts'
+import { joinPurchases } from '../../security/hiddenCosts.ts'
 import { documentKindLabel, documentsOfCustomer, findDocument } from '../documents/documentFamilies.ts'
 import { sideRecordId } from '../documents/documentPosting.ts'
 import {
@@ -218,8 +219,9 @@ function purchaseLabel({ source_type, no, package_title }: SupplierPurchase, tic
   return title.length > longestLabel ? `${title.slice(0, longestLabel - 2)}…` : title
 }
 
-export function supplierEntries(books: Books, { uid }: Supplier): StatementEntry[] {
-  const purchases = oldestFirst(recordsWhere(books, supplierPurchases, 'supplier_id', uid)).map((purchase) => {
+export function supplierEntries(books: Books, { uid }: Supplier, showsCost: boolean): StatementEntry[] {
+  const bought = recordsWhere(books, supplierPurchases, 'supplier_id', uid)
+  const purchases = oldestFirst(showsCost ? bought : joinPurchases(bought)).map((purchase) => {
     const { source_type, source_id, purchase_date, created_at, cost_amount } = purchase
     const ticket = source_type === 'ticket' ? findRecord(books, tickets, source_id) : undefined
     const isOpening = source_type === 'opening'

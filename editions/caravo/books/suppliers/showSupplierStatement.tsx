@@ -15,6 +15,8 @@ import { agencyDisplayName } from '../../papers/letterhead.ts'
 import { PrintHeading, PrintNote, PrintPage } from '../../papers/PrintPage.tsx'
 import { PrintTable } from '../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
+import { joinPurchases } from '../../security/hiddenCosts.ts'
+import { isCostVisible } from '../../security/Profit.tsx'
 import { displayDate, todayText } from '../../shell/dates.ts'
 import { isAgencyFeatureOn } from '../../shell/features.ts'
 import { navigateTo } from '../../shell/routes.ts'
@@ -33,7 +35,8 @@ const withDetail = (text: string, detail: string) => (detail ? `${text} — ${de
 
 /** A supplier's purchases and payments, the oldest first, each with what is owed after it. */
 function statementRows(shop: ShopController, supplierId: string) {
-  const purchases = recordsWhere(shop, supplierPurchases, 'supplier_id', supplierId).map((purchase) => ({
+  const bought = recordsWhere(shop, supplierPurchases, 'supplier_id', supplierId)
+  const purchases = (isCostVisible(shop) ? bought : joinPurchases(bought)).map((purchase) => ({
     id: purchase.uid,
     date: purchase.purchase_date,
     made: purchase.created_at,

@@ -18,6 +18,7 @@ import { groupBalance, groups } from '../../operations/groups/group.ts'
 import { groupMembers } from '../../operations/pilgrims/pilgrim.ts'
 import { type Ticket, ticketPending } from '../../operations/tickets/ticket.ts'
 import { classifyActivity } from '../../security/audit/classifyActivity.ts'
+import { useActivityDetail } from '../../security/audit/useActivityDetail.ts'
 import { displayDate } from '../dates.ts'
 import { navigateTo } from '../routes.ts'
 import { dueDateLabel } from './openTickets.ts'
@@ -126,12 +127,13 @@ export function DeparturesPanel({ today }: { today: string }) {
 
 export function ActivityPanel() {
   const { rows, loaded } = useDocs(activities)
+  const detailOf = useActivityDetail()
   return (
     <RowsCard
       title="Recent Activity"
       all={{ open: () => navigateTo('activity') }}
       empty={loaded ? 'Koi activity nahi.' : loading}
-      rows={rows.slice(0, 5)}
+      rows={rows.slice(0, 5).map((entry) => ({ ...entry, detail: detailOf(entry) }))}
       row={({ action, detail, user, dt }) => (
         <TwoLineText
           title={detail || action}

@@ -19,6 +19,7 @@ import { type ActivityEntry, activities } from '../../books/posting/activity.ts'
 import { agencySettings } from '../../books/posting/settings.ts'
 import { DemoDataButton } from '../../demo/DemoDataButton.tsx'
 import type { AgencyUser } from '../../security/agencyUser.ts'
+import { useActivityDetail } from '../../security/audit/useActivityDetail.ts'
 import { signOutOfAccount } from '../../security/signOutOfAccount.ts'
 import { useAccess } from '../../security/useAccess.ts'
 import { FeaturesSwitchboard } from '../FeaturesSwitchboard.tsx'
@@ -144,7 +145,9 @@ const activityColumns: Column<ActivityEntry>[] = [
 
 function RecentActivityCard() {
   const log = useDocs(activities)
-  const rows = log.loaded || log.rows.length > 0 ? log.rows.slice(0, recentCount) : undefined
+  const detailOf = useActivityDetail()
+  const recent = log.rows.slice(0, recentCount).map((entry) => ({ ...entry, detail: detailOf(entry) }))
+  const rows = log.loaded || recent.length > 0 ? recent : undefined
   return (
     <SectionCard title="📋 Recent Activity Log" flush>
       <DataTable

@@ -11,7 +11,8 @@ import { StatTile } from '../../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../../../kit/surfaces/TwoLineText.tsx'
 import { rupees, useAgency, useFromBooks } from '../../../agency.ts'
-import { Profit } from '../../../security/Profit.tsx'
+import { useMdPasswordAction } from '../../../security/mdPassword.tsx'
+import { isCostVisible, Profit } from '../../../security/Profit.tsx'
 import { displayDate } from '../../../shell/dates.ts'
 import { navigateTo } from '../../../shell/routes.ts'
 import { openRowMenu, RowActions } from '../../listParts.tsx'
@@ -35,9 +36,12 @@ export function PartyKhataPage({ clientId = '', supplierId = '' }: { clientId?: 
   const { shop, docs } = useAgency()
   const party = partyRefFor(shop, clientId, supplierId)
   const statement = useFromBooks(
-    () => (party && docs.loaded(...statementFamilies) ? buildPartyStatement(shop, party) : undefined),
+    () =>
+      party && docs.loaded(...statementFamilies) ? buildPartyStatement(shop, party, isCostVisible(shop)) : undefined,
     clientId + supplierId,
   )
+  const mdPassword = useMdPasswordAction()
+  const unlock = mdPassword && !isCostVisible(shop) ? [mdPassword] : []
   const list = clientId ? listOfParty(party?.client) : 'suppliers'
   const back = { icon: 'back', run: () => navigateTo(list) }
   if (!party)
@@ -57,7 +61,7 @@ export function PartyKhataPage({ clientId = '', supplierId = '' }: { clientId?: 
     <Page
       title={detailLine(name, party.typeLabel)}
       subtitle={detailLine(contact, city, termsText, party.code && `#${party.code}`)}
-      actions={[{ label: listLinks[list], ...back }, ...moneyActions(shop, party)]}
+      actions={[{ label: listLinks[list], ...back }, ...unlock, ...moneyActions(shop, party)]}
     >
       <Stack>
         <Stack row wrap gap={8}>

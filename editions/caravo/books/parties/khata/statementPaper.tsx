@@ -10,6 +10,7 @@ import { agencyDisplayName, agencyPhoneLine } from '../../../papers/letterhead.t
 import { PrintNote, PrintPage } from '../../../papers/PrintPage.tsx'
 import { PrintTable } from '../../../papers/PrintTable.tsx'
 import { showTourShareSheet, type TourPaper } from '../../../papers/showTourShareSheet.tsx'
+import { isCostVisible } from '../../../security/Profit.tsx'
 import { displayDate, todayText } from '../../../shell/dates.ts'
 import {
   buildPartyStatement,
@@ -26,7 +27,8 @@ import css from './statementPaper.module.css'
 export async function printPartyStatement(shop: ShopController, clientId: string): Promise<void> {
   const party = partyRefFor(shop, clientId)
   if (!shop.docs.loaded(...statementFamilies)) notice('Purana record abhi load ho raha hai…', true)
-  else if (party) await showTourShareSheet(shop, statementPaper(shop, party, buildPartyStatement(shop, party)))
+  else if (party)
+    await showTourShareSheet(shop, statementPaper(shop, party, buildPartyStatement(shop, party, isCostVisible(shop))))
 }
 
 export function statementPaper(shop: ShopController, party: PartyRef, statement: PartyStatement): TourPaper {

@@ -1,0 +1,8 @@
+import type { ActivityEntry } from '../../books/posting/activity.ts'
+import { useCostVisible } from '../Profit.tsx'
+
+/** An entry's detail as the user at work may read it: that of a stock buy ends with its cost. */
+export function useActivityDetail(): (entry: ActivityEntry) => string {
+  const showsCost = useCostVisible()
+  return ({ action, detail }) => (showsCost || action !== 'inv_buy' ? detail : detail.replace(/ = [^=]*$/, ''))
+}
