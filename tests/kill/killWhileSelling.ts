@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -7,53 +8,82 @@ import type { Readable } from 'node:stream'
 import { setTimeout } from 'node:timers/promises'
 import { chromium, type Page } from 'playwright-core'
 import { findBrowser } from '../../app/findBrowser.ts'
+import { sumOf } from '../../core/formats/sumOf.ts'
+import { businessTypes } from '../../core/kinds.ts'
 import { serveTestPage } from '../serveTestPage.ts'
 
+interface Found {
+  sales: number
+  faults: string[]
+}
+
 /**
- * Kills the browser in the middle of selling, as often as asked, and looks at the shop's data after each time.
- * Gives the number of bills at the end, and whatever did not agree.
+ * Kills the browser while a shop of every kind is selling in it, as often as asked, and looks at their data after each
+ * time. Gives the number of sales at the end, and whatever did not agree.
  */
-export async function killWhileSelling(rounds: number): Promise<{ sales: number; faults: string[] }> {
-  const profile = mkdtempSync(join(tmpdir(), 'tallivo-kill-'))
-  const server = await serveTestPage('tests/kill/index.html', profile)
-  const open = () => openPage(join(profile, 'browser'), server.page)
-  /** bills that the page had been told are stored */
-  let stored = 0
-  const look = async (page: Page) => {
-    const found = (await page.evaluate('findFaults()')) as { sales: number; faults: string[] }
-    if (found.sales < stored) found.faults.push(`${stored - found.sales} stored bills are gone`)
-    return found
-  }
+export async function killWhileSelling(rounds: number): Promise<Found> {
+  const folder = mkdtempSync(join(tmpdir(), 'tallivo-kill-'))
+  const server = await serveTestPage('tests/kill/index.html', folder)
+  /** for each kind, the sales that its page had been told are stored */
+  let stored = businessTypes.map(() => 0)
   try {
-    for (let round = 0; round < rounds; round++) {
-      const { page, kill } = await open()
-      const found = await look(page)
-      if (found.faults.length > 0) return found
-      page.evaluate('sell()').catch(() => undefined)
-      await page.waitForFunction('Number(document.title) > 0')
-      await setTimeout(50 + Math.random() * 250)
-      stored = Number(await page.title())
-      kill()
+    for (let round = 0; ; round++) {
+      const { openPage, kill } = startBrowser(join(folder, 'browser'))
+      try {
+        const pages = await Promise.all(businessTypes.map((kind) => openPage(server.page.replace('//', `//${kind}.`))))
+        const found = await look(pages, stored)
+        if (round === rounds || found.faults.length > 0) return found
+        stored = await sellForAWhile(pages, stored)
+      } finally {
+        await kill()
+      }
     }
-    const { page, kill } = await open()
-    const found = await look(page)
-    kill()
-    return found
   } finally {
     server.close()
-    rmSync(profile, { recursive: true, force: true, maxRetries: 5, retryDelay: 200 })
+    rmSync(folder, { recursive: true, force: true, maxRetries: 5, retryDelay: 200 })
   }
 }
 
-async function openPage(profile: string, address: string) {
+async function look(pages: Page[], stored: number[]): Promise<Found> {
+  const found = await Promise.all(pages.map((page) => page.evaluate<Found>('findFaults()')))
+  const lost = businessTypes.filter((_, at) => found[at].sales < stored[at])
+  return {
+    sales: sumOf(found, ({ sales }) => sales),
+    faults: [...found.flatMap(({ faults }) => faults), ...lost.map((kind) => `${kind}: stored sales are gone`)],
+  }
+}
+
+/** Leaves all pages selling, and gives how far each has come. */
+async function sellForAWhile(pages: Page[], stored: number[]): Promise<number[]> {
+  const begun = pages.map((page, at) =>
+    Promise.race([page.evaluate('sell()'), page.waitForFunction(`Number(document.title) > ${stored[at]}`, 0, patient)]),
+  )
+  await Promise.all(begun)
+  await setTimeout(50 + Math.random() * 250)
+  return Promise.all(pages.map(async (page) => Number(await page.title())))
+}
+
+/** Pages in the background draw no frames, by which Playwright would look. */
+const patient = { polling: 50, timeout: 120_000 }
+
+function startBrowser(profile: string) {
   const args = ['--headless=new', '--remote-debugging-port=0', `--user-data-dir=${profile}`]
   if (process.getuid?.() === 0) args.push('--no-sandbox')
   // With a process group of its own all of it can go at once, as when the power fails.
   const browser = spawn(findBrowser()!, args, { detached: true, stdio: ['ignore', 'ignore', 'pipe'] })
-  const { page } = await connect(browser.stderr)
-  await page.goto(address)
-  await page.waitForFunction(`typeof findFaults === 'function'`)
-  return { page, kill: () => process.kill(-browser.pid!, 'SIGKILL') }
+  const context = connect(browser.stderr)
+  return {
+    async openPage(address: string): Promise<Page> {
+      const page = await (await context).newPage()
+      await page.goto(address, { timeout: patient.timeout })
+      await page.waitForFunction(`typeof findFaults === 'function'`, 0, patient)
+      return page
+    },
+    async kill(): Promise<void> {
+      process.kill(-browser.pid!, 'SIGKILL')
+      await once(browser, 'exit')
+    },
+  }
 }
 
 /** The browser says where it listens, among other things. */
@@ -62,8 +92,7 @@ async function connect(said: Readable) {
     const address = line.match(/ws:\S+/)?.[0]
     if (!address) continue
     said.resume()
-    const [context] = (await chromium.connectOverCDP(address)).contexts()
-    return { page: context.pages()[0] ?? (await context.newPage()) }
+    return (await chromium.connectOverCDP(address)).contexts()[0]
   }
   throw new Error('The browser did not start.')
 }

@@ -1,65 +1,47 @@
-import type { coreData } from '../../core/data.ts'
-import { callsOver } from '../../core/database/operations.ts'
 import type { OutboxEntry } from '../../core/database/outbox.ts'
 import { rowsOf } from '../../core/database/TablePiece.ts'
 import { workerLink } from '../../core/database/workerLink.ts'
-import { roundTo3Decimals } from '../../core/formats/rounding.ts'
-import type { Customer } from '../../core/khata/party.ts'
-import type { Product } from '../../core/products/product.ts'
+import { sumOf } from '../../core/formats/sumOf.ts'
+import { readBusinessType } from '../../core/kinds.ts'
 import type { StockMove } from '../../core/products/stock/stockMove.ts'
-import type { Sale, SaleItem } from '../../core/sales/sale.ts'
+import { allData } from '../../web/data.ts'
+import { partsAstray, sampleShops, shopBehind } from '../everyKind/sampleShops.ts'
 
-const link = workerLink(new Worker(new URL('../../web/database.worker.ts', import.meta.url), { type: 'module' }), [])
-const shop = callsOver<typeof coreData>('', async (operation, args) => (await link.run(operation, args)).result)
+/** Each kind has a host name, and so a storage, of its own. */
+const kind = readBusinessType(location.hostname.split('.')[0]) ?? 'general'
+const sample = sampleShops[kind]
+
+const worker = new Worker(new URL('../../web/database.worker.ts', import.meta.url), { type: 'module' })
+const link = workerLink(worker, allData)
 const read = async <T>(table: string): Promise<T[]> => rowsOf(await link.readTable(table, 0, 1e9))
 
-const firstStock = 1000
+async function filledShop() {
+  const shop = await shopBehind(link)
+  if ((await read('pending_sync')).length === 0) await sample.fill(shop)
+  return shop
+}
 
-/** Sells without a pause until the browser is killed. */
+/** Sells without a pause until the browser is killed. Like a cashier who is not sure, it begins with the last sale again. */
 async function sell(): Promise<void> {
-  let goods = await read<Product>('products')
-  while (goods.length < 4) {
-    await shop.addProduct({ name: `Item ${goods.length}`, stockQuantity: firstStock })
-    goods = await read<Product>('products')
-  }
-  for (let number = (await read('sales')).length; ; number++) {
-    const lines = goods.map(({ id, name }, place) => ({
-      productId: id,
-      productName: name,
-      quantity: ((number + place) % 3) + 0.5,
-    }))
-    const bill = { billNumber: `K-${number}`, customerName: 'Haji Saleem', grandTotal: 10, balanceDue: 10 }
-    await shop.addSale(bill, lines, true)
-    document.title = String(number + 1)
+  const shop = await filledShop()
+  for (let number = Math.max(1, sample.sales(shop).length); ; number++) {
+    await sample.sell(shop, `sale${number}`)
+    document.title = String(number)
   }
 }
 
 /** What does not agree: nothing, unless a part of a sale was stored and another was not. */
 async function findFaults(): Promise<{ sales: number; faults: string[] }> {
-  const [goods, sales, lines, moves, customers, outbox] = await Promise.all([
-    read<Product>('products'),
-    read<Sale>('sales'),
-    read<SaleItem>('sale_items'),
-    read<StockMove>('stock_transactions'),
-    read<Customer>('customers'),
-    read<OutboxEntry>('pending_sync'),
-  ])
-  const faults: string[] = []
-  const sold = (id: number) =>
-    lines.filter((line) => line.productId === id).reduce((sum, line) => sum + line.quantity, 0)
-  for (const { id, name, stockQuantity } of goods) {
-    const moved = moves.filter((move) => move.productId === id).reduce((sum, move) => sum + move.quantityChanged, 0)
-    if (stockQuantity !== roundTo3Decimals(firstStock - sold(id)))
-      faults.push(`${name}: stock ${stockQuantity}, sold ${sold(id)}`)
-    if (stockQuantity !== roundTo3Decimals(moved)) faults.push(`${name}: stock ${stockQuantity}, moves ${moved}`)
+  const shop = await filledShop()
+  const sales = sample.sales(shop)
+  const faults = partsAstray(kind, shop)
+  const queued = new Set((await read<OutboxEntry>('pending_sync')).map(({ refUid }) => refUid))
+  for (const uid of sales) if (!queued.has(uid)) faults.push(`${kind}: ${uid} would never be sent`)
+  const moves = await read<StockMove>('stock_transactions')
+  for (const { id, name, stockQuantity } of shop.products.rows) {
+    const moved = sumOf(moves, (move) => (move.productId === id ? move.quantityChanged : 0))
+    if (moved !== stockQuantity) faults.push(`${kind}: ${name} has a stock of ${stockQuantity}, but moves of ${moved}`)
   }
-  for (const { id, uid, billNumber } of sales) {
-    if (lines.filter((line) => line.saleId === id).length !== goods.length) faults.push(`${billNumber}: lines missing`)
-    if (!outbox.some((row) => row.opType === 'SALE' && row.refUid === uid)) faults.push(`${billNumber}: never sent`)
-  }
-  if (lines.length !== sales.length * goods.length) faults.push('lines without a bill')
-  if (sales.length > 0 && customers[0]?.balanceToGet !== sales.length * 10)
-    faults.push(`balance ${customers[0]?.balanceToGet}`)
   return { sales: sales.length, faults }
 }
 

@@ -1,0 +1,112 @@
+import { accepted } from '../../../core/database/refusal.ts'
+import { installmentPlans } from '../../../core/khata/installmentPlan.ts'
+import { billAddOns } from '../../../core/sales/billAddOns.ts'
+import { billLineOf } from '../../../core/sales/billLine.ts'
+import { noOffer } from '../../../core/sales/offers/offerDiscount.ts'
+import { imeiUnits } from '../../../core/serials/imeiRecord.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { mobileCalls } from '../../../editions/mobile/phoneShop.ts'
+import { emptyMobileBill, phoneSaleInput, withUnit } from '../../../editions/mobile/sale/mobileBill.ts'
+import { walletTxs } from '../../../editions/shared/wallet/walletTx.ts'
+import { walletBook } from '../../../editions/wallet/book/shopWallet.ts'
+import { udhaarReceivable } from '../../../editions/wallet/customers/walletCustomer.ts'
+import { walletCalls } from '../../../editions/wallet/data.ts'
+import type { garmentsData } from '../../../store/garments/data.ts'
+import { articleEntry, newArticleValues } from '../../../store/garments/editor/articleValues.ts'
+import { firstStock, regular, type SampleShop, uidsOf } from './SampleShop.ts'
+
+// The kinds that work in the main shell.
+
+const owed = (shop: ShopController) => shop.customers.rows.find(({ name }) => name === regular)?.balanceToGet ?? 0
+const bills = (shop: ShopController) => uidsOf(shop.sales.rows)
+
+async function addPeople({ db }: ShopController): Promise<void> {
+  accepted(await db.addCustomer({ name: regular, phone: '03000001111' }))
+  accepted(await db.addSupplier({ name: 'Noor Traders', balanceToGive: 4_500 }))
+  accepted(await db.saveExpense({ title: 'Bijli', amount: 900 }))
+}
+
+/** Each bill has two of every product, at 100 each. */
+export const store: SampleShop = {
+  async fill(shop) {
+    await addPeople(shop)
+    for (const name of ['Cheeni', 'Chai Patti', 'Sabun'])
+      accepted(await shop.db.addProduct({ name, purchasePrice: 80, salePrice: 100, stockQuantity: firstStock }))
+  },
+  async sell(shop, uid) {
+    const lines = shop.products.rows.map((product) => billLineOf({ product, quantity: 2, wholesale: false }))
+    const amounts = { cashReceived: 0, discount: 0, charges: [], pays: [], gst: 0, mrpSave: 0, offer: noOffer }
+    const terms = { paymentMethod: 'Udhaar', warrantyMonths: 0, discountWithinProfit: false, currency: 'Rs' }
+    const texts = { customer: regular, remarks: '', salesman: 'Imran', estimate: '' }
+    return accepted(await shop.db.checkout({ uid, lines, ...amounts, ...terms, ...texts }))
+  },
+  sales: bills,
+  traces(shop) {
+    const goods = shop.products.rows
+    return {
+      ...Object.fromEntries(goods.map(({ name, stockQuantity }) => [name, (firstStock - stockQuantity) / 2])),
+      lines: shop.saleItems.rows.length / goods.length,
+      addOns: shop.docs.of(billAddOns).rows.length,
+      khata: owed(shop) / (200 * goods.length),
+    }
+  },
+}
+
+export const garmentsShop: SampleShop = {
+  ...store,
+  async fill(shop) {
+    await addPeople(shop)
+    const blank = { isNew: true, variants: [], values: newArticleValues('Gents') }
+    const kurta = { name: 'Kurta', purchase: '80', sale: '100', sizes: ['S', 'M'], colours: ['Black', 'White'] }
+    const entry = articleEntry({ ...blank.values, ...kurta, qtyEach: String(firstStock) }, blank, [], 'opening')
+    accepted(await shop.calls<typeof garmentsData>('garments').saveArticle(entry))
+  },
+}
+
+async function stockPhone(shop: ShopController, uid: string) {
+  const phone = { uid, imei: `35${uid.replaceAll(/\D/g, '').padStart(13, '0')}`, model: 'Nova 5', purchasePrice: 1_000 }
+  if (!shop.docs.get(imeiUnits, uid)) accepted(await mobileCalls(shop).stockImeiUnits([phone]))
+  return shop.docs.get(imeiUnits, uid)!
+}
+
+/** Each bill is a phone for 1,500 on installments. */
+export const phoneShop: SampleShop = {
+  async fill(shop) {
+    await store.fill(shop)
+    await stockPhone(shop, 'unit999999')
+    const fields = { customerName: 'Sana', model: 'Nova 2', problem: 'Screen', charges: 1_200 }
+    accepted(await mobileCalls(shop).saveRepairJob({ uid: 'repair', fields }))
+  },
+  async sell(shop, uid) {
+    const typed = { ...emptyMobileBill(), uid, customerName: regular, payment: 'qist' }
+    const bill = withUnit(typed, await stockPhone(shop, `unit${uid}`), '1500')
+    return accepted(await mobileCalls(shop).sellImeiUnits(phoneSaleInput(bill, false)))
+  },
+  sales: bills,
+  traces: (shop) => ({
+    lines: shop.saleItems.rows.length,
+    soldPhones: shop.docs.of(imeiUnits).rows.filter(({ status }) => status === 'sold').length,
+    plans: shop.docs.of(installmentPlans).rows.length,
+    khata: owed(shop) / 1_500,
+  }),
+}
+
+/** Each time 10 are sent for a charge of 2, and 5 of it stay on udhaar. */
+export const walletShop: SampleShop = {
+  async fill(shop) {
+    accepted(await walletCalls(shop).addWalletAccount('ep', { name: 'EasyPaisa', openingBalance: firstStock }))
+  },
+  async sell(shop, uid) {
+    const money = { type: 'sale', accountId: 'ep', amount: 10, charges: 2, udhaar: 5 } as const
+    return accepted(await walletCalls(shop).addWalletTx(uid, { ...money, customerName: regular, phone: '03000001111' }))
+  },
+  sales: (shop) => uidsOf(shop.docs.of(walletTxs).rows),
+  traces(shop) {
+    const book = walletBook(shop)
+    return {
+      account: (firstStock - book.balanceOf('ep')) / 10,
+      cash: book.balanceOf('cash') / 7,
+      udhaar: udhaarReceivable(book) / 5,
+    }
+  },
+}

@@ -1,0 +1,64 @@
+import { accepted } from '../../../core/database/refusal.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
+import type { BooksKind, TradeKind } from '../../../editions/books/BooksKind.ts'
+import { booksStore } from '../../../editions/books/BooksStore.ts'
+import { customerBalance } from '../../../editions/books/parties/balances.ts'
+import { totalQty } from '../../../editions/books/stock/stock.ts'
+import { medical, medicalCalls } from '../../../editions/medical/kind.ts'
+import { medicineStock } from '../../../editions/medical/stock/stock.ts'
+import { firstStock, regular, type SampleShop, uidsOf } from './SampleShop.ts'
+
+// The kinds on the shop template. Each bill has two pieces at 100.
+
+const cust = 'cust_regular'
+
+const billsOfRegular = (shop: ShopController, kind: BooksKind) =>
+  uidsOf(booksStore(shop, kind).bills.rows.filter((bill) => bill.cust === cust))
+
+export function tradeShop(kind: TradeKind, addDemoData: (shop: ShopController) => Promise<unknown>): SampleShop {
+  const item = kind.families.items.keyOf('sample')
+  return {
+    async fill(shop) {
+      accepted(await addDemoData(shop))
+      const { db } = booksStore(shop, kind)
+      accepted(await db.addCustomer(cust, { name: regular }))
+      accepted(await db.addItem(item, { name: 'Nut Bolt', base: 'pc', cost: 80, retail: 100, openD: firstStock }))
+    },
+    async sell(shop, key) {
+      const lines = [{ item, name: 'Nut Bolt', unit: 'pc', f: 1, qty: 2, price: 100, cost: 80 }]
+      const bill = { cust, lines, method: 'udhaar', paid: 0, date: Date.now() }
+      return accepted(await booksStore(shop, kind).db.saveBill(kind.families.bills.keyOf(key), bill))
+    },
+    sales: (shop) => billsOfRegular(shop, kind),
+    traces(shop) {
+      const books = booksStore(shop, kind)
+      return { stock: (firstStock - totalQty(books, item)) / 2, khata: customerBalance(books, cust) / 200 }
+    },
+  }
+}
+
+const { medicines, purchases, suppliers, bills } = medical.families
+const [med, dist] = [medicines.keyOf('sample'), suppliers.keyOf('sample')]
+
+export const pharmacy: SampleShop = {
+  async fill(shop) {
+    const books = booksStore(shop, medical)
+    const calls = medicalCalls(books)
+    accepted(await calls.fillDemoShop())
+    accepted(await books.db.addCustomer(cust, { name: regular }))
+    accepted(await books.db.addSupplier(dist, { name: 'Noor Pharma' }))
+    accepted(await calls.addMedicine(med, { name: 'Sukoonil', rate: 100, perPatta: 1, perDabba: 1 }))
+    const batch = { med, name: 'Sukoonil', batch: 'S1', exp: 209_912, unit: 'dabba', factor: 1, qty: firstStock }
+    const lines = [{ ...batch, bonus: 0, tpUnit: 80, disc: 0, rate: 100 }]
+    accepted(await calls.addPurchase(purchases.keyOf('sample'), { dist, lines, date: Date.now() }))
+  },
+  async sell(shop, key) {
+    const sale = { cust, method: 'udhaar', lines: [{ med, unit: 'dabba', qty: 2 }] }
+    return accepted(await medicalCalls(booksStore(shop, medical)).sellMedicines(bills.keyOf(key), sale))
+  },
+  sales: (shop) => billsOfRegular(shop, medical),
+  traces(shop) {
+    const books = booksStore(shop, medical)
+    return { stock: (firstStock - medicineStock(books, med)) / 2, khata: customerBalance(books, cust) / 200 }
+  },
+}
