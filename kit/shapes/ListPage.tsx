@@ -181,7 +181,13 @@ function Rows<Row>(props: ListPageProps<Row> & { fills: boolean }) {
     <Card space="none" grow={fills}>
       <div className={css.rows} data-fills={fills || undefined}>
         {row && (
-          <VirtualList {...{ rowKey, onOpen, onMore }} rows={rows ?? []} rowHeight={rowHeight ?? 62} label={title}>
+          <VirtualList
+            {...{ rowKey, onOpen, onMore }}
+            rows={rows ?? []}
+            rowHeight={rowHeight ?? 62}
+            label={title}
+            focusable={fills && !onOpen}
+          >
             {(one) => <ListRow height={rowHeight ?? 62}>{row(one)}</ListRow>}
           </VirtualList>
         )}
