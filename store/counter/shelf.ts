@@ -9,7 +9,7 @@ import { topSellerIds } from '../../core/sales/topSellers.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { traitsOf } from '../../core/shop/shopOptions.ts'
 import type { StripItem } from '../../kit/counter/ItemStrip.tsx'
-import { pickVariant } from '../garments/articles/pickVariant.tsx'
+import { askVariant } from '../garments/articles/askVariant.ts'
 
 /** The limit on cards shown. Nobody looks through more; typing another letter narrows the search. */
 const CARDS = 60
@@ -63,7 +63,7 @@ export function shelfCard(shop: ShopController, product: Product): StripItem {
 /** Adds one unit to the cart, with sound and animation. For a garment article the user first picks the size. */
 export async function addToBill(shop: ShopController, product: Product): Promise<boolean> {
   const article = traitsOf(shop).hasVariants ? variantOf(shop, product)?.article : undefined
-  const chosen = article ? await pickVariant(shop, article) : product
+  const chosen = article ? await askVariant(shop, article) : product
   if (!chosen || !quickAdd(shop, chosen)) return false
   if (!shop.prefs.sounds) shop.ports.playBeep()
   shop.ports.feedback({ kind: 'addedToCart', title: 'Cart mein add', detail: chosen.name })

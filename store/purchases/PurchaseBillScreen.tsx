@@ -28,7 +28,6 @@ import { Money } from '../../kit/surfaces/Money.tsx'
 import { Panes } from '../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
-import { pickArticleForBill } from '../garments/stock/pickArticleForBill.tsx'
 import { pickProduct } from '../products/pickProduct.tsx'
 import { openSupplierForm } from '../suppliers/supplierForms.tsx'
 import { PurchaseLineCard } from './PurchaseLineCard.tsx'
@@ -174,6 +173,7 @@ function Goods({ draft, change }: PartProps) {
     setPicked({ id: product.id })
   }
   async function pickArticle() {
+    const { pickArticleForBill } = await import('../garments/stock/pickArticleForBill.tsx')
     const { lines = [], rate } = (await pickArticleForBill(shop, isReturn)) ?? {}
     for (const { product, quantity } of lines) await add(product, quantity, rate)
   }

@@ -25,7 +25,7 @@ import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
 import { shelfProducts } from '../counter/shelf.ts'
-import { pickVariant } from '../garments/articles/pickVariant.tsx'
+import { askVariant } from '../garments/articles/askVariant.ts'
 import { exactMoney } from './ExchangeSummary.tsx'
 import type { Exchange } from './useExchange.ts'
 
@@ -132,7 +132,7 @@ function GoodsSearch({ onPick }: { onPick: (product: Product) => void }) {
   }
   async function take(product: Product) {
     const article = variantOf(shop, product)?.article
-    const chosen = article ? await pickVariant(shop, article) : product
+    const chosen = article ? await askVariant(shop, article) : product
     if (!chosen) return
     onPick(chosen)
     setSearch('')
