@@ -1,43 +1,13 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { expect, onTestFinished, test } from 'vitest'
-import { login, register } from '../../core/account/signIn.ts'
-import { nodeFiles } from '../../core/database/files/nodeFiles.ts'
+import { expect, test } from 'vitest'
 import { accepted } from '../../core/database/refusal.ts'
-import { ShopStore } from '../../core/database/ShopStore.ts'
 import { syncNow } from '../../core/sync/runs/sync.ts'
 import { accessOf, agencyCalls } from '../../editions/airvane/agency.ts'
 import { ledgerOf } from '../../editions/airvane/ledger/AgencyLedger.ts'
-import { openServer } from '../../server/api.ts'
-import { allData } from '../../web/data.ts'
-import { closeDevices, listen, openDevice } from '../openDevice.ts'
+import { newAccount } from '../threeDevices.ts'
 import { noRefund } from './testAgency.ts'
 
 async function twoDevices() {
-  const folder = mkdtempSync(join(tmpdir(), 'tallivo-agency-'))
-  const api = openServer({ folder, onThisComputer: false, isFromOwnWindow: () => true })
-  const { address, close } = await listen((request, response) => api.handle(request, response))
-  const [office, counter] = await Promise.all(
-    [1, 2].map(() => openDevice(new ShopStore(nodeFiles(), allData), address)),
-  )
-  onTestFinished(() => {
-    close()
-    api.close()
-    closeDevices()
-    rmSync(folder, { recursive: true })
-  })
-  const email = 'md@example.com'
-  await register(office, email, 'secret1', {
-    shopName: 'Sky Travels',
-    ownerName: 'Ali',
-    mobile: '',
-    city: '',
-    email,
-    businessType: 'airvane',
-    createdAt: 1,
-  })
-  await login(counter, email, 'secret1')
+  const [office, counter] = await newAccount('airvane')
   const exchange = async () => {
     for (const shop of [office, counter, office]) await syncNow(shop)
   }

@@ -1,15 +1,7 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { expect, onTestFinished, test } from 'vitest'
-import { login, register } from '../../core/account/signIn.ts'
+import { expect, test } from 'vitest'
 import { wrongTallies } from '../../core/database/documents/tallies.ts'
-import { nodeFiles } from '../../core/database/files/nodeFiles.ts'
 import { accepted } from '../../core/database/refusal.ts'
-import { ShopStore } from '../../core/database/ShopStore.ts'
 import { sumOf } from '../../core/formats/sumOf.ts'
-import { exportBackup, restoreDatabase } from '../../core/shop/backup/backup.ts'
-import { syncNow } from '../../core/sync/runs/sync.ts'
 import { booksStore, untilLoaded } from '../../editions/books/BooksStore.ts'
 import { customerBalance, supplierBalance } from '../../editions/books/parties/balances.ts'
 import { customerKhata, supplierKhata } from '../../editions/books/parties/khata.ts'
@@ -18,10 +10,8 @@ import { linesOf } from '../../editions/medical/counter/bill.ts'
 import { medicalData } from '../../editions/medical/data.ts'
 import { type MedicalStore, medical, medicalCalls } from '../../editions/medical/kind.ts'
 import { batchesOf, expiryWatchList, medicineStock, shortMedicines } from '../../editions/medical/stock/stock.ts'
-import { openServer } from '../../server/api.ts'
-import { allData } from '../../web/data.ts'
-import { closeDevices, listen, openDevice } from '../openDevice.ts'
 import { Random } from '../simulation/random.ts'
+import { threeDevices } from '../threeDevices.ts'
 
 const meds = ['med_a', 'med_b']
 const expiries: Record<string, number> = { A1: 209801, a1: 209801, B2: 209906, OLD: 200101, '': 0 }
@@ -163,36 +153,13 @@ test.each(seeds)('after random work %i the batches add up, and no more has come 
 })
 
 test("a pharmacy's batches, khatas and photos reach a second device, and come back from a backup", async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'tallivo-medical-'))
-  const server = openServer({ folder: join(folder, 'server') })
-  const http = await listen((request, response) => server.handle(request, response))
-  onTestFinished(() => {
-    http.close()
-    server.close()
-    closeDevices()
-    rmSync(folder, { recursive: true })
+  const devices = await threeDevices('medical', async (shop) => {
+    const books = booksStore(shop, medical)
+    await work(books, 1)
+    const photo = { owner: 'pur:pur_1', image: 'data:image/jpeg;base64,AA', caption: '' }
+    accepted(await medicalCalls(books).addPhoto(photo))
   })
-  const open = async (name: string) =>
-    booksStore(await openDevice(new ShopStore(nodeFiles(join(folder, name)), allData), http.address), medical)
-  const [counter, office, fromBackup] = await Promise.all(['counter', 'office', 'backup'].map(open))
-  const email = 'shifa@shop.pk'
-  await register(counter.shop, email, 'secret1', {
-    businessType: 'medical',
-    email,
-    shopName: 'Shifa',
-    ownerName: 'Ali',
-    mobile: '',
-    city: '',
-    createdAt: 1,
-  })
-  await work(counter, 1)
-  accepted(
-    await medicalCalls(counter).addPhoto({ owner: 'pur:pur_1', image: 'data:image/jpeg;base64,AA', caption: '' }),
-  )
-  await syncNow(counter.shop)
-  await login(office.shop, email, 'secret1')
-  await syncNow(office.shop)
-  await restoreDatabase(fromBackup.shop, (await exportBackup(counter.shop)).bytes)
+  const [counter, office, fromBackup] = devices.map((shop) => booksStore(shop, medical))
   async function figures(books: MedicalStore) {
     await untilLoaded(books)
     const photos = await medicalCalls(books).photosOf('pur:pur_1')
