@@ -1,4 +1,5 @@
 import { roundTo3Decimals } from './rounding.ts'
+import { isPositive } from './tolerances.ts'
 
 const formats = new Map<number, Intl.NumberFormat>()
 
@@ -22,3 +23,15 @@ export function quantityText(quantity: number, unit = ''): string {
   const number = String(roundTo3Decimals(quantity) || 0)
   return unit ? `${number} ${unit}` : number
 }
+
+/** The same without a unit for a field or a cell, which stays empty unless the quantity is above 0. */
+export const quantityOrNothing = (quantity: number): string => (quantity > 0 ? quantityText(quantity) : '')
+
+/** A debit or a credit in a ledger, whose other side stays empty. */
+export const amountOrNothing = (amount: number): string => (isPositive(amount) ? amountText(amount) : '')
+
+export const percentText = (percent: number): string => `${amountText(percent, 1)}%`
+
+/** A number of a series as papers show it: "INV-0042". */
+export const seriesText = (prefix: string, number: number, digits = 4): string =>
+  prefix + String(number).padStart(digits, '0')

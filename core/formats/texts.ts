@@ -4,11 +4,13 @@ export const errorText = (error: unknown): string => (error instanceof Error ? e
 /** Whether two names mean the same party or product: blanks around them and letter case do not count. */
 export const sameName = (a: string, b: string): boolean => a.trim().toLowerCase() === b.trim().toLowerCase()
 
+export const digitsOf = (text: string): string => text.replace(/\D/g, '')
+
 /**
  * The last ten digits of a phone number, which are the same however it was written: 0300-1234567, +92 300 1234567,
  * 923001234567.
  */
-export const phoneKey = (phone: string): string => phone.replace(/\D/g, '').slice(-10)
+export const phoneKey = (phone: string): string => digitsOf(phone).slice(-10)
 
 /** The texts that are not empty, as one line. */
 export const dotted = (...texts: (string | false | undefined)[]): string => texts.filter(Boolean).join(' • ')

@@ -1,3 +1,4 @@
+import { roundMoney } from '../../core/formats/rounding.ts'
 import { say } from '../texts/say.ts'
 
 /** No amount has as many figures as a barcode that was scanned into the wrong field. */
@@ -42,3 +43,6 @@ export const numberFieldText = (amount: number | undefined): string => (amount ?
 
 /** The typed number, where an empty field counts as 0. */
 export const numberIn = (text: string): number => typedNumber(text) ?? 0
+
+/** The typed amount to the paisa, where an empty field counts as 0. */
+export const moneyIn = (text: string): number => roundMoney(numberIn(text))
