@@ -1,19 +1,15 @@
-import { asMap, decimal, type Field, flag, integer, oneOf, readFields, type ValuesOf } from '../database/field.ts'
-
-const between = (field: Field<number>, least: number, most: number): Field<number> => ({
-  read: (value) => Math.min(Math.max(field.read(value), least), most),
-})
+import { asMap, decimal, flag, integer, oneOf, readFields, type ValuesOf, within } from '../database/field.ts'
 
 const fields = {
   /** off: the plain A4 sheet of 3 by 6 tags */
   on: flag(),
   /** label width and height in millimetres */
-  w: between(decimal(38), 15, 120),
-  h: between(decimal(25), 10, 100),
+  w: within(15, 120, decimal(38)),
+  h: within(10, 100, decimal(25)),
   /** a roll, one row of labels a page, instead of an A4 sheet */
   roll: flag(),
   /** labels in one row of the roll */
-  cols: between(integer(1), 1, 4),
+  cols: within(1, 4, integer(1)),
   design: oneOf('classic', 'side', 'ticket'),
   /** what is printed on the label */
   shop: flag(true),
@@ -24,7 +20,7 @@ const fields = {
   code: flag(true),
   brand: flag(),
   /** text size in points */
-  font: between(decimal(7), 5, 14),
+  font: within(5, 14, decimal(7)),
   bold: flag(true),
 }
 

@@ -1,7 +1,7 @@
 import { formatDate } from '../formats/dates.ts'
-import { amountText } from '../formats/numberText.ts'
+import { amountOrNothing, amountText } from '../formats/numberText.ts'
 import { sumOf } from '../formats/sumOf.ts'
-import { halfRupee, isPositive, showsAsZero } from '../formats/tolerances.ts'
+import { halfRupee, showsAsZero } from '../formats/tolerances.ts'
 import type { KhataEntry } from '../khata/khata.ts'
 import { type LabelValue, linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
 import { type ReceiptShop, receiptHeader } from './receiptHeader.ts'
@@ -95,7 +95,6 @@ const supplierTexts: typeof customerTexts = {
 }
 
 const balanceText = (balance: number) => (showsAsZero(balance) ? '0' : amountText(balance))
-const amountOrNothing = (amount: number) => (isPositive(amount) ? amountText(amount) : '')
 
 /** The newest rows; what was left out stands in the opening balance. */
 function tableRows({ rows, openingBalance }: LedgerStatement): string[][] {

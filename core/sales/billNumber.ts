@@ -1,4 +1,5 @@
 import type { Tx } from '../database/Tx.ts'
+import { seriesText } from '../formats/numberText.ts'
 
 const codeLetters = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
 
@@ -33,7 +34,7 @@ const keptSequence = (tx: Tx): number => Number(tx.getPreference('bill_sequence'
 export function nextBillNumber(tx: Tx): string {
   const code = deviceCode(tx)
   const next = Math.max(keptSequence(tx), highestBillSequence(tx, code)) + 1
-  return `${code}-${String(next).padStart(5, '0')}`
+  return seriesText(`${code}-`, next, 5)
 }
 
 /** Before stored bills are replaced or emptied: their numbers are on paper and must not come again. */

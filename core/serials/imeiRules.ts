@@ -1,3 +1,4 @@
+import { digitsOf } from '../formats/texts.ts'
 import { type BusinessType, kinds } from '../kinds.ts'
 import { type ImeiRecord, unitNumberKey } from './imeiRecord.ts'
 
@@ -10,7 +11,7 @@ export const unitNumberWord = (serials: boolean): string => (serials ? 'Serial #
 
 /** A number as it is compared, whatever blanks and dashes it was typed with. */
 export const normalizeImei = (text: string, serials: boolean): string =>
-  serials ? unitNumberKey(text) : text.replace(/\D/g, '')
+  serials ? unitNumberKey(text) : digitsOf(text)
 
 /** A number as it is stored: the digits of an IMEI, a serial as it was typed. */
 export const cleanImei = (text: string, serials: boolean): string =>

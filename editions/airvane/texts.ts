@@ -1,10 +1,8 @@
 import { type DateRange, formatDate } from '../../core/formats/dates.ts'
 import { amountText } from '../../core/formats/numberText.ts'
-import { roundMoney } from '../../core/formats/rounding.ts'
 import { showsAsZero } from '../../core/formats/tolerances.ts'
 import { dateText, dateTimeText } from '../../kit/formats/dateText.ts'
 import { money } from '../../kit/formats/money.ts'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
 import { say } from '../../kit/texts/say.ts'
 import { currentTheme } from '../../kit/theme/currentTheme.ts'
 import { type Dated, entryMoment } from './ledger/entries.ts'
@@ -31,12 +29,7 @@ export const periodText = ({ start, end }: DateRange): string =>
     ? `${dateText(start)} – ${dateText(end)}`
     : say(`From start to ${dateText(end)}`, `Shuru se ${dateText(end)} tak`)
 
-export const percentText = (percent: number): string => `${amountText(percent, 1)}%`
-
 export const signedText = (amount: number): string => `${amount < 0 ? '-' : '+'}${amountText(Math.abs(amount))}`
-
-/** An amount field's text as money; an empty or unfinished one is 0. */
-export const typedAmount = (text: string): number => roundMoney(typedNumber(text) ?? 0)
 
 /** As an accountant writes it: DB is owed to the agency, CR by it. */
 export const balanceMarker = (balance: number): string => (showsAsZero(balance) ? '' : balance > 0 ? 'DB' : 'CR')

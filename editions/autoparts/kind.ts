@@ -1,11 +1,11 @@
 import type { DocOf } from '../../core/database/documents/docFamily.ts'
 import { looseInteger, looseText, optional } from '../../core/database/field.ts'
+import { seriesText } from '../../core/formats/numberText.ts'
 import { dotted } from '../../core/formats/texts.ts'
 import type { TradeKind } from '../books/BooksKind.ts'
 import type { BooksStore } from '../books/BooksStore.ts'
 import { displayName, whenPositive } from '../books/items/item.ts'
 import type { PartyKind } from '../books/items/rates.ts'
-import { numberText } from '../books/records.ts'
 import { tradeFamilies, tradeRules } from '../books/trade.ts'
 import {
   fitsSummary,
@@ -63,7 +63,7 @@ export const autoParts: TradeKind & { families: typeof families } = {
   delivery: {
     name: 'Dealer order',
     action: 'Dealer order / bilty',
-    numberText: (no) => numberText('SO-', no),
+    numberText: (no) => seriesText('SO-', no),
     steps: ['Packing ho rahi', 'Bilty ho gayi', 'Raste mein', 'Pohanch gaya'],
   },
 }

@@ -65,6 +65,3 @@ const refuseGone = (name: string): never => refuse(`${name} ab list mein nahi`)
 
 export const lineNames = (record: { lines: readonly { name: string }[] }): string =>
   record.lines.map((line) => line.name).join(', ')
-
-/** A running number as it is shown: `numberText('Q-', 7)` is "Q-0007". */
-export const numberText = (prefix: string, no: number, digits = 4): string => prefix + String(no).padStart(digits, '0')

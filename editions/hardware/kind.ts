@@ -1,10 +1,10 @@
 import type { DocOf } from '../../core/database/documents/docFamily.ts'
+import { seriesText } from '../../core/formats/numberText.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import type { TradeKind } from '../books/BooksKind.ts'
 import type { BooksStore } from '../books/BooksStore.ts'
 import { unitSummary } from '../books/items/item.ts'
 import type { PartyKind } from '../books/items/rates.ts'
-import { numberText } from '../books/records.ts'
 import { tradeFamilies, tradeRules } from '../books/trade.ts'
 import { dayClosings } from './closing/dayClosing.ts'
 import type { hardwareData } from './data.ts'
@@ -61,7 +61,7 @@ export const hardware: TradeKind & { families: typeof families } = {
   delivery: {
     name: 'Delivery',
     action: 'Delivery slip',
-    numberText: (no) => numberText('D-', no, 3),
+    numberText: (no) => seriesText('D-', no, 3),
     steps: ['Order', 'Load ho gaya', 'Raste mein', 'Pohanch gaya'],
   },
 }

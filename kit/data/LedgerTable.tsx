@@ -1,6 +1,6 @@
 import { type ReactNode, useRef } from 'react'
 import { formatDate } from '../../core/formats/dates.ts'
-import { amountText } from '../../core/formats/numberText.ts'
+import { amountOrNothing, amountText } from '../../core/formats/numberText.ts'
 import { halfRupee, isPositive, showsAsZero } from '../../core/formats/tolerances.ts'
 import { shortDate } from '../formats/dateText.ts'
 import { useOwnWidth } from '../frame/widths.ts'
@@ -126,9 +126,7 @@ function LedgerColumns({
 }
 
 /** A side without a movement stays empty, as in a khata on paper. */
-const Side = ({ amount, tone }: { amount: number; tone?: Tone }) => (
-  <Text tone={tone}>{isPositive(amount) ? amountText(amount) : ''}</Text>
-)
+const Side = ({ amount, tone }: { amount: number; tone?: Tone }) => <Text tone={tone}>{amountOrNothing(amount)}</Text>
 
 function Day({ row: { date, isOpening } }: { row: LedgerRow }) {
   if (date <= 0) return null

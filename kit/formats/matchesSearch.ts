@@ -1,3 +1,5 @@
+import { digitsOf } from '../../core/formats/texts.ts'
+
 /** Where a search looks: a record's name, number, phone ... */
 export type SearchedTexts = readonly (string | undefined)[]
 
@@ -11,13 +13,11 @@ export type SearchedTexts = readonly (string | undefined)[]
 export function matchesSearch(query: string): (...texts: SearchedTexts) => boolean {
   const words = query.toLowerCase().split(/\s+/).filter(Boolean)
   // a phone number is found however its spaces and dashes were written
-  const number = /^[\d\s+-]{4,}$/.test(query) ? digits(query) : ''
+  const number = /^[\d\s+-]{4,}$/.test(query) ? digitsOf(query) : ''
   return (...texts) => {
     if (words.length === 0) return true
     const lower = texts.map((text) => text?.toLowerCase() ?? '')
     if (words.every((word) => lower.some((text) => text.includes(word)))) return true
-    return number.length > 3 && lower.some((text) => digits(text).includes(number))
+    return number.length > 3 && lower.some((text) => digitsOf(text).includes(number))
   }
 }
-
-const digits = (text: string) => text.replace(/\D/g, '')

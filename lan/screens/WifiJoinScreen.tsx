@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
+import { digitsOf } from '../../core/formats/texts.ts'
 import type { LanHubRecord } from '../../core/sync/lanClient.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
@@ -120,7 +121,7 @@ const noPin = 'PIN likhein.'
 
 /** Takes the PIN also as it is shown, with a blank in the middle. */
 function PinField({ value, onChange }: { value: string; onChange: (pin: string) => void }) {
-  const change = (text: string) => onChange(text.replace(/\D/g, '').slice(0, 6))
+  const change = (text: string) => onChange(digitsOf(text).slice(0, 6))
   return <TextField label="PIN" size="main" icon="lock" keys="numeric" isPrivate value={value} onChange={change} />
 }
 

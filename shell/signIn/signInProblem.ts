@@ -1,3 +1,4 @@
+import { digitsOf } from '../../core/formats/texts.ts'
 import type { BusinessType } from '../../core/kinds.ts'
 
 interface SignInValues {
@@ -29,7 +30,7 @@ export function signUpProblem(values: SignUpValues): string | undefined {
   if (problem) return problem
   if (!values.shopName.trim()) return 'Dukan / business ka naam likhein.'
   if (!values.ownerName.trim()) return 'Malik ka naam likhein.'
-  if (values.mobile.replace(/\D/g, '').length < 10) return 'Sahi mobile number likhein (03xx-xxxxxxx).'
+  if (digitsOf(values.mobile).length < 10) return 'Sahi mobile number likhein (03xx-xxxxxxx).'
   if (!values.kind) return 'Apna karobar (business type) chunein.'
   if (values.password.length < 6) return 'Password must be at least 6 characters.'
   return undefined

@@ -11,7 +11,7 @@ import { withBulkProgress } from '../../documents/background/withProgress.tsx'
 import { Chips } from '../../kit/buttons/Chips.tsx'
 import { Segmented } from '../../kit/buttons/Segmented.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberIn } from '../../kit/formats/typedNumber.ts'
 import { Page } from '../../kit/frame/Page.tsx'
 import { usePage } from '../../kit/frame/PageStack.tsx'
 import { confirm } from '../../kit/overlays/confirm.tsx'
@@ -48,7 +48,7 @@ export function RateChangeScreen() {
     () => all.rows.filter((product) => !category || sameName(product.category, category)),
     [all, category],
   )
-  const typed = typedNumber(wish.percent) ?? 0
+  const typed = numberIn(wish.percent)
   const change = { rate, rounding, percent: typed > -100 ? typed : 0 }
 
   async function save() {
@@ -103,7 +103,7 @@ function Controls({ wish, set }: { wish: Wish; set: (part: Partial<Wish>) => voi
           label="Kitne % (kam karna ho to minus, e.g. -5)"
           allowNegative
           autoFocus
-          error={(typedNumber(wish.percent) ?? 0) <= -100 ? 'Rate 100% ya us se zyada kam nahi ho sakti' : undefined}
+          error={numberIn(wish.percent) <= -100 ? 'Rate 100% ya us se zyada kam nahi ho sakti' : undefined}
           value={wish.percent}
           onChange={(percent) => set({ percent })}
         />

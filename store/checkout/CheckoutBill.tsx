@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { positiveAmounts } from '../../core/sales/namedAmount.ts'
 import { BillTotal } from '../../kit/counter/BillTotal.tsx'
 import { counted } from '../../kit/formats/numberWords.ts'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberIn } from '../../kit/formats/typedNumber.ts'
 import { Card } from '../../kit/surfaces/Card.tsx'
 import { Fit } from '../../kit/surfaces/Fit.tsx'
 import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
@@ -86,7 +86,7 @@ function PaidParts({ checkout: { figures } }: { checkout: Checkout }) {
 function Settlement({ checkout: { typed, figures } }: { checkout: Checkout }) {
   const text = useUiText()
   if (figures.isUdhaar) return <Answer tone="warning" label="Udhaar (balance due)" amount={figures.balanceDue} />
-  if (!((typedNumber(typed.cash) ?? 0) > 0)) return null
+  if (!(numberIn(typed.cash) > 0)) return null
   if (figures.short > 0) return <Answer tone="danger" label="Short" amount={figures.short} />
   return <Answer tone="success" label={text('change_due')} amount={figures.change} />
 }

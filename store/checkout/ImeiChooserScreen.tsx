@@ -24,7 +24,7 @@ import { Chips } from '../../kit/buttons/Chips.tsx'
 import { Segmented } from '../../kit/buttons/Segmented.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { money } from '../../kit/formats/money.ts'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberIn } from '../../kit/formats/typedNumber.ts'
 import { openPage } from '../../kit/frame/openPage.ts'
 import { Page } from '../../kit/frame/Page.tsx'
 import { usePage } from '../../kit/frame/PageStack.tsx'
@@ -163,7 +163,7 @@ async function askWarranty(
   { warrantyDays, warrantyMonths }: Warranty,
   allowsDays: boolean,
 ): Promise<Warranty | undefined> {
-  const countOf = (text: string) => Math.round(typedNumber(text) ?? 0)
+  const countOf = (text: string) => Math.round(numberIn(text))
   const typed = await openForm({
     title: 'Warranty',
     values: {

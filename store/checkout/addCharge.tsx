@@ -1,11 +1,10 @@
-import { roundMoney } from '../../core/formats/rounding.ts'
 import { changeCart } from '../../core/sales/cart/cart.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { Chips } from '../../kit/buttons/Chips.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { moneyIn } from '../../kit/formats/typedNumber.ts'
 import { openForm } from '../../kit/overlays/openForm.tsx'
 
 const storeCharges = ['Delivery', 'Packing', 'Labour', 'Fitting']
@@ -31,7 +30,7 @@ export async function addCharge(shop: ShopController): Promise<void> {
       </>
     ),
     save: ({ name, amount }) => {
-      const charged = roundMoney(typedNumber(amount) ?? 0)
+      const charged = moneyIn(amount)
       if (!name.trim()) return 'Naam likhein.'
       if (charged <= 0) return 'Raqam likhein.'
       changeCart(shop, { charges: [...shop.cart.charges, { n: name.trim(), a: charged }] })

@@ -5,7 +5,7 @@ import { settingsOf } from '../../core/shop/shopOptions.ts'
 import { splitAccounts } from '../../core/shop/shopSettings.ts'
 import { Chips } from '../../kit/buttons/Chips.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { moneyIn } from '../../kit/formats/typedNumber.ts'
 import { openForm } from '../../kit/overlays/openForm.tsx'
 
 /** Asks for a part of the bill that is paid into an account of the shop. */
@@ -28,7 +28,7 @@ export async function addSplitPayment(shop: ShopController, toPay: number): Prom
       </>
     ),
     save: ({ account, amount }) => {
-      const paid = roundMoney(typedNumber(amount) ?? 0)
+      const paid = moneyIn(amount)
       if (paid <= 0) return 'Raqam likhein.'
       changeCart(shop, { pays: [...shop.cart.pays, { n: account, a: paid }] })
       return undefined

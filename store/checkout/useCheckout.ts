@@ -9,7 +9,7 @@ import { cartSubtotal } from '../../core/sales/cart/cartLine.ts'
 import { isWalkInName, walkInCustomer } from '../../core/sales/sale.ts'
 import { settingsOf, traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberIn, typedNumber } from '../../kit/formats/typedNumber.ts'
 import { addSplitPayment } from './addSplitPayment.tsx'
 
 /** The texts of the checkout's fields. They go into the cart when the sale is confirmed. */
@@ -63,12 +63,12 @@ export function useCheckout(): Checkout {
   }))
   const customer = customerNamed(shop, typed.customer)
   const subtotal = cartSubtotal(cart.lines)
-  const amount = typedNumber(typed.discount) ?? 0
+  const amount = numberIn(typed.discount)
   const discount = typed.percent ? roundMoney((subtotal * amount) / 100) : amount
   const values = {
     discount,
     customer: customer?.name ?? (typed.customer.trim() || walkInCustomer),
-    cashReceived: typedNumber(typed.cash) ?? 0,
+    cashReceived: numberIn(typed.cash),
     remarks: typed.remarks.trim(),
     salesman: typed.salesman.trim(),
   }

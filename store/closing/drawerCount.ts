@@ -1,6 +1,6 @@
 import { quantityText } from '../../core/formats/numberText.ts'
 import { roundMoney } from '../../core/formats/rounding.ts'
-import { numberProblem, typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberIn, numberProblem, typedNumber } from '../../kit/formats/typedNumber.ts'
 
 export const banknotes = ['5000', '1000', '500', '100', '50', '20', '10'] as const
 
@@ -54,11 +54,11 @@ export const hasBadNumber = ({ note: _, ...numbers }: CountFields): boolean =>
 /** Counted banknotes take the place of the typed total. */
 export function readCount(fields: CountFields, netCash: number, isEven?: (size: number) => boolean): DrawerCount {
   const notes = noteFields
-    .map((key) => [key, Math.round(typedNumber(fields[key]) ?? 0)] as const)
+    .map((key) => [key, Math.round(numberIn(fields[key]))] as const)
     .filter(([, count]) => count > 0)
   const inNotes = notes.reduce((sum, [key, count]) => sum + count * (key === 'coins' ? 1 : Number(key)), 0)
   const counted = inNotes > 0 ? inNotes : typedNumber(fields.counted)
-  const opening = typedNumber(fields.opening) ?? 0
+  const opening = numberIn(fields.opening)
   const expected = roundMoney(opening + netCash)
   const difference = roundMoney((counted ?? 0) - expected)
   return {
@@ -68,7 +68,7 @@ export function readCount(fields: CountFields, netCash: number, isEven?: (size: 
     isCounted: counted !== undefined,
     difference,
     state: drawerState(difference, isEven),
-    deposit: typedNumber(fields.deposit) ?? 0,
+    deposit: numberIn(fields.deposit),
     notes: Object.fromEntries(notes),
     note: fields.note.trim(),
   }

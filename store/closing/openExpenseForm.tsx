@@ -1,13 +1,12 @@
 import type { Expense } from '../../core/closing/expense.ts'
 import { refusalOf } from '../../core/database/refusal.ts'
 import { quantityText } from '../../core/formats/numberText.ts'
-import { roundMoney } from '../../core/formats/rounding.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { Chips } from '../../kit/buttons/Chips.tsx'
 import { DateField } from '../../kit/fields/DateField.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { moneyIn } from '../../kit/formats/typedNumber.ts'
 import type { IconKey } from '../../kit/icons/IconKey.ts'
 import { openForm } from '../../kit/overlays/openForm.tsx'
 
@@ -38,7 +37,7 @@ export async function openExpenseForm(shop: ShopController, expense?: Expense): 
       </>
     ),
     save: async ({ title, amount, category, note, date }) => {
-      const spent = roundMoney(typedNumber(amount) ?? 0)
+      const spent = moneyIn(amount)
       if (!title.trim() || spent <= 0) return 'Title aur amount likhein'
       const typed = { title: title.trim(), amount: spent, category, note: note.trim(), dateTimestamp: date }
       return refusalOf(await shop.db.saveExpense({ ...expense, ...typed }))

@@ -1,4 +1,4 @@
-import { quantityText } from '../../core/formats/numberText.ts'
+import { quantityOrNothing, quantityText } from '../../core/formats/numberText.ts'
 import { roundTo3Decimals } from '../../core/formats/rounding.ts'
 import { sumOf } from '../../core/formats/sumOf.ts'
 import type { Product } from '../../core/products/product.ts'
@@ -55,7 +55,7 @@ export function shelfCard(shop: ShopController, product: Product): StripItem {
         ? `${quantityText(stock)} pcs • ${sizes} size`
         : quantityText(stock, product.unit),
     isOut: !product.isRental && stock <= 0,
-    onBill: onBill > 0 ? quantityText(onBill) : '',
+    onBill: quantityOrNothing(onBill),
     isTop: !article && topSellerIds(shop).includes(product.id),
   }
 }

@@ -8,7 +8,7 @@ import type { ShopController } from '../../core/shop/ShopController.ts'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { money } from '../../kit/formats/money.ts'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { moneyIn } from '../../kit/formats/typedNumber.ts'
 import { openForm } from '../../kit/overlays/openForm.tsx'
 import { handOutPaymentReceipt, paymentReceipt } from './paymentReceipt.ts'
 
@@ -34,7 +34,7 @@ export async function receivePayment(shop: ShopController, customer: Customer): 
       </>
     ),
     save: async ({ uid, amount, note }) => {
-      const received = roundMoney(typedNumber(amount) ?? 0)
+      const received = moneyIn(amount)
       if (received <= 0) return 'Raqam likhein'
       const answer = await shop.db.receiveCustomerPayment({ uid, customerId: customer.id, amount: received, note })
       return refusalOf(answer)

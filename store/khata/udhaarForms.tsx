@@ -9,7 +9,7 @@ import { Switch } from '../../kit/buttons/Switch.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { money } from '../../kit/formats/money.ts'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberIn, typedNumber } from '../../kit/formats/typedNumber.ts'
 import { openForm } from '../../kit/overlays/openForm.tsx'
 import { openCounterSettings } from '../counter/openCounterSettings.tsx'
 
@@ -25,7 +25,7 @@ export async function showCreditLimitDialog(shop: ShopController, customer: Cust
     fields: ({ values, set }) => (
       <NumberField label="Limit (0 = koi limit nahi)" value={values.limit} onChange={(limit) => set({ limit })} />
     ),
-    save: async ({ limit }) => refusalOf(await shop.db.setCustomerCreditLimit(customer.id, typedNumber(limit) ?? 0)),
+    save: async ({ limit }) => refusalOf(await shop.db.setCustomerCreditLimit(customer.id, numberIn(limit))),
     otherSave: {
       label: defaultLimit > 0 ? `Default (${money(defaultLimit)})` : 'Default',
       save: async () => refusalOf(await shop.db.setCustomerCreditLimit(customer.id)),
@@ -90,7 +90,7 @@ export async function showUdhaarSettings(shop: ShopController): Promise<void> {
     ),
     save: async ({ limit, remind, expiry, ...others }) => {
       const typed = {
-        defaultLimit: typedNumber(limit) ?? 0,
+        defaultLimit: numberIn(limit),
         remindDays: daysIn(remind, 15),
         expiryDays: daysIn(expiry, 30),
       }

@@ -1,6 +1,6 @@
 import { quantityText } from '../../core/formats/numberText.ts'
 import { isValidOffer, type Offer, type OfferTerms } from '../../core/sales/offers/offer.ts'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberIn } from '../../kit/formats/typedNumber.ts'
 
 /** An offer as its form holds it. */
 export interface OfferValues
@@ -37,7 +37,7 @@ export function offerValues(offer?: Offer): OfferValues {
 /** What is stored: only the numbers of the chosen kind, and only the chosen scope. */
 export function offerTerms(values: OfferValues): OfferTerms {
   const { kind, scope, startMs, endMs, active } = values
-  const number = (ofKind: Offer['kind'], text: string) => (kind === ofKind ? (typedNumber(text) ?? 0) : 0)
+  const number = (ofKind: Offer['kind'], text: string) => (kind === ofKind ? numberIn(text) : 0)
   return {
     ...{ kind, startMs, endMs, active },
     title: values.title.trim() || 'Sale',

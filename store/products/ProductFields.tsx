@@ -11,7 +11,7 @@ import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { PhotoField } from '../../kit/fields/PhotoField.tsx'
 import { TextField, type TextFieldProps } from '../../kit/fields/TextField.tsx'
 import { cameraScan } from '../../kit/files/cameraScan.tsx'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberIn, typedNumber } from '../../kit/formats/typedNumber.ts'
 import { hasKeyboard } from '../../kit/keyboard/focus.ts'
 import { Card } from '../../kit/surfaces/Card.tsx'
 import { Panes } from '../../kit/surfaces/Panes.tsx'
@@ -248,7 +248,7 @@ function PackCard({ form }: { form: ProductForm }) {
             </Line>
             {size > 1 && rate > 0 && (
               <Text size="label">
-                1 {unit} = {(rate / size).toFixed(2)} (carton mein) • alag: {(typedNumber(values.sale) ?? 0).toFixed(2)}
+                1 {unit} = {(rate / size).toFixed(2)} (carton mein) • alag: {numberIn(values.sale).toFixed(2)}
               </Text>
             )}
           </>

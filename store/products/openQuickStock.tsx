@@ -1,6 +1,6 @@
 import { refusalOf } from '../../core/database/refusal.ts'
 import { systemSource } from '../../core/database/source.ts'
-import { quantityText } from '../../core/formats/numberText.ts'
+import { quantityOrNothing, quantityText } from '../../core/formats/numberText.ts'
 import { roundMoney } from '../../core/formats/rounding.ts'
 import type { Product } from '../../core/products/product.ts'
 import { purchaseLineOf } from '../../core/purchases/purchaseBill.ts'
@@ -9,7 +9,7 @@ import { Switch } from '../../kit/buttons/Switch.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { money } from '../../kit/formats/money.ts'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberIn, typedNumber } from '../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../kit/overlays/openForm.tsx'
 
 interface StockEntry {
@@ -35,7 +35,7 @@ export async function openQuickStock(shop: ShopController, product: Product): Pr
       uid: systemSource.newUid(),
       quantity: '',
       supplier: '',
-      rate: purchasePrice > 0 ? quantityText(purchasePrice) : '',
+      rate: quantityOrNothing(purchasePrice),
       onKhata: true,
       note: '',
     },
@@ -45,9 +45,9 @@ export async function openQuickStock(shop: ShopController, product: Product): Pr
   })
 }
 
-const quantityOf = (entry: StockEntry) => typedNumber(entry.quantity) ?? 0
+const quantityOf = (entry: StockEntry) => numberIn(entry.quantity)
 const isPurchase = (entry: StockEntry) => entry.supplier.trim() !== '' && quantityOf(entry) > 0
-const costOf = (entry: StockEntry) => roundMoney(quantityOf(entry) * (typedNumber(entry.rate) ?? 0))
+const costOf = (entry: StockEntry) => roundMoney(quantityOf(entry) * numberIn(entry.rate))
 
 interface FieldsProps extends FormState<StockEntry> {
   shop: ShopController
@@ -104,7 +104,7 @@ async function saveStock(shop: ShopController, product: Product, entry: StockEnt
   if (entry.rate && typedNumber(entry.rate) === undefined) return 'Khareed rate sirf number mein likhein'
   const answer = await shop.db.savePurchaseBill({
     uid: entry.uid,
-    lines: [purchaseLineOf(product, quantity, typedNumber(entry.rate) ?? 0)],
+    lines: [purchaseLineOf(product, quantity, numberIn(entry.rate))],
     paid: entry.onKhata ? 0 : costOf(entry),
     supplierName: entry.supplier,
     note,

@@ -1,6 +1,6 @@
 import { roundMoney } from '../../core/formats/rounding.ts'
 import type { ProductEntry } from '../../core/products/saveProduct.ts'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberIn } from '../../kit/formats/typedNumber.ts'
 
 /** Where the first stock of a new product or article comes from. */
 export interface OpeningStock {
@@ -18,7 +18,7 @@ export const openingStock: OpeningStock = { isPurchase: false, supplier: '', bil
 
 /** What is paid at once of a bill of this total; never more than it. */
 export function paidNow({ payment, paid }: OpeningStock, total: number): number {
-  const typed = payment === 'part' ? (typedNumber(paid) ?? 0) : payment === 'all' ? total : 0
+  const typed = payment === 'part' ? numberIn(paid) : payment === 'all' ? total : 0
   return roundMoney(Math.min(typed, total))
 }
 

@@ -1,10 +1,10 @@
-import { quantityText } from '../../core/formats/numberText.ts'
+import { quantityOrNothing, quantityText } from '../../core/formats/numberText.ts'
 import { roundMoney } from '../../core/formats/rounding.ts'
 import type { Product } from '../../core/products/product.ts'
 import { noExtras, type ProductExtras } from '../../core/products/productExtras.ts'
 import type { ProductPack } from '../../core/products/productPack.ts'
 import type { ProductEntry } from '../../core/products/saveProduct.ts'
-import { numberProblem, typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberIn, numberProblem, typedNumber } from '../../kit/formats/typedNumber.ts'
 
 /** The values of the product form; numbers are kept as typed. */
 export interface ProductValues {
@@ -53,8 +53,6 @@ interface Known {
   barcode?: string
 }
 
-const positive = (value: number) => (value > 0 ? quantityText(value) : '')
-
 /** The form as it opens. */
 export function productValues({ product, extras = noExtras, pack, ...known }: Known = {}): ProductValues {
   const { purchasePrice = 0, salePrice = 0, wholesalePrice = 0 } = product ?? {}
@@ -68,48 +66,46 @@ export function productValues({ product, extras = noExtras, pack, ...known }: Kn
     purchase: product ? quantityText(purchasePrice) : '',
     sale: product ? quantityText(salePrice) : '',
     margin: '',
-    dealer: positive(extras.dealer),
-    mrp: positive(extras.mrp),
-    minRate: positive(extras.minRate),
+    dealer: quantityOrNothing(extras.dealer),
+    mrp: quantityOrNothing(extras.mrp),
+    minRate: quantityOrNothing(extras.minRate),
     wholesale: wholesalePrice === salePrice ? '' : quantityText(wholesalePrice),
     stock: product ? quantityText(product.stockQuantity) : '',
     lowAlert: quantityText(product?.lowStockAlert ?? 5),
     expiry: product?.expiryDate ?? '',
     rack: extras.rack,
-    maxStock: positive(extras.maxStock),
+    maxStock: quantityOrNothing(extras.maxStock),
     hasPack: pack !== undefined,
     packName: pack?.name ?? 'Carton',
     packSize: pack ? quantityText(pack.size) : '',
     packRate: pack ? quantityText(pack.rate) : '',
-    packWholesale: positive(pack?.wsRate ?? 0),
-    wsQty: positive(extras.wsQty),
-    gst: positive(extras.gst),
-    discount: positive(extras.disc),
+    packWholesale: quantityOrNothing(pack?.wsRate ?? 0),
+    wsQty: quantityOrNothing(extras.wsQty),
+    gst: quantityOrNothing(extras.gst),
+    discount: quantityOrNothing(extras.disc),
     barcode: product?.barcode ?? known.barcode ?? '',
     description: extras.desc,
     isRental: product?.isRental ?? false,
   })
 }
 
-const number = (text: string) => typedNumber(text) ?? 0
-
 /** The margin that the rates give. */
 export function withMargin(values: ProductValues): ProductValues {
-  const [purchase, sale] = [number(values.purchase), number(values.sale)]
+  const [purchase, sale] = [numberIn(values.purchase), numberIn(values.sale)]
   const percent = ((sale - purchase) / purchase) * 100
   return { ...values, margin: purchase > 0 && sale > 0 ? percent.toFixed(1) : '' }
 }
 
 /** The selling rate that a typed margin gives. */
 export function withSaleByMargin(values: ProductValues, margin: string): ProductValues {
-  const purchase = number(values.purchase)
-  const sale = purchase > 0 && margin ? quantityText(roundMoney(purchase * (1 + number(margin) / 100))) : values.sale
+  const purchase = numberIn(values.purchase)
+  const sale = purchase > 0 && margin ? quantityText(roundMoney(purchase * (1 + numberIn(margin) / 100))) : values.sale
   return { ...values, margin, sale }
 }
 
 /** The profit on one unit, and its share of the selling rate. */
 export function profitOf(values: ProductValues): { amount: number; percent: number } | undefined {
-  const [purchase, sale] = [number(values.purchase), number(values.sale)]
+  const [purchase, sale] = [numberIn(values.purchase), numberIn(values.sale)]
   if (purchase <= 0 || sale <= 0) return undefined
   return { amount: sale - purchase, percent: ((sale - purchase) / sale) * 100 }
 }
@@ -136,18 +132,18 @@ const amounts = [
 
 /** Why the form cannot be saved as it stands. */
 export function productProblem(values: ProductValues, hasMinRate: boolean): ProductProblem | undefined {
-  const sale = number(values.sale)
+  const sale = numberIn(values.sale)
   if (!values.name.trim()) return { field: 'name', text: 'Product name likhein' }
   for (const field of amounts) {
     const text = numberProblem(values[field])
     if (text) return { field, text }
   }
   if (sale <= 0) return { field: 'sale', text: numberProblem(values.sale) ?? 'Selling rate likhein' }
-  if (values.hasPack && (number(values.packSize) <= 1 || number(values.packRate) <= 0)) {
-    const field = number(values.packSize) <= 1 ? 'packSize' : 'packRate'
+  if (values.hasPack && (numberIn(values.packSize) <= 1 || numberIn(values.packRate) <= 0)) {
+    const field = numberIn(values.packSize) <= 1 ? 'packSize' : 'packRate'
     return { field, text: 'Carton mein kitne pieces aur carton ki rate likhein' }
   }
-  if (hasMinRate && number(values.minRate) > sale) {
+  if (hasMinRate && numberIn(values.minRate) > sale) {
     return { field: 'minRate', text: 'Kam se kam rate, sale rate se zyada nahi ho sakta' }
   }
   return undefined
@@ -155,7 +151,7 @@ export function productProblem(values: ProductValues, hasMinRate: boolean): Prod
 
 /** What to store of a new product: everything that stands in the form. */
 export const newProductEntry = (values: ProductValues, uid: string): ProductEntry => ({
-  product: { ...productOf(values), uid, stockQuantity: number(values.stock) },
+  product: { ...productOf(values), uid, stockQuantity: numberIn(values.stock) },
   pack: packOf(values),
   extras: extrasOf(values),
 })
@@ -166,7 +162,7 @@ export function changedProductEntry(values: ProductValues, opened: ProductValues
   return {
     product: { ...differing(productOf(values), productOf(opened)), id },
     // an emptied field leaves the stock as it is; zero has to be typed
-    stockChange: (typedNumber(values.stock) ?? number(opened.stock)) - number(opened.stock),
+    stockChange: (typedNumber(values.stock) ?? numberIn(opened.stock)) - numberIn(opened.stock),
     pack: JSON.stringify(pack) === JSON.stringify(openedPack) ? undefined : pack,
     extras: differing(extrasOf(values), extrasOf(opened)),
   }
@@ -180,9 +176,9 @@ function differing<T extends object>(now: T, before: T): Partial<T> {
 const productOf = (values: ProductValues): Partial<Product> => ({
   name: values.name.trim(),
   category: values.category.trim() || 'General',
-  purchasePrice: number(values.purchase),
-  salePrice: number(values.sale),
-  wholesalePrice: number(values.wholesale.trim() || values.sale),
+  purchasePrice: numberIn(values.purchase),
+  salePrice: numberIn(values.sale),
+  wholesalePrice: numberIn(values.wholesale.trim() || values.sale),
   imageUrl: values.photo,
   isRental: values.isRental,
   unit: values.unit.trim() || 'Pcs',
@@ -195,22 +191,22 @@ const packOf = (values: ProductValues): ProductEntry['pack'] =>
   values.hasPack
     ? {
         name: values.packName.trim() || 'Carton',
-        size: number(values.packSize),
-        rate: number(values.packRate),
-        wsRate: number(values.packWholesale),
+        size: numberIn(values.packSize),
+        rate: numberIn(values.packRate),
+        wsRate: numberIn(values.packWholesale),
       }
     : null
 
 const extrasOf = (values: ProductValues): Partial<ProductExtras> => ({
   urdu: values.urdu.trim(),
   brand: values.brand.trim(),
-  dealer: number(values.dealer),
-  mrp: number(values.mrp),
-  minRate: number(values.minRate),
+  dealer: numberIn(values.dealer),
+  mrp: numberIn(values.mrp),
+  minRate: numberIn(values.minRate),
   rack: values.rack.trim(),
-  maxStock: number(values.maxStock),
-  gst: number(values.gst),
-  disc: number(values.discount),
-  wsQty: number(values.wsQty),
+  maxStock: numberIn(values.maxStock),
+  gst: numberIn(values.gst),
+  disc: numberIn(values.discount),
+  wsQty: numberIn(values.wsQty),
   desc: values.description.trim(),
 })

@@ -6,7 +6,7 @@ import type { Product } from '../../core/products/product.ts'
 import { type ProductFieldKey, productFieldPresets } from '../../core/products/productFields.ts'
 import { productFieldsOf, traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberIn } from '../../kit/formats/typedNumber.ts'
 import { dismissNotices, notice } from '../../kit/overlays/notice.ts'
 import { type OpeningStock, openingPurchase, openingStock, openingStockProblem } from './openingStock.ts'
 import {
@@ -58,8 +58,8 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
   const [uid] = useState(systemSource.newUid)
   const saving = useRef(false)
   const has = (group: ProductFieldKey) => (hasProductOptions ? groups : productFieldPresets.saada).includes(group)
-  const quantity = typedNumber(values.stock) ?? 0
-  const total = quantity * (typedNumber(values.purchase) ?? 0)
+  const quantity = numberIn(values.stock)
+  const total = quantity * numberIn(values.purchase)
 
   async function store(): Promise<Product | ProductProblem> {
     const wrong = productProblem(values, hasProductOptions && has('minrate'))

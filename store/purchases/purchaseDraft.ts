@@ -1,4 +1,4 @@
-import { quantityText } from '../../core/formats/numberText.ts'
+import { quantityOrNothing, quantityText } from '../../core/formats/numberText.ts'
 import { isPositive } from '../../core/formats/tolerances.ts'
 import type { Product } from '../../core/products/product.ts'
 import type { ProductPack } from '../../core/products/productPack.ts'
@@ -29,18 +29,16 @@ export interface PurchaseDraft {
   note: string
 }
 
-const rateText = (rate: number) => (rate > 0 ? quantityText(rate) : '')
-
 /** Adds goods to the lines: a product keeps its one line. A `rate` above 0 is that of one loose unit. */
 export function withGoods(lines: readonly DraftLine[], product: Product, quantity: number, rate = 0): DraftLine[] {
-  const fresh = { product, quantity: '', rate: rateText(product.purchasePrice), saleRate: '' }
+  const fresh = { product, quantity: '', rate: quantityOrNothing(product.purchasePrice), saleRate: '' }
   const all = lines.some((line) => line.product.id === product.id) ? lines : [...lines, fresh]
   return all.map((line: DraftLine) => {
     if (line.product.id !== product.id) return line
     return {
       ...line,
       quantity: quantityText(numberIn(line.quantity) + quantity),
-      rate: rateText(rate * (line.pack?.size ?? 1)) || line.rate,
+      rate: quantityOrNothing(rate * (line.pack?.size ?? 1)) || line.rate,
     }
   })
 }
@@ -49,7 +47,7 @@ export function withGoods(lines: readonly DraftLine[], product: Product, quantit
 export const withPack = (line: DraftLine, pack: ProductPack | undefined): DraftLine => ({
   ...line,
   pack,
-  rate: rateText((numberIn(line.rate) / (line.pack?.size ?? 1)) * (pack?.size ?? 1)),
+  rate: quantityOrNothing((numberIn(line.rate) / (line.pack?.size ?? 1)) * (pack?.size ?? 1)),
 })
 
 export const lineAmount = (line: DraftLine): number => numberIn(line.quantity) * numberIn(line.rate)

@@ -8,7 +8,7 @@ import { Chips } from '../../kit/buttons/Chips.tsx'
 import { DateField } from '../../kit/fields/DateField.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberIn } from '../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../kit/overlays/openForm.tsx'
 import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
 import { Panes } from '../../kit/surfaces/Panes.tsx'
@@ -16,7 +16,7 @@ import { Panes } from '../../kit/surfaces/Panes.tsx'
 type Booking = Record<'item' | 'customer' | 'phone' | 'rate' | 'deposit' | 'from' | 'to' | 'notes', string>
 
 const daysOf = ({ from, to }: Booking) => rentalDays(dayStart(from), dayStart(to))
-const totalOf = (booking: Booking) => roundMoney((typedNumber(booking.rate) ?? 0) * daysOf(booking))
+const totalOf = (booking: Booking) => roundMoney(numberIn(booking.rate) * daysOf(booking))
 
 export async function showRentalBookingDialog(shop: ShopController): Promise<void> {
   const now = new Date()
@@ -29,7 +29,7 @@ export async function showRentalBookingDialog(shop: ShopController): Promise<voi
     values: { item: '', customer: '', phone: '', rate: '', deposit: '', from, to, notes: '' },
     fields: (form) => <Fields items={items} {...form} />,
     save: async (booking) => {
-      const dailyRate = typedNumber(booking.rate) ?? 0
+      const dailyRate = numberIn(booking.rate)
       const names = { itemName: booking.item.trim(), customerName: booking.customer.trim() }
       if (!names.itemName || !names.customerName || dailyRate <= 0) return 'Item, customer aur daily rate zaroori hain'
       const answer = await shop.db.saveRental({
@@ -37,7 +37,7 @@ export async function showRentalBookingDialog(shop: ShopController): Promise<voi
         dailyRate,
         phone: booking.phone.trim(),
         notes: booking.notes.trim(),
-        securityDeposit: typedNumber(booking.deposit) ?? 0,
+        securityDeposit: numberIn(booking.deposit),
         startDate: dayStart(booking.from),
         endDate: new Date(dayStart(booking.to)).setHours(23, 59),
         totalAmount: totalOf(booking),

@@ -1,5 +1,5 @@
 import { refusalOf } from '../../core/database/refusal.ts'
-import { quantityText } from '../../core/formats/numberText.ts'
+import { quantityOrNothing } from '../../core/formats/numberText.ts'
 import { sameName } from '../../core/formats/texts.ts'
 import { salesmanNames } from '../../core/sales/saleQueries.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
@@ -9,7 +9,7 @@ import { Button } from '../../kit/buttons/Button.tsx'
 import { Cell } from '../../kit/data/ListRow.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberIn } from '../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../kit/overlays/openForm.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
@@ -34,7 +34,7 @@ export async function openCommissions(shop: ShopController): Promise<void> {
   const names = [...onBills, ...[...stored.keys()].filter((name) => !onBills.some((known) => sameName(known, name)))]
   const rows = names.map((name) => {
     const percent = stored.get(name.trim().toLowerCase()) ?? 0
-    return { name, percent: percent > 0 ? quantityText(percent) : '' }
+    return { name, percent: quantityOrNothing(percent) }
   })
   await openForm<Values>({
     title: 'Salesman commission',
@@ -55,8 +55,7 @@ export async function openCommissions(shop: ShopController): Promise<void> {
 /** Names are stored in lower case. A salesman without a percent above 0 is left out. */
 function withPercents(stored: Record<string, number>, rows: readonly Row[]): Record<string, number> {
   const percents = new Map(Object.entries(stored))
-  for (const { name, percent } of rows)
-    percents.set(name.trim().toLowerCase(), Math.min(100, typedNumber(percent) ?? 0))
+  for (const { name, percent } of rows) percents.set(name.trim().toLowerCase(), Math.min(100, numberIn(percent)))
   return Object.fromEntries([...percents].filter(([, percent]) => percent > 0))
 }
 

@@ -9,7 +9,7 @@ import { policyViolations } from '../../core/sales/returns/returnPolicy.ts'
 import type { Sale } from '../../core/sales/sale.ts'
 import { returnPolicyOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberIn } from '../../kit/formats/typedNumber.ts'
 
 interface Choices {
   /** by the id of the bill's line */
@@ -48,7 +48,7 @@ export function useExchange(sale: Sale) {
     returnedUnits: choices.returnedUnits,
     newLines: choices.newItems.map((line) => billLineOf(line)),
     onKhata: choices.onKhata,
-    paidNow: typedNumber(choices.paidNow) ?? 0,
+    paidNow: numberIn(choices.paidNow),
     refundMode: choices.refundMode ?? (policy.cashRefund ? 'cash' : 'credit'),
   }
   return {

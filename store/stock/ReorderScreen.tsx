@@ -10,7 +10,7 @@ import { Cell } from '../../kit/data/ListRow.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { sendOrCopy } from '../../kit/files/openOutside.ts'
 import { counted } from '../../kit/formats/numberWords.ts'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberIn } from '../../kit/formats/typedNumber.ts'
 import { ListPage } from '../../kit/shapes/ListPage.tsx'
 import { IconBadge } from '../../kit/surfaces/IconBadge.tsx'
 import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
@@ -89,7 +89,7 @@ function SupplierLine({ group, wishOf }: { group: ReorderGroup; wishOf: (product
   const { supplier } = group
   const goods = group.products.flatMap((product) => {
     const wish = wishOf(product)
-    const quantity = typedNumber(wish.quantity) ?? 0
+    const quantity = numberIn(wish.quantity)
     return wish.isLeftOut || quantity <= 0 ? [] : { product, quantity }
   })
   const send = () =>

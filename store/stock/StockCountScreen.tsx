@@ -14,7 +14,7 @@ import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { cameraScan } from '../../kit/files/cameraScan.tsx'
 import { money } from '../../kit/formats/money.ts'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberIn, typedNumber } from '../../kit/formats/typedNumber.ts'
 import { Page } from '../../kit/frame/Page.tsx'
 import { useLeaveQuestion } from '../../kit/frame/PageStack.tsx'
 import { useScans } from '../../kit/keyboard/useScans.ts'
@@ -58,7 +58,7 @@ export function StockCountScreen() {
   function countScannedCode(code: string): boolean {
     const [product] = shop.products.where('barcode', code.trim())
     if (!product) return false
-    const counted = quantityText((typedNumber(counts[product.id] ?? '') ?? 0) + 1)
+    const counted = quantityText(numberIn(counts[product.id] ?? '') + 1)
     setCount(product.id, counted)
     notice(`${product.name}: ${counted}`)
     return true

@@ -8,7 +8,7 @@ import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { dateText } from '../../kit/formats/dateText.ts'
 import { money } from '../../kit/formats/money.ts'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { moneyIn, typedNumber } from '../../kit/formats/typedNumber.ts'
 import { confirm } from '../../kit/overlays/confirm.tsx'
 import { openForm } from '../../kit/overlays/openForm.tsx'
 
@@ -73,7 +73,7 @@ export const amountSavedText = (isPayment: boolean): string =>
 
 /** Stores a payment, or a bill without goods; answers why not. */
 export async function saveSupplierAmount(shop: ShopController, supplier: Supplier, entry: SupplierAmount) {
-  const amount = roundMoney(typedNumber(entry.amount) ?? 0)
+  const amount = moneyIn(entry.amount)
   if (amount <= 0) return 'Raqam likhein'
   const [bill, payment] = entry.isPayment ? [0, amount] : [amount, 0]
   const { uid, note } = entry

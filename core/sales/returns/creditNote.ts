@@ -2,6 +2,7 @@ import { type DocOf, docFamily, newestFirst } from '../../database/documents/doc
 import { liveDoc, upsertDoc } from '../../database/documents/documents.ts'
 import { integer, listOf, looseDecimal, oneOf, text } from '../../database/field.ts'
 import type { Tx } from '../../database/Tx.ts'
+import { seriesText } from '../../formats/numberText.ts'
 import { roundMoney } from '../../formats/rounding.ts'
 import { isPositive } from '../../formats/tolerances.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
@@ -35,7 +36,7 @@ export const isOpenCreditNote = (note: Pick<CreditNote, 'amount' | 'uses'>): boo
   isPositive(creditNoteRemaining(note))
 
 /** "CN-004217" from 4217. */
-export const creditNoteCode = (number: number): string => `CN-${String(number).padStart(6, '0')}`
+export const creditNoteCode = (number: number): string => seriesText('CN-', number, 6)
 
 /** The code that a typed text means: letter case, blanks, the dash, the letters and leading zeros may be left out. */
 export function readCreditNoteCode(typed: string): string {

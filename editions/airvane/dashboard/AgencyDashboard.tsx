@@ -1,5 +1,6 @@
 import { useMemo } from 'react'
 import type { DateRange } from '../../../core/formats/dates.ts'
+import { percentText } from '../../../core/formats/numberText.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { DateRangeBar, type PeriodChoice, rangeOf } from '../../../kit/fields/DateRangeBar.tsx'
@@ -24,7 +25,7 @@ import { useAgency } from '../agency.ts'
 import { recordsIn, summaryOf } from '../ledger/periodFigures.ts'
 import { agencyEntries as entries } from '../menu.tsx'
 import { Figures } from '../shell/pageParts.tsx'
-import { percentText, periodText } from '../texts.ts'
+import { periodText } from '../texts.ts'
 import { agencyAlerts } from './alerts.ts'
 import {
   AccountBalancesPanel,

@@ -6,7 +6,7 @@ import { DateField } from '../../../kit/fields/DateField.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
-import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
+import { moneyIn, numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
@@ -18,7 +18,6 @@ import { say } from '../../../kit/texts/say.ts'
 import { binder } from '../../shared/airTickets/ticketFields.tsx'
 import { agencyCalls, useAgency } from '../agency.ts'
 import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
-import { typedAmount } from '../texts.ts'
 import { type BuyValues, buys, type ItemBuy } from './expense.ts'
 import { showsBuyRate } from './expenseActions.tsx'
 
@@ -58,10 +57,10 @@ const buyOf = (typed: ReturnType<typeof startValues>): BuyValues => ({
   item: typed.item.trim(),
   detail: typed.detail.trim(),
   ref: typed.ref.trim(),
-  buy: typedAmount(typed.buy),
-  sale: typedAmount(typed.sale),
-  paid: typedAmount(typed.paid),
-  received: typed.soldTo ? typedAmount(typed.received) : 0,
+  buy: moneyIn(typed.buy),
+  sale: moneyIn(typed.sale),
+  paid: moneyIn(typed.paid),
+  received: typed.soldTo ? moneyIn(typed.received) : 0,
 })
 
 export function ItemBuyForm(props: ItemBuyFormProps) {

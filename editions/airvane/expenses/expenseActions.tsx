@@ -9,7 +9,7 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { namedChoices } from '../../../kit/fields/namedChoices.ts'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
-import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
+import { moneyIn, numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
@@ -22,7 +22,6 @@ import { expenseDocument, itemDocument } from '../papers/moneyDocuments.ts'
 import { documentActions } from '../papers/shareMenu.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import { chooseAction, ModeField, type RecordAction } from '../shell/pageParts.tsx'
-import { typedAmount } from '../texts.ts'
 import { type AgencyExpense, type ExpenseValues, expenses, type ItemBuy } from './expense.ts'
 
 /** Adds an expense, or edits the given one. */
@@ -43,7 +42,7 @@ export async function showExpenseForm(shop: ShopController, expense?: AgencyExpe
     ...typed,
     category: typed.category || newCategory.trim(),
     desc: typed.desc.trim(),
-    amount: typedAmount(typed.amount),
+    amount: moneyIn(typed.amount),
   })
   const categories = [...known, { value: '', label: say('+ New category', '+ Nayi category') }]
   const calls = agencyCalls(shop)

@@ -2,6 +2,7 @@ import { docNumber, familyRows } from '../../../core/database/documents/docQueri
 import { liveDocs, nextNo } from '../../../core/database/documents/familyDocs.ts'
 import { tally } from '../../../core/database/documents/tallies.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
+import { seriesText } from '../../../core/formats/numberText.ts'
 import { type AgencyPayment, payments, seriesOf } from '../payments/payment.ts'
 import { type AirTicket, inRefundState, tickets } from '../tickets/ticket.ts'
 import { books } from './entries.ts'
@@ -9,8 +10,7 @@ import { books } from './entries.ts'
 /** Invoices, credit notes, receipts and payment vouchers. */
 export type Series = 'INV' | 'CN' | 'RV' | 'PV'
 
-export const docNumberText = (series: Series, no: number): string =>
-  no > 0 ? `${series}-${String(no).padStart(4, '0')}` : ''
+export const docNumberText = (series: Series, no: number): string => (no > 0 ? seriesText(`${series}-`, no) : '')
 
 interface Numbered {
   id: string

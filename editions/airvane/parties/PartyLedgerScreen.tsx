@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react'
 import { formatDate } from '../../../core/formats/dates.ts'
-import { amountText } from '../../../core/formats/numberText.ts'
+import { amountOrNothing, amountText } from '../../../core/formats/numberText.ts'
 import { present } from '../../../core/formats/present.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import { isPositive } from '../../../core/formats/tolerances.ts'
@@ -106,7 +106,6 @@ function openLedgerEntry(shop: ShopController, { records }: AgencyLedger, uid: s
 }
 
 const debitOrCredit = (balance: number) => (isPositive(-balance) ? 'CR' : 'DB')
-const sideAmount = (amount: number) => (isPositive(amount) ? amountText(amount) : '')
 
 /** A sale that was paid on the spot never became an open invoice, and does not age. */
 function invoiceAge(row: PartyLedgerRow): number {
@@ -141,7 +140,7 @@ function displayLine(ledger: AgencyLedger, row: PartyLedgerRow | undefined) {
       }
   const date = row.kind === 'open' ? '' : formatDate(row.date, 'dd-MM-yy')
   const days = code === 'INV' ? String(invoiceAge(row)) : ''
-  return { ...blank, ...own, code, date, days, debit: sideAmount(row.debit), credit: sideAmount(row.credit) }
+  return { ...blank, ...own, code, date, days, debit: amountOrNothing(row.debit), credit: amountOrNothing(row.credit) }
 }
 
 const codeTones: Partial<Record<string, Tone>> = { INV: 'kind', RFD: 'violet', BP: 'danger', PUR: 'amber' }

@@ -1,5 +1,6 @@
 import { alphabetical, type DocOf, docFamily } from '../../../core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, oneOf, strictFlag } from '../../../core/database/field.ts'
+import { seriesText } from '../../../core/formats/numberText.ts'
 
 const fields = {
   type: oneOf('customer', 'agent', 'supplier'),
@@ -59,7 +60,7 @@ export function nextPartyCode(all: readonly Pick<AgencyParty, 'code'>[], type: P
   const { prefix } = partyTypes[type]
   const pattern = new RegExp(`^${prefix}-(\\d+)$`)
   const highest = all.reduce((most, { code }) => Math.max(most, Number(pattern.exec(code)?.[1] ?? 0)), 0)
-  return `${prefix}-${String(highest + 1).padStart(3, '0')}`
+  return seriesText(`${prefix}-`, highest + 1, 3)
 }
 
 export const partyNameOf = (party: AgencyParty | undefined, id: string): string =>

@@ -6,7 +6,7 @@ import { Switch } from '../../../kit/buttons/Switch.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
-import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
+import { moneyIn, numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { say } from '../../../kit/texts/say.ts'
@@ -14,7 +14,6 @@ import { binder } from '../../shared/airTickets/ticketFields.tsx'
 import { settingsOf } from '../../shared/settings/settingsDocument.ts'
 import { agencyCalls, requirePermission } from '../agency.ts'
 import { agencyProfile } from '../settings/profile.ts'
-import { typedAmount } from '../texts.ts'
 import {
   type AgencyParty,
   blankParty,
@@ -40,8 +39,8 @@ const partyOf = (typed: Typed): PartyValues => ({
   code: typed.code.trim().toUpperCase(),
   phone: typed.phone.trim(),
   city: typed.city.trim(),
-  terms: Math.trunc(typedAmount(typed.terms)),
-  opening: typedAmount(typed.opening) * (typed.wePay ? -1 : 1) || 0,
+  terms: Math.trunc(moneyIn(typed.terms)),
+  opening: moneyIn(typed.opening) * (typed.wePay ? -1 : 1) || 0,
   note: typed.note.trim(),
   walkIn: typed.walkIn && typed.type === 'customer',
   alsoSupplier: typed.alsoSupplier && typed.type !== 'supplier',

@@ -9,7 +9,7 @@ import { DateField } from '../../../kit/fields/DateField.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
-import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
+import { moneyIn, numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
@@ -29,7 +29,7 @@ import { allocateFifo, buildAccount, type PartyAccount } from '../ledger/account
 import { roundedSum } from '../ledger/entries.ts'
 import { check } from '../ledger/stored.ts'
 import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
-import { agencyBalanceText, typedAmount } from '../texts.ts'
+import { agencyBalanceText } from '../texts.ts'
 import { paymentProblem } from './operations.ts'
 import { type AgencyPayment, type Direction, findDuplicatePayment, type PaymentValues, payments } from './payment.ts'
 import { directionChoices } from './paymentActions.ts'
@@ -58,7 +58,7 @@ function startValues({ edit, ...given }: PaymentFormProps) {
 
 const paymentOf = (typed: ReturnType<typeof startValues>): PaymentValues => ({
   ...typed,
-  amount: typedAmount(typed.amount),
+  amount: moneyIn(typed.amount),
   ref: typed.ref.trim(),
   note: typed.note.trim(),
 })

@@ -1,5 +1,5 @@
 import type { DateRange } from '../../../core/formats/dates.ts'
-import { amountText } from '../../../core/formats/numberText.ts'
+import { amountText, percentText } from '../../../core/formats/numberText.ts'
 import { present } from '../../../core/formats/present.ts'
 import { isPositive } from '../../../core/formats/tolerances.ts'
 import type { LabelValue } from '../../../core/receipts/receipt.ts'
@@ -13,7 +13,7 @@ import type { AgencyLedger } from '../ledger/AgencyLedger.ts'
 import { agingBuckets, agingLabels, overdueOf } from '../ledger/account.ts'
 import { midnight, roundedSum } from '../ledger/entries.ts'
 import { type AgencyPeriodSummary, groupTickets, recordsIn, summaryOf } from '../ledger/periodFigures.ts'
-import { percentText, periodText } from '../texts.ts'
+import { periodText } from '../texts.ts'
 import {
   dueDate,
   marginPct,

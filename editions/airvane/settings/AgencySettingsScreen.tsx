@@ -7,7 +7,7 @@ import { Segmented } from '../../../kit/buttons/Segmented.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
-import { numberProblem, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { moneyIn, numberProblem, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
@@ -30,7 +30,6 @@ import { openRecycleBin } from '../links.tsx'
 import { activities } from '../log/activity.ts'
 import { alertsKey } from '../log/othersActivity.tsx'
 import { MyAccountSection, ProfitVisibilitySection, SectionNote, UsersSection } from '../staff/accountSections.tsx'
-import { typedAmount } from '../texts.ts'
 import { agencyBackup, exportAgencyWorkbook, writeAgencyBackup } from './agencyBackup.ts'
 import { speaksEnglish, usualCreditDays } from './profile.ts'
 
@@ -203,7 +202,7 @@ function OpeningBalancesSection() {
 
   async function save() {
     for (const text of Object.values(typed)) check(numberProblem(text))
-    const amounts = paymentModes.map((mode) => [mode, typedAmount(typed[mode])] as const)
+    const amounts = paymentModes.map((mode) => [mode, moneyIn(typed[mode])] as const)
     const text = `Opening balances: ${amounts.map((pair) => pair.join(' ')).join(', ')}`
     accepted(await agencyCalls(shop).updateAgencyProfile({ open: Object.fromEntries(amounts) }, text))
     notice(say('Opening balances saved', 'Opening balances save ho gaye'))

@@ -10,7 +10,7 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
-import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
+import { moneyIn, numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { Page } from '../../../kit/frame/Page.tsx'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
@@ -31,7 +31,6 @@ import { agencyCalls, useAgency } from '../agency.ts'
 import { midnight } from '../ledger/entries.ts'
 import { check } from '../ledger/stored.ts'
 import { Figures, ModeField } from '../shell/pageParts.tsx'
-import { typedAmount } from '../texts.ts'
 import { type Refund, refundFigures, refundProblem, remainingAirBill, remainingFare } from './refund.ts'
 import { refundQuestion, refundTexts, voidDayQuestion } from './refundTexts.ts'
 import { type AirTicket, ticketProfit } from './ticket.ts'
@@ -66,14 +65,14 @@ const proposal = (ticket: AirTicket, status: Refund['status'], seesProfit: boole
 })
 
 function refundOf(ticket: AirTicket, { auto, ...typed }: Typed): Refund {
-  const [rfPen, rfFee] = [typedAmount(typed.rfPen), typedAmount(typed.rfFee)]
+  const [rfPen, rfFee] = [moneyIn(typed.rfPen), moneyIn(typed.rfFee)]
   return {
     ...typed,
     rfPen,
     rfFee,
-    rfCust: auto ? Math.max(0, roundMoney(remainingFare(ticket) - rfPen - rfFee)) : typedAmount(typed.rfCust),
-    rfSup: typedAmount(typed.rfSup),
-    rfPaid: typedAmount(typed.rfPaid),
+    rfCust: auto ? Math.max(0, roundMoney(remainingFare(ticket) - rfPen - rfFee)) : moneyIn(typed.rfCust),
+    rfSup: moneyIn(typed.rfSup),
+    rfPaid: moneyIn(typed.rfPaid),
     rfRef: typed.rfRef.trim(),
     statusNote: typed.statusNote.trim(),
   }

@@ -1,5 +1,5 @@
 import { useDeferredValue, useEffect, useMemo } from 'react'
-import { amountText } from '../../../core/formats/numberText.ts'
+import { amountText, percentText } from '../../../core/formats/numberText.ts'
 import { present } from '../../../core/formats/present.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import { isPositive } from '../../../core/formats/tolerances.ts'
@@ -26,7 +26,7 @@ import { openPartyLedger, openTicket } from '../links.tsx'
 import { ticketInvoiceReceipt } from '../papers/ticketDocuments.ts'
 import { ticketSegmentLines } from '../papers/ticketFacts.ts'
 import { Figures } from '../shell/pageParts.tsx'
-import { momentText, percentText } from '../texts.ts'
+import { momentText } from '../texts.ts'
 import {
   type AirTicket,
   dueDate,

@@ -1,6 +1,6 @@
 import { formatDate } from '../../../core/formats/dates.ts'
 import { isPositive } from '../../../core/formats/tolerances.ts'
-import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { moneyIn, numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import {
   type FareParts,
   farePartKeys,
@@ -12,7 +12,6 @@ import {
 import { roundedSum } from '../ledger/entries.ts'
 import type { AgencyParty } from '../parties/party.ts'
 import type { AgencyProfile } from '../settings/profile.ts'
-import { typedAmount } from '../texts.ts'
 import {
   type FlightSegment,
   hasFareBreakdown,
@@ -128,7 +127,7 @@ export function reissueDraft(ticket: TicketValues, profile: AgencyProfile): Tick
 
 /** The sum of the passengers' own amounts; 0 for a single passenger, who has none. */
 export const passengersSum = ({ paxs }: TicketDraft, key: 'cost' | 'sell'): number =>
-  paxs.length > 1 ? roundedSum(paxs, (passenger) => typedAmount(passenger[key])) : 0
+  paxs.length > 1 ? roundedSum(paxs, (passenger) => moneyIn(passenger[key])) : 0
 
 /** The air bill and the selling price: from the fare's parts, else from the passengers' own amounts, else as typed. */
 export function draftTotals(draft: TicketDraft): { cost: number; sell: number } {
@@ -136,7 +135,7 @@ export function draftTotals(draft: TicketDraft): { cost: number; sell: number } 
     const { cost, sale } = fareTotals(typedFareParts(draft.parts))
     return { cost, sell: sale }
   }
-  const total = (key: 'cost' | 'sell') => passengersSum(draft, key) || typedAmount(draft[key])
+  const total = (key: 'cost' | 'sell') => passengersSum(draft, key) || moneyIn(draft[key])
   return { cost: total('cost'), sell: total('sell') }
 }
 
@@ -160,8 +159,8 @@ const passengerOf = (typed: TypedPassenger): TicketPassenger => ({
   dob: typedDay(typed.dob) ?? 0,
   nation: typed.nation.trim(),
   phone: typed.phone.trim(),
-  cost: typedAmount(typed.cost),
-  sell: typedAmount(typed.sell),
+  cost: moneyIn(typed.cost),
+  sell: moneyIn(typed.sell),
 })
 
 function travellersOf(draft: TicketDraft) {
@@ -198,8 +197,8 @@ export function ticketOfDraft(draft: TicketDraft): TicketValues {
     ...{ date, soldTo, supplier, mode, payType, cost, sell },
     pnr: draft.pnr.trim().toUpperCase(),
     contact: draft.contact.trim(),
-    received: !isCredit && draft.rcv === '' ? sell : typedAmount(draft.rcv),
-    terms: isCredit ? Math.trunc(typedNumber(draft.terms) ?? 0) : 0,
+    received: !isCredit && draft.rcv === '' ? sell : moneyIn(draft.rcv),
+    terms: isCredit ? Math.trunc(numberIn(draft.terms)) : 0,
     due: isCredit ? draft.due : 0,
     ref: draft.ref.trim(),
     remarks: draft.remarks.trim(),

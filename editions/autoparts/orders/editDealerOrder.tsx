@@ -5,7 +5,7 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { namedChoices } from '../../../kit/fields/namedChoices.ts'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
-import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../kit/shapes/usePageForm.ts'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
@@ -64,8 +64,8 @@ export function editDealerOrder(books: AutoPartsStore, invoice?: BooksBill, orde
         site: typed.site.trim(),
         phone: typed.phone.trim(),
         driver: typed.cargo || typed.otherCargo.trim(),
-        cartons: Math.round(typedNumber(typed.cartons) ?? 0),
-        charge: typedNumber(typed.charge) ?? 0,
+        cartons: Math.round(numberIn(typed.cartons)),
+        charge: numberIn(typed.charge),
       })
     },
   })

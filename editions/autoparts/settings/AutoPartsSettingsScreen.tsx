@@ -4,7 +4,7 @@ import { Switch } from '../../../kit/buttons/Switch.tsx'
 import { RowTable } from '../../../kit/data/RowTable.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberIn } from '../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { SettingsRow } from '../../../shell/settings/SettingsRow.tsx'
 import { SettingsSection } from '../../../shell/settings/SettingsSection.tsx'
@@ -115,7 +115,7 @@ function editSalesmen({ shop, settings }: AutoPartsStore) {
     ),
     save: async ({ rows }) => {
       const salesmen = rows
-        .map(({ n, p, pct }) => ({ n: n.trim(), p: p.trim(), pct: typedNumber(pct) ?? 0 }))
+        .map(({ n, p, pct }) => ({ n: n.trim(), p: p.trim(), pct: numberIn(pct) }))
         .filter(({ n }) => n)
       if (salesmen.some(({ pct }) => pct > 100)) return 'Commission 0 se 100 % tak likhein'
       if (new Set(salesmen.map(({ n }) => n)).size < salesmen.length) return 'Do salesman ka ek hi naam hai'
@@ -145,7 +145,7 @@ function editGst({ shop, settings }: AutoPartsStore) {
       </>
     ),
     save: async ({ gst, percent, ntn }) => {
-      const gstPct = typedNumber(percent) ?? 0
+      const gstPct = numberIn(percent)
       if (gstPct > mostGst) return `GST 0 se ${mostGst} % tak likhein`
       return refusalOf(await updateSettings(shop, autoParts.families.settings, { gst, gstPct, ntn: ntn.trim() }))
     },

@@ -1,5 +1,6 @@
 import { type ComponentType, useEffect } from 'react'
 import { accepted, refusalOf } from '../../../core/database/refusal.ts'
+import { digitsOf } from '../../../core/formats/texts.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { TextField } from '../../../kit/fields/TextField.tsx'
@@ -118,7 +119,7 @@ export async function setStaffPin(shop: ShopController): Promise<void> {
       </>
     ),
     save: async ({ pin }) => {
-      const digits = pin.replace(/\D/g, '')
+      const digits = digitsOf(pin)
       // Letters alone are a slip, not the wish to remove the PIN.
       if (pin.trim() !== '' && digits.length < leastDigits) return 'PIN kam se kam 4 hindse'
       return refusalOf(await storePin(shop, digits))

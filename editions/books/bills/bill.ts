@@ -10,11 +10,12 @@ import {
   strictFlag,
   type ValuesOf,
 } from '../../../core/database/field.ts'
+import { seriesText } from '../../../core/formats/numberText.ts'
 import { roundRupees } from '../../../core/formats/rounding.ts'
 import { sumOf } from '../../../core/formats/sumOf.ts'
 import { memoize } from '../../../core/shop/memoize.ts'
 import type { BooksStore } from '../BooksStore.ts'
-import { accountsOf, booksFamily, factor, numberText, type Prefix } from '../records.ts'
+import { accountsOf, booksFamily, factor, type Prefix } from '../records.ts'
 import { stockAt } from '../stock/stockMove.ts'
 
 /** What the lines of bills, purchases and returns have in common. `qty` counts in `unit`, which holds `f` base units. */
@@ -128,7 +129,7 @@ export const billUnpaid = (bill: BooksBill): number => (bill.cancelled ? 0 : Mat
 export const billChange = (bill: BooksBill): number => Math.max(bill.given - billNet(bill), 0)
 
 export const billNumberText = ({ settings }: BooksStore, { no }: { no: number }): string =>
-  numberText(settings.prefix, no)
+  seriesText(settings.prefix, no)
 
 /** By a list's array, which is changed in place. */
 const lastCounted = new WeakMap<object, { length: number; highest: number }>()

@@ -1,7 +1,7 @@
 import { roundRupees, roundTo3Decimals } from '../../../core/formats/rounding.ts'
 import { sumOf } from '../../../core/formats/sumOf.ts'
 import { nearZero } from '../../../core/formats/tolerances.ts'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberIn } from '../../../kit/formats/typedNumber.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { type BooksBillLine, baseQty, billNet, subtotalOf } from '../bills/bill.ts'
 import { type StockItem, unitNamed } from '../items/item.ts'
@@ -192,8 +192,8 @@ export function cartFigures(books: TradeStore, cart: Cart) {
   const hasGst = cart.makes === 'bill' && cart.withGst
   const tax = hasGst ? roundRupees((Math.max(subtotal - disc, 0) * gstPercent) / 100) : 0
   const total = billNet({ lines, disc, delivery: cart.delivery, tax })
-  const paid = cart.method === 'udhaar' ? Math.min(Math.max(typedNumber(cart.paidNow) ?? 0, 0), total) : total
-  const given = cart.method === 'cash' ? (typedNumber(cart.given) ?? 0) : 0
+  const paid = cart.method === 'udhaar' ? Math.min(Math.max(numberIn(cart.paidNow), 0), total) : total
+  const given = cart.method === 'cash' ? numberIn(cart.given) : 0
   const balance = cart.cust ? customerBalance(books, cart.cust) : 0
   const unpaid = total - paid
   const change = Math.max(given - total, 0)

@@ -6,7 +6,7 @@ import { Chips } from '../../../kit/buttons/Chips.tsx'
 import { Switch } from '../../../kit/buttons/Switch.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
-import { decimalText, numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { decimalText, numberFieldText, numberIn, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { askText } from '../../../kit/overlays/askText.tsx'
 import { chooseOption } from '../../../kit/overlays/chooseOption.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
@@ -142,7 +142,7 @@ export async function editFreight(counter: Counter): Promise<void> {
         {offer && <Switch label={offer} on={values.withDelivery} onChange={(withDelivery) => set({ withDelivery })} />}
       </>
     ),
-    save: ({ amount, withDelivery }) => void changeCart(counter, { delivery: typedNumber(amount) ?? 0, withDelivery }),
+    save: ({ amount, withDelivery }) => void changeCart(counter, { delivery: numberIn(amount), withDelivery }),
   })
 }
 

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { accepted } from '../../../core/database/refusal.ts'
-import { amountText, quantityText } from '../../../core/formats/numberText.ts'
+import { percentText, quantityText } from '../../../core/formats/numberText.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { Chips } from '../../../kit/buttons/Chips.tsx'
@@ -9,7 +9,7 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberIn } from '../../../kit/formats/typedNumber.ts'
 import { openPage } from '../../../kit/frame/openPage.ts'
 import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
@@ -169,7 +169,7 @@ function Converter({ books, item }: Props) {
           <Dropdown label="Unit" choices={unitChoices(item)} value={unit.n} onChange={choose} />
           <TextField
             label={`= ${item.base}`}
-            value={quantityText((typedNumber(typed) ?? 0) * unit.f, item.base)}
+            value={quantityText(numberIn(typed) * unit.f, item.base)}
             onChange={() => {}}
             disabled
           />
@@ -202,11 +202,7 @@ function RatesCard({ books, item }: Props) {
             <KeyValueRow key={key} label={key === 'wholesale' ? label + from : label} value={rate(key)} />
           ))}
           {!hidesCost && (
-            <KeyValueRow
-              label="Munafa (retail)"
-              value={`${amountText(margin, 1)}%`}
-              tone={margin < 0 ? 'danger' : 'success'}
-            />
+            <KeyValueRow label="Munafa (retail)" value={percentText(margin)} tone={margin < 0 ? 'danger' : 'success'} />
           )}
           {rack && <KeyValueRow label="Rack" value={rack} />}
           {sup && <KeyValueRow label="Supplier" value={supplierName(books, sup)} />}

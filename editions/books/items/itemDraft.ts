@@ -1,5 +1,5 @@
 import { readFields } from '../../../core/database/field.ts'
-import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, numberIn, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import type { TradeKind } from '../BooksKind.ts'
 import type { Values } from '../records.ts'
 import { categoryUnits, type ItemUnit, type StockItem } from './item.ts'
@@ -55,7 +55,7 @@ export function valuesOfDraft(
   const read = (key: string, typed: unknown) => {
     if (typeof typed !== 'string') return typed
     if (typeof blank[key] !== 'number') return key === 'base' ? base : typed.trim()
-    const number = typedNumber(typed) ?? 0
+    const number = numberIn(typed)
     return wholeNumbers.includes(key) ? Math.round(number) : number
   }
   const changed = Object.entries(draft).filter(([key]) => key !== 'units' && isChanged(key))
@@ -69,7 +69,7 @@ function unitsOf(rows: readonly UnitRow[], base: string, stored: readonly ItemUn
   const units: ItemUnit[] = []
   for (const row of rows) {
     const n = row.name.trim()
-    const f = typedNumber(row.factor) ?? 0
+    const f = numberIn(row.factor)
     if (!n || f <= 0 || n === base || units.some((unit) => unit.n === n)) continue
     const same = stored.find((unit) => unit.n === n && unit.f === f)
     units.push({ ...same, n, f, r: typedNumber(row.rate) || undefined })

@@ -3,7 +3,7 @@ import { Chips } from '../../../kit/buttons/Chips.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
-import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import type { BooksStore, TradeStore } from '../BooksStore.ts'
@@ -18,7 +18,7 @@ function valuesToStore(typed: Typed, start: Typed | undefined, knownSites: reado
   const stored = Object.entries(typed)
     .filter(([key, text]) => text !== start?.[key])
     .map(([key, text]) => {
-      if (key === 'limit' || key === 'opening') return [key, typedNumber(text) ?? 0]
+      if (key === 'limit' || key === 'opening') return [key, numberIn(text)]
       return [key, key === 'sites' ? typedSites(text, knownSites) : text.trim()]
     })
   return Object.fromEntries(stored)

@@ -2,7 +2,7 @@ import { amountText } from '../../../core/formats/numberText.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
-import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, numberIn, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../kit/shapes/usePageForm.ts'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
@@ -27,8 +27,8 @@ export async function askPurchaseLine(
     name: books.kind.lineName(item),
     unit,
     f: factors.get(unit) ?? 1,
-    qty: typedNumber(qty) ?? 0,
-    rate: typedNumber(rate) ?? 0,
+    qty: numberIn(qty),
+    rate: numberIn(rate),
     retail: typedNumber(retail) || undefined,
   })
   const inUnit = (typed: Typed, unit: string) => {

@@ -1,4 +1,4 @@
-import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { type Place, placeOf } from '../stock/stockMove.ts'
 import type { PurchaseLine, TradePurchase } from './purchase.ts'
@@ -33,7 +33,7 @@ export const purchaseOfDraft = (draft: PurchaseDraft) => ({
   billNo: draft.billNo.trim(),
   truck: draft.truck.trim(),
   note: draft.note.trim(),
-  kiraya: typedNumber(draft.kiraya) ?? 0,
-  mazdoori: typedNumber(draft.mazdoori) ?? 0,
-  paid: typedNumber(draft.paid) ?? 0,
+  kiraya: numberIn(draft.kiraya),
+  mazdoori: numberIn(draft.mazdoori),
+  paid: numberIn(draft.paid),
 })

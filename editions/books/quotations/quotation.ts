@@ -1,9 +1,10 @@
 import { type Doc, newestFirst } from '../../../core/database/documents/docFamily.ts'
 import { type Field, looseDecimal, looseInteger, looseText, type ValuesOf } from '../../../core/database/field.ts'
+import { seriesText } from '../../../core/formats/numberText.ts'
 import { dayLength } from '../../shared/ledger/ledger.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { saleFields } from '../bills/bill.ts'
-import { booksFamily, numberText, type Prefix } from '../records.ts'
+import { booksFamily, type Prefix } from '../records.ts'
 
 const validDays: Field<number> = { read: (value) => Math.max(looseInteger().read(value), 0) || 7 }
 
@@ -21,7 +22,7 @@ export type BooksQuotation = Doc<ValuesOf<typeof quotationFields>>
 export const quotationFamily = (prefix: Prefix) =>
   booksFamily(`${prefix}_ord`, 'quo_', [quotationFields, {}], { tag: 'quote', order: newestFirst('date', 'no') })
 
-export const quotationNumberText = ({ no }: { no: number }): string => numberText('Q-', no)
+export const quotationNumberText = ({ no }: { no: number }): string => seriesText('Q-', no)
 
 export const validTill = ({ date, validDays }: BooksQuotation): number => date + validDays * dayLength
 

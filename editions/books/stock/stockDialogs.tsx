@@ -5,7 +5,7 @@ import { Segmented } from '../../../kit/buttons/Segmented.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberIn, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../kit/shapes/usePageForm.ts'
@@ -23,8 +23,7 @@ interface Typed {
   note: string
 }
 
-const inBaseUnits = (item: StockItem, { qty, unit }: Typed) =>
-  roundTo3Decimals((typedNumber(qty) ?? 0) * unitNamed(item, unit).f)
+const inBaseUnits = (item: StockItem, { qty, unit }: Typed) => roundTo3Decimals(numberIn(qty) * unitNamed(item, unit).f)
 
 function QuantityFields({ label, item, form }: { label: string; item: StockItem; form: FormState<Typed> }) {
   return (
@@ -63,7 +62,7 @@ export async function openShiftDialog(books: TradeStore, item: StockItem): Promi
       )
     },
     save: async (typed) => {
-      const note = typed.note.trim() || `${quantityText(typedNumber(typed.qty) ?? 0, typed.unit)} shift`
+      const note = typed.note.trim() || `${quantityText(numberIn(typed.qty), typed.unit)} shift`
       const shift = { item: item.uid, loc: typed.loc, qty: inBaseUnits(item, typed), note }
       return refusalOf(await books.db.shiftStock(uid, shift))
     },

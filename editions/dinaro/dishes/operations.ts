@@ -2,6 +2,7 @@ import { upsertDoc } from '../../../core/database/documents/documents.ts'
 import { changeDoc, createDoc, liveDocs, removeDoc } from '../../../core/database/documents/familyDocs.ts'
 import { refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
+import { seriesText } from '../../../core/formats/numberText.ts'
 import { restaurantSettings } from '../settings/settings.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
 import { diningTables } from '../tables/table.ts'
@@ -142,7 +143,7 @@ function seedDemoTables(tx: Tx): void {
   for (let at = 0; at < 12; at++) {
     const isLong = at % 3 === 0
     createDoc(tx, diningTables, {
-      name: `T-${String(at + 1).padStart(2, '0')}`,
+      name: seriesText('T-', at + 1, 2),
       section: at < 8 ? 'Indoor' : 'Outdoor',
       seats: isLong ? 6 : 4,
       shape: isLong ? 'long' : at % 2 === 0 ? 'round' : 'square',

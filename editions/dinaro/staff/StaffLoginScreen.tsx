@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { refusalOf } from '../../../core/database/refusal.ts'
+import { digitsOf } from '../../../core/formats/texts.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useDocs } from '../../../core/shop/useDocs.ts'
 import { useShopController } from '../../../core/shop/useShop.ts'
@@ -73,7 +74,7 @@ function PinPanel({ user }: { user?: StaffUser }) {
     setProblem(refused ?? '')
     setPin('')
   }
-  const type = (text: string) => setPin(text.replace(/\D/g, '').slice(0, 6))
+  const type = (text: string) => setPin(digitsOf(text).slice(0, 6))
   return (
     <Stack gap={8}>
       <TextField

@@ -3,7 +3,7 @@ import { Chips } from '../../../kit/buttons/Chips.tsx'
 import { Segmented } from '../../../kit/buttons/Segmented.tsx'
 import { Switch } from '../../../kit/buttons/Switch.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberIn, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { Page } from '../../../kit/frame/Page.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { warn } from '../../../kit/overlays/notice.ts'
@@ -123,7 +123,7 @@ export function MaterialCalculatorScreen() {
 }
 
 function computeCalcResult(job: Job, settings: HardwareStore['settings']): CalcResult {
-  const n = (input: Input) => typedNumber(job[input]) ?? 0
+  const n = (input: Input) => numberIn(job[input])
   const floor = (length: Input, width: Input) => ({ length: n(length), width: n(width) })
   if (job.tab === 'sariya') return steelResult(floor('sl', 'sw'), Number(job.mm), n('sp'), n('ft'))
   if (job.tab === 'tiles')

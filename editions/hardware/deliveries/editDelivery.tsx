@@ -1,6 +1,6 @@
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
-import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../kit/shapes/usePageForm.ts'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
@@ -59,7 +59,7 @@ export function editDelivery(books: TradeStore, forBill?: BooksBill, delivery?: 
       store({
         ...Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, text.trim()])),
         ...(!delivery && { bill: bill?.uid }),
-        charge: typedNumber(charge) ?? 0,
+        charge: numberIn(charge),
       }),
   })
 }

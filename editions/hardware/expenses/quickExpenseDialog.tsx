@@ -6,7 +6,7 @@ import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
-import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../kit/shapes/usePageForm.ts'
@@ -39,10 +39,10 @@ export async function quickExpenseDialog(books: HardwareStore, category = 'chai'
       </>
     ),
     async save(typed) {
-      const values = { ...typed, amount: typedNumber(typed.amount) ?? 0, note: typed.note.trim() }
+      const values = { ...typed, amount: numberIn(typed.amount), note: typed.note.trim() }
       if (expense) return refusalOf(await db.changeExpense(expense.uid, changedValues(expense, values)))
       return refusalOf(await db.addExpense(newId, { ...values, by: books.shop.account.email }))
     },
   })
-  if (saved) notice(`Kharcha save: ${money(typedNumber(saved.amount) ?? 0)}`)
+  if (saved) notice(`Kharcha save: ${money(numberIn(saved.amount))}`)
 }

@@ -4,7 +4,7 @@ import { Button } from '../../../kit/buttons/Button.tsx'
 import { Chips } from '../../../kit/buttons/Chips.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
-import { isTooLarge, numberProblem, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { isTooLarge, numberIn, numberProblem } from '../../../kit/formats/typedNumber.ts'
 import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
@@ -29,7 +29,7 @@ export function HardwareRateChangeScreen({ recordId }: EntryProps) {
   const { listed, scope, filters } = useListedItems(books, recordId)
   const [edits, setEdits] = useState<RateEdits>(new Map())
   const [typedRaise, setRaise] = useState<TypedRaise>({ amount: '', isPercent: false })
-  const raise = { ...typedRaise, amount: typedNumber(typedRaise.amount) ?? 0 }
+  const raise = { ...typedRaise, amount: numberIn(typedRaise.amount) }
   const changes = useMemo(() => changedItems(books, edits), [books, edits])
 
   async function save() {

@@ -2,7 +2,7 @@ import { quantityText } from '../../../core/formats/numberText.ts'
 import { floatError } from '../../../core/formats/tolerances.ts'
 import { moneyText } from '../../../core/receipts/receipt.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberIn } from '../../../kit/formats/typedNumber.ts'
 import { letterhead, type TradeStore } from '../../books/BooksStore.ts'
 import { categoryOf, largestUnit, type StockItem } from '../../books/items/item.ts'
 import { rateFor } from '../../books/items/rates.ts'
@@ -16,7 +16,7 @@ export const savedRate = (item: StockItem, key: RateKey): number => item[key] ??
 
 /** An emptied field means a rate of 0. */
 export const differs = (item: StockItem, key: RateKey, typed: string | undefined): boolean =>
-  typed !== undefined && Math.abs((typedNumber(typed) ?? 0) - savedRate(item, key)) > floatError
+  typed !== undefined && Math.abs(numberIn(typed) - savedRate(item, key)) > floatError
 
 /** It starts from the saved rates, so a second press adds nothing. Only retail gets a rate where there was none. */
 export function withRaise(
@@ -44,7 +44,7 @@ export const changedItems = ({ items }: TradeStore, edits: RateEdits): ChangedIt
   [...edits].flatMap(([uid, typed]) => {
     const item = items.get(uid)
     const keys = rateKeys.filter((key) => item && differs(item, key, typed[key]))
-    const rates = Object.fromEntries(keys.map((key) => [key, typedNumber(typed[key] ?? '') ?? 0]))
+    const rates = Object.fromEntries(keys.map((key) => [key, numberIn(typed[key] ?? '')]))
     return item && keys.length > 0 ? [{ item, rates }] : []
   })
 

@@ -4,7 +4,7 @@ import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberIn, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../kit/shapes/usePageForm.ts'
@@ -112,6 +112,6 @@ export async function addShadeToBill(books: HardwareStore, formula: Formula, cus
     save: ({ qty }) => (typedNumber(qty) ? undefined : 'Miqdar likhein'),
   })
   if (!chosen) return
-  const line = { item: chosen.item.uid, unit: unitOf(chosen.item), qty: typedNumber(chosen.qty) ?? 0 }
+  const line = { item: chosen.item.uid, unit: unitOf(chosen.item), qty: numberIn(chosen.qty) }
   openNewSale({ cust, lines: [{ ...line, shade: shadeDisplayName(formula) }] })
 }

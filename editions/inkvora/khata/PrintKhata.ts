@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import type { Doc, DocFamily } from '../../../core/database/documents/docFamily.ts'
 import { type DateRange, isWithin } from '../../../core/formats/dates.ts'
+import { seriesText } from '../../../core/formats/numberText.ts'
 import { roundTo3Decimals } from '../../../core/formats/rounding.ts'
 import { sumOf } from '../../../core/formats/sumOf.ts'
 import { dotted } from '../../../core/formats/texts.ts'
@@ -20,16 +21,7 @@ import {
   stockMoves,
   usualInkAlert,
 } from '../materials/material.ts'
-import {
-  dayNumber,
-  deliveredAt,
-  inHand,
-  jobSummary,
-  orderLabel,
-  orders,
-  orderTotal,
-  type PrintOrder,
-} from '../orders/order.ts'
+import { dayNumber, deliveredAt, inHand, jobSummary, orders, orderTotal, type PrintOrder } from '../orders/order.ts'
 import { methodText, type PrintPayment, payments } from '../payments/payment.ts'
 import { type PrintShopConfig, printSettings } from '../settings/settings.ts'
 import { customerBooks, customers, type PrintCustomer } from './customer.ts'
@@ -83,7 +75,7 @@ export class PrintKhata {
   }
 
   label({ no }: Pick<PrintOrder, 'no'>): string {
-    return orderLabel(this.settings.prefix, no)
+    return seriesText(this.settings.prefix, no)
   }
 
   customerName(cust: string): string {

@@ -89,8 +89,6 @@ export function jobSummary({ lines }: OrderValues): string {
   return lines.length > 1 ? `${first} + ${lines.length - 1} aur` : first
 }
 
-export const orderLabel = (prefix: string, no: number): string => prefix + String(no).padStart(4, '0')
-
 export const stateText = (order: OrderValues): string => (order.cancelled ? 'Cancel' : statusStyles[order.status].label)
 
 /** Six in the evening, so many days from now: when an order is promised unless the user says otherwise. */

@@ -3,6 +3,7 @@ import { liveDoc, upsertDoc } from '../../../core/database/documents/documents.t
 import { nextNo } from '../../../core/database/documents/familyDocs.ts'
 import { refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
+import { seriesText } from '../../../core/formats/numberText.ts'
 import { halfRupee, isPositive } from '../../../core/formats/tolerances.ts'
 import { storedSettings } from '../../shared/settings/settingsDocument.ts'
 import { requireCustomer } from '../khata/customer.ts'
@@ -10,7 +11,7 @@ import { addPayment, type PrintPayment } from '../payments/payment.ts'
 import { isByArea } from '../rates/rate.ts'
 import { deletedMeanwhile } from '../records.ts'
 import { printSettings } from '../settings/settings.ts'
-import { type OrderValues, orderLabel, orders, orderTotal, type PrintOrder } from './order.ts'
+import { type OrderValues, orders, orderTotal, type PrintOrder } from './order.ts'
 import { hasSize, type PrintOrderLine, storedLine } from './orderLine.ts'
 
 /** What the editor asks for. */
@@ -30,7 +31,7 @@ export function addOrder(tx: Tx, uid: string, typed: TypedOrder, advance?: Advan
   if (advance && advance.amount > total + halfRupee) refuse('Advance total se zyada hai')
   const saved = writeOrder(tx, uid, { ...order, statusAt: { [order.status]: tx.now }, createdAt: tx.now }, total)
   if (advance && isPositive(advance.amount)) {
-    const note = `Advance ${orderLabel(storedSettings(tx, printSettings).prefix, order.no)}`
+    const note = `Advance ${seriesText(storedSettings(tx, printSettings).prefix, order.no)}`
     addPayment(tx, { ...advance, date: order.date, cust: order.cust, ord: uid, note })
   }
   return saved

@@ -1,5 +1,5 @@
 import { roundTo3Decimals } from '../../../core/formats/rounding.ts'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberIn } from '../../../kit/formats/typedNumber.ts'
 import type { SharedValue } from '../../../kit/sharedValue.ts'
 import type { MedicalStore } from '../kind.ts'
 import { type Medicine, unitFactor } from '../medicines/medicine.ts'
@@ -93,5 +93,5 @@ export function cartFigures(books: MedicalStore, { lines: all, discPct, method, 
     return [{ ...line, ...take(line.med, Math.round(line.qty * size)), medicine, price }]
   })
   const totals = saleTotals(lines, discPct)
-  return { lines, ...totals, change: method === 'cash' ? Math.max((typedNumber(given) ?? 0) - totals.total, 0) : 0 }
+  return { lines, ...totals, change: method === 'cash' ? Math.max(numberIn(given) - totals.total, 0) : 0 }
 }

@@ -1,6 +1,6 @@
 import { useCallback, useRef, useState } from 'react'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
-import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { focusField } from '../../../kit/keyboard/focus.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
@@ -113,7 +113,7 @@ const askNumber = (title: string, label: string, value: number, take: (typed: nu
     saveLabel: 'OK',
     values: { text: numberFieldText(value) },
     fields: (form) => <NumberField label={label} {...bound(form, 'text')} />,
-    save: ({ text }) => take(typedNumber(text) ?? 0),
+    save: ({ text }) => take(numberIn(text)),
   })
 
 export async function askQuantity(counter: Counter, key: number): Promise<void> {

@@ -1,4 +1,4 @@
-import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { comesInStrips, type Medicine } from './medicine.ts'
 
 /** A medicine as its form holds it. */
@@ -29,7 +29,7 @@ export function medicineDraft(medicine: Medicine | undefined, name = '') {
 
 export type MedicineDraft = ReturnType<typeof medicineDraft>
 
-export const wholeOf = (text: string): number => Math.round(typedNumber(text) ?? 0)
+export const wholeOf = (text: string): number => Math.round(numberIn(text))
 
 const packOf = (text: string) => Math.min(Math.max(wholeOf(text), 1), 1000)
 
@@ -48,8 +48,8 @@ export function medicineOf(draft: MedicineDraft) {
     barcode: draft.barcode.trim(),
     rack: draft.rack.trim().toUpperCase(),
     perDabba: packOf(draft.perDabba),
-    rate: typedNumber(draft.rate) ?? 0,
-    tp: typedNumber(draft.tp) ?? 0,
+    rate: numberIn(draft.rate),
+    tp: numberIn(draft.tp),
     minStock: wholeOf(draft.minimum) * perPatta,
   }
 }

@@ -6,7 +6,7 @@ import { Chips } from '../../../kit/buttons/Chips.tsx'
 import { Switch } from '../../../kit/buttons/Switch.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
-import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, numberIn, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
@@ -38,7 +38,7 @@ const partyOf = ({ name, phone, note, opening }: ReturnType<typeof partyDraft>) 
   name: name.trim(),
   phone: phone.trim(),
   note: note.trim(),
-  opening: typedNumber(opening) ?? 0,
+  opening: numberIn(opening),
 })
 
 /** Adds a distributor or changes one. Answers the id. */

@@ -12,7 +12,7 @@ import { PhotoField } from '../../../kit/fields/PhotoField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberIn } from '../../../kit/formats/typedNumber.ts'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
@@ -187,7 +187,7 @@ function TotalsAndPayment({ form }: { form: FormState<PurchaseDraft> }) {
           <TextField label="Note" {...bound(form, 'note')} />
           <KeyValueRow
             label="Khate mein"
-            value={<Money amount={purchaseUnpaid({ lines, paid: typedNumber(paid) ?? 0 })} />}
+            value={<Money amount={purchaseUnpaid({ lines, paid: numberIn(paid) })} />}
             tone="danger"
             total
           />

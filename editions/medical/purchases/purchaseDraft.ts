@@ -1,7 +1,7 @@
 import { changedValues } from '../../../core/database/documents/docFamily.ts'
 import { refusalOf } from '../../../core/database/refusal.ts'
 import { roundMoney, roundTo3Decimals } from '../../../core/formats/rounding.ts'
-import { numberFieldText, numberProblem, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberFieldText, numberIn, numberProblem } from '../../../kit/formats/typedNumber.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import type { SharedValue } from '../../../kit/sharedValue.ts'
 import { type MedicalStore, medicalCalls } from '../kind.ts'
@@ -74,16 +74,14 @@ export function entryOfLine({ med, unit, batch, exp, ...line }: PurchaseLine, at
 
 /** The trade price follows the unit; the quantity stays as it was typed. */
 export function inUnit(entry: LineEntry, medicine: Medicine, unit: string): LineEntry {
-  const perPiece = (typedNumber(entry.tpUnit) ?? 0) / unitFactor(medicine, entry.unit)
+  const perPiece = numberIn(entry.tpUnit) / unitFactor(medicine, entry.unit)
   return { ...entry, unit, tpUnit: priceEntry(perPiece * unitFactor(medicine, unit)) }
 }
 
 /** A line that is changed keeps the packing that it was bought in. */
 export function lineOfEntry(entry: LineEntry, medicine: Medicine, before?: PurchaseLine): PurchaseLine {
   const { med, unit } = entry
-  const [qty, bonus, tpUnit, disc, rate] = [entry.qty, entry.bonus, entry.tpUnit, entry.disc, entry.rate].map(
-    (text) => typedNumber(text) ?? 0,
-  )
+  const [qty, bonus, tpUnit, disc, rate] = [entry.qty, entry.bonus, entry.tpUnit, entry.disc, entry.rate].map(numberIn)
   const size = before?.unit === unit ? before.factor : unitFactor(medicine, unit)
   const batch = { batch: batchKey(entry.batch), exp: parseExpiry(entry.expiry) }
   return { med, name: medicine.name, ...batch, unit, factor: size, qty, bonus, tpUnit, disc, rate }
@@ -132,7 +130,7 @@ export async function saveDraft(
     lines,
     billNo: typed.billNo.trim(),
     note: typed.note.trim(),
-    paid: typedNumber(typed.paid) ?? 0,
+    paid: numberIn(typed.paid),
   }
   const calls = medicalCalls(books)
   const answer = stored

@@ -1,4 +1,4 @@
-import { dotted } from '../../../core/formats/texts.ts'
+import { digitsOf, dotted } from '../../../core/formats/texts.ts'
 import type { ImeiRecord } from '../../../core/serials/imeiRecord.ts'
 import { imeiUnits } from '../../../core/serials/imeiRecord.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
@@ -17,14 +17,12 @@ interface Intake {
   editedUid?: string
 }
 
-export const cnicDigits = (cnic: string): string => cnic.replace(/\D/g, '')
-
 /** The units bought from this seller in the last 30 days. */
 function phonesFromCnic(shop: ShopController, { cnic = '', editedUid }: Intake): ImeiRecord[] {
-  const digits = cnicDigits(cnic)
+  const digits = digitsOf(cnic)
   const since = Date.now() - 30 * dayLength
   const isTheirs = (unit: ImeiRecord) =>
-    unit.addedAt >= since && unit.uid !== editedUid && cnicDigits(unit.sellerCnic) === digits
+    unit.addedAt >= since && unit.uid !== editedUid && digitsOf(unit.sellerCnic) === digits
   return digits ? shop.docs.of(imeiUnits).rows.filter(isTheirs) : []
 }
 

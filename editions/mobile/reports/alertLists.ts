@@ -1,9 +1,9 @@
 import { sumOf } from '../../../core/formats/sumOf.ts'
+import { digitsOf } from '../../../core/formats/texts.ts'
 import type { ImeiRecord } from '../../../core/serials/imeiRecord.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { dayLength } from '../../shared/ledger/ledger.ts'
-import { cnicDigits } from '../intake/intakeChecks.ts'
 import type { RepairJob } from '../repairs/repairJob.ts'
 import { claimResultLabel } from '../repairs/repairJob.ts'
 
@@ -43,7 +43,7 @@ export function agingList(stock: readonly ImeiRecord[], days: number, word: stri
 export function sellerList(units: readonly ImeiRecord[], alertCount: number): AlertList {
   const groups = Map.groupBy(
     units.filter((unit) => unit.source !== 'supplier'),
-    (unit) => cnicDigits(unit.sellerCnic) || unit.sellerName.trim().toLowerCase(),
+    (unit) => digitsOf(unit.sellerCnic) || unit.sellerName.trim().toLowerCase(),
   )
   groups.delete('')
   const rows = [...groups.values()]

@@ -5,7 +5,7 @@ import type { Product } from '../../../core/products/product.ts'
 import type { ImeiRecord } from '../../../core/serials/imeiRecord.ts'
 import { imeiUnits } from '../../../core/serials/imeiRecord.ts'
 import { cleanImei } from '../../../core/serials/imeiRules.ts'
-import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
+import { moneyIn, numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { monthlyAmount } from '../installments/planFigures.ts'
 import { storedDetails, usedPhoneDetails } from '../intake/UsedPhoneDetailsForm.tsx'
 import type { PhoneSaleInput } from './phoneSale.ts'
@@ -119,7 +119,7 @@ export function phoneSaleInput(bill: MobileBill, serials: boolean): PhoneSaleInp
   }
   return {
     ...{ uid, customer, phone, cnic, discount, onUdhaar, warrantyDays, warrantyMonths },
-    units: bill.units.map(({ unit, price }) => ({ uid: unit.uid, price: roundMoney(numberIn(price)) })),
+    units: bill.units.map(({ unit, price }) => ({ uid: unit.uid, price: moneyIn(price) })),
     lines: bill.extras.map(({ product, quantity, rate }) => ({ productId: product.id, quantity, rate })),
     paidNow: paidNow + exchange,
     method: isPlan ? 'Qist' : bill.hasExchange ? `${onUdhaar ? 'Udhaar' : 'Cash'} + Exchange` : undefined,

@@ -1,6 +1,6 @@
 import { dayKey, dayStart } from '../../../core/formats/dates.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { moneyIn } from '../../../kit/formats/typedNumber.ts'
 import { dayLength } from '../ledger/ledger.ts'
 
 // What every seller of air tickets works out the same way. Records, postings and texts are each kind's own.
@@ -14,8 +14,7 @@ export const mapFareParts = <T>(partOf: (key: keyof FareParts) => T) =>
   Object.fromEntries(farePartKeys.map((key) => [key, partOf(key)])) as FareParts<T>
 
 /** The parts as they were typed; an empty one is 0. */
-export const typedFareParts = (typed: FareParts<string>): FareParts =>
-  mapFareParts((key) => roundMoney(typedNumber(typed[key]) ?? 0))
+export const typedFareParts = (typed: FareParts<string>): FareParts => mapFareParts((key) => moneyIn(typed[key]))
 
 export const fareTotals = (parts: FareParts): { cost: number; sale: number } => ({
   cost: roundMoney(parts.cBase + parts.cTax + parts.cOther),

@@ -7,7 +7,7 @@ import { DateField } from '../../../kit/fields/DateField.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { moneyIn } from '../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 
@@ -107,7 +107,7 @@ export async function openPaymentSheet<Stored, More extends object = object>(
   return stored
 }
 
-const amountOf = ({ amount }: { amount: string }) => roundMoney(typedNumber(amount) ?? 0)
+const amountOf = ({ amount }: { amount: string }) => moneyIn(amount)
 
 interface FieldsProps<More> {
   sheet: PaymentSheet<More, unknown>

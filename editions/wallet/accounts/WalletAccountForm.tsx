@@ -6,7 +6,7 @@ import { useShopController } from '../../../core/shop/useShop.ts'
 import { Switch } from '../../../kit/buttons/Switch.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
-import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
+import { moneyIn, numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { hasKeyboard } from '../../../kit/keyboard/focus.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
@@ -18,7 +18,6 @@ import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { walletCalls } from '../data.ts'
-import { fieldAmount } from '../transactions/txDraft.ts'
 import type { CatalogueEntry } from './bankCatalogue.ts'
 import { CatalogueTiles } from './CatalogueTiles.tsx'
 import { argbOf, initialsCode, newAccountId, type WalletAccount, walletAccounts } from './walletAccount.ts'
@@ -50,8 +49,8 @@ export function WalletAccountForm({ edited, bank }: { edited?: WalletAccount; ba
       name,
       code: values.code || initialsCode(name),
       number: values.number.trim(),
-      openingBalance: fieldAmount(values.openingBalance),
-      lowAlert: fieldAmount(values.lowAlert),
+      openingBalance: moneyIn(values.openingBalance),
+      lowAlert: moneyIn(values.lowAlert),
     }
     const calls = walletCalls(shop)
     const refused = refusalOf(

@@ -3,7 +3,7 @@ import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { Segmented } from '../../../kit/buttons/Segmented.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
-import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
+import { moneyIn, numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../kit/shapes/usePageForm.ts'
@@ -11,7 +11,6 @@ import { closedTodayText } from '../../shared/wallet/walletClosing.ts'
 import { cashId, walletTxs } from '../../shared/wallet/walletTx.ts'
 import { isDayLocked, walletBook } from '../book/shopWallet.ts'
 import { walletCalls } from '../data.ts'
-import { fieldAmount } from '../transactions/txDraft.ts'
 import { walletAccounts } from './walletAccount.ts'
 
 export async function editOpeningCash(shop: ShopController): Promise<void> {
@@ -22,7 +21,7 @@ export async function editOpeningCash(shop: ShopController): Promise<void> {
     values: { amount: numberFieldText(walletBook(shop).openingCash) },
     fields: (form) => <NumberField label="Opening cash" hint="0" {...textOf(form, 'amount')} />,
     save: async ({ amount }) => {
-      const cash = { name: 'Cash in hand', kind: 'cash', openingBalance: fieldAmount(amount) }
+      const cash = { name: 'Cash in hand', kind: 'cash', openingBalance: moneyIn(amount) }
       return refusalOf(await shop.db.upsertDoc(walletAccounts.write(cash, cashId)))
     },
   })
@@ -58,7 +57,7 @@ export async function addCashAdjustment(shop: ShopController): Promise<void> {
       refusalOf(
         await walletCalls(shop).addWalletTx(uid, {
           type: 'cash',
-          amount: sign * fieldAmount(amount),
+          amount: sign * moneyIn(amount),
           note: note.trim(),
         }),
       ),

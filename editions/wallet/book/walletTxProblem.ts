@@ -1,3 +1,4 @@
+import { digitsOf } from '../../../core/formats/texts.ts'
 import type { ChargesTable } from '../../shared/wallet/chargesTable.ts'
 import { closedDayText, closedTodayText } from '../../shared/wallet/walletClosing.ts'
 import { isMoneyKind, type WalletTx, walletCustomerKey } from '../../shared/wallet/walletTx.ts'
@@ -23,6 +24,6 @@ export function walletTxProblem(tx: WalletTxValues, table: ChargesTable, isLocke
   if (type === 'wasooli' && !hasCustomer) return 'Customer ka naam ya mobile likhein.'
   if (tx.udhaar > 0 && !hasCustomer) return 'Udhaar ke liye customer ka naam ya mobile likhein.'
   if (!isIdentified(type)) return undefined
-  if (table.cnicRequired && tx.cnic.replace(/\D/g, '').length < 13) return 'Customer ka CNIC (13 hindsay) likhein.'
+  if (table.cnicRequired && digitsOf(tx.cnic).length < 13) return 'Customer ka CNIC (13 hindsay) likhein.'
   return table.tidRequired && !tx.tid ? 'TID (transaction id) likhein.' : undefined
 }

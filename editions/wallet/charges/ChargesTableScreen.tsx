@@ -8,7 +8,7 @@ import { FieldButton } from '../../../kit/fields/FieldButton.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import type { TextFieldProps } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
-import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { moneyIn, numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
@@ -28,7 +28,6 @@ import {
 } from '../../shared/wallet/chargesTable.ts'
 import { labelWalletTxType, type MoneyKind, moneyKinds, walletTxIcon } from '../../shared/wallet/walletTx.ts'
 import { chargesTable } from '../book/shopWallet.ts'
-import { fieldAmount } from '../transactions/txDraft.ts'
 
 const modes: { value: ChargePlan['mode']; label: string }[] = [
   { value: 'none', label: 'Free' },
@@ -90,7 +89,7 @@ export function ChargesTableScreen() {
               key={kind}
               kind={kind}
               plan={table[kind]}
-              sample={fieldAmount(sample)}
+              sample={moneyIn(sample)}
               onChange={(plan) => change({ [kind]: plan })}
             />
           ))}
@@ -190,16 +189,15 @@ interface NumberProps extends Pick<TextFieldProps, 'label' | 'hideLabel' | 'suff
 /** Keeps a text such as "2." while it is being typed, and follows the plan when that changes in another way. */
 function PlanNumber({ value, onChange, ...field }: NumberProps) {
   const [typed, setTyped] = useState('')
-  const numberOf = (text: string) => typedNumber(text) ?? 0
   return (
     <NumberField
       {...field}
       size="small"
       prefix={field.label.includes('%') ? undefined : currentTheme().currency.trim()}
-      value={numberOf(typed) === value ? typed : numberFieldText(value)}
+      value={numberIn(typed) === value ? typed : numberFieldText(value)}
       onChange={(text) => {
         setTyped(text)
-        onChange(numberOf(text))
+        onChange(numberIn(text))
       }}
     />
   )

@@ -1,6 +1,6 @@
 import { roundMoney } from '../../../core/formats/rounding.ts'
 import { sumOf } from '../../../core/formats/sumOf.ts'
-import { phoneKey, sameName } from '../../../core/formats/texts.ts'
+import { digitsOf, phoneKey, sameName } from '../../../core/formats/texts.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
 import { memoize } from '../../../core/shop/memoize.ts'
 import { dayLength } from '../../shared/ledger/ledger.ts'
@@ -99,12 +99,12 @@ export function frequentWalletCustomers(book: WalletBook, now: number): WalletCu
 /** The test of a typed text: in the name, in the phone number however it was written, or in the CNIC. */
 function matchesCustomer(text: string): (customer: WalletCustomer) => boolean {
   const query = text.trim().toLowerCase()
-  const digits = query.replace(/\D/g, '')
+  const digits = digitsOf(query)
   return ({ name, phone, cnic }) =>
     name.toLowerCase().includes(query) ||
     phone.includes(query) ||
     cnic.includes(query) ||
-    (digits !== '' && phone.replace(/\D/g, '').includes(digits))
+    (digits !== '' && digitsOf(phone).includes(digits))
 }
 
 /** The first of these customers whom a typed text finds. */

@@ -1,3 +1,4 @@
+import { digitsOf } from '../../../core/formats/texts.ts'
 import { type BankHit, findBankHits, isWalletCode } from './receiptBanks.ts'
 
 /** What a payment receipt says; a text is empty and a number 0 where nothing was found. */
@@ -29,9 +30,7 @@ export function parseWalletReceipt(receipt: string, accounts: readonly ReceiptAc
   const text = joinLabels(receipt)
   const lower = text.toLowerCase()
   const ownNumbers = new Map(
-    accounts
-      .filter(({ number }) => number.replace(/\D/g, '').length >= 7)
-      .map((own) => [normalizeMobile(own.number), own]),
+    accounts.filter(({ number }) => digitsOf(number).length >= 7).map((own) => [normalizeMobile(own.number), own]),
   )
   const mobiles = [...text.matchAll(mobilePattern)].map(([number]) => normalizeMobile(number))
   const otherMobile = mobiles.find((number) => !ownNumbers.has(number)) ?? ''

@@ -1,4 +1,5 @@
 import { formatDate } from '../../../core/formats/dates.ts'
+import { digitsOf } from '../../../core/formats/texts.ts'
 import {
   barcodeTextOf,
   filledRows,
@@ -145,6 +146,6 @@ const metaRows = (tx: WalletTx, slipNo: string, bank: string): LabelValue[] =>
 
 /** Enough of an identity card's number to know it again, not enough to use it. */
 function maskedCnic(cnic: string): string {
-  const digits = cnic.replace(/\D/g, '')
+  const digits = digitsOf(cnic)
   return digits.length < 13 ? '' : `${digits.slice(0, 5)}-*******-${digits.slice(12)}`
 }

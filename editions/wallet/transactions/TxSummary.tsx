@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { useShop } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
-import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
+import { moneyIn, numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
@@ -23,7 +23,6 @@ import {
 import { walletBook } from '../book/shopWallet.ts'
 import { balanceWithout } from '../book/walletBook.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'
-import { fieldAmount } from './txDraft.ts'
 
 interface Props {
   values: WalletTxValues
@@ -91,5 +90,5 @@ export async function askCharges(current: number): Promise<number | undefined> {
     ),
     save: () => undefined,
   })
-  return answer && fieldAmount(answer.charges)
+  return answer && moneyIn(answer.charges)
 }

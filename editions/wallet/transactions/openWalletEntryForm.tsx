@@ -9,7 +9,7 @@ import { showFeedbackAnimation } from '../../../kit/feedback/showFeedbackAnimati
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
-import { numberFieldText } from '../../../kit/formats/typedNumber.ts'
+import { moneyIn, numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
@@ -39,7 +39,6 @@ import {
   type WalletCustomer,
 } from '../customers/walletCustomer.ts'
 import { checkWalletTx, confirmLowBalance, storeWalletTx } from './storeWalletTx.ts'
-import { fieldAmount } from './txDraft.ts'
 
 const helpTexts: Record<string, string> = {
   self: 'Apne hi accounts ke darmiyan paise: JazzCash se bank, bank se cash nikala, cash bank mein jama... Munafa par asar nahi (sirf fee kharcha hai).',
@@ -88,7 +87,7 @@ export async function openWalletEntryForm(
     },
   })
   if (!saved) return
-  const amount = money(fieldAmount(saved.amount))
+  const amount = money(moneyIn(saved.amount))
   notice(`${title} ${edited ? 'update' : 'save'} ho gaya • ${amount}`)
   if (type === 'wasooli' && !edited)
     showFeedbackAnimation({ kind: 'paymentDone', title: 'Udhaar wasool!', detail: amount, note: saved.customerName })
@@ -117,12 +116,12 @@ const fromCustomer = (customer: WalletCustomer) => ({
 
 function entryValues(book: WalletBook, type: string, entry: Entry, edited?: WalletTx): WalletTxValues {
   const { createdAt: _, profit: __, ...before } = edited ?? (readFields(walletTxs.fields, { type }) as WalletTx)
-  const values = { ...before, accountId: entry.from, amount: fieldAmount(entry.amount), note: entry.note.trim() }
+  const values = { ...before, accountId: entry.from, amount: moneyIn(entry.amount), note: entry.note.trim() }
   if (entry.from !== before.accountId) values.accountName = walletAccountLabel(book, entry.from)
   if (type === 'expense') return { ...values, cat: entry.cat }
   if (type === 'self') {
     const toAccountName = entry.to === before.toAccountId ? before.toAccountName : walletAccountLabel(book, entry.to)
-    return { ...values, cost: fieldAmount(entry.fee), toAccountId: entry.to, toAccountName }
+    return { ...values, cost: moneyIn(entry.fee), toAccountId: entry.to, toAccountName }
   }
   if (type !== 'wasooli') return values
   // Khatas go by phone number, so the payment gets the number of the customer whom the form has found.

@@ -1,5 +1,5 @@
 import { roundMoney } from '../../../core/formats/rounding.ts'
-import { numberFieldText, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { moneyIn, numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { type ChargeQuote, type ChargesTable, quoteCharges } from '../../shared/wallet/chargesTable.ts'
 import { isMoneyKind, isSendingKind, type WalletTx } from '../../shared/wallet/walletTx.ts'
 import { type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
@@ -49,8 +49,6 @@ export const emptyDraft = (type: string, accountId: string): TxDraft => ({
   ...noBank,
 })
 
-export const fieldAmount = (text: string): number => roundMoney(typedNumber(text) ?? 0)
-
 export function draftOf(tx: WalletTx): TxDraft {
   const { customerName, phone, cnic, tid, note, custBank, custAcc, custTitle } = tx
   return {
@@ -69,7 +67,7 @@ export const asksBankDetails = (table: ChargesTable, type: string): boolean =>
 
 function quoteOf(draft: TxDraft, amount: number, table: ChargesTable, edited?: WalletTx): ChargeQuote {
   const { type } = draft
-  if (!isMoneyKind(type)) return { charges: 0, cost: fieldAmount(draft.cost), commission: 0 }
+  if (!isMoneyKind(type)) return { charges: 0, cost: moneyIn(draft.cost), commission: 0 }
   // Correcting a phone number must not change an old day's profit.
   const quote = edited?.type === type && edited.amount === amount ? edited : quoteCharges(table, type, amount)
   const charges = draft.typedCharges ?? (amount > 0 ? quote.charges : 0)
@@ -79,9 +77,9 @@ function quoteOf(draft: TxDraft, amount: number, table: ChargesTable, edited?: W
 /** The transaction that the form stands for. */
 export function draftValues(draft: TxDraft, book: WalletBook, table: ChargesTable, edited?: WalletTx): WalletTxValues {
   const { type, accountId } = draft
-  const amount = fieldAmount(draft.amount)
+  const amount = moneyIn(draft.amount)
   const quote = quoteOf(draft, amount, table, edited)
-  const unpaid = roundMoney(amount + quote.charges - fieldAmount(draft.paidNow))
+  const unpaid = roundMoney(amount + quote.charges - moneyIn(draft.paidNow))
   // What the form does not show is not stored; an edit leaves it as it is.
   const bank = asksBankDetails(table, type) ? draft : (edited ?? noBank)
   const customer = isMoneyKind(type) ? draft : (edited ?? noCustomer)

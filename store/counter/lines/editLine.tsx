@@ -10,7 +10,7 @@ import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useShop } from '../../../core/shop/useShop.ts'
 import { Segmented } from '../../../kit/buttons/Segmented.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberIn, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
@@ -38,7 +38,7 @@ interface Typed {
   rate: string
 }
 
-const looseUnits = ({ byPack, loose }: Typed) => (byPack ? (typedNumber(loose) ?? 0) : 0)
+const looseUnits = ({ byPack, loose }: Typed) => (byPack ? numberIn(loose) : 0)
 
 /** Changes quantity, rate and pack of a cart line. */
 export async function editLine(shop: ShopController, line: CartLine): Promise<void> {
@@ -80,7 +80,7 @@ function LineFields({ line, hasLoose, values, set }: FormState<Typed> & { line: 
   const standard = roundMoney(lineUnitRate(sold) * size)
   const typed = typedNumber(values.rate)
   const rate = typed ?? standard
-  const quantity = (typedNumber(values.quantity) ?? 0) + looseUnits(values) / size
+  const quantity = numberIn(values.quantity) + looseUnits(values) / size
   const less = rate < standard && !isSameRate(rate, standard) ? `${amountText(standard - rate, 2)} kam rate` : ''
   const isLoss = typed !== undefined && rate / size < product.purchasePrice
   const isLoose = !sold.pack && isLooseUnit(product.unit)

@@ -1,4 +1,4 @@
-import { quantityText } from '../../../core/formats/numberText.ts'
+import { quantityOrNothing, quantityText } from '../../../core/formats/numberText.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
 import { isSameRate } from '../../../core/formats/tolerances.ts'
 import { noExtras, type ProductExtras } from '../../../core/products/productExtras.ts'
@@ -55,10 +55,17 @@ export interface OpenedArticle {
   isNew: boolean
 }
 
-const textOf = (number: number) => (number > 0 ? quantityText(number) : '')
-
 function extraTexts({ brand, season, design, rack, urdu, mrp, wsQty, minRate }: ProductExtras) {
-  return { brand, season, design, rack, urdu, mrp: textOf(mrp), wsQty: textOf(wsQty), minRate: textOf(minRate) }
+  return {
+    brand,
+    season,
+    design,
+    rack,
+    urdu,
+    mrp: quantityOrNothing(mrp),
+    wsQty: quantityOrNothing(wsQty),
+    minRate: quantityOrNothing(minRate),
+  }
 }
 
 export const newArticleValues = (category: string): ArticleValues => ({
@@ -82,7 +89,10 @@ export function storedArticleValues(
 ): ArticleValues {
   const first = variants[0]?.product
   if (!first) return { ...newArticleValues(''), name, sizes: [] }
-  const ratesOf = (product = first) => ({ purchase: textOf(product.purchasePrice), sale: textOf(product.salePrice) })
+  const ratesOf = (product = first) => ({
+    purchase: quantityOrNothing(product.purchasePrice),
+    sale: quantityOrNothing(product.salePrice),
+  })
   const sizes = [...new Set(variants.map(({ variant }) => variant.size))].sort(compareSizes)
   const colours = [...new Set(variants.map(({ variant }) => variant.color).filter(Boolean))]
   return {
@@ -92,7 +102,7 @@ export function storedArticleValues(
     name,
     photo: photoOf(variants),
     lowAlert: quantityText(first.lowStockAlert),
-    wholesale: isSameRate(first.wholesalePrice, first.salePrice) ? '' : textOf(first.wholesalePrice),
+    wholesale: isSameRate(first.wholesalePrice, first.salePrice) ? '' : quantityOrNothing(first.wholesalePrice),
     sizes,
     colours,
     // The save fills the gaps of an imported article, and must not invent stock for them.

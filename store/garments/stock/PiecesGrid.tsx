@@ -6,7 +6,7 @@ import type { Product } from '../../../core/products/product.ts'
 import { isLowOnStock } from '../../../core/products/stock/stockFigures.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberIn } from '../../../kit/formats/typedNumber.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
@@ -23,7 +23,7 @@ export function usePieces(article: string) {
   const variants = useArticle(article)
   const [typed, setTyped] = useState<Readonly<Record<number, string>>>({})
   const lines: CountedPieces[] = variants
-    .map(({ product }) => ({ product, quantity: typedNumber(typed[product.id] ?? '') ?? 0 }))
+    .map(({ product }) => ({ product, quantity: numberIn(typed[product.id] ?? '') }))
     .filter(({ quantity }) => quantity > 0)
   const total = roundTo3Decimals(sumOf(lines, ({ quantity }) => quantity))
   return { variants, typed, setTyped, lines, total }

@@ -3,7 +3,7 @@ import { amountText, quantityText } from '../../../core/formats/numberText.ts'
 import { articleNames, articleProducts } from '../../../core/products/variants.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
-import { typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { numberIn } from '../../../kit/formats/typedNumber.ts'
 import { openPage } from '../../../kit/frame/openPage.ts'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
@@ -60,7 +60,7 @@ function ArticleBillSheet({ article, isReturn }: { article: string; isReturn: bo
       isChanged={pieces.total > 0}
       saveLabel={`Bill mein daalein • ${quantityText(pieces.total)} pcs`}
       canSave={pieces.total > 0}
-      save={() => void close({ lines: pieces.lines, rate: typedNumber(rate) ?? 0 })}
+      save={() => void close({ lines: pieces.lines, rate: numberIn(rate) })}
     >
       <Panes shares={[3, 2]} stackBelow={820} gap={16}>
         <PiecesGrid pieces={pieces} intro={intro} />

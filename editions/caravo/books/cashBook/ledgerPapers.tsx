@@ -1,4 +1,4 @@
-import { amountText } from '../../../../core/formats/numberText.ts'
+import { amountText, seriesText } from '../../../../core/formats/numberText.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { money } from '../../../../kit/formats/money.ts'
 import { settingsOf } from '../../../shared/settings/settingsDocument.ts'
@@ -13,7 +13,6 @@ import { displayDate } from '../../shell/dates.ts'
 import { accountLabel } from '../ledger/accountOptions.ts'
 import { liquidityBalance } from '../ledger/balances.ts'
 import type { LedgerLine } from '../posting/ledgerLine.ts'
-import { seriesText } from '../posting/series.ts'
 import { agencySettings } from '../posting/settings.ts'
 import { accountGroupPrefix, type LedgerViewRow, rowDate, totalsByStatus } from './ledgerView.ts'
 

@@ -1,11 +1,10 @@
-import { amountText } from '../../../../core/formats/numberText.ts'
+import { amountText, seriesText } from '../../../../core/formats/numberText.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { rupees } from '../../agency.ts'
 import { agencyAddressLine, agencyDisplayName } from '../../papers/letterhead.ts'
 import { AmountBox, PrintNote, PrintPage } from '../../papers/PrintPage.tsx'
 import { PrintTable } from '../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
-import { seriesText } from '../posting/series.ts'
 import { type CurrencyDeal, dealSummary, dealTypeLabels } from './currencyDeal.ts'
 
 export function printCurrencyVoucher(shop: ShopController, deal: CurrencyDeal): Promise<void> {

@@ -1,9 +1,10 @@
 import type { DocFamily } from '../../../../core/database/documents/docFamily.ts'
 import { asMap, list, looseDecimal, looseInteger, looseText } from '../../../../core/database/field.ts'
+import { seriesText } from '../../../../core/formats/numberText.ts'
 import { hotelVouchers } from '../../operations/hotelVouchers/hotelVoucher.ts'
 import type { PermissionModule } from '../../security/rights.ts'
 import { type Books, findRecord, listAgencyRecords, recordsWhere } from '../posting/record.ts'
-import { nextInSeries, seriesText } from '../posting/series.ts'
+import { nextInSeries } from '../posting/series.ts'
 import { type DocumentValues, invoiceTypeOf, type LineDocument, lineDocumentFamily } from './lineDocument.ts'
 
 /** The rows as their form stored them. Only the form reads them; the books go by `lines`. */

@@ -1,3 +1,5 @@
+import { phoneKey } from '../../../../core/formats/texts.ts'
+
 interface Named {
   name: string
   city: string
@@ -5,9 +7,6 @@ interface Named {
 }
 
 const plain = (text: string) => text.toLowerCase().replace(/[^\p{L}\p{M}\p{N}]/gu, '')
-
-/** The last ten digits, so that "+92 300…" and "0300…" are one number. */
-const phoneKey = (phone: string) => phone.replace(/\D/g, '').slice(-10)
 
 /** Why a party or supplier cannot stand beside the others: it has the name of one, and neither city nor phone differs. */
 export function namesakeRefusal(others: readonly Named[], { name, city, contact }: Named): string | undefined {

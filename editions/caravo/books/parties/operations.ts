@@ -1,5 +1,6 @@
 import { refuse } from '../../../../core/database/refusal.ts'
 import type { Tx } from '../../../../core/database/Tx.ts'
+import { seriesText } from '../../../../core/formats/numberText.ts'
 import { sameName } from '../../../../core/formats/texts.ts'
 import {
   addActivity,
@@ -13,7 +14,6 @@ import {
 } from '../posting/batch.ts'
 import { postRecordLine, postReversal } from '../posting/ledgerLine.ts'
 import { findRecord, listAgencyRecords, recordsWhere, requireRecord } from '../posting/record.ts'
-import { seriesText } from '../posting/series.ts'
 import { removeSupplier } from '../suppliers/operations.ts'
 import { suppliers } from '../suppliers/supplier.ts'
 import { namesakeRefusal } from './namesakes.ts'

@@ -1,4 +1,4 @@
-import { quantityText } from '../../../../core/formats/numberText.ts'
+import { quantityText, seriesText } from '../../../../core/formats/numberText.ts'
 import { sumOf } from '../../../../core/formats/sumOf.ts'
 import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
@@ -33,7 +33,6 @@ import {
 import { accounts } from '../ledger/accounts.ts'
 import { isManualEntry, type LedgerLine, ledgerLines } from '../posting/ledgerLine.ts'
 import { type Books, findRecord, recordsWhere } from '../posting/record.ts'
-import { seriesText } from '../posting/series.ts'
 import {
   type Supplier,
   type SupplierPayment,

@@ -1,3 +1,4 @@
+import { seriesText } from '../../../../core/formats/numberText.ts'
 import { sumOf } from '../../../../core/formats/sumOf.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { rupees } from '../../agency.ts'
@@ -7,7 +8,6 @@ import { documentKindLabel, findDocument } from '../documents/documentFamilies.t
 import { documentNumber } from '../documents/lineDocument.ts'
 import { type PartyReceipt, parties, partyReceipts } from '../parties/party.ts'
 import { findRecord, listAgencyRecords, recordsWhere } from '../posting/record.ts'
-import { seriesText } from '../posting/series.ts'
 import { type SupplierPayment, supplierName, supplierPayments } from '../suppliers/supplier.ts'
 
 type Receipt = TicketPayment | PartyReceipt | PosReceipt

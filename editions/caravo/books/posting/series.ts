@@ -41,7 +41,3 @@ export const nextReceiptNo = (books: Books): number =>
 
 export const nextPaymentNo = (books: Books): number =>
   Math.max(...paymentFamilies.map((family) => nextInSeries(books, family, 'pv')))
-
-/** A number as it is shown: `seriesText('RV-', 7)` is "RV-0007". */
-export const seriesText = (prefix: string, number: number, digits = 4): string =>
-  prefix + String(number).padStart(digits, '0')

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { dayKey } from '../../../../core/formats/dates.ts'
-import { amountText } from '../../../../core/formats/numberText.ts'
+import { amountText, percentText } from '../../../../core/formats/numberText.ts'
 import { sumOf } from '../../../../core/formats/sumOf.ts'
 import { useDocs } from '../../../../core/shop/useDocs.ts'
 import { Chips } from '../../../../kit/buttons/Chips.tsx'
@@ -122,7 +122,7 @@ function Figures({ months, form }: { months: readonly MonthFlow[]; form: (typeof
           icon="percent"
           tone="info"
           label="EFFICIENCY"
-          value={percent(efficiency)}
+          value={percentText(efficiency)}
           sub="Net profit margin"
         />
       </Grid>
@@ -159,8 +159,6 @@ function Figures({ months, form }: { months: readonly MonthFlow[]; form: (typeof
   )
 }
 
-const percent = (value: number) => `${amountText(value, 1)}%`
-
 const monthColumns: Column<MonthFlow>[] = [
   { label: 'Accounting Period', flex: 5, cell: ([month]) => monthLabel(month).toUpperCase() },
   { label: 'Inflow (Credit)', flex: 5, align: 'right', cell: ([, flow]) => amount(flow.inflow) },
@@ -182,7 +180,7 @@ function Insight({ efficiency }: { efficiency: number }) {
   return (
     <SectionCard icon="top" title="Intelligence insight">
       <Stack gap={8}>
-        <Text size="name">YOUR CURRENT YIELD EFFICIENCY IS {percent(efficiency)}.</Text>
+        <Text size="name">YOUR CURRENT YIELD EFFICIENCY IS {percentText(efficiency)}.</Text>
         <Text>
           {efficiency >= strongMargin
             ? 'Mashallah — margin mazboot hai. Isi tarah high-margin visa + hotel bundles par focus rakhein aur supplier payments waqt par karein.'

@@ -1,5 +1,6 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { listOf, looseDecimal, looseInteger, looseText } from '../../../../core/database/field.ts'
+import { seriesText } from '../../../../core/formats/numberText.ts'
 import { postProfit } from '../../books/ledger/profit.ts'
 import { parties } from '../../books/parties/party.ts'
 import { agencyRecords, type Books, findRecord, receiptFields, sumIn } from '../../books/posting/record.ts'
@@ -71,7 +72,7 @@ export const posReceipts = agencyRecords(
 
 export type PosReceipt = DocOf<typeof posReceipts>
 
-export const posSaleNumber = ({ no }: Pick<PosSale, 'no'>): string => `POS-${String(no).padStart(4, '0')}`
+export const posSaleNumber = ({ no }: Pick<PosSale, 'no'>): string => seriesText('POS-', no)
 
 export const posSalePaid = (books: Books, sale: PosSale): number =>
   sale.paid_now + sumIn(books, paidLaterBook, sale.uid)

@@ -1,5 +1,6 @@
 import { type DataMap, looseText, mapsIn } from '../../../../core/database/field.ts'
 import { amountText } from '../../../../core/formats/numberText.ts'
+import { digitsOf } from '../../../../core/formats/texts.ts'
 import { isOnSale, type UmrahPackage } from '../packages/umrahPackage.ts'
 
 export type FlyerStyle = 1 | 2 | 3
@@ -89,7 +90,7 @@ export const rowsOfPackages = (packages: readonly UmrahPackage[]): FlyerPackageR
       expiry: offer.name,
     }))
 
-export const daysInBadge = ({ duration }: FlyerTexts): string => duration.replace(/\D/g, '') || '28'
+export const daysInBadge = ({ duration }: FlyerTexts): string => digitsOf(duration) || '28'
 
 export const buildFlyerWhatsAppText = (flyer: Flyer, style: FlyerStyle): string =>
   [

@@ -1,5 +1,6 @@
 import { refuse } from '../../../../core/database/refusal.ts'
 import type { Tx } from '../../../../core/database/Tx.ts'
+import { seriesText } from '../../../../core/formats/numberText.ts'
 import { storedSettings } from '../../../shared/settings/settingsDocument.ts'
 import {
   type DocumentReceipt,
@@ -9,7 +10,7 @@ import {
 } from '../../books/documents/documentPosting.ts'
 import { documentBuyTotal, documentSellTotal } from '../../books/documents/lineDocument.ts'
 import { addActivity, type Draft, openSave, type SaveAs, stampRecord } from '../../books/posting/batch.ts'
-import { nextRecordNo, seriesText } from '../../books/posting/series.ts'
+import { nextRecordNo } from '../../books/posting/series.ts'
 import { agencySettings } from '../../books/posting/settings.ts'
 import { type HotelVoucher, hotelVouchers, paxFigures } from './hotelVoucher.ts'
 

@@ -1,6 +1,6 @@
 import { refuse } from '../../../../core/database/refusal.ts'
 import type { Tx } from '../../../../core/database/Tx.ts'
-import { amountText, quantityText } from '../../../../core/formats/numberText.ts'
+import { amountText, quantityText, seriesText } from '../../../../core/formats/numberText.ts'
 import { sameName } from '../../../../core/formats/texts.ts'
 import { fallsShort, halfPaisa, isDue } from '../../../../core/formats/tolerances.ts'
 import { accounts } from '../../books/ledger/accounts.ts'
@@ -17,7 +17,7 @@ import { postLedgerLine, postRecordLine } from '../../books/posting/ledgerLine.t
 import { isRepeated, paymentTarget } from '../../books/posting/payment.ts'
 import { postings } from '../../books/posting/postings.ts'
 import { findRecord, listAgencyRecords, requireRecord } from '../../books/posting/record.ts'
-import { nextRecordNo, seriesText } from '../../books/posting/series.ts'
+import { nextRecordNo } from '../../books/posting/series.ts'
 import { purchasePosting, supplierPurchases, suppliers } from '../../books/suppliers/supplier.ts'
 import { storeSupplierPayment, withdrawPurchase } from '../../books/suppliers/supplierPosting.ts'
 import {

@@ -1,5 +1,6 @@
 import { refuse } from '../../../../core/database/refusal.ts'
 import type { Tx } from '../../../../core/database/Tx.ts'
+import { digitsOf } from '../../../../core/formats/texts.ts'
 import {
   addActivity,
   type Batch,
@@ -68,7 +69,7 @@ function quickAddMembers(tx: Tx, groupId: string, text: string): number {
   const batch = openBatch(tx, 'groups:c', 'groups:e', 'mutamers:c')
   const group = requireRecord(tx, groups, groupId)
   const names = text.split('\n').flatMap((line) => line.trim() || [])
-  const stamp = batch.now.replace(/\D/g, '').slice(2)
+  const stamp = digitsOf(batch.now).slice(2)
   for (const [at, name] of names.entries())
     stampRecord(batch, pilgrims, {
       name,

@@ -8,6 +8,7 @@ import {
   shape,
   type ValuesOf,
 } from '../../../../core/database/field.ts'
+import { seriesText } from '../../../../core/formats/numberText.ts'
 import { isDue } from '../../../../core/formats/tolerances.ts'
 import { postKeptMoney, postProfit, ticketPaidBook } from '../../books/ledger/profit.ts'
 import { expectPurchase } from '../../books/posting/expected.ts'
@@ -168,7 +169,6 @@ export const ticketRefundDue = (books: Books, ticket: Ticket): number =>
 export const isOpenCreditTicket = (books: Books, ticket: Ticket): boolean =>
   ticket.pay_type === 'Credit' && isDue(ticketPending(books, ticket))
 
-export const ticketDisplayNumber = ({ ticket_no, no }: Ticket): string =>
-  ticket_no || `TKT-${String(no).padStart(4, '0')}`
+export const ticketDisplayNumber = ({ ticket_no, no }: Ticket): string => ticket_no || seriesText('TKT-', no)
 
-export const creditNoteNumber = ({ cn_no }: Ticket): string => `CN-${String(cn_no).padStart(4, '0')}`
+export const creditNoteNumber = ({ cn_no }: Ticket): string => seriesText('CN-', cn_no)

@@ -1,4 +1,5 @@
 import { refusalOf } from '../../../../core/database/refusal.ts'
+import { digitsOf } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { QrCode } from '../../../../documents/codes/Code.tsx'
 import { Button } from '../../../../kit/buttons/Button.tsx'
@@ -29,7 +30,7 @@ export function SecretCode({ user, secret, label }: { user: AgencyUser; secret: 
 
 export function CodeField({ onChange, ...field }: Pick<TextFieldProps, 'value' | 'onChange' | 'onSubmit' | 'size'>) {
   // An app shows "123 456", and so it is pasted.
-  const change = (text: string) => onChange(text.replace(/\D/g, '').slice(0, 6))
+  const change = (text: string) => onChange(digitsOf(text).slice(0, 6))
   return (
     <TextField
       {...field}
