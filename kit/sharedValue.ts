@@ -27,3 +27,7 @@ export function sharedValue<T>(start: T): SharedValue<T> {
 export function useShared<T>(value: SharedValue<T>): T {
   return useSyncExternalStore(value.subscribe, value.get)
 }
+
+/** Changes some keys of a shared object. */
+export const changeShared = <T extends object>(shared: SharedValue<T>, change: NoInfer<Partial<T>>): void =>
+  shared.set({ ...shared.get(), ...change })

@@ -20,6 +20,12 @@ export function dayStart(key: string): number {
   return dayKey(start) === key ? start : 0
 }
 
+/** The given hour of a day so many days after the moment; counted by the calendar, since clocks may change. */
+export function daysLaterAt(at: number, days: number, hour: number): number {
+  const day = new Date(at)
+  return new Date(day.getFullYear(), day.getMonth(), day.getDate() + days, hour).getTime()
+}
+
 const months = 'January February March April May June July August September October November December'.split(' ')
 const token = /yyyy|yy|MMMM|MMM|MM|M|dd|d|HH|H|hh|h|mm|ss|a/g
 

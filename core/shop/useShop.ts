@@ -1,4 +1,4 @@
-import { createContext, useContext, useSyncExternalStore } from 'react'
+import { createContext, useContext, useMemo, useSyncExternalStore } from 'react'
 import type { ShopController } from './ShopController.ts'
 
 export const ShopContext = createContext<ShopController | undefined>(undefined)
@@ -17,4 +17,13 @@ export function useShopController(): ShopController {
 export function useShop<T>(choose: (shop: ShopController) => T): T {
   const shop = useShopController()
   return useSyncExternalStore(shop.changes.listen, () => choose(shop))
+}
+
+/** What `read` makes of the documents and their tallies. It is made again when they change, or one of `inputs`. */
+export function useFromDocs<T>(read: (shop: ShopController) => T, inputs: readonly unknown[] = []): T {
+  const shop = useShopController()
+  const docs = useShop(({ docs }) => docs)
+  const tallies = useShop(({ tallies }) => tallies)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `read` reaches the documents and tallies through the shop
+  return useMemo(() => read(shop), [shop, docs, tallies, ...inputs])
 }

@@ -61,3 +61,7 @@ export const withoutCurrency = (text: string): string =>
 /** The sum of a column of numbers, for a total row. */
 export const columnSum = (rows: readonly ReportRow[], column: number): number =>
   sumOf(rows, (row) => (typeof row[column] === 'number' ? row[column] : 0))
+
+/** Sorts the rows by a column of numbers. */
+export const largestFirst = (rows: ReportRow[], column: number): ReportRow[] =>
+  rows.sort((a, b) => Number(b[column]) - Number(a[column]))

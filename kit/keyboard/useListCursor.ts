@@ -89,4 +89,4 @@ const hold = (index: number, count: number) => Math.min(Math.max(index, 0), coun
 // a stable function, so that memoized lists do not render again because of it
 const markRow: ListCursor['row'] = (highlighted) => (highlighted ? { ref: keepInSight, 'data-highlighted': true } : {})
 
-const keepInSight = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' })
+export const keepInSight = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' })
