@@ -53,7 +53,7 @@ export function AgencyLogo({ side }: { side: number }) {
   return logo ? <img className={css.logo} src={logo} alt="" width={side} height={side} /> : null
 }
 
-export const Signatures = ({ captions }: { captions: readonly string[] }) => (
+const Signatures = ({ captions }: { captions: readonly string[] }) => (
   <div className={css.signatures} data-keep="">
     {captions.map((caption) => (
       <span key={caption}>{caption}</span>
@@ -61,7 +61,7 @@ export const Signatures = ({ captions }: { captions: readonly string[] }) => (
   </div>
 )
 
-export const PrintedLine = () => (
+const PrintedLine = () => (
   <p className={css.printed}>
     {[`Printed ${displayDate(todayText())}`, 'Tallivo Caravo', supportNumber].filter(Boolean).join('  •  ')}
   </p>

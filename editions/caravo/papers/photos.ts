@@ -1,5 +1,4 @@
 import { errorText } from '../../../core/formats/texts.ts'
-import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { fetchDoc, useFetched } from '../../../core/shop/useDocs.ts'
 import { pickPhoto } from '../../../kit/files/pickPhoto.ts'
 import { pictureId, pictures } from '../books/posting/pictures.ts'
@@ -15,10 +14,8 @@ export async function pickPhotoBase64(side: number, camera = false): Promise<str
 /** Empty for none. Browsers go by a picture's bytes, so one that is no JPEG is drawn too. */
 export const photoSource = (base64 = ''): string => base64 && `data:image/jpeg;base64,${base64}`
 
-/** Empty when the record has none in this slot. */
-export const recordPhoto = async (shop: ShopController, owner: string, slot: string): Promise<string> =>
-  (await fetchDoc(shop, pictures, pictureId(owner, slot)))?.b64 ?? ''
-
-/** The same for a screen; empty too while it is being read. */
-export const useRecordPhoto = (owner: string | undefined, slot: string): string =>
-  useFetched(pictures, owner && pictureId(owner, slot), (shop) => recordPhoto(shop, owner ?? '', slot)) ?? ''
+/** Empty when the record has none in this slot, and while it is being read. */
+export function useRecordPhoto(owner: string | undefined, slot: string): string {
+  const id = owner && pictureId(owner, slot)
+  return useFetched(pictures, id, async (shop) => (await fetchDoc(shop, pictures, id ?? ''))?.b64) ?? ''
+}

@@ -26,7 +26,7 @@ const webTools = {
 type WebTool = (typeof webTools)[keyof typeof webTools]
 
 /** The address in full; empty for a text that names no web page. */
-export function webAddress(typed: string): string {
+function webAddress(typed: string): string {
   const text = typed.trim()
   const url = URL.parse(/^[a-z][a-z\d+-]*:(?!\d)/i.test(text) ? text : `https://${text}`)
   return url && /^https?:$/.test(url.protocol) && !/\s/.test(text) ? url.href : ''

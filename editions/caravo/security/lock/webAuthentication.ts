@@ -8,8 +8,7 @@ const [es256, rs256] = [-7, -257]
 const randomBytes = (count: number) => crypto.getRandomValues(new Uint8Array(count))
 
 /** An address of digits is no valid relying party, and for localhost the browser's own choice is right. */
-export const relyingPartyId = (host: string): string | undefined =>
-  /^(localhost|[\d.]*)$/.test(host) ? undefined : host
+const relyingPartyId = (host: string): string | undefined => (/^(localhost|[\d.]*)$/.test(host) ? undefined : host)
 
 async function askSensor(ask: () => Promise<string>): Promise<string> {
   if (!globalThis.PublicKeyCredential) return 'error:not supported'
