@@ -30,41 +30,44 @@ export function ListToolbar<Row>({ list, search, period, onEnter, onLeave }: Pro
   }
   return (
     <Stack gap={8}>
-      {search && (
-        // biome-ignore lint/a11y/noStaticElementInteractions: hears the arrows of the field inside
-        <div
-          ref={searchBox}
-          data-own-arrows={onLeave && ''}
-          onKeyDown={(event) => {
-            if (event.key !== 'ArrowDown' || !onLeave) return
-            event.preventDefault()
-            onLeave()
-          }}
-        >
-          <TextField
-            label={search.hint}
-            hideLabel
-            hint={search.hint}
-            icon="search"
-            value={list.text}
-            onChange={list.setText}
-            suffix={search.scans && <FieldButton icon="barcode" label="Scan" mouseOnly onPress={scan} />}
-            autoFocus={search.autoFocus}
-            clearable
-            isPrivate
-            onSubmit={onEnter}
+      <div className={css.limits}>
+        {search && (
+          // biome-ignore lint/a11y/noStaticElementInteractions: hears the arrows of the field inside
+          <div
+            ref={searchBox}
+            className={css.search}
+            data-own-arrows={onLeave && ''}
+            onKeyDown={(event) => {
+              if (event.key !== 'ArrowDown' || !onLeave) return
+              event.preventDefault()
+              onLeave()
+            }}
+          >
+            <TextField
+              label={search.hint}
+              hideLabel
+              hint={search.hint}
+              icon="search"
+              value={list.text}
+              onChange={list.setText}
+              suffix={search.scans && <FieldButton icon="barcode" label="Scan" mouseOnly onPress={scan} />}
+              autoFocus={search.autoFocus}
+              clearable
+              isPrivate
+              onSubmit={onEnter}
+            />
+          </div>
+        )}
+        {period && (
+          <DateRangeBar
+            value={list.range}
+            onChange={list.setRange}
+            selected={list.period}
+            periods={period.choices}
+            chipsOnly={period.chipsOnly}
           />
-        </div>
-      )}
-      {period && (
-        <DateRangeBar
-          value={list.range}
-          onChange={list.setRange}
-          selected={list.period}
-          periods={period.choices}
-          chipsOnly={period.chipsOnly}
-        />
-      )}
+        )}
+      </div>
       {list.filters.length > 0 && (
         <div className={css.filters}>
           {list.filters.map(({ label, choices, value, choose, form }, index) => (

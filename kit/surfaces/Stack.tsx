@@ -11,11 +11,13 @@ interface Props {
   grow?: boolean
   /** as high as its place, such as a card that is stretched to its neighbours */
   fills?: boolean
+  /** stays in sight while a longer pane beside it scrolls */
+  sticks?: boolean
   children: ReactNode
 }
 
 /** Components in a column or row with one of the kit's gaps between them. */
-export function Stack({ row, gap = 12, align, justify, wrap, grow, fills, children }: Props) {
+export function Stack({ row, gap = 12, align, justify, wrap, grow, fills, sticks, children }: Props) {
   return (
     <div
       style={{
@@ -28,6 +30,7 @@ export function Stack({ row, gap = 12, align, justify, wrap, grow, fills, childr
         gap,
         height: fills ? '100%' : undefined,
         minWidth: 0,
+        ...(sticks && { position: 'sticky', top: 0, alignSelf: 'start' }),
       }}
     >
       {children}

@@ -7,7 +7,9 @@ import css from './IndigoFlyer.module.css'
 export const IndigoFlyer = ({ flyer }: { flyer: Flyer }) => (
   <div className={css.flyer}>
     <div className={css.head}>
-      <strong>{flyer.brand}</strong>
+      <strong>
+        <Fit>{flyer.brand}</Fit>
+      </strong>
       <span lang="ur">زیارت مدینہ منورہ</span>
       <span lang="ur">زیارت مکہ مکرمہ</span>
     </div>

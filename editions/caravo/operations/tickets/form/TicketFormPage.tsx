@@ -141,7 +141,7 @@ export function TicketFormPage(props: Props) {
           <PriceSection {...parts} />
         </Stack>
         {isWide && (
-          <Stack>
+          <Stack sticks>
             <Summary {...parts} />
             {warnings}
           </Stack>

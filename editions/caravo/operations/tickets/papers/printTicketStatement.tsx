@@ -51,8 +51,9 @@ function entriesOf(shop: ShopController, ticket: Ticket): Entry[] {
     }))
   return [
     { date: ticket.posting_date, ref, detail, amount: ticket.sale_price },
+    ...payments.filter(({ amount }) => amount < 0),
     ...(isDue(credit) ? [note] : []),
-    ...payments,
+    ...payments.filter(({ amount }) => amount >= 0),
   ]
 }
 

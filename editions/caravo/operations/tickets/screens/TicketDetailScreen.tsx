@@ -1,5 +1,6 @@
+import { present } from '../../../../../core/formats/present.ts'
 import { dotted } from '../../../../../core/formats/texts.ts'
-import { Page } from '../../../../../kit/frame/Page.tsx'
+import { Page, type PageAction } from '../../../../../kit/frame/Page.tsx'
 import { KeyValueRow } from '../../../../../kit/surfaces/KeyValueRow.tsx'
 import { Panes } from '../../../../../kit/surfaces/Panes.tsx'
 import { Pill } from '../../../../../kit/surfaces/Pill.tsx'
@@ -41,13 +42,17 @@ interface Props {
 
 export function TicketDetailScreen({ ticket }: Props) {
   const { shop } = useAgency()
-  const { view: _, ...actions } = ticketActions(shop, ticket)
+  const { view: _, edit, remove, ...actions } = ticketActions(shop, ticket)
   return (
     <Page
       over="Flight Tickets / Detail"
       title={passengersText(ticket)}
       subtitle={dotted(ticketDisplayNumber(ticket), ticket.pnr_code)}
-      actions={[{ label: 'Back to Tickets', icon: 'back', run: () => navigateTo('tickets') }]}
+      actions={present<PageAction>(
+        { label: 'Back to Tickets', icon: 'back', run: () => navigateTo('tickets') },
+        edit,
+        remove,
+      )}
     >
       <Stack>
         <ActionButtons actions={Object.values(actions)} />

@@ -124,7 +124,7 @@ function TicketList() {
       columns={columns(shop)}
       minWidth={860}
       dense
-      rowHeight={84}
+      rowHeight={68}
       cap={400}
       loadsMore
       card={(ticket) => ticketCard(shop, ticket)}
