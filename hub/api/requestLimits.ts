@@ -21,6 +21,8 @@ const maxStoredBytes = 40 * megabyte
 
 const tooLarge = (message = 'Request too large.') => new ApiError(413, 'too_large', message)
 
+const tooMuchStored = () => tooLarge('Request touches too much stored data.')
+
 export async function readBody(request: IncomingMessage, limit: number): Promise<string> {
   const parts: Buffer[] = []
   let size = 0
@@ -48,8 +50,13 @@ export function readBudget(): ReadBudget {
   return (json) => {
     bytes += Buffer.byteLength(json)
     values += countValues(json)
-    if (bytes > maxStoredBytes || values > maxValues) throw tooLarge('Request touches too much stored data.')
+    if (bytes > maxStoredBytes || values > maxValues) throw tooMuchStored()
   }
+}
+
+/** Refuses a request of which it is known beforehand that it would read this many stored bytes. */
+export function checkStoredBytes(bytes: number): void {
+  if (bytes > maxStoredBytes) throw tooMuchStored()
 }
 
 /** Counts commas and opening brackets outside strings. Nesting that is too deep counts as infinitely many. */

@@ -5,7 +5,7 @@ import { acceptRecovery, advanceTo } from './history.ts'
 import { mergeWrite } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
 import { logWrite, recoverDocument } from './recovery.ts'
-import { readDocument, storeDocument } from './storedDocuments.ts'
+import { checkRepeatedReads, readDocument, storeDocument } from './storedDocuments.ts'
 import { badRequest, validateWrites } from './validateWrites.ts'
 import { changeOfDevice, isLate } from './writers.ts'
 
@@ -13,6 +13,7 @@ import { changeOfDevice, isLate } from './writers.ts'
 export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = false): CommitAnswer {
   if (opKey.length > 200) throw badRequest('Invalid writes.')
   const batch = validateWrites(writes)
+  if (!isFresh) checkRepeatedReads(store, batch)
   const { database } = store
   return store.tx(() => {
     if (opKey && database.all('SELECT 1 FROM applied_ops WHERE op_key = ?', opKey).length > 0) {

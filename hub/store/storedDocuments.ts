@@ -1,6 +1,6 @@
 import { parseMap } from '../../core/database/field.ts'
 import { type Collection, type Fields, isCollection, type MissingAnswer } from '../../core/sync/protocol.ts'
-import { type ReadBudget, readBudget } from '../api/requestLimits.ts'
+import { checkStoredBytes, type ReadBudget, readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
 import { isThere } from './mergeWrite.ts'
 import { badRequest } from './validateWrites.ts'
@@ -20,6 +20,16 @@ export function readDocument({ database }: HubStore, col: Collection, id: string
   budget?.(row.data)
   if (row.writers) budget?.(row.writers)
   return { data: parseMap(row.data), rev: row.rev, writers: parseWriters(row.writers) }
+}
+
+/** A small request can name one huge document again and again. It is refused before the first of them is read. */
+export function checkRepeatedReads({ database }: HubStore, named: readonly { col: string; id: string }[]): void {
+  const sql = 'SELECT octet_length(data) AS size FROM docs WHERE col = ? AND id = ?'
+  let bytes = 0
+  for (const [{ col, id }, ...again] of Map.groupBy(named, ({ col, id }) => `${col}/${id}`).values()) {
+    if (again.length > 0) bytes += (database.all<{ size: number }>(sql, col, id)[0]?.size ?? 0) * (again.length + 1)
+  }
+  checkStoredBytes(bytes)
 }
 
 export function storeDocument(
@@ -46,8 +56,11 @@ export const recordCount = ({ database }: HubStore): number =>
 /** Which of the documents that a device names have not come here. */
 export function findMissing(store: HubStore, ids: unknown): MissingAnswer {
   if (!Array.isArray(ids) || ids.length > 1000) throw badRequest('Invalid ids.')
+  const named = ids.flatMap((id: unknown, number) =>
+    Array.isArray(id) && isCollection(id[0]) ? [{ col: id[0], id: String(id[1]), number }] : [],
+  )
+  checkRepeatedReads(store, named)
   const budget = readBudget()
-  const isMissing = (id: unknown) =>
-    Array.isArray(id) && isCollection(id[0]) && !isThere(id[0], readDocument(store, id[0], String(id[1]), budget).data)
-  return { ok: true, missing: ids.flatMap((id, number) => (isMissing(id) ? [number] : [])) }
+  const missing = named.filter(({ col, id }) => !isThere(col, readDocument(store, col, id, budget).data))
+  return { ok: true, missing: missing.map(({ number }) => number) }
 }
