@@ -103,7 +103,13 @@ export function BookingPanel({ offer, search, onSaved }: { offer: FareOffer; sea
       subtitle="Flight number aur fare sample hain — asli likh dein."
     >
       <Stack>
-        <RowFields {...{ fields }} columns={2} row={typed} onChange={(change) => setOwn({ ...own, ...change })} />
+        <RowFields
+          autoFocus
+          {...{ fields }}
+          columns={2}
+          row={typed}
+          onChange={(change) => setOwn({ ...own, ...change })}
+        />
         <Text size="lineTotal">{`Gross Fare: PKR ${amountText(net + markup)}`}</Text>
         <Card flat space="small">
           <Text size="label">ACCOUNT SUMMARY (DR / CR PREVIEW)</Text>

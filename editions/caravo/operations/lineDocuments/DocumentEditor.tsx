@@ -96,7 +96,7 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
             )
           }
         >
-          <RowFields fields={form.header} row={entries.header} onChange={setHeader} />
+          <RowFields autoFocus fields={form.header} row={entries.header} onChange={setHeader} />
         </SectionCard>
         {form.rowKinds.map((kind) => (
           <RowCards

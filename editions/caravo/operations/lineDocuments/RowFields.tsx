@@ -25,21 +25,29 @@ interface Props {
   columns?: number
   /** the rate that the row is priced at, where it is not the agency's present one */
   rate?: number
+  /** the cursor starts in the first field that is not a date */
+  autoFocus?: boolean
 }
 
 /** The fields of a table, in a grid. */
-export const RowFields = ({ fields, columns = 4, ...rest }: Props) => (
-  <Grid columns={[1, columns]}>
-    {fields.map((field) => (field.when?.(rest.row) ?? true) && <Field key={field.key} field={field} {...rest} />)}
-  </Grid>
-)
+export function RowFields({ fields, columns = 4, autoFocus, ...rest }: Props) {
+  const shown = fields.filter(({ when }) => when?.(rest.row) ?? true)
+  const first = autoFocus && shown.find(({ form }) => form !== 'date')
+  return (
+    <Grid columns={[1, columns]}>
+      {shown.map((field) => (
+        <Field key={field.key} field={field} autoFocus={field === first} {...rest} />
+      ))}
+    </Grid>
+  )
+}
 
-function Field({ field, row, onChange, rate }: Omit<Props, 'fields'> & { field: RowField }) {
+function Field({ field, row, onChange, rate, autoFocus }: Omit<Props, 'fields'> & { field: RowField }) {
   const shop = useShopController()
   const { key, label, form, hint } = field
   if (field.shows) return <StatTile label={label} value={field.shows(row)} />
   const value = row[key] ?? ''
-  const common = { label, value, onChange: (text: string) => onChange({ [key]: text }) }
+  const common = { label, value, autoFocus, onChange: (text: string) => onChange({ [key]: text }) }
   const choices = form === 'consultant' ? consultantOptions(shop) : field.choices
   if (choices) {
     const none = hint || !value ? [{ value: '', label: hint ?? 'Select' }] : []

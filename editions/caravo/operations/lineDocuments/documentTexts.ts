@@ -37,9 +37,9 @@ export function documentPaymentStatus(books: Books, document: LineDocument) {
 export const billedName = (books: Books, document: LineDocument): string =>
   documentCustomerName(books, document) || documentLeadPax(document) || 'Walk-in Customer'
 
-/** A refund's details end with its charges. Those are the agency's profit, so they go while that is hidden. */
-export function shownLines(shop: ShopController, document: LineDocument): LineDocument['lines'] {
-  if (!isRefundDocument(document) || isCostVisible(shop)) return document.lines
+/** A refund's details end with its charges. Those are the agency's profit, so they go while that or the prices are hidden. */
+export function shownLines(shop: ShopController, document: LineDocument, hidesPrices = false): LineDocument['lines'] {
+  if (!isRefundDocument(document) || (isCostVisible(shop) && !hidesPrices)) return document.lines
   return document.lines.map((line) => ({ ...line, detail: line.detail.replace(/(^| • )charges [^•]*$/, '') }))
 }
 
@@ -69,7 +69,7 @@ export function documentWhatsAppText(shop: ShopController, document: LineDocumen
     `📅 ${displayDate(documentDate(document))}`,
     `👤 ${billedName(shop, document)}`,
     '',
-    ...shownLines(shop, document).map(({ desc, detail }, at) => `${at + 1}. ${dotted(desc, detail)}`),
+    ...shownLines(shop, document, hidesPrices).map(({ desc, detail }, at) => `${at + 1}. ${dotted(desc, detail)}`),
     ...(hidesPrices ? [] : totals),
   ].join('\n')
 }

@@ -70,7 +70,7 @@ function Invoice({ shop, document, hidesPrices }: Props) {
         headers={['#', 'Description', 'Details', ...(hidesPrices ? [] : ['QTY', 'Rate', 'Amount (PKR)'])]}
         flex={[1, 6, 9, 1.5, 3, 3.5]}
         right={[3, 4, 5]}
-        rows={shownLines(shop, document).map(({ desc, detail, qty, rate, sell }, at) => [
+        rows={shownLines(shop, document, hidesPrices).map(({ desc, detail, qty, rate, sell }, at) => [
           at + 1,
           <b key="desc">{desc}</b>,
           detail,

@@ -1,7 +1,8 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { type DataMap, mapsIn } from '../../../../core/database/field.ts'
 import { dotted } from '../../../../core/formats/texts.ts'
-import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
+import { Stack } from '../../../../kit/surfaces/Stack.tsx'
+import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { useAgency } from '../../agency.ts'
 import { packageVouchers } from '../../books/documents/documentFamilies.ts'
 import { dayPeriod } from '../../books/listParts.tsx'
@@ -53,7 +54,14 @@ export function PackageEntriesScreen(route: Route) {
           label: 'Components',
           flex: 3,
           cell: (voucher) => (
-            <TwoLineText long title={componentCounts(voucher)} sub={packageComponentsSummary(voucher)} />
+            <Stack gap={0} grow>
+              <Text size="small" twoLines>
+                {componentCounts(voucher)}
+              </Text>
+              <Text size="label" oneLine>
+                {packageComponentsSummary(voucher)}
+              </Text>
+            </Stack>
           ),
         },
       ]}

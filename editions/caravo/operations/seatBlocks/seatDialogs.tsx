@@ -47,7 +47,7 @@ export function showBlockDialog(shop: ShopController, stored?: SeatBlock) {
     values: stored ? textsOf(stored) : blankRow(blockFields),
     fields: ({ values, set }) => (
       <>
-        <RowFields fields={fields} columns={2} row={values} onChange={set} />
+        <RowFields autoFocus fields={fields} columns={2} row={values} onChange={set} />
         <InfoBox>
           Block ki poori cost (seats × cost) supplier ke khate mein jati hai; har seat bechne par Ticket Invoice banti
           hai.
@@ -80,7 +80,7 @@ export function showSeatSaleDialog(shop: ShopController, block: SeatBlock) {
     subtitle: dotted(block.flight, block.sector, labelled('PNR', block.pnr)),
     width: 600,
     values: { ...blankRow(saleFields), price: numberFieldText(block.sale) },
-    fields: ({ values, set }) => <RowFields fields={saleFields} columns={2} row={values} onChange={set} />,
+    fields: ({ values, set }) => <RowFields autoFocus fields={saleFields} columns={2} row={values} onChange={set} />,
     saved: '✅ Seat bik gayi — Ticket Invoice ban gayi.',
     save: async ({ pax, passport, customer_id, price, received }) => {
       const sale = { pax, passport, customer_id, price: numberIn(price), received: numberIn(received) }
