@@ -1,7 +1,6 @@
 import { inTransaction, type Sqlite } from '../core/database/files/sqlite.ts'
 import { ApiError } from '../core/sync/client/ApiError.ts'
-
-const badRequest = (message: string) => new ApiError(400, 'bad_request', message)
+import { badRequest } from '../hub/store/validateWrites.ts'
 
 export interface TicketMessage {
   who: 'user' | 'admin'

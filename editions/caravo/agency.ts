@@ -1,7 +1,6 @@
-import { useMemo } from 'react'
 import { amountText } from '../../core/formats/numberText.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
-import { useShop, useShopController } from '../../core/shop/useShop.ts'
+import { useFromDocs, useShop, useShopController } from '../../core/shop/useShop.ts'
 import { settingsOf } from '../shared/settings/settingsDocument.ts'
 import { agencySettings } from './books/posting/settings.ts'
 import type { caravoData } from './data.ts'
@@ -28,10 +27,5 @@ export function useAgency() {
 
 /** What `read` makes of the books. It is worked out again only when a record has changed, or `key`, or what is hidden. */
 export function useFromBooks<T>(read: (shop: ShopController) => T, key = ''): T {
-  const shop = useShopController()
-  const docs = useShop((shop) => shop.docs)
-  const tallies = useShop((shop) => shop.tallies)
-  const showsCost = useCostVisible()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `read` reaches the records and sums through the shop
-  return useMemo(() => read(shop), [shop, docs, tallies, showsCost, key])
+  return useFromDocs(read, [useCostVisible(), key])
 }

@@ -1,6 +1,7 @@
 import { memo, type ReactNode, useState } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { keepInSight } from '../keyboard/useListCursor.ts'
 import { Photo } from '../surfaces/Photo.tsx'
 import { classes } from '../theme/styling.ts'
 import css from './TileWall.module.css'
@@ -49,8 +50,6 @@ export function TileWall<Item extends { uid: string }>({ items, countOf, highlig
     </div>
   )
 }
-
-const keepInSight = (tile: HTMLElement | null) => tile?.scrollIntoView({ block: 'nearest' })
 
 interface TileProps<Item> extends Pick<Props<Item>, 'viewOf' | 'onPick'> {
   item: Item

@@ -30,8 +30,8 @@ export function usePageForm<V extends object>(first: () => V): PageForm<V> {
   return { start, values, changed, set, reset, latest: () => latest.current }
 }
 
-/** The value and the change of a field that holds a text: `<TextField label="Note" {...textOf(form, 'note')} />`. */
-export const textOf = <Key extends string>(form: FormState<Record<NoInfer<Key>, string>>, key: Key) => ({
+/** Ties a field to one of a form's values: `<TextField label="Note" {...textOf(form, 'note')} />`. */
+export const textOf = <V, Key extends keyof V>(form: FormState<V>, key: Key) => ({
   value: form.values[key],
-  onChange: (text: string) => form.set({ [key]: text } as Record<Key, string>),
+  onChange: (value: V[Key]) => form.set({ [key]: value } as object),
 })

@@ -65,12 +65,12 @@ export function clearCart(shop: ShopController, kept: Partial<Cart> = {}): void 
   shop.changed()
 }
 
-const lineOf = (shop: ShopController, productId: number) =>
+export const cartLineOf = (shop: ShopController, productId: number) =>
   shop.cart.lines.find(({ product }) => product.id === productId)
 
 function putLine(shop: ShopController, line: CartLine): void {
   const { lines } = shop.cart
-  const isNew = !lineOf(shop, line.product.id)
+  const isNew = !cartLineOf(shop, line.product.id)
   changeCart(shop, {
     lines: isNew ? [...lines, line] : lines.map((old) => (old.product.id === line.product.id ? line : old)),
   })
@@ -129,7 +129,7 @@ export function checkStock(shop: ShopController, product: Product, quantity: num
 export function addToCart(shop: ShopController, product: Product, quantity: number): boolean {
   const wanted = roundTo3Decimals(quantity)
   if (wanted <= 0) return false
-  const line = lineOf(shop, product.id)
+  const line = cartLineOf(shop, product.id)
   const added = line || shop.prefs.allowNegativeStock ? wanted : cutToStock(product, wanted)
   const total = roundTo3Decimals((line?.quantity ?? 0) + added)
   if (!checkStock(shop, product, total)) return false
@@ -160,7 +160,7 @@ function discountedRate(shop: ShopController, product: Product): number | undefi
 
 /** Sets a line's quantity; 0 or less takes the line out. Only a higher quantity is checked against the stock. */
 export function setCartQty(shop: ShopController, productId: number, quantity: number): boolean {
-  const line = lineOf(shop, productId)
+  const line = cartLineOf(shop, productId)
   const wanted = roundTo3Decimals(quantity)
   if (!line || (wanted > line.quantity && !checkStock(shop, line.product, wanted))) return false
   if (wanted <= 0) removeCartLine(shop, productId)
@@ -178,7 +178,7 @@ export interface LineEdit {
 
 /** Replaces a line with the values from the line editor; false when it was refused. */
 export function updateCartLine(shop: ShopController, productId: number, { quantity, rate, pack }: LineEdit): boolean {
-  const line = lineOf(shop, productId)
+  const line = cartLineOf(shop, productId)
   if (!line) return false
   const { product } = line
   const wanted = roundTo3Decimals(quantity)

@@ -1,4 +1,5 @@
 import type { SharedValue } from '../../../kit/sharedValue.ts'
+import { changeShared } from '../../../kit/sharedValue.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import type { BooksScreens } from '../shell/BooksScreens.ts'
 import type { Cart, CounterOpening } from './cart.ts'
@@ -11,6 +12,6 @@ export interface Counter {
   cart: SharedValue<Cart>
 }
 
-export const changeCart = ({ cart }: Counter, change: Partial<Cart>): void => cart.set({ ...cart.get(), ...change })
+export const changeCart = ({ cart }: Counter, change: Partial<Cart>): void => changeShared(cart, change)
 
 export const optionsOf = ({ books }: Counter) => books.kind.counterOptions(books.settings)

@@ -1,5 +1,6 @@
 import { sumOf } from '../../../core/formats/sumOf.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
+import { recordChoices } from '../../../kit/fields/namedChoices.ts'
 import type { BooksStore, TradeStore } from '../BooksStore.ts'
 import { type BooksBill, billUnpaid } from '../bills/bill.ts'
 import type { BooksReturn } from '../returns/return.ts'
@@ -14,10 +15,7 @@ export const customerName = (books: BooksStore, id: string): string => books.cus
 export const supplierName = (books: BooksStore, id: string): string => books.suppliers.get(id)?.name ?? '—'
 
 /** The suppliers as a field's choices, after one for none. */
-export const supplierChoices = (books: BooksStore) => [
-  { value: '', label: 'Koi nahi' },
-  ...books.suppliers.rows.map(({ uid, name }) => ({ value: uid, label: name })),
-]
+export const supplierChoices = (books: BooksStore) => recordChoices(books.suppliers.rows, 'Koi nahi')
 
 /** Whom a bill or a quotation is for. */
 export const billPartyName = (books: BooksStore, { cust, custName }: Pick<BooksBill, 'cust' | 'custName'>): string =>

@@ -2,7 +2,7 @@ import type { DateRange } from '../../../core/formats/dates.ts'
 import { amountText, quantityText } from '../../../core/formats/numberText.ts'
 import { sumOf } from '../../../core/formats/sumOf.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
-import { columnSum, type ReportRow, type ReportSection } from '../../../kit/data/report.ts'
+import { columnSum, largestFirst, type ReportSection } from '../../../kit/data/report.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import type { BooksStore, TradeStore } from '../BooksStore.ts'
@@ -34,9 +34,6 @@ export function withTotal(section: ReportSection, counts: readonly number[] = []
   const cell = (at: number) => (at === 0 ? 'Kul' : summed.includes(at) ? columnSum(section.rows, at) : '')
   return { ...section, total: section.headers.map((_, at) => cell(at)) }
 }
-
-export const largestFirst = (rows: ReportRow[], column: number): ReportRow[] =>
-  rows.sort((a, b) => Number(b[column]) - Number(a[column]))
 
 /** One row for each day with bills. */
 export function dailySection(books: BooksStore, range: DateRange): ReportSection {

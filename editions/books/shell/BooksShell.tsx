@@ -1,5 +1,5 @@
 import { type ComponentProps, useMemo } from 'react'
-import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { useFromDocs } from '../../../core/shop/useShop.ts'
 import { formShortcuts } from '../../../kit/overlays/openForm.tsx'
 import { searchShortcuts } from '../../../kit/shells/EditionTopBar.tsx'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
@@ -11,11 +11,7 @@ import type { BooksScreens } from './BooksScreens.ts'
 
 /** The store of a kind's shell, which hands it to `BooksShell`. `hidesCost` while a staff lock is engaged. */
 export function useBooksStore<K extends BooksKind>(kind: K, hidesCost = false): BooksStore<K> {
-  const shop = useShopController()
-  const docs = useShop(({ docs }) => docs)
-  const tallies = useShop(({ tallies }) => tallies)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new store tells the screens that something has changed
-  return useMemo(() => booksStore(shop, kind, hidesCost), [shop, kind, hidesCost, docs, tallies])
+  return useFromDocs((shop) => booksStore(shop, kind, hidesCost), [kind, hidesCost])
 }
 
 type Frame = Omit<ComponentProps<typeof KindShell>, 'entries' | 'home' | 'main' | 'letterhead' | 'person'>

@@ -1,4 +1,4 @@
-import { sharedValue } from '../../../kit/sharedValue.ts'
+import { changeShared, sharedValue } from '../../../kit/sharedValue.ts'
 import type { AgencyUser } from './agencyUser.ts'
 
 /** What the person at this device has proved since the page was loaded. None of it is stored. */
@@ -15,8 +15,7 @@ const nothingProved: StaffSession = { unlocked: false, costVisibleTo: '', twoSte
 
 export const staffSession = sharedValue(nothingProved)
 
-export const changeStaffSession = (change: Partial<StaffSession>): void =>
-  staffSession.set({ ...staffSession.get(), ...change })
+export const changeStaffSession = (change: Partial<StaffSession>): void => changeShared(staffSession, change)
 
 /** The next user starts afresh, on a device that stays unlocked. */
 export const forgetUser = (): void => staffSession.set({ ...nothingProved, unlocked: staffSession.get().unlocked })

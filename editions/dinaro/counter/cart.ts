@@ -1,5 +1,5 @@
 import { systemSource, timedKey } from '../../../core/database/source.ts'
-import { sharedValue } from '../../../kit/sharedValue.ts'
+import { changeShared, sharedValue } from '../../../kit/sharedValue.ts'
 import type { MenuItem } from '../dishes/menuItem.ts'
 import { menuItemSeparatePrice } from '../dishes/menuItem.ts'
 import type { OrderLine, OrderType, RestaurantOrder } from '../orders/order.ts'
@@ -31,7 +31,7 @@ const emptyCart = (type: OrderType): OrderCart => ({
 /** One for the whole page: it is kept while the user looks at other sections. */
 export const orderCart = sharedValue(emptyCart('dine'))
 
-export const changeCart = (change: Partial<OrderCart>): void => orderCart.set({ ...orderCart.get(), ...change })
+export const changeCart = (change: Partial<OrderCart>): void => changeShared(orderCart, change)
 
 /** The type stays, since a counter mostly takes orders of one type. */
 export const clearCart = (): void => orderCart.set(emptyCart(orderCart.get().type))

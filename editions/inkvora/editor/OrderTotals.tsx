@@ -3,6 +3,7 @@ import { Switch } from '../../../kit/buttons/Switch.tsx'
 import { DateField } from '../../../kit/fields/DateField.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { recordChoices } from '../../../kit/fields/namedChoices.ts'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { TimeField } from '../../../kit/fields/TimeField.tsx'
 import { counted } from '../../../kit/formats/numberWords.ts'
@@ -92,10 +93,7 @@ export function OrderDetails({ khata, form, edited }: Props) {
         {people.length > 0 && (
           <Dropdown
             label="Staff (kis ke paas)"
-            choices={[
-              { value: '', label: 'Koi nahi' },
-              ...people.map(({ uid, name }) => ({ value: uid, label: name })),
-            ]}
+            choices={recordChoices(people, 'Koi nahi')}
             value={staff}
             onChange={(staff) => form.set({ staff })}
           />

@@ -1,4 +1,3 @@
-import { useMemo } from 'react'
 import type { Doc, DocFamily } from '../../../core/database/documents/docFamily.ts'
 import { type DateRange, isWithin } from '../../../core/formats/dates.ts'
 import { seriesText } from '../../../core/formats/numberText.ts'
@@ -7,7 +6,7 @@ import { sumOf } from '../../../core/formats/sumOf.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import { isDue, isPositive, roundingRest } from '../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { useFromDocs } from '../../../core/shop/useShop.ts'
 import type { LedgerRow } from '../../../kit/data/LedgerTable.tsx'
 import { allocate, daysSince, runningRows } from '../../shared/ledger/ledger.ts'
 import { type Letterhead, letterheadOf, settingsOf } from '../../shared/settings/settingsDocument.ts'
@@ -247,9 +246,5 @@ export class PrintKhata {
 
 /** The khata for a screen. It is another object after every change, so `useMemo` may depend on it. */
 export function useKhata(): PrintKhata {
-  const shop = useShopController()
-  const docs = useShop(({ docs }) => docs)
-  const tallies = useShop(({ tallies }) => tallies)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the khata reads them through the shop
-  return useMemo(() => new PrintKhata(shop), [shop, docs, tallies])
+  return useFromDocs((shop) => new PrintKhata(shop))
 }

@@ -9,6 +9,7 @@ import {
   strictFlag,
   type ValuesOf,
 } from '../../../core/database/field.ts'
+import { daysLaterAt } from '../../../core/formats/dates.ts'
 import { roundRupees } from '../../../core/formats/rounding.ts'
 import { sumOf } from '../../../core/formats/sumOf.ts'
 import { dayLength } from '../../shared/ledger/ledger.ts'
@@ -92,7 +93,4 @@ export function jobSummary({ lines }: OrderValues): string {
 export const stateText = (order: OrderValues): string => (order.cancelled ? 'Cancel' : statusStyles[order.status].label)
 
 /** Six in the evening, so many days from now: when an order is promised unless the user says otherwise. */
-export function eveningIn(days: number, now: number): number {
-  const today = new Date(now)
-  return new Date(today.getFullYear(), today.getMonth(), today.getDate() + days, 18).getTime()
-}
+export const eveningIn = (days: number, now: number): number => daysLaterAt(now, days, 18)

@@ -1,7 +1,7 @@
 import { type DateRange, isWithin } from '../../../core/formats/dates.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
 import { sumOf } from '../../../core/formats/sumOf.ts'
-import { columnSum, type Report, type ReportRow, type ReportSection } from '../../../kit/data/report.ts'
+import { columnSum, largestFirst, type Report, type ReportSection } from '../../../kit/data/report.ts'
 import { dateText, dateTimeText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { type Period, periodRange } from '../../../kit/formats/periodRange.ts'
@@ -75,8 +75,6 @@ export function summaryReport(khata: PrintKhata, period: Period): Report {
     sections: [{ title: 'Khulasa', headers: ['Cheez', 'Raqam'], rows, amounts: [1] }, ...byCategory(khata, range)],
   }
 }
-
-const largestFirst = (rows: ReportRow[], column: number) => rows.sort((a, b) => Number(b[column]) - Number(a[column]))
 
 function byDay(khata: PrintKhata, range: DateRange): ReportSection[] {
   const dated = khata.recordsIn(range)

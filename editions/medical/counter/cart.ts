@@ -1,6 +1,7 @@
 import { roundTo3Decimals } from '../../../core/formats/rounding.ts'
 import { numberIn } from '../../../kit/formats/typedNumber.ts'
 import type { SharedValue } from '../../../kit/sharedValue.ts'
+import { changeShared } from '../../../kit/sharedValue.ts'
 import type { MedicalStore } from '../kind.ts'
 import { type Medicine, unitFactor } from '../medicines/medicine.ts'
 import { type Allocation, batchAllocator } from '../stock/batches.ts'
@@ -45,7 +46,7 @@ export function openCart({ cust = '', lines = [] }: CounterOpening = {}): Cart {
   return { uid: bills.newId(), lines: keyed, cust, method: 'cash', discPct: 0, parchi: false, given: '' }
 }
 
-export const changeCart = ({ cart }: Counter, change: Partial<Cart>): void => cart.set({ ...cart.get(), ...change })
+export const changeCart = ({ cart }: Counter, change: Partial<Cart>): void => changeShared(cart, change)
 
 export const emptyCart = ({ cart, opening }: Counter): void => cart.set(openCart({ cust: opening.cust }))
 

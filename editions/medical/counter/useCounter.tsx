@@ -5,12 +5,12 @@ import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { focusField } from '../../../kit/keyboard/focus.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
+import { textOf } from '../../../kit/shapes/usePageForm.ts'
 import { useShared } from '../../../kit/sharedValue.ts'
 import { type SaveMode, useAfterSave, useSaveOnce } from '../../books/counter/afterSave.tsx'
 import { useCounterKeys } from '../../books/counter/counterKeys.ts'
 import { useHeldBills } from '../../books/counter/heldBills.tsx'
 import { type CounterField, useCounterSearch } from '../../books/counter/useCounterSearch.ts'
-import { bound } from '../../books/parties/partyForms.tsx'
 import { formUnitWord, saleUnits, unitWord } from '../medicines/medicine.ts'
 import { medicineByCode, type SearchMode, searchMedicines } from '../medicines/medicineSearch.ts'
 import { savePrescriptionPhoto } from '../photos/photoCards.tsx'
@@ -112,7 +112,7 @@ const askNumber = (title: string, label: string, value: number, take: (typed: nu
     width: 420,
     saveLabel: 'OK',
     values: { text: numberFieldText(value) },
-    fields: (form) => <NumberField label={label} {...bound(form, 'text')} />,
+    fields: (form) => <NumberField label={label} {...textOf(form, 'text')} />,
     save: ({ text }) => take(numberIn(text)),
   })
 

@@ -2,18 +2,18 @@ import { useState } from 'react'
 import { changedValues } from '../../../core/database/documents/docFamily.ts'
 import { accepted, refusalOf } from '../../../core/database/refusal.ts'
 import { dotted } from '../../../core/formats/texts.ts'
-import type { Choice } from '../../../kit/buttons/Chips.tsx'
 import { Switch } from '../../../kit/buttons/Switch.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { recordChoices } from '../../../kit/fields/namedChoices.ts'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
+import { textOf } from '../../../kit/shapes/usePageForm.ts'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
-import { bound } from '../../books/parties/partyForms.tsx'
 import { type MedicalStore, medicalCalls } from '../kind.ts'
 import { expiryProblem, parseExpiry } from '../stock/expiry.ts'
 import { priceText } from './MedicineTile.tsx'
@@ -82,13 +82,13 @@ function Names({ books, form }: { books: MedicalStore; form: Form }) {
   return (
     <>
       <Panes>
-        <TextField label="Dawai ka naam (Aramol 500mg)" {...bound(form, 'name')} />
-        <TextField label="Formula / Salt (Paracetamol 500mg)" offers={offers.formula} {...bound(form, 'formula')} />
+        <TextField label="Dawai ka naam (Aramol 500mg)" {...textOf(form, 'name')} />
+        <TextField label="Formula / Salt (Paracetamol 500mg)" offers={offers.formula} {...textOf(form, 'formula')} />
       </Panes>
       <Panes shares={[2, 1, 1.5]}>
-        <TextField label="Company" offers={offers.company} {...bound(form, 'company')} />
-        <TextField label="Rack (A-2)" capitals {...bound(form, 'rack')} />
-        <Dropdown label="Qisam" choices={dosageForms} {...bound(form, 'form')} />
+        <TextField label="Company" offers={offers.company} {...textOf(form, 'company')} />
+        <TextField label="Rack (A-2)" capitals {...textOf(form, 'rack')} />
+        <Dropdown label="Qisam" choices={dosageForms} {...textOf(form, 'form')} />
       </Panes>
     </>
   )
@@ -105,13 +105,13 @@ function PackingAndPrices({ form }: { form: Form }) {
   return (
     <>
       <Grid columns={[2, hasStrips ? 4 : 3]} gap={10}>
-        {hasStrips && <NumberField label="Goli 1 patte mein" {...bound(form, 'perPatta')} />}
+        {hasStrips && <NumberField label="Goli 1 patte mein" {...textOf(form, 'perPatta')} />}
         <NumberField
           label={hasStrips ? 'Patte 1 dabbe mein' : `${piece} 1 dabbe / carton mein`}
-          {...bound(form, 'perDabba')}
+          {...textOf(form, 'perDabba')}
         />
-        <NumberField label={`Trade price / ${piece}`} {...bound(form, 'tp')} />
-        <NumberField label={`Retail price / ${piece}`} {...bound(form, 'rate')} />
+        <NumberField label={`Trade price / ${piece}`} {...textOf(form, 'tp')} />
+        <NumberField label={`Retail price / ${piece}`} {...textOf(form, 'rate')} />
       </Grid>
       {hasStrips && (
         <Text size="small" tone="kind">
@@ -122,23 +122,18 @@ function PackingAndPrices({ form }: { form: Form }) {
   )
 }
 
-export const distributorChoices = (books: MedicalStore, none: string): Choice<string>[] => [
-  { value: '', label: none },
-  ...books.suppliers.rows.map(({ uid, name }) => ({ value: uid, label: name })),
-]
-
 function Ordering({ books, form }: { books: MedicalStore; form: Form }) {
   const { values, set } = form
   const counted = comesInStrips(values.form) ? 'patte' : formUnitWord(values.form)
   return (
     <>
       <Panes shares={[1, 1.2, 1.4]}>
-        <NumberField label={`Kam se kam (${counted})`} {...bound(form, 'minimum')} />
-        <TextField label="Barcode (optional)" isPrivate {...bound(form, 'barcode')} />
+        <NumberField label={`Kam se kam (${counted})`} {...textOf(form, 'minimum')} />
+        <TextField label="Barcode (optional)" isPrivate {...textOf(form, 'barcode')} />
         <Dropdown
           label="Distributor (aam tor par)"
-          choices={distributorChoices(books, 'Koi nahi')}
-          {...bound(form, 'dist')}
+          choices={recordChoices(books.suppliers.rows, 'Koi nahi')}
+          {...textOf(form, 'dist')}
         />
       </Panes>
       <Panes gap={20}>
@@ -155,9 +150,9 @@ function OpeningStock({ form }: { form: Form }) {
     <>
       <SectionTitle caption>Shuru ka stock</SectionTitle>
       <Panes>
-        <TextField label="Batch #" capitals isPrivate {...bound(form, 'batch')} />
-        <TextField label="Expiry (MM/YYYY)" isPrivate {...bound(form, 'expiry')} />
-        <NumberField label={comesInStrips(dosage) ? 'Patte' : formUnitWord(dosage)} {...bound(form, 'opening')} />
+        <TextField label="Batch #" capitals isPrivate {...textOf(form, 'batch')} />
+        <TextField label="Expiry (MM/YYYY)" isPrivate {...textOf(form, 'expiry')} />
+        <NumberField label={comesInStrips(dosage) ? 'Patte' : formUnitWord(dosage)} {...textOf(form, 'opening')} />
       </Panes>
     </>
   )

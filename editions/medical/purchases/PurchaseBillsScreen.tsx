@@ -4,6 +4,7 @@ import { dotted } from '../../../core/formats/texts.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
 import { exportReport } from '../../../documents/reports/exportReport.ts'
 import type { Column } from '../../../kit/data/DataTable.tsx'
+import { recordChoices } from '../../../kit/fields/namedChoices.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
@@ -15,7 +16,6 @@ import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { reportHead } from '../../books/BooksStore.ts'
 import { periodChoices } from '../../shared/dashboard/periods.ts'
 import type { MedicalStore } from '../kind.ts'
-import { distributorChoices } from '../medicines/medicineEditor.tsx'
 import { distributorName } from '../parties/dues.ts'
 import { Balance } from '../parties/partyParts.tsx'
 import { purchasesSection } from '../reports/pharmacyReports.ts'
@@ -26,7 +26,7 @@ import { type Purchase, purchaseBonus, purchaseTotal, purchaseUnpaid } from './p
 export function PurchaseBillsScreen() {
   const books = useMedical()
   const isNarrow = useNarrowerThan(900)
-  const choices = distributorChoices(books, 'Sab').map((choice) => ({
+  const choices = recordChoices(books.suppliers.rows, 'Sab').map((choice) => ({
     ...choice,
     keeps: choice.value ? ({ dist }: Purchase) => dist === choice.value : undefined,
   }))

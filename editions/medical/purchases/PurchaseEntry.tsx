@@ -4,13 +4,13 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { useScans } from '../../../kit/keyboard/useScans.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
-import { type SharedValue, useShared } from '../../../kit/sharedValue.ts'
+import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { changeShared, type SharedValue, useShared } from '../../../kit/sharedValue.ts'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
-import { bound } from '../../books/parties/partyForms.tsx'
 import { priceText } from '../medicines/MedicineTile.tsx'
 import {
   formUnitWord,
@@ -48,7 +48,7 @@ export function PurchaseEntry({ draft }: DraftProps) {
   const books = useMedical()
   const { entry } = useShared(draft)
   const medicine = books.medicines.get(entry?.med ?? '')
-  const choose = (chosen: Medicine) => draft.set({ ...draft.get(), entry: newEntry(chosen) })
+  const choose = (chosen: Medicine) => changeShared(draft, { entry: newEntry(chosen) })
   useScans((code) => {
     // While a line is typed, a scan may be its batch number.
     const found = medicine ? undefined : medicineByCode(books, code)
@@ -67,7 +67,7 @@ export function PurchaseEntry({ draft }: DraftProps) {
 
 function EntryFields({ draft, entry, medicine }: DraftProps & { entry: LineEntry; medicine: Medicine }) {
   const books = useMedical()
-  const setEntry = (next: LineEntry | undefined) => draft.set({ ...draft.get(), entry: next })
+  const setEntry = (next: LineEntry | undefined) => changeShared(draft, { entry: next })
   const form = { values: entry, set: (change: Partial<LineEntry>) => setEntry({ ...entry, ...change }) }
   const units = saleUnits(medicine)
     .reverse()
@@ -92,13 +92,13 @@ function EntryFields({ draft, entry, medicine }: DraftProps & { entry: LineEntry
           />
         )}
         <Grid columns={[2, 7]} gap={8}>
-          <TextField label="Batch #" capitals isPrivate autoFocus {...bound(form, 'batch')} />
-          <TextField label="Expiry" hint="MM/YYYY" isPrivate {...bound(form, 'expiry')} />
-          <NumberField label={plurals[entry.unit] ?? unitChoice(medicine, entry.unit).label} {...bound(form, 'qty')} />
-          <NumberField label="Bonus (muft)" {...bound(form, 'bonus')} />
-          <NumberField label={`Trade / ${word}`} {...bound(form, 'tpUnit')} />
-          <NumberField label="Disc %" {...bound(form, 'disc')} />
-          <NumberField label={`Retail / ${formUnitWord(medicine.form)}`} onSubmit={add} {...bound(form, 'rate')} />
+          <TextField label="Batch #" capitals isPrivate autoFocus {...textOf(form, 'batch')} />
+          <TextField label="Expiry" hint="MM/YYYY" isPrivate {...textOf(form, 'expiry')} />
+          <NumberField label={plurals[entry.unit] ?? unitChoice(medicine, entry.unit).label} {...textOf(form, 'qty')} />
+          <NumberField label="Bonus (muft)" {...textOf(form, 'bonus')} />
+          <NumberField label={`Trade / ${word}`} {...textOf(form, 'tpUnit')} />
+          <NumberField label="Disc %" {...textOf(form, 'disc')} />
+          <NumberField label={`Retail / ${formUnitWord(medicine.form)}`} onSubmit={add} {...textOf(form, 'rate')} />
         </Grid>
         <Margin line={lineOfEntry(entry, medicine, draft.get().lines[entry.at])} medicine={medicine} />
         <Stack row gap={8} justify="end">

@@ -8,6 +8,7 @@ import { Button } from '../../../kit/buttons/Button.tsx'
 import { DateField } from '../../../kit/fields/DateField.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { recordChoices } from '../../../kit/fields/namedChoices.ts'
 import { PhotoField } from '../../../kit/fields/PhotoField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
@@ -18,7 +19,8 @@ import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
 import type { FormState } from '../../../kit/overlays/openForm.tsx'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
-import { type SharedValue, sharedValue, useShared } from '../../../kit/sharedValue.ts'
+import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { changeShared, type SharedValue, sharedValue, useShared } from '../../../kit/sharedValue.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
@@ -27,11 +29,9 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { type KeptDrafts, useKeptDraft } from '../../books/counter/useDraft.ts'
 import { supplierBalance } from '../../books/parties/balances.ts'
-import { bound } from '../../books/parties/partyForms.tsx'
 import { methodChoices } from '../../books/parties/payment.ts'
 import { dayLength } from '../../shared/ledger/ledger.ts'
 import type { MedicalStore } from '../kind.ts'
-import { distributorChoices } from '../medicines/medicineEditor.tsx'
 import { showDistributorEditor } from '../parties/partyEditors.tsx'
 import { pickPrescriptionPhoto } from '../photos/photoCards.tsx'
 import { useMedical } from '../useMedical.ts'
@@ -75,7 +75,7 @@ interface Props extends DraftProps {
 
 const formOf = (draft: SharedValue<PurchaseDraft>): FormState<PurchaseDraft> => ({
   values: draft.get(),
-  set: (change) => draft.set({ ...draft.get(), ...change }),
+  set: (change) => changeShared(draft, change),
 })
 
 function PurchaseForm({ draft, stored, isChanged, onSaved }: Props) {
@@ -142,11 +142,11 @@ function BillHead({ form, stored }: { form: FormState<PurchaseDraft>; stored?: P
         <Panes shares={[2, 1, 1]} stackBelow={560}>
           <Dropdown
             label="Distributor"
-            choices={distributorChoices(books, 'Distributor chunein')}
-            {...bound(form, 'dist')}
+            choices={recordChoices(books.suppliers.rows, 'Distributor chunein')}
+            {...textOf(form, 'dist')}
           />
-          <TextField label="Bill #" isPrivate {...bound(form, 'billNo')} />
-          <DateField label="Bill ki tareekh" {...bound(form, 'date')} />
+          <TextField label="Bill #" isPrivate {...textOf(form, 'billNo')} />
+          <DateField label="Bill ki tareekh" {...textOf(form, 'date')} />
         </Panes>
         <Stack row wrap align="center" gap={12}>
           <Button size="small" icon="add" label="Naya distributor" enter="skip" onPress={add} />
@@ -181,10 +181,10 @@ function TotalsAndPayment({ form }: { form: FormState<PurchaseDraft> }) {
       <Card>
         <Stack gap={8}>
           <Panes stackBelow={0}>
-            <NumberField label="Abhi diya" {...bound(form, 'paid')} />
-            <Dropdown label="Kis se" choices={methodChoices} {...bound(form, 'method')} />
+            <NumberField label="Abhi diya" {...textOf(form, 'paid')} />
+            <Dropdown label="Kis se" choices={methodChoices} {...textOf(form, 'method')} />
           </Panes>
-          <TextField label="Note" {...bound(form, 'note')} />
+          <TextField label="Note" {...textOf(form, 'note')} />
           <KeyValueRow
             label="Khate mein"
             value={<Money amount={purchaseUnpaid({ lines, paid: numberIn(paid) })} />}

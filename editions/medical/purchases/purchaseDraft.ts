@@ -4,6 +4,7 @@ import { roundMoney, roundTo3Decimals } from '../../../core/formats/rounding.ts'
 import { numberFieldText, numberIn, numberProblem } from '../../../kit/formats/typedNumber.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import type { SharedValue } from '../../../kit/sharedValue.ts'
+import { changeShared } from '../../../kit/sharedValue.ts'
 import { type MedicalStore, medicalCalls } from '../kind.ts'
 import { priceText } from '../medicines/MedicineTile.tsx'
 import { type Medicine, saleUnits, unitFactor } from '../medicines/medicine.ts'
@@ -97,7 +98,7 @@ export function addEntry(books: MedicalStore, draft: SharedValue<PurchaseDraft>)
   const tooLarge = [entry.tpUnit, entry.rate, entry.bonus].map(numberProblem).find(Boolean)
   const problem = expiryProblem(entry.expiry) ?? tooLarge ?? lineProblem(line)
   if (!problem)
-    draft.set({ ...draft.get(), lines: entry.at < 0 ? [...lines, line] : lines.with(entry.at, line), entry: undefined })
+    changeShared(draft, { lines: entry.at < 0 ? [...lines, line] : lines.with(entry.at, line), entry: undefined })
   return problem
 }
 

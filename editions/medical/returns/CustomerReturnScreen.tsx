@@ -12,7 +12,7 @@ import { Page } from '../../../kit/frame/Page.tsx'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { inform } from '../../../kit/overlays/notice.ts'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
-import { usePageForm } from '../../../kit/shapes/usePageForm.ts'
+import { textOf, usePageForm } from '../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
@@ -21,7 +21,6 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { billNumberText, billUnpaid } from '../../books/bills/bill.ts'
 import { billPartyName } from '../../books/parties/balances.ts'
-import { bound } from '../../books/parties/partyForms.tsx'
 import { ReturnLines } from '../../books/returns/ReturnLines.tsx'
 import { returnable } from '../../books/returns/returnable.ts'
 import { linesOf, type MedicalBill } from '../counter/bill.ts'
@@ -99,8 +98,8 @@ function BillReturn({ bill }: { bill: MedicalBill }) {
           </Stack>
         </Card>
         <Panes>
-          <Dropdown label="Wajah" choices={returnReasons} {...bound(form, 'reason')} />
-          <Dropdown label="Paise" choices={bill.cust ? refunds : refunds.slice(0, 1)} {...bound(form, 'refund')} />
+          <Dropdown label="Wajah" choices={returnReasons} {...textOf(form, 'reason')} />
+          <Dropdown label="Paise" choices={bill.cust ? refunds : refunds.slice(0, 1)} {...textOf(form, 'refund')} />
         </Panes>
       </Stack>
     </FormPage>

@@ -4,13 +4,14 @@ import { sumOf } from '../../../core/formats/sumOf.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
+import { recordChoices } from '../../../kit/fields/namedChoices.ts'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
-import { usePageForm } from '../../../kit/shapes/usePageForm.ts'
+import { textOf, usePageForm } from '../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
@@ -18,11 +19,9 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
-import { bound } from '../../books/parties/partyForms.tsx'
 import { type MedicalStore, medicalCalls } from '../kind.ts'
 import { formUnitWord, type Medicine, piecesText, stockText } from '../medicines/medicine.ts'
 import { wholeOf } from '../medicines/medicineDraft.ts'
-import { distributorChoices } from '../medicines/medicineEditor.tsx'
 import { pickMedicine } from '../medicines/pickMedicine.tsx'
 import { entries } from '../menu.ts'
 import { batchName, type MedicineBatch, pieceCost } from '../stock/batches.ts'
@@ -75,10 +74,10 @@ export function DistributorReturnScreen() {
         <Panes>
           <Dropdown
             label="Distributor"
-            choices={distributorChoices(books, 'Distributor chunein')}
-            {...bound(form, 'party')}
+            choices={recordChoices(books.suppliers.rows, 'Distributor chunein')}
+            {...textOf(form, 'party')}
           />
-          <Dropdown label="Wajah" choices={returnReasons} {...bound(form, 'reason')} />
+          <Dropdown label="Wajah" choices={returnReasons} {...textOf(form, 'reason')} />
         </Panes>
         <Card>
           <Stack>
@@ -104,7 +103,7 @@ export function DistributorReturnScreen() {
             <Button icon="add" label="Dawai add karein" onPress={add} />
           </Stack>
         </Card>
-        <TextField label="Note (optional)" {...bound(form, 'note')} />
+        <TextField label="Note (optional)" {...textOf(form, 'note')} />
       </Stack>
     </FormPage>
   )
@@ -130,8 +129,8 @@ async function askBatch(
     values: { at: 0, qty: '' },
     fields: (form) => (
       <>
-        <Dropdown label="Batch" choices={batchChoices(medicine, batches)} {...bound(form, 'at')} />
-        <NumberField label={`Kitni ${formUnitWord(medicine.form)}`} autoFocus {...bound(form, 'qty')} />
+        <Dropdown label="Batch" choices={batchChoices(medicine, batches)} {...textOf(form, 'at')} />
+        <NumberField label={`Kitni ${formUnitWord(medicine.form)}`} autoFocus {...textOf(form, 'qty')} />
       </>
     ),
     save({ at, qty }) {

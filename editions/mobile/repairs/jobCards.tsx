@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { daysLaterAt } from '../../../core/formats/dates.ts'
 import { quantityText } from '../../../core/formats/numberText.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
@@ -40,10 +41,7 @@ interface Props {
 const duePresets = { Aaj: 0, Kal: 1, '2 din': 2, '3 din': 3, '7 din': 7 }
 
 /** A phone is promised for the evening of its day. */
-function eveningOf(at: number, daysLater = 0): number {
-  const day = new Date(at)
-  return new Date(day.getFullYear(), day.getMonth(), day.getDate() + daysLater, 20).getTime()
-}
+const eveningOf = (at: number, days = 0): number => daysLaterAt(at, days, 20)
 
 export function TechnicianCard({ form: { values, set, bind } }: Props) {
   const jobs = useDocs(repairJobs)

@@ -1,10 +1,7 @@
-import { setCartQty } from '../../../core/sales/cart/cart.ts'
+import { cartLineOf, setCartQty } from '../../../core/sales/cart/cart.ts'
 import type { CartLine } from '../../../core/sales/cart/cartLine.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { countedPack } from './lineView.ts'
-
-export const cartLineOf = (shop: ShopController, productId: number): CartLine | undefined =>
-  shop.cart.lines.find(({ product }) => product.id === productId)
 
 /** Sets what minus, plus and the quantity field show: packs of a line of whole packs, else units. */
 export function setShownQuantity(shop: ShopController, productId: number, shown: number): boolean {

@@ -1,11 +1,11 @@
 import { useMemo, useState } from 'react'
-import { removeCartLine } from '../../../core/sales/cart/cart.ts'
+import { cartLineOf, removeCartLine } from '../../../core/sales/cart/cart.ts'
 import type { CartLine } from '../../../core/sales/cart/cartLine.ts'
 import { traitsOf } from '../../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import type { BillLineView } from '../../../kit/counter/BillLines.tsx'
 import { askQuantity } from './askQuantity.tsx'
-import { cartLineOf, latestChange, setShownQuantity } from './cartLines.ts'
+import { latestChange, setShownQuantity } from './cartLines.ts'
 import { editLine } from './editLine.tsx'
 import { lineView } from './lineView.ts'
 

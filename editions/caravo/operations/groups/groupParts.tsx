@@ -1,5 +1,4 @@
 import { isDue } from '../../../../core/formats/tolerances.ts'
-import type { Choice } from '../../../../kit/buttons/Chips.tsx'
 import { Pill } from '../../../../kit/surfaces/Pill.tsx'
 import type { Tone } from '../../../../kit/theme/styling.ts'
 import type { Group } from './group.ts'
@@ -19,9 +18,3 @@ export function GroupStatus({ group }: { group: Group }) {
 
 export const profitTone = (profit: number): Tone => (profit < 0 ? 'danger' : 'success')
 export const balanceTone = (balance: number): Tone => (isDue(balance) ? 'warning' : 'success')
-
-/** Every group by name, after an entry for none. */
-export const groupChoices = (all: readonly Group[], none: string): Choice<string>[] => [
-  { value: '', label: none },
-  ...all.map(({ uid, name }) => ({ value: uid, label: name })),
-]

@@ -2,6 +2,7 @@ import { RowTable, type RowField as TableField } from '../../../../kit/data/RowT
 import { DateField } from '../../../../kit/fields/DateField.tsx'
 import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../../kit/fields/NumberField.tsx'
+import { recordChoices } from '../../../../kit/fields/namedChoices.ts'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
 import type { FormState } from '../../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../../kit/shapes/usePageForm.ts'
@@ -106,7 +107,7 @@ export function Stays({ form }: Props) {
 export function Transports({ form: { values, set } }: Props) {
   const { docs } = useAgency()
   const seesCost = useCostVisible()
-  const vendors = docs.of(suppliers).rows.map(({ uid, name }) => ({ value: uid, label: name }))
+  const vendors = recordChoices(docs.of(suppliers).rows)
   const fields: TableField<TypedVoucher['transports'][number]>[] = [
     {
       key: 'travel_date',

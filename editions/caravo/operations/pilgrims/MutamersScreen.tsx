@@ -3,6 +3,7 @@ import { accepted } from '../../../../core/database/refusal.ts'
 import { Button } from '../../../../kit/buttons/Button.tsx'
 import { Checkbox } from '../../../../kit/buttons/Checkbox.tsx'
 import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
+import { recordChoices } from '../../../../kit/fields/namedChoices.ts'
 import type { PageAction } from '../../../../kit/frame/Page.tsx'
 import { notice } from '../../../../kit/overlays/notice.ts'
 import { ListPage } from '../../../../kit/shapes/ListPage.tsx'
@@ -15,7 +16,6 @@ import { openRowMenu } from '../../books/listParts.tsx'
 import { requireRecord } from '../../books/posting/record.ts'
 import type { Route } from '../../shell/routes.ts'
 import { type Group, groups } from '../groups/group.ts'
-import { groupChoices } from '../groups/groupParts.tsx'
 import { type Pilgrim, pilgrims } from './pilgrim.ts'
 import { exportPilgrims, PilgrimCard, pilgrimActions, pilgrimColumns } from './pilgrimRows.tsx'
 import { showPilgrimForm } from './showPilgrimForm.tsx'
@@ -73,7 +73,7 @@ export function MutamersScreen({ sub, id }: Route) {
 const groupFilter = (all: readonly Group[]): ListFilter<Pilgrim> => ({
   label: 'Group',
   form: 'dropdown',
-  choices: groupChoices(all, 'All pilgrims').map((choice) => ({
+  choices: recordChoices(all, 'All pilgrims').map((choice) => ({
     ...choice,
     keeps: choice.value ? ({ group_id }) => group_id === choice.value : undefined,
   })),
@@ -133,7 +133,7 @@ function SelectionBar({ found, selection }: { found: readonly Pilgrim[]; selecti
             label="Move to group"
             hideLabel
             size="small"
-            choices={groupChoices(docs.of(groups).rows, '— Move to group —')}
+            choices={recordChoices(docs.of(groups).rows, '— Move to group —')}
             value={target}
             onChange={setTarget}
           />

@@ -10,6 +10,7 @@ import { Segmented } from '../../../../kit/buttons/Segmented.tsx'
 import { DateField } from '../../../../kit/fields/DateField.tsx'
 import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../../kit/fields/NumberField.tsx'
+import { recordChoices } from '../../../../kit/fields/namedChoices.ts'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { notice } from '../../../../kit/overlays/notice.ts'
@@ -24,7 +25,6 @@ import { saveTarget } from '../../books/posting/batch.ts'
 import { requireAgencyRight } from '../../security/agencyUser.ts'
 import { todayText } from '../../shell/dates.ts'
 import { groups } from '../groups/group.ts'
-import { groupChoices } from '../groups/groupParts.tsx'
 import { type Pilgrim, type PilgrimValues, paxTypes, pilgrims, visaStatuses } from './pilgrim.ts'
 import { type FormPictures, PaperFields, PortraitField, passportSlot, takePicture } from './pilgrimPictures.tsx'
 import { readPassportMrz } from './readPassportMrz.ts'
@@ -104,7 +104,7 @@ const statuses = visaStatuses.map((value, at) => ({ value: value as string, labe
 function PilgrimFields({ form, pilgrim, scans = false }: Opening & { form: FormState<Typed> }) {
   const { values, set } = form
   const [isScanning, setScanning] = useState(scans)
-  const affiliations = groupChoices(useDocs(groups).rows, 'Individual (koi group nahi)')
+  const affiliations = recordChoices(useDocs(groups).rows, 'Individual (koi group nahi)')
   const pictures: FormPictures = {
     owner: pilgrim?.uid,
     taken: values.photos,

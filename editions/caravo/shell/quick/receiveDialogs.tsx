@@ -2,6 +2,7 @@ import { roundRupees } from '../../../../core/formats/rounding.ts'
 import { isDue } from '../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
+import { recordChoices } from '../../../../kit/fields/namedChoices.ts'
 import { money } from '../../../../kit/formats/money.ts'
 import { numberFieldText } from '../../../../kit/formats/typedNumber.ts'
 import { notice } from '../../../../kit/overlays/notice.ts'
@@ -102,7 +103,7 @@ export function showReceiveClientPaymentDialog(shop: ShopController): Promise<vo
   const { rows } = shop.docs.of(parties)
   return showQuickReceiveDialog({
     title: '🧑 Receive Client Payment',
-    options: rows.slice(0, mostOptions).map(({ uid, name }) => ({ value: uid, label: name })),
+    options: recordChoices(rows.slice(0, mostOptions)),
     help: rows.length > mostOptions ? 'Purane clients ki wasooli Payments se karein.' : undefined,
     save: agencyCalls(shop).receivePartyPayment,
   })
