@@ -47,3 +47,7 @@ export const confirmDiscard = (): Promise<boolean> =>
     no: say('Back', 'Wapas'),
     danger: true,
   })
+
+/** Asked before a record is deleted. */
+export const confirmDelete = (question: Omit<Question, 'yes' | 'danger'>): Promise<boolean> =>
+  confirm({ ...question, yes: 'Delete', danger: true })
