@@ -41,5 +41,3 @@ export function companyOf(shop: ShopController) {
   const tagline = [kinds.airvane.tagline, licence && `Licence ${licence}`].filter(Boolean).join(' • ')
   return { ...letterheadOf(shop, { shop: name, tagline, address, phone: phones }), email, licence, bank }
 }
-
-export type Company = ReturnType<typeof companyOf>

@@ -2,7 +2,7 @@ import type { Doc, DocFamily } from '../../core/database/documents/docFamily.ts'
 import { changedValues } from '../../core/database/documents/docFamily.ts'
 import { accepted, refusalOf } from '../../core/database/refusal.ts'
 import type { Choice } from '../../kit/buttons/Chips.tsx'
-import { confirm } from '../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../kit/overlays/confirm.tsx'
 import type { PrintKhata } from './khata/PrintKhata.ts'
 
 /** What a form's `save` does: adds the record, or stores what differs from `before`. Answers the refusal, if any. */
@@ -24,7 +24,7 @@ export async function deleteRecord(
   uid: string,
   question: { title: string; text: string },
 ): Promise<boolean> {
-  if (!(await confirm({ ...question, yes: 'Delete', danger: true }))) return false
+  if (!(await confirmDelete(question))) return false
   accepted(await db.deleteRecord(family.name, uid))
   return true
 }

@@ -25,9 +25,8 @@ export interface TextFieldProps extends FieldProps {
   isPrivate?: boolean
   /** the shop's own words for this field, such as its categories or customers, offered while the user types */
   offers?: readonly OwnWord[]
-  /** shows a button that clears the field; see also `onClear` */
+  /** shows a button that clears the field */
   clearable?: boolean
-  onClear?: () => void
   /** which keys a phone offers */
   keys?: HTMLAttributes<HTMLInputElement>['inputMode']
   /** what the browser may fill in, such as "email" or "current-password" */
@@ -62,12 +61,7 @@ export function TextField(props: TextFieldProps) {
         <>
           {props.suffix}
           {props.clearable && value && !props.disabled && (
-            <FieldButton
-              icon="close"
-              label={say('Clear', 'Saaf karein')}
-              mouseOnly
-              onPress={() => (props.onClear ?? change)('')}
-            />
+            <FieldButton icon="close" label={say('Clear', 'Saaf karein')} mouseOnly onPress={() => change('')} />
           )}
           {hidden && (
             <FieldButton

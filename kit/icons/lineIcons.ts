@@ -4,8 +4,6 @@ import { __iconNode as alertCircle } from '@tabler/icons-react/icons/IconAlertCi
 import { __iconNode as alertTriangle } from '@tabler/icons-react/icons/IconAlertTriangle'
 import { __iconNode as alignLeft } from '@tabler/icons-react/icons/IconAlignLeft'
 import { __iconNode as arrowBackUp } from '@tabler/icons-react/icons/IconArrowBackUp'
-import { __iconNode as arrowBarToRight } from '@tabler/icons-react/icons/IconArrowBarToRight'
-import { __iconNode as arrowBigUp } from '@tabler/icons-react/icons/IconArrowBigUp'
 import { __iconNode as arrowDown } from '@tabler/icons-react/icons/IconArrowDown'
 import { __iconNode as arrowDownLeft } from '@tabler/icons-react/icons/IconArrowDownLeft'
 import { __iconNode as arrowLeft } from '@tabler/icons-react/icons/IconArrowLeft'
@@ -13,7 +11,6 @@ import { __iconNode as arrowRight } from '@tabler/icons-react/icons/IconArrowRig
 import { __iconNode as arrowUp } from '@tabler/icons-react/icons/IconArrowUp'
 import { __iconNode as arrowUpRight } from '@tabler/icons-react/icons/IconArrowUpRight'
 import { __iconNode as auth2fa } from '@tabler/icons-react/icons/IconAuth2fa'
-import { __iconNode as backspace } from '@tabler/icons-react/icons/IconBackspace'
 import { __iconNode as ban } from '@tabler/icons-react/icons/IconBan'
 import { __iconNode as bath } from '@tabler/icons-react/icons/IconBath'
 import { __iconNode as batteryAutomotive } from '@tabler/icons-react/icons/IconBatteryAutomotive'
@@ -40,7 +37,6 @@ import { __iconNode as copy } from '@tabler/icons-react/icons/IconCopy'
 import { __iconNode as cornerDownLeft } from '@tabler/icons-react/icons/IconCornerDownLeft'
 import { __iconNode as creditCard } from '@tabler/icons-react/icons/IconCreditCard'
 import { __iconNode as crown } from '@tabler/icons-react/icons/IconCrown'
-import { __iconNode as deviceDesktop } from '@tabler/icons-react/icons/IconDeviceDesktop'
 import { __iconNode as deviceFloppy } from '@tabler/icons-react/icons/IconDeviceFloppy'
 import { __iconNode as devices } from '@tabler/icons-react/icons/IconDevices'
 import { __iconNode as disc } from '@tabler/icons-react/icons/IconDisc'
@@ -67,7 +63,6 @@ import { __iconNode as home } from '@tabler/icons-react/icons/IconHome'
 import { __iconNode as infoCircle } from '@tabler/icons-react/icons/IconInfoCircle'
 import { __iconNode as keyboard } from '@tabler/icons-react/icons/IconKeyboard'
 import { __iconNode as language } from '@tabler/icons-react/icons/IconLanguage'
-import { __iconNode as layoutSidebarLeftCollapse } from '@tabler/icons-react/icons/IconLayoutSidebarLeftCollapse'
 import { __iconNode as layoutSidebarLeftExpand } from '@tabler/icons-react/icons/IconLayoutSidebarLeftExpand'
 import { __iconNode as link } from '@tabler/icons-react/icons/IconLink'
 import { __iconNode as lock } from '@tabler/icons-react/icons/IconLock'
@@ -98,7 +93,6 @@ import { __iconNode as restore } from '@tabler/icons-react/icons/IconRestore'
 import { __iconNode as search } from '@tabler/icons-react/icons/IconSearch'
 import { __iconNode as server2 } from '@tabler/icons-react/icons/IconServer2'
 import { __iconNode as share } from '@tabler/icons-react/icons/IconShare'
-import { __iconNode as space } from '@tabler/icons-react/icons/IconSpace'
 import { __iconNode as sparkles } from '@tabler/icons-react/icons/IconSparkles'
 import { __iconNode as stack2 } from '@tabler/icons-react/icons/IconStack2'
 import { __iconNode as star } from '@tabler/icons-react/icons/IconStar'
@@ -106,7 +100,6 @@ import { __iconNode as sticker } from '@tabler/icons-react/icons/IconSticker'
 import { __iconNode as tallymarks } from '@tabler/icons-react/icons/IconTallymarks'
 import { __iconNode as tools } from '@tabler/icons-react/icons/IconTools'
 import { __iconNode as trash } from '@tabler/icons-react/icons/IconTrash'
-import { __iconNode as truckLoading } from '@tabler/icons-react/icons/IconTruckLoading'
 import { __iconNode as upload } from '@tabler/icons-react/icons/IconUpload'
 import { __iconNode as user } from '@tabler/icons-react/icons/IconUser'
 import { __iconNode as userCheck } from '@tabler/icons-react/icons/IconUserCheck'
@@ -133,7 +126,6 @@ export const lineIcons = {
   dots_upright: dotsVertical,
   close: x,
   outside: externalLink,
-  collapse: layoutSidebarLeftCollapse,
   expand: layoutSidebarLeftExpand,
   // doing
   add: plus,
@@ -210,16 +202,11 @@ export const lineIcons = {
   animation: sparkles,
   star: star,
   keyboard: keyboard,
-  desktop: deviceDesktop,
   number: hash,
   certificate: certificate,
   tally: tallymarks,
   // key caps
   key_enter: cornerDownLeft,
-  key_shift: arrowBigUp,
-  key_backspace: backspace,
-  key_space: space,
-  key_tab: arrowBarToRight,
   // money
   card: creditCard,
   cheque: writingSign,
@@ -248,5 +235,4 @@ export const lineIcons = {
   gas: flame,
   vegetables: carrot,
   tea: coffee,
-  loading: truckLoading,
 } satisfies Record<string, IconNode>

@@ -15,16 +15,14 @@ interface Props {
   alerts?: { count: number /** a red dot in place of the count */; asDot?: boolean; open: () => void }
   /** on a header in the kind's colour */
   dark?: boolean
-  /** a lost Wi-Fi link is red instead of orange */
-  lostIsBad?: boolean
   english?: boolean
 }
 
 /** Wi-Fi, cloud and bell, as they stand at the end of every header. */
-export function StatusChips({ wifi, cloud, alerts, dark, lostIsBad, english }: Props) {
+export function StatusChips({ wifi, cloud, alerts, dark, english }: Props) {
   return (
     <div className={css.chips}>
-      {wifi && <WifiChip {...{ wifi, dark, lostIsBad, english }} />}
+      {wifi && <WifiChip {...{ wifi, dark, english }} />}
       <BadgeIcon
         icon={cloudIcon(cloud)}
         label={cloud.text}
@@ -47,12 +45,12 @@ export function StatusChips({ wifi, cloud, alerts, dark, lostIsBad, english }: P
   )
 }
 
-export function WifiChip({ wifi, dark, lostIsBad, english }: { wifi: WifiState } & Omit<Props, 'cloud' | 'alerts'>) {
+export function WifiChip({ wifi, dark, english }: { wifi: WifiState } & Omit<Props, 'cloud' | 'alerts'>) {
   return (
     <BadgeIcon
       icon="wifi"
       label={wifiText(wifi.linked, english)}
-      dot={wifi.linked === undefined ? undefined : wifi.linked ? 'ok' : lostIsBad ? 'bad' : 'warn'}
+      dot={wifi.linked === undefined ? undefined : wifi.linked ? 'ok' : 'warn'}
       dark={dark}
       onOpen={wifi.open}
     />

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
-import type { Tone } from '../theme/styling.ts'
 import { classes } from '../theme/styling.ts'
 import { IconBadge } from './IconBadge.tsx'
 import css from './SectionCard.module.css'
@@ -10,7 +9,6 @@ interface Props {
   title: ReactNode
   subtitle?: ReactNode
   icon?: IconKey
-  iconTone?: Tone
   /** `tile` puts the icon in a tinted field, `band` colours the whole head */
   head?: 'plain' | 'tile' | 'band'
   /** stands at the end of the head: a link, a button, keys */
@@ -27,11 +25,11 @@ interface Props {
 
 /** A card with a title line over its content. */
 export function SectionCard(props: Props) {
-  const { title, subtitle, icon, iconTone = 'kind', head = 'plain', trailing, flush, grow, figures, actions } = props
+  const { title, subtitle, icon, head = 'plain', trailing, flush, grow, figures, actions } = props
   return (
     <section className={classes(css.card, css[head], flush && css.flush, grow && css.grow)}>
       <header className={css.head}>
-        {icon && head === 'tile' && <IconBadge icon={icon} tone={iconTone} size={36} />}
+        {icon && head === 'tile' && <IconBadge icon={icon} tone="kind" size={36} />}
         {icon && head !== 'tile' && <FeatureIcon name={icon} size={20} onGradient={head === 'band'} />}
         <div className={css.titles}>
           <h2>{title}</h2>

@@ -6,7 +6,7 @@ import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { FieldButton } from '../../kit/fields/FieldButton.tsx'
 import { dateTimeText } from '../../kit/formats/dateText.ts'
 import { type Period, periodRange } from '../../kit/formats/periodRange.ts'
-import { confirm } from '../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../kit/overlays/confirm.tsx'
 import { ListPage } from '../../kit/shapes/ListPage.tsx'
 import type { ListFilter } from '../../kit/shapes/useFoundRows.ts'
 import { IconBadge } from '../../kit/surfaces/IconBadge.tsx'
@@ -95,7 +95,7 @@ function ExpenseRow({ expense, onDelete }: { expense: Expense; onDelete: () => v
 }
 
 async function deleteExpense(shop: ShopController, { id, title }: Expense): Promise<void> {
-  if (await confirm({ title: 'Delete expense?', text: title, yes: 'Delete', danger: true })) {
+  if (await confirmDelete({ title: 'Delete expense?', text: title })) {
     accepted(await shop.db.deleteExpense(id))
   }
 }

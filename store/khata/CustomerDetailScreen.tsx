@@ -8,7 +8,7 @@ import { money } from '../../kit/formats/money.ts'
 import { openPage } from '../../kit/frame/openPage.ts'
 import { Page } from '../../kit/frame/Page.tsx'
 import { usePage } from '../../kit/frame/PageStack.tsx'
-import { confirm } from '../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../kit/overlays/confirm.tsx'
 import { pickParty } from '../../kit/pickers/pickParty.tsx'
 import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
 import { openBill } from '../bills/BillViewScreen.tsx'
@@ -49,14 +49,12 @@ function CustomerKhata({ customer }: { customer: Customer }) {
   const { name, phone, address, balanceToGet } = customer
 
   const remove = async () => {
-    const wanted = await confirm({
+    const wanted = await confirmDelete({
       title: 'Delete customer?',
       text:
         balanceToGet > 0
           ? `Is customer ka ${money(balanceToGet)} udhaar baqi hai!`
           : 'Customer delete ho jayega. Bills mehfooz rahenge.',
-      yes: 'Delete',
-      danger: true,
     })
     if (!wanted) return
     accepted(await shop.db.deleteCustomer(customer.id))

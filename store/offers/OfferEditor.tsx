@@ -16,7 +16,7 @@ import { dateText } from '../../kit/formats/dateText.ts'
 import { matchesSearch } from '../../kit/formats/matchesSearch.ts'
 import { periodRange } from '../../kit/formats/periodRange.ts'
 import { usePage } from '../../kit/frame/PageStack.tsx'
-import { confirm } from '../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../kit/overlays/confirm.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
 import type { FormState } from '../../kit/overlays/openForm.tsx'
 import { FormPage } from '../../kit/shapes/FormPage.tsx'
@@ -56,7 +56,7 @@ export function OfferEditor({ offer }: { offer?: Offer }) {
     notice('Offer save ho gaya')
   }
   async function remove() {
-    if (!(await confirm({ title: 'Delete?', text: 'Offer delete karein?', yes: 'Delete', danger: true }))) return
+    if (!(await confirmDelete({ title: 'Delete?', text: 'Offer delete karein?' }))) return
     accepted(await shop.db.deleteDoc(offers.collection, opened.uid))
     close()
   }

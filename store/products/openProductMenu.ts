@@ -3,7 +3,7 @@ import { quantityText } from '../../core/formats/numberText.ts'
 import type { Product } from '../../core/products/product.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { chooseOption } from '../../kit/overlays/chooseOption.tsx'
-import { confirm } from '../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../kit/overlays/confirm.tsx'
 import { openProductTag } from './openProductTag.tsx'
 import { openQuickStock } from './openQuickStock.tsx'
 import { openProductForm } from './ProductScreen.tsx'
@@ -28,11 +28,9 @@ export async function openProductMenu(shop: ShopController, product: Product): P
 }
 
 async function deleteProduct(shop: ShopController, { id, name }: Product): Promise<void> {
-  const wanted = await confirm({
+  const wanted = await confirmDelete({
     title: 'Delete product?',
     text: `"${name}" delete ho jayega. Purani sales/report mehfooz rahengi.`,
-    yes: 'Delete',
-    danger: true,
   })
   if (wanted) accepted(await shop.db.deleteProduct(id))
 }

@@ -6,7 +6,7 @@ import type { ShopController } from '../../core/shop/ShopController.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { dateTimeText } from '../../kit/formats/dateText.ts'
 import { openPage } from '../../kit/frame/openPage.ts'
-import { confirm } from '../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../kit/overlays/confirm.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
 import { openSheet } from '../../kit/overlays/openSheet.tsx'
 import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
@@ -29,7 +29,7 @@ export async function showPurchaseBillSheet(shop: ShopController, bill: Purchase
     content: () => <BillContent bill={bill} />,
     foot: (close) => (
       <>
-        <Button kind="danger" icon="delete" label="Delete" onPress={() => confirmDelete(shop, bill, close)} />
+        <Button kind="danger" icon="delete" label="Delete" onPress={() => askToDelete(shop, bill, close)} />
         {hasTags && <Button icon="barcode" label="Tags print" onPress={() => close('tags')} />}
         <Button kind="primary" label="Band karein" autoFocus onPress={() => close()} />
       </>
@@ -67,12 +67,10 @@ function restLabel(bill: PurchaseBill): string {
 
 const countText = ({ q, p, pq }: PurchaseLine) => (p ? `${quantityText(pq, p)} (${quantityText(q)})` : quantityText(q))
 
-async function confirmDelete(shop: ShopController, bill: PurchaseBill, deleted: () => void): Promise<void> {
-  const wanted = await confirm({
+async function askToDelete(shop: ShopController, bill: PurchaseBill, deleted: () => void): Promise<void> {
+  const wanted = await confirmDelete({
     title: 'Purchase bill delete?',
     text: `Is bill ka stock wapas ${bill.kind === 'return' ? 'aa' : 'kam ho'} jayega aur supplier ka khata theek ho jayega.`,
-    yes: 'Delete',
-    danger: true,
   })
   if (!wanted) return
   accepted(await shop.db.deletePurchaseBill(bill.uid))

@@ -6,7 +6,7 @@ import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { dateText } from '../../kit/formats/dateText.ts'
 import { money } from '../../kit/formats/money.ts'
-import { confirm } from '../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../kit/overlays/confirm.tsx'
 import { ListPage } from '../../kit/shapes/ListPage.tsx'
 import { Grid } from '../../kit/surfaces/Grid.tsx'
 import { Money } from '../../kit/surfaces/Money.tsx'
@@ -65,7 +65,7 @@ function BookingRow({ booking }: { booking: RentalBooking }) {
   const toggleReturned = async () =>
     accepted(await shop.db.updateRental(id, { isReturned: !isReturned, returnDate: isReturned ? 0 : Date.now() }))
   async function remove() {
-    const wanted = await confirm({ title: 'Delete booking?', text: itemName, yes: 'Delete', danger: true })
+    const wanted = await confirmDelete({ title: 'Delete booking?', text: itemName })
     if (wanted) accepted(await shop.db.deleteRental(id))
   }
   return (

@@ -9,7 +9,7 @@ import { TextField } from '../../kit/fields/TextField.tsx'
 import { dateText } from '../../kit/formats/dateText.ts'
 import { money } from '../../kit/formats/money.ts'
 import { moneyIn, typedNumber } from '../../kit/formats/typedNumber.ts'
-import { confirm } from '../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../kit/overlays/confirm.tsx'
 import { openForm } from '../../kit/overlays/openForm.tsx'
 
 /** Adds a supplier, or changes the given one; `isShort` asks only for name and phone. Returns who was saved. */
@@ -99,18 +99,16 @@ export async function showSupplierAmountDialog(shop: ShopController, supplier: S
 }
 
 export async function confirmDeleteSupplierPayment(shop: ShopController, { uid, at, amount }: SupplierPayment) {
-  const wanted = await confirm({
+  const wanted = await confirmDelete({
     title: 'Payment delete?',
     text: `${dateText(at)} ki ${money(amount)} payment galat thi? Delete karne se ye raqam wapas khate mein jud jayegi.`,
-    yes: 'Delete',
-    danger: true,
   })
   if (wanted) accepted(await shop.db.deleteSupplierPayment(uid))
 }
 
 /** True when the supplier is gone. His bills and payments stay. */
 export async function confirmDeleteSupplier(shop: ShopController, supplier: Supplier): Promise<boolean> {
-  const wanted = await confirm({ title: 'Delete supplier?', text: supplier.name, yes: 'Delete', danger: true })
+  const wanted = await confirmDelete({ title: 'Delete supplier?', text: supplier.name })
   if (wanted) accepted(await shop.db.deleteSupplier(supplier.id))
   return wanted
 }

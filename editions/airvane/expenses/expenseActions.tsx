@@ -10,7 +10,7 @@ import { namedChoices } from '../../../kit/fields/namedChoices.ts'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
 import { moneyIn, numberFieldText } from '../../../kit/formats/typedNumber.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { say } from '../../../kit/texts/say.ts'
@@ -96,8 +96,7 @@ const deleteAction = (
     icon: 'delete',
     kind: 'danger',
     run: async () =>
-      (await confirm({ title, text, yes: 'Delete', danger: true })) &&
-      accepted(await agencyCalls(shop).softDeleteDoc(kind, uid)),
+      (await confirmDelete({ title, text })) && accepted(await agencyCalls(shop).softDeleteDoc(kind, uid)),
   }
 
 export function showExpenseActions(shop: ShopController, expense: AgencyExpense): Promise<void> {

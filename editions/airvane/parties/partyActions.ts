@@ -1,6 +1,6 @@
 import { accepted } from '../../../core/database/refusal.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { say } from '../../../kit/texts/say.ts'
 import { accessOf, agencyCalls } from '../agency.ts'
@@ -70,11 +70,9 @@ async function deleteParty(shop: ShopController, { uid, name, type }: AgencyPart
     return tell({ title: say('Cannot delete', 'Delete nahi ho sakta'), text: partyInUse(name, entries, say) })
   const { label } = partyTypes[type]
   if (
-    !(await confirm({
+    !(await confirmDelete({
       title: say(`Delete ${label}?`, `${label} delete karein?`),
       text: name,
-      yes: 'Delete',
-      danger: true,
     }))
   )
     return

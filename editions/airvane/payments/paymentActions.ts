@@ -4,7 +4,7 @@ import type { ShopController } from '../../../core/shop/ShopController.ts'
 import type { Choice } from '../../../kit/buttons/Chips.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { say } from '../../../kit/texts/say.ts'
 import { accessOf, agencyCalls } from '../agency.ts'
 import { ledgerOf } from '../ledger/AgencyLedger.ts'
@@ -24,7 +24,7 @@ export function showPaymentActions(shop: ShopController, payment: AgencyPayment)
   const title = dotted(ledgerOf(shop).partyName(payment.party), money(payment.amount))
   async function remove() {
     const text = `${dotted(title, dateText(payment.date))}\n\n${say('It will stay recorded in the activity log.', 'Activity log mein record rahega.')}`
-    if (await confirm({ title: say('Delete payment?', 'Payment delete karein?'), text, yes: 'Delete', danger: true }))
+    if (await confirmDelete({ title: say('Delete payment?', 'Payment delete karein?'), text }))
       accepted(await agencyCalls(shop).softDeleteDoc('payment', payment.uid))
   }
   return chooseAction(title, [

@@ -4,7 +4,7 @@ import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { Switch } from '../../../kit/buttons/Switch.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { warn } from '../../../kit/overlays/notice.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
@@ -148,6 +148,5 @@ export async function deleteAgencyUser(shop: ShopController, { id, name }: Agenc
     `${name}'s login will be removed. Their past activity stays in the log.`,
     `${name} ka login khatam ho jaye ga. Us ki purani activity log mein rahe gi.`,
   )
-  if (await confirm({ title: 'User delete?', text, yes: 'Delete', danger: true }))
-    accepted(await agencyCalls(shop).deleteAgencyUser(id))
+  if (await confirmDelete({ title: 'User delete?', text })) accepted(await agencyCalls(shop).deleteAgencyUser(id))
 }

@@ -4,7 +4,7 @@ import { isPositive } from '../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirm, confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { pickRecord } from '../../../kit/pickers/pickRecord.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
@@ -82,8 +82,7 @@ async function deleteAirTicket(shop: ShopController, ticket: AirTicket): Promise
     'Ticket Recycle Bin mein chala jayega (Settings > Recycle Bin se wapas aa sakta hai). Jab tak wapas na ho, is ka hisaab ledger mein nahi hoga. Activity log mein record rahega.',
   )
   const text = `${dotted(ticket.pnr, ticket.pax, money(ticket.sell))}\n\n${consequence}`
-  if (!(await confirm({ title: say('Delete ticket?', 'Ticket delete karein?'), text, yes: 'Delete', danger: true })))
-    return
+  if (!(await confirmDelete({ title: say('Delete ticket?', 'Ticket delete karein?'), text }))) return
   accepted(await agencyCalls(shop).softDeleteDoc('ticket', ticket.uid))
   notice(say('Ticket moved to Recycle Bin', 'Ticket Recycle Bin mein chala gaya'))
 }

@@ -14,7 +14,7 @@ import { openPage } from '../../../kit/frame/openPage.ts'
 import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
@@ -97,7 +97,7 @@ function ItemDetail({ id }: { id: string }) {
 async function deleteItem(books: TradeStore, item: StockItem): Promise<boolean> {
   const title = `${books.kind.words.item} delete karein?`
   const text = `${displayName(item)} list se hat jaye ga. Purane bills aur purchase waise hi rahein ge.`
-  if (!(await confirm({ title, text, yes: 'Delete', danger: true }))) return false
+  if (!(await confirmDelete({ title, text }))) return false
   accepted(await books.db.deleteItem(item.uid))
   return true
 }

@@ -6,7 +6,7 @@ import { LedgerTable } from '../../../kit/data/LedgerTable.tsx'
 import { callPhone } from '../../../kit/files/openOutside.ts'
 import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { LedgerPanes } from '../../../kit/shapes/LedgerPage.tsx'
 import { Card } from '../../../kit/surfaces/Card.tsx'
@@ -124,7 +124,7 @@ export const deleteAction = ({ title, name, refusal, remove, done }: Deletion): 
   kind: 'danger',
   run: async () => {
     if (refusal) return notice(refusal, true)
-    if (!(await confirm({ title, text: name, yes: 'Delete', danger: true }))) return
+    if (!(await confirmDelete({ title, text: name }))) return
     accepted(await remove())
     done()
   },

@@ -16,7 +16,7 @@ import type { PageAction } from '../../../kit/frame/Page.tsx'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { useScans } from '../../../kit/keyboard/useScans.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
 import { type PageForm, textOf, usePageForm } from '../../../kit/shapes/usePageForm.ts'
@@ -109,7 +109,7 @@ export function PurchaseForm({ stored, firstItem }: Props) {
 
 async function deletePurchase(books: TradeStore, uid: string): Promise<boolean> {
   const text = 'Is ka maal stock se aur baqi supplier ke khate se nikal jaye ga.'
-  if (!(await confirm({ title: 'Purchase delete?', text, yes: 'Delete', danger: true }))) return false
+  if (!(await confirmDelete({ title: 'Purchase delete?', text }))) return false
   accepted(await books.db.deletePurchase(uid))
   return true
 }

@@ -4,7 +4,7 @@ import { sumOf } from '../../../core/formats/sumOf.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { ListPage, type ListPageProps } from '../../../kit/shapes/ListPage.tsx'
 import type { ListFilter } from '../../../kit/shapes/useFoundRows.ts'
 import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
@@ -119,5 +119,5 @@ function ReturnTile({
 async function deleteReturn(books: BooksStore, { uid }: BooksReturn): Promise<void> {
   const title = books.kind.words.deleteReturn ?? 'Wapsi delete?'
   const text = 'Stock aur khata wapas pehle jaisa ho jayega.'
-  if (await confirm({ title, text, yes: 'Delete', danger: true })) accepted(await books.db.deleteReturn(uid))
+  if (await confirmDelete({ title, text })) accepted(await books.db.deleteReturn(uid))
 }

@@ -3,7 +3,7 @@ import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { Stepper } from '../../../kit/buttons/Stepper.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirm, confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { inform, notice } from '../../../kit/overlays/notice.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { pickRecord } from '../../../kit/pickers/pickRecord.tsx'
@@ -14,7 +14,6 @@ import { Pill } from '../../../kit/surfaces/Pill.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { restaurantCalls } from '../calls.ts'
-import { confirmDelete } from '../forms.ts'
 import type { OrderLine, RestaurantOrder } from '../orders/order.ts'
 import {
   itemQuantity,
@@ -41,7 +40,7 @@ export async function reprintBill(shop: ShopController, order: RestaurantOrder):
 
 export async function removeLine(shop: ShopController, order: RestaurantOrder, line: OrderLine): Promise<void> {
   const allowed = await permit(shop, 'delete_item', 'Bill se item delete – Admin PIN')
-  if (allowed && (await confirmDelete('Item hatayein?', lineText(line))))
+  if (allowed && (await confirmDelete({ title: 'Item hatayein?', text: lineText(line) })))
     accepted(await restaurantCalls(shop).removeOrderLine(order.uid, line.id, allowed.hasAdminPin))
 }
 

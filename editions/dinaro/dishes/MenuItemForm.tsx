@@ -17,6 +17,7 @@ import { cameraScan } from '../../../kit/files/cameraScan.tsx'
 import { pickPhoto } from '../../../kit/files/pickPhoto.ts'
 import type { PageAction } from '../../../kit/frame/Page.tsx'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import type { FormState } from '../../../kit/overlays/openForm.tsx'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
@@ -28,7 +29,6 @@ import { Photo } from '../../../kit/surfaces/Photo.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { useSettings } from '../../shared/settings/useSettings.tsx'
 import { restaurantCalls } from '../calls.ts'
-import { confirmDelete } from '../forms.ts'
 import { restaurantSettings, withOthers } from '../settings/settings.ts'
 import { photoSource } from './DishPhoto.tsx'
 import type { ItemDraft } from './itemDraft.ts'
@@ -69,7 +69,7 @@ export function MenuItemForm({ item, category }: { item?: MenuItem; category?: s
   }
 
   async function remove(): Promise<void> {
-    if (!(await confirmDelete('Delete?', stored.name))) return
+    if (!(await confirmDelete({ title: 'Delete?', text: stored.name }))) return
     accepted(await calls.deleteMenuItem(stored.uid))
     page.close()
   }

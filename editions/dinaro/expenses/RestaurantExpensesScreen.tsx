@@ -22,6 +22,7 @@ import { LoadingPage } from '../../../kit/frame/LoadingPage.tsx'
 import { Page } from '../../../kit/frame/Page.tsx'
 import type { IconKey } from '../../../kit/icons/IconKey.ts'
 import { tileColours } from '../../../kit/icons/tileColours.ts'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
@@ -33,7 +34,7 @@ import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { periodChoices } from '../../shared/dashboard/periods.ts'
 import { useSettings } from '../../shared/settings/useSettings.tsx'
 import { restaurantCalls } from '../calls.ts'
-import { confirmDelete, fieldText, notDeleted } from '../forms.ts'
+import { fieldText, notDeleted } from '../forms.ts'
 import { Amount } from '../orders/orderViews.tsx'
 import { showTextSlip } from '../papers/slipChoosers.tsx'
 import { expenseVoucherText } from '../papers/slipTexts.ts'
@@ -166,7 +167,7 @@ function editExpense(shop: ShopController, expense?: Expense): Promise<unknown> 
     otherSave: expense && {
       label: 'Delete',
       save: async () =>
-        (await confirmDelete('Kharcha delete?', `${title} • ${money(amount)}`))
+        (await confirmDelete({ title: 'Kharcha delete?', text: `${title} • ${money(amount)}` }))
           ? refusalOf(await calls.deleteRestaurantExpense(expense.id))
           : notDeleted,
     },

@@ -5,6 +5,7 @@ import { Chips, textChoices } from '../../../kit/buttons/Chips.tsx'
 import { Switch } from '../../../kit/buttons/Switch.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import type { FormState } from '../../../kit/overlays/openForm.tsx'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
@@ -12,7 +13,7 @@ import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { makeDigest, matchesDigest } from '../../shared/staff/digest.ts'
 import { RightsBoxes } from '../../shared/staff/users.tsx'
 import { restaurantCalls } from '../calls.ts'
-import { confirmDelete, notDeleted } from '../forms.ts'
+import { notDeleted } from '../forms.ts'
 import { restaurantSettingsOf, withOthers } from '../settings/settings.ts'
 import { ownUserStays } from './operations.ts'
 import type { StaffRole, StoredUser } from './staffUser.ts'
@@ -78,7 +79,8 @@ async function pinProblem(shop: ShopController, uid: string, pin: string, isNew:
 
 async function deleteUser(shop: ShopController, user: StoredUser): Promise<string | undefined> {
   if (currentStaffUser(shop)?.id === user.uid) return ownUserStays
-  if (!(await confirmDelete(`${user.name} delete?`, 'Yeh user login nahi kar sake ga'))) return notDeleted
+  if (!(await confirmDelete({ title: `${user.name} delete?`, text: 'Yeh user login nahi kar sake ga' })))
+    return notDeleted
   return refusalOf(await restaurantCalls(shop).deleteStaffUser(user.uid))
 }
 

@@ -12,6 +12,7 @@ import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
 import { numberIn } from '../../../kit/formats/typedNumber.ts'
 import { LoadingPage } from '../../../kit/frame/LoadingPage.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { ListPage } from '../../../kit/shapes/ListPage.tsx'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
@@ -24,7 +25,7 @@ import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { useSettings } from '../../shared/settings/useSettings.tsx'
 import { restaurantCalls } from '../calls.ts'
-import { confirmDelete, fieldText, notDeleted } from '../forms.ts'
+import { fieldText, notDeleted } from '../forms.ts'
 import { showTextSlip } from '../papers/slipChoosers.tsx'
 import { stockListText } from '../papers/slipTexts.ts'
 import { restaurantSettings } from '../settings/settings.ts'
@@ -129,7 +130,7 @@ function editInventoryItem(shop: ShopController, item?: InventoryItem, balance =
     rate: numberIn(rate),
   })
   const remove = async () =>
-    (await confirmDelete(`${start.name} delete?`, 'Stock item hat jaye ga'))
+    (await confirmDelete({ title: `${start.name} delete?`, text: 'Stock item hat jaye ga' }))
       ? refusalOf(await calls.deleteInventoryItem(uid))
       : notDeleted
   return openForm({

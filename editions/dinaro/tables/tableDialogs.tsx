@@ -10,7 +10,7 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { sendOrCopy } from '../../../kit/files/openOutside.ts'
 import { numberIn } from '../../../kit/formats/typedNumber.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirm, confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { inform, notice } from '../../../kit/overlays/notice.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
@@ -23,7 +23,6 @@ import { Text } from '../../../kit/surfaces/Text.tsx'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
 import { restaurantCalls } from '../calls.ts'
 import { seatCart } from '../counter/cart.ts'
-import { confirmDelete } from '../forms.ts'
 import { sections } from '../menu.ts'
 import { itemQuantity, orderTotal } from '../orders/order.ts'
 import { openOrders } from '../orders/orderLists.ts'
@@ -108,7 +107,7 @@ export async function showTableActions(shop: ShopController, table: DiningTable)
 }
 
 async function deleteTable(shop: ShopController, table: DiningTable): Promise<void> {
-  if (await confirmDelete(`${table.name} delete?`, 'Table hamesha ke liye hat jaye ga'))
+  if (await confirmDelete({ title: `${table.name} delete?`, text: 'Table hamesha ke liye hat jaye ga' }))
     accepted(await restaurantCalls(shop).deleteTable(table.uid))
 }
 

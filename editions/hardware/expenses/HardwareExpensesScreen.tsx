@@ -14,7 +14,7 @@ import { type Period, periodRange } from '../../../kit/formats/periodRange.ts'
 import { LoadingPage } from '../../../kit/frame/LoadingPage.tsx'
 import { Page } from '../../../kit/frame/Page.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
@@ -148,6 +148,6 @@ function ExpenseList({ books, expenses }: Props) {
 
 async function askToDelete({ shop }: HardwareStore, { uid, cat, amount }: BooksExpense): Promise<void> {
   const text = dotted(expenseCategoryLabel(cat), money(amount))
-  if (await confirm({ title: 'Kharcha delete karein?', text, yes: 'Delete', danger: true }))
+  if (await confirmDelete({ title: 'Kharcha delete karein?', text }))
     accepted(await hardwareDb(shop).deleteExpense(uid))
 }

@@ -13,7 +13,7 @@ import { TextField } from '../../../kit/fields/TextField.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { matchesSearch } from '../../../kit/formats/matchesSearch.ts'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import type { FormState } from '../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
@@ -159,6 +159,6 @@ export function SavedFormulas({ books, cust, loadedId, onLoad, onClearCustomer }
 }
 
 async function deleteShadeFormula({ shop }: HardwareStore, shade: PaintShade): Promise<void> {
-  if (await confirm({ title: 'Formula delete?', text: shadeDisplayName(shade), yes: 'Delete', danger: true }))
+  if (await confirmDelete({ title: 'Formula delete?', text: shadeDisplayName(shade) }))
     accepted(await hardwareDb(shop).deleteShade(shade.uid))
 }

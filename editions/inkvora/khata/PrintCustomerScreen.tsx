@@ -12,7 +12,7 @@ import { money } from '../../../kit/formats/money.ts'
 import { LoadingPage } from '../../../kit/frame/LoadingPage.tsx'
 import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
@@ -59,11 +59,9 @@ export function PrintCustomerScreen({ recordId = '' }: EntryProps) {
   async function remove(): Promise<void> {
     if (khata.ordersOf(uid).length + khata.paymentsOf(uid).length > 0) return notice(customerInUse, true)
     if (
-      !(await confirm({
+      !(await confirmDelete({
         title: 'Customer delete?',
         text: `"${name}" list se hata diya jaye ga.`,
-        yes: 'Delete',
-        danger: true,
       }))
     )
       return

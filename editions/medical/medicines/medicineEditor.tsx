@@ -7,7 +7,7 @@ import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { recordChoices } from '../../../kit/fields/namedChoices.ts'
 import { TextField } from '../../../kit/fields/TextField.tsx'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../kit/shapes/usePageForm.ts'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
@@ -48,7 +48,7 @@ export async function openMedicineEditor(books: MedicalStore, medicine?: Medicin
     return expiryProblem(draft.expiry) ?? refusalOf(await calls.addMedicine(uid, values, opening))
   }
   async function remove(): Promise<boolean> {
-    if (!(await confirm({ title: 'Dawai delete?', text: start.name, yes: 'Delete', danger: true }))) return false
+    if (!(await confirmDelete({ title: 'Dawai delete?', text: start.name }))) return false
     accepted(await calls.deleteMedicine(uid))
     return true
   }

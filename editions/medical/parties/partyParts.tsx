@@ -5,7 +5,7 @@ import { kinds } from '../../../core/kinds.ts'
 import type { ReceiptData } from '../../../core/receipts/receipt.ts'
 import { dateText, shortDate } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { Avatar } from '../../../kit/surfaces/Avatar.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
@@ -62,8 +62,7 @@ export async function showStatement(books: MedicalStore, make: () => ReceiptData
 
 export async function askToDeletePayment(books: MedicalStore, { uid, amount, date }: BooksPayment): Promise<void> {
   const text = `${money(amount)} • ${dateText(date)}`
-  if (await confirm({ title: 'Payment delete?', text, yes: 'Delete', danger: true }))
-    accepted(await books.db.deletePayment(uid))
+  if (await confirmDelete({ title: 'Payment delete?', text })) accepted(await books.db.deletePayment(uid))
 }
 
 /** A customer as the content of a list's row. */

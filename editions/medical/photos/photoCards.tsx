@@ -4,7 +4,7 @@ import { useFetched } from '../../../core/shop/useDocs.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { pickPhoto } from '../../../kit/files/pickPhoto.ts'
 import { dateText, shortDate } from '../../../kit/formats/dateText.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
@@ -47,7 +47,7 @@ export function PhotoRow({ shown }: { shown: readonly PrescriptionPhoto[] }) {
 
 function showPhoto(books: MedicalStore, { uid, image, date, caption }: PrescriptionPhoto): Promise<unknown> {
   async function remove(close: () => void): Promise<void> {
-    if (!(await confirm({ title: 'Photo delete?', text: 'Ye parchi hata dein?', yes: 'Delete', danger: true }))) return
+    if (!(await confirmDelete({ title: 'Photo delete?', text: 'Ye parchi hata dein?' }))) return
     accepted(await medicalCalls(books).deletePhoto(uid))
     close()
   }

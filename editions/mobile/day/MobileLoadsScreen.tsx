@@ -12,7 +12,7 @@ import { TextField } from '../../../kit/fields/TextField.tsx'
 import { dateTimeText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { ListPage } from '../../../kit/shapes/ListPage.tsx'
@@ -133,8 +133,7 @@ async function addLoad(shop: ShopController): Promise<void> {
 
 async function deleteLoad(shop: ShopController, { uid, accountName, amount, profit }: WalletTx): Promise<void> {
   const text = `${accountName} ${money(amount)} (munafa ${money(profit)}) delete ho jayegi.`
-  if (await confirm({ title: 'Load entry delete?', text, yes: 'Delete', danger: true }))
-    accepted(await mobileCalls(shop).deleteLoad(uid))
+  if (await confirmDelete({ title: 'Load entry delete?', text })) accepted(await mobileCalls(shop).deleteLoad(uid))
 }
 
 function editPercents(shop: ShopController) {

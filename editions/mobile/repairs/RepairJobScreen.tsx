@@ -19,7 +19,7 @@ import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { KeyHintsBar } from '../../../kit/keyboard/KeyHintsBar.tsx'
 import { menuShortcutPairs } from '../../../kit/keyboard/shortcuts.ts'
 import { useShortcuts } from '../../../kit/keyboard/useShortcuts.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { formShortcuts } from '../../../kit/overlays/openForm.tsx'
 import { HintTile } from '../../../kit/surfaces/HintTile.tsx'
@@ -157,8 +157,7 @@ function useRepairJob({ job: opened, unit }: Props) {
       openWhatsApp(job.phone, readyText(shop, job))
     })
   async function remove() {
-    if (!(await confirm({ title: 'Delete?', text: 'Ye repair job delete ho jayega.', yes: 'Delete', danger: true })))
-      return
+    if (!(await confirmDelete({ title: 'Delete?', text: 'Ye repair job delete ho jayega.' }))) return
     accepted(await mobileCalls(shop).deleteRepairJob(form.values.uid))
     close()
   }

@@ -10,7 +10,7 @@ import { Button } from '../../../kit/buttons/Button.tsx'
 import { dateTimeText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { openPage } from '../../../kit/frame/openPage.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
 import { ListPage } from '../../../kit/shapes/ListPage.tsx'
@@ -134,8 +134,7 @@ async function openServiceDetail(shop: ShopController, service: ServiceRecord): 
   })
   if (chosen === 'bill' && sale) return openBill(sale)
   const text = 'Is ka bill wapas ho jayega aur kharche ki entry hat jayegi.'
-  if (chosen !== 'delete' || !(await confirm({ title: 'Service delete karein?', text, yes: 'Delete', danger: true })))
-    return
+  if (chosen !== 'delete' || !(await confirmDelete({ title: 'Service delete karein?', text }))) return
   accepted(await mobileCalls(shop).deleteService(service.uid))
   notice('Service delete ho gayi')
 }

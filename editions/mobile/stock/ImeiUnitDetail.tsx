@@ -11,7 +11,7 @@ import { openPage } from '../../../kit/frame/openPage.ts'
 import type { PageAction } from '../../../kit/frame/Page.tsx'
 import { Page } from '../../../kit/frame/Page.tsx'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
 import { Pill } from '../../../kit/surfaces/Pill.tsx'
 import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
@@ -127,7 +127,7 @@ function useUnitActions(unit: ImeiRecord | undefined): PageAction[] {
   const remove = async () => {
     const khata = unit.supplierUdhaar > 0 ? ` aur supplier khata se ${money(unit.supplierUdhaar)} kam ho jayega` : ''
     const text = `${unit.model} (${unitNumberText(shop, unit)}) stock se nikal jayega${khata}.`
-    if (!(await confirm({ title: 'Delete karein?', text, yes: 'Delete', danger: true }))) return
+    if (!(await confirmDelete({ title: 'Delete karein?', text }))) return
     if (shop.docs.get(imeiUnits, unit.uid)?.status !== 'stock') refuse('Ye mobile stock mein nahi hai')
     accepted(await mobileCalls(shop).deleteImeiUnit(unit.uid))
     close()

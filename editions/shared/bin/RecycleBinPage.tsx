@@ -1,7 +1,7 @@
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { RecordCard } from '../../../kit/data/RecordCard.tsx'
 import type { IconKey } from '../../../kit/icons/IconKey.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { ListPage } from '../../../kit/shapes/ListPage.tsx'
 import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
@@ -34,8 +34,7 @@ interface Props<Row extends BinRow> {
 /** Deleted records, to bring back or to remove for good. How they are stored is the kind's own business. */
 export function RecycleBinPage<Row extends BinRow>(props: Props<Row>) {
   const { subtitle, rows, restoreLabel = 'Restore', restore, purge, purgeQuestion = usualQuestion } = props
-  const askAndPurge = async (row: Row) =>
-    (await confirm({ ...purgeQuestion(row), yes: 'Delete', danger: true })) && purge?.(row)
+  const askAndPurge = async (row: Row) => (await confirmDelete(purgeQuestion(row))) && purge?.(row)
   const buttons = (row: Row) => (
     <Stack row gap={8} justify="end">
       {restore && <Button size="small" icon="restore" label={restoreLabel} onPress={() => restore(row)} />}

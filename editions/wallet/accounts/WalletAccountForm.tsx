@@ -9,7 +9,7 @@ import { TextField } from '../../../kit/fields/TextField.tsx'
 import { moneyIn, numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { hasKeyboard } from '../../../kit/keyboard/focus.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
 import { textOf, usePageForm } from '../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
@@ -64,7 +64,7 @@ export function WalletAccountForm({ edited, bank }: { edited?: WalletAccount; ba
 
   async function remove() {
     const text = 'Purani transactions rahengi, sirf account list se hatega.'
-    if (!edited || !(await confirm({ title: 'Account delete?', text, yes: 'Delete', danger: true }))) return
+    if (!edited || !(await confirmDelete({ title: 'Account delete?', text }))) return
     accepted(await shop.db.deleteDoc(walletAccounts.collection, edited.uid))
     page.close()
   }

@@ -6,7 +6,7 @@ import { showFeedbackAnimation } from '../../../kit/feedback/showFeedbackAnimati
 import { dateTimeText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { openPage } from '../../../kit/frame/openPage.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
@@ -48,7 +48,7 @@ const actions = {
       : openWalletEntryForm(shop, tx.type, { edited: tx }),
   async delete(shop: ShopController, tx: WalletTx) {
     const text = 'Ye transaction hamesha ke liye delete ho jayegi.'
-    if (!(await confirm({ title: 'Delete?', text, yes: 'Delete', danger: true }))) return
+    if (!(await confirmDelete({ title: 'Delete?', text }))) return
     accepted(await walletCalls(shop).deleteWalletTx(tx.uid))
     notice('Transaction delete ho gayi')
   },

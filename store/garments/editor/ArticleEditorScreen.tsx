@@ -10,7 +10,7 @@ import { productFieldsOf, returnPolicyOf } from '../../../core/shop/shopOptions.
 import { useShopController } from '../../../core/shop/useShop.ts'
 import type { PageAction } from '../../../kit/frame/Page.tsx'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
@@ -60,7 +60,7 @@ export function ArticleEditorScreen({ article = '' }: { article?: string } & Ent
     notice(isNew ? `${made} items ban gaye (har size/color ka alag barcode)` : `Article update ho gaya${added}`)
   }
   async function remove() {
-    if (!(await confirmDelete(shop, article))) return
+    if (!(await askToDelete(shop, article))) return
     accepted(await calls.deleteArticle(article))
     close()
     notice('Article delete ho gaya')
@@ -97,14 +97,12 @@ export function ArticleEditorScreen({ article = '' }: { article?: string } & Ent
   )
 }
 
-function confirmDelete(shop: ShopController, article: string): Promise<boolean> {
+function askToDelete(shop: ShopController, article: string): Promise<boolean> {
   const variants = articleProducts(shop, article)
   const pieces = piecesOf(variants)
   const stock = pieces > 0 ? ` (stock: ${quantityText(pieces)} pcs)` : ''
-  return confirm({
+  return confirmDelete({
     title: 'Article delete?',
     text: `"${article}" ke ${variants.length} size/color delete ho jayenge${stock}. Purane bill waise hi rahenge.`,
-    yes: 'Delete',
-    danger: true,
   })
 }

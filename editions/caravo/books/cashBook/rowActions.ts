@@ -1,6 +1,6 @@
 import { accepted } from '../../../../core/database/refusal.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import { confirm } from '../../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../../kit/overlays/confirm.tsx'
 import { agencyCalls } from '../../agency.ts'
 import { openDocumentReceiveDialog } from '../../operations/lineDocuments/openDocumentReceiveDialog.tsx'
 import { hasAgencyRight } from '../../security/agencyUser.ts'
@@ -24,7 +24,7 @@ export function ledgerRowActions(shop: ShopController, row: LedgerViewRow): RowA
   const { line, document } = row
   if (!line) return document ? documentActions(shop, document) : []
   const remove = async () => {
-    if (await confirm({ title: 'Entry delete? Balance reverse ho jayega.', yes: 'Delete', danger: true }))
+    if (await confirmDelete({ title: 'Entry delete? Balance reverse ho jayega.' }))
       accepted(await agencyCalls(shop).deleteLedgerEntry(line.uid))
   }
   const mayDelete = hasAgencyRight(shop, 'ledger:d') && (isManualEntry(line) || line.rcv)

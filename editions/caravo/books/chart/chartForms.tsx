@@ -6,7 +6,7 @@ import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
-import { confirm } from '../../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../../kit/overlays/notice.ts'
 import { openForm } from '../../../../kit/overlays/openForm.tsx'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
@@ -113,13 +113,13 @@ export const showRenameForm = (shop: ShopController, { id, code, name }: LedgerA
   })
 
 export async function confirmDeleteAccount(shop: ShopController, { code, name }: LedgerAccount): Promise<void> {
-  if (!(await confirm({ title: `Account ${code} — ${name} delete karein?`, yes: 'Delete', danger: true }))) return
+  if (!(await confirmDelete({ title: `Account ${code} — ${name} delete karein?` }))) return
   accepted(await agencyCalls(shop).deleteAccount(code))
   notice('🗑️ Account delete ho gaya.')
 }
 
 export async function confirmDeleteHead(shop: ShopController, { id, name }: Head): Promise<void> {
-  if (!(await confirm({ title: `Head "${name}" delete karein?`, yes: 'Delete', danger: true }))) return
+  if (!(await confirmDelete({ title: `Head "${name}" delete karein?` }))) return
   accepted(await agencyCalls(shop).deleteAccountHead(id))
   notice('🗑️ Head delete ho gaya.')
 }

@@ -1,6 +1,6 @@
 import { accepted, refusalOf } from '../../../../core/database/refusal.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import { confirm } from '../../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../../kit/overlays/notice.ts'
 import { openForm } from '../../../../kit/overlays/openForm.tsx'
 import { agencyCalls } from '../../agency.ts'
@@ -35,7 +35,7 @@ export async function showCurrencyDealForm(shop: ShopController, deal?: Currency
 
 async function askToDelete(shop: ShopController, deal: CurrencyDeal): Promise<void> {
   const text = `${deal.type}: ${dealSummary(deal)} • ${deal.customer_name}`
-  if (!(await confirm({ title: 'Deal delete + ledger reverse?', text, yes: 'Delete', danger: true }))) return
+  if (!(await confirmDelete({ title: 'Deal delete + ledger reverse?', text }))) return
   accepted(await agencyCalls(shop).deleteForexDeal(deal.uid))
   notice('Deal delete — ledger reverse ho gaya.')
 }

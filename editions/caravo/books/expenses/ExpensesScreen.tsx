@@ -4,7 +4,7 @@ import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { useDocs } from '../../../../core/shop/useDocs.ts'
 import type { Column } from '../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
-import { confirm } from '../../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../../kit/overlays/confirm.tsx'
 import { ListPage } from '../../../../kit/shapes/ListPage.tsx'
 import type { ListFilter } from '../../../../kit/shapes/useFoundRows.ts'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
@@ -152,6 +152,6 @@ const actionsOf = (shop: ShopController, expense: Expense): RowAction[] => [
 
 async function askToDelete(shop: ShopController, expense: Expense): Promise<void> {
   const text = `${expenseTitle(expense)} • ${rupees(expense.amount)}`
-  if (await confirm({ title: 'Expense delete + ledger reverse?', text, yes: 'Delete', danger: true }))
+  if (await confirmDelete({ title: 'Expense delete + ledger reverse?', text }))
     accepted(await agencyCalls(shop).deleteExpense(expense.uid))
 }

@@ -71,6 +71,3 @@ export function rateOf(settings: AgencySettings, currency: string): number {
   const rate = key in rateFields ? Number(settings[key as keyof typeof rateFields].replaceAll(',', '')) : 0
   return Number.isFinite(rate) && rate > 0 ? rate : 0
 }
-
-export const toPkr = (settings: AgencySettings, amount: number, currency: string): number =>
-  amount * rateOf(settings, currency)

@@ -4,7 +4,7 @@ import { showsAsZero } from '../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import type { Column } from '../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
-import { confirm } from '../../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../../kit/overlays/confirm.tsx'
 import { ListPage } from '../../../../kit/shapes/ListPage.tsx'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
 import { Pill } from '../../../../kit/surfaces/Pill.tsx'
@@ -116,7 +116,7 @@ const openKhata = ({ uid }: Supplier) => navigateTo('suppliers', 'view', uid)
 
 const linkedParty = (shop: ShopController, { cli_link }: Supplier) => findRecord(shop, parties, cli_link)
 
-async function confirmDelete(shop: ShopController, supplier: Supplier): Promise<void> {
+async function askToDelete(shop: ShopController, supplier: Supplier): Promise<void> {
   const { uid, name } = supplier
   const party = linkedParty(shop, supplier)
   const question = party
@@ -125,14 +125,14 @@ async function confirmDelete(shop: ShopController, supplier: Supplier): Promise<
         text: 'Payments / purchases ledger se reverse ho jayengi.',
       }
     : { title: `${name} delete?`, text: 'Iski purchases / payments ledger se reverse ho jayengi.' }
-  if (!(await confirm({ ...question, yes: 'Delete', danger: true }))) return
+  if (!(await confirmDelete(question))) return
   const calls = agencyCalls(shop)
   accepted(await (party ? calls.deleteClient(party.uid) : calls.deleteSupplier(uid)))
 }
 
 const changes = (shop: ShopController, supplier: Supplier): RowAction[] => [
   hasAgencyRight(shop, 'suppliers:e') && { label: 'Edit', icon: 'edit', run: () => showSupplierForm(shop, supplier) },
-  hasAgencyRight(shop, 'suppliers:d') && { label: 'Delete', icon: 'delete', run: () => confirmDelete(shop, supplier) },
+  hasAgencyRight(shop, 'suppliers:d') && { label: 'Delete', icon: 'delete', run: () => askToDelete(shop, supplier) },
 ]
 
 function moreActions(shop: ShopController, supplier: Supplier): RowAction[] {

@@ -9,7 +9,7 @@ import { NumberField } from '../../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
 import { money } from '../../../../kit/formats/money.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
-import { confirm } from '../../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../../kit/overlays/confirm.tsx'
 import { dismissNotices, notice } from '../../../../kit/overlays/notice.ts'
 import { textOf, usePageForm } from '../../../../kit/shapes/usePageForm.ts'
 import { KeyValueRow } from '../../../../kit/surfaces/KeyValueRow.tsx'
@@ -65,8 +65,7 @@ export function PaymentHistory({ groupId }: { groupId: string }) {
   const { shop, docs, calls, can } = useAgency()
   async function askToDelete({ uid, amount_received }: GroupPayment) {
     const text = `${money(amount_received)} ki ledger entry reverse ho jayegi.`
-    if (await confirm({ title: 'Payment delete karein?', text, yes: 'Delete', danger: true }))
-      accepted(await calls.deleteGroupPayment(uid))
+    if (await confirmDelete({ title: 'Payment delete karein?', text })) accepted(await calls.deleteGroupPayment(uid))
   }
   const columns: Column<GroupPayment>[] = [
     { label: 'Date', width: 80, cell: ({ payment_date }) => formatListDate(payment_date) },

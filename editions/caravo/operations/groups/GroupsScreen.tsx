@@ -6,7 +6,7 @@ import { isDue } from '../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import type { Column } from '../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
-import { confirm } from '../../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../../kit/overlays/confirm.tsx'
 import { ListPage } from '../../../../kit/shapes/ListPage.tsx'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
@@ -217,7 +217,7 @@ const actionsOf = (shop: ShopController, group: Group): RowAction[] => [
 
 async function askToDelete(shop: ShopController, { uid, name }: Group): Promise<void> {
   const question = { title: `Group "${name}" delete karein?`, text: 'Iski ledger entries reverse ho jayengi.' }
-  if (await confirm({ ...question, yes: 'Delete', danger: true })) accepted(await agencyCalls(shop).deleteGroup(uid))
+  if (await confirmDelete(question)) accepted(await agencyCalls(shop).deleteGroup(uid))
 }
 
 function exportGroups(shop: ShopController, found: readonly Group[]): void {

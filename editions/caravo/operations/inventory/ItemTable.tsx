@@ -4,7 +4,7 @@ import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { type Column, DataTable } from '../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
-import { confirm } from '../../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../../kit/overlays/notice.ts'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
@@ -22,7 +22,7 @@ import { showItemDialog } from './showItemDialog.tsx'
 
 async function deleteItem(shop: ShopController, item: StockedItem): Promise<void> {
   if (!isService(item) && item.stock > 0) return notice(stockIsLeft, true)
-  if (await confirm({ title: `${item.name} list se hatayein?`, yes: 'Delete', danger: true }))
+  if (await confirmDelete({ title: `${item.name} list se hatayein?` }))
     accepted(await agencyCalls(shop).deleteInventoryItem(item.uid))
 }
 

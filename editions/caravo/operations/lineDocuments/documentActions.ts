@@ -1,6 +1,6 @@
 import { accepted } from '../../../../core/database/refusal.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import { confirm } from '../../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../../kit/overlays/confirm.tsx'
 import { agencyCalls } from '../../agency.ts'
 import { documentKindOf } from '../../books/documents/documentFamilies.ts'
 import { documentNumber, isRefundDocument, type LineDocument } from '../../books/documents/lineDocument.ts'
@@ -57,8 +57,7 @@ export function deleteAction(
 ): RowAction {
   const module = documentKindOf(document.uid)?.module
   async function run() {
-    if (await confirm({ title, yes: 'Delete', danger: true }))
-      accepted(await agencyCalls(shop).deleteDocument(document.uid))
+    if (await confirmDelete({ title })) accepted(await agencyCalls(shop).deleteDocument(document.uid))
   }
   return !!module && hasAgencyRight(shop, `${module}:d`) && { label: 'Delete', icon: 'delete', run }
 }

@@ -3,7 +3,7 @@ import { accepted } from '../../../../core/database/refusal.ts'
 import { Button } from '../../../../kit/buttons/Button.tsx'
 import { Checkbox } from '../../../../kit/buttons/Checkbox.tsx'
 import { Page, type PageAction } from '../../../../kit/frame/Page.tsx'
-import { confirm } from '../../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../../kit/overlays/confirm.tsx'
 import { Card } from '../../../../kit/surfaces/Card.tsx'
 import { EmptyState } from '../../../../kit/surfaces/EmptyState.tsx'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
@@ -131,7 +131,7 @@ function PackageCard({ offer, isSelected, onSelect }: CardProps) {
 function PackageActions({ offer, share }: { offer: UmrahPackage; share: () => void }) {
   const { shop, calls, can } = useAgency()
   async function remove() {
-    if (await confirm({ title: `Package "${offer.name}" delete karein?`, yes: 'Delete', danger: true }))
+    if (await confirmDelete({ title: `Package "${offer.name}" delete karein?` }))
       accepted(await calls.deletePackage(offer.uid))
   }
   return (

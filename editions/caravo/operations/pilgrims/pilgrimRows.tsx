@@ -4,7 +4,7 @@ import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import type { Column } from '../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
-import { confirm } from '../../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../../kit/overlays/confirm.tsx'
 import { Pill } from '../../../../kit/surfaces/Pill.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
@@ -118,8 +118,7 @@ export const pilgrimActions = (shop: ShopController, pilgrim: Pilgrim): RowActio
 ]
 
 async function askToDelete(shop: ShopController, { uid, name }: Pilgrim): Promise<void> {
-  if (await confirm({ title: `Delete ${name}?`, yes: 'Delete', danger: true }))
-    accepted(await agencyCalls(shop).deleteMutamer(uid))
+  if (await confirmDelete({ title: `Delete ${name}?` })) accepted(await agencyCalls(shop).deleteMutamer(uid))
 }
 
 /** All of them, whatever the list is narrowed to. */

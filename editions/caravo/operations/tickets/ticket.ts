@@ -114,8 +114,6 @@ const paymentFields = {
   pv: looseInteger(),
 }
 
-export type TicketPaymentValues = ValuesOf<typeof paymentFields>
-
 export const ticketPayments = agencyRecords('jd_log', 'tpay_', paymentFields, {
   lookups: ['ticket_id', 'rv', 'pv'],
   post: (payment, post) => post(ticketPaidBook, payment.ticket_id, payment.amount_received),

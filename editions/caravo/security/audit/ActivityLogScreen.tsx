@@ -4,7 +4,7 @@ import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { useDocs } from '../../../../core/shop/useDocs.ts'
 import { useShopController } from '../../../../core/shop/useShop.ts'
 import { Button } from '../../../../kit/buttons/Button.tsx'
-import { confirm } from '../../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../../kit/overlays/confirm.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { ActivityLogPage, type ActivityReader } from '../../../shared/activity/ActivityLogPage.tsx'
 import { agencyCalls } from '../../agency.ts'
@@ -67,6 +67,6 @@ function EntryButtons({ entry }: { entry: ActivityEntry }) {
 
 async function deleteEntry(shop: ShopController, { uid, action, detail }: ActivityEntry): Promise<void> {
   const text = `${classifyActivity(action).label}: ${detail || '—'}`
-  if (await confirm({ title: 'Yeh log entry delete karein?', text, yes: 'Delete', danger: true }))
+  if (await confirmDelete({ title: 'Yeh log entry delete karein?', text }))
     accepted(await agencyCalls(shop).deleteActivityEntry(uid))
 }

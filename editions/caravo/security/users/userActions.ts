@@ -1,7 +1,7 @@
 import { accepted } from '../../../../core/database/refusal.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import type { PageAction } from '../../../../kit/frame/Page.tsx'
-import { confirm } from '../../../../kit/overlays/confirm.tsx'
+import { confirm, confirmDelete } from '../../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../../kit/overlays/notice.ts'
 import { agencyCalls } from '../../agency.ts'
 import type { AgencyUser } from '../agencyUser.ts'
@@ -17,8 +17,7 @@ export async function suspendUser(shop: ShopController, user: AgencyUser): Promi
 }
 
 export async function deleteUser(shop: ShopController, { id, name }: AgencyUser): Promise<void> {
-  if (await confirm({ title: `${name} ko delete karein?`, yes: 'Delete', danger: true }))
-    accepted(await agencyCalls(shop).deleteStaffUser(id))
+  if (await confirmDelete({ title: `${name} ko delete karein?` })) accepted(await agencyCalls(shop).deleteStaffUser(id))
 }
 
 export async function resetTwoStep(shop: ShopController, { id, name }: AgencyUser): Promise<void> {

@@ -1,7 +1,7 @@
 import { accepted } from '../../../../../core/database/refusal.ts'
 import type { ShopController } from '../../../../../core/shop/ShopController.ts'
 import type { PageAction } from '../../../../../kit/frame/Page.tsx'
-import { confirm } from '../../../../../kit/overlays/confirm.tsx'
+import { confirm, confirmDelete } from '../../../../../kit/overlays/confirm.tsx'
 import { agencyCalls } from '../../../agency.ts'
 import { posSaleNumber, posSales } from '../../../operations/counter/posSale.ts'
 import { printPosReceipt } from '../../../operations/counter/printPosReceipt.tsx'
@@ -105,7 +105,7 @@ export function moneyActions(shop: ShopController, party: PartyRef): PageAction[
 async function deleteParty(shop: ShopController, { client, main }: PartyRef, tickets: number, list: Module) {
   const walkIns = tickets > 0 ? ` Is ke ${tickets} ticket(s) Walk-in ban jayenge.` : ''
   const text = `Is ki payments / opening ledger se reverse ho jayengi.${walkIns}`
-  if (!(await confirm({ title: `${main.name} delete karein?`, text, yes: 'Delete', danger: true }))) return
+  if (!(await confirmDelete({ title: `${main.name} delete karein?`, text }))) return
   const calls = agencyCalls(shop)
   accepted(await (client ? calls.deleteClient(client.uid) : calls.deleteSupplier(main.uid)))
   navigateTo(list)
@@ -164,9 +164,7 @@ function isReversible({ kind, voucherId, sources: [source] }: PartyStatementRow)
 }
 
 async function deleteEntry(shop: ShopController, { sources }: PartyStatementRow): Promise<void> {
-  if (
-    await confirm({ title: 'Yeh entry delete karein?', text: 'Ledger reverse ho jayega.', yes: 'Delete', danger: true })
-  )
+  if (await confirmDelete({ title: 'Yeh entry delete karein?', text: 'Ledger reverse ho jayega.' }))
     accepted(await agencyCalls(shop).deleteKhataEntry(sources.map(({ uid }) => uid)))
 }
 

@@ -13,7 +13,7 @@ import { TextField } from '../../../../../kit/fields/TextField.tsx'
 import { money } from '../../../../../kit/formats/money.ts'
 import { numberIn } from '../../../../../kit/formats/typedNumber.ts'
 import { Page } from '../../../../../kit/frame/Page.tsx'
-import { confirm } from '../../../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../../../kit/overlays/notice.ts'
 import { textOf, usePageForm } from '../../../../../kit/shapes/usePageForm.ts'
 import { EmptyState } from '../../../../../kit/surfaces/EmptyState.tsx'
@@ -187,9 +187,7 @@ function ReceiveCard({ client }: { client: Party }) {
 function Receipts({ receipts }: { receipts?: readonly PartyReceipt[] }) {
   const { calls, can } = useAgency()
   async function remove({ uid }: PartyReceipt) {
-    if (
-      await confirm({ title: 'Receipt delete karein?', text: 'Ledger reverse ho jayega.', yes: 'Delete', danger: true })
-    )
+    if (await confirmDelete({ title: 'Receipt delete karein?', text: 'Ledger reverse ho jayega.' }))
       accepted(await calls.deleteClientReceipt(uid))
   }
   const columns: Column<PartyReceipt>[] = [

@@ -6,7 +6,7 @@ import type { Column } from '../../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../../kit/data/RecordCard.tsx'
 import { TextField } from '../../../../../kit/fields/TextField.tsx'
 import { money } from '../../../../../kit/formats/money.ts'
-import { confirm } from '../../../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../../../kit/overlays/notice.ts'
 import { FormPage } from '../../../../../kit/shapes/FormPage.tsx'
 import { ListPage } from '../../../../../kit/shapes/ListPage.tsx'
@@ -42,7 +42,7 @@ function ClientList() {
       ? money(sumOf(recordsWhere(shop, partyReceipts, 'client_id', uid), (receipt) => receipt.amount_received))
       : '…'
   async function remove({ uid }: Party) {
-    if (await confirm({ title: 'Delete? (receipts reverse ho jayengi)', yes: 'Delete', danger: true }))
+    if (await confirmDelete({ title: 'Delete? (receipts reverse ho jayengi)' }))
       accepted(await calls.deleteClientRecord(uid))
   }
   const actions = (client: Party): RowAction[] => [

@@ -5,7 +5,7 @@ import { isDue } from '../../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../../core/shop/ShopController.ts'
 import type { Column } from '../../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../../kit/data/RecordCard.tsx'
-import { confirm } from '../../../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../../../kit/overlays/confirm.tsx'
 import { Pill } from '../../../../../kit/surfaces/Pill.tsx'
 import { Stack } from '../../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../../kit/surfaces/Text.tsx'
@@ -26,9 +26,9 @@ import type { ListedType, PartyFigures } from './partyFigures.ts'
 
 export const openKhata = (party: Party): void => navigateTo(listOfParty(party), 'view', party.uid)
 
-async function confirmDelete(shop: ShopController, { uid, name }: Party): Promise<void> {
+async function askToDelete(shop: ShopController, { uid, name }: Party): Promise<void> {
   const text = 'Payments / opening reverse ho jayengi, tickets Walk-in ban jayenge.'
-  if (await confirm({ title: `${name} delete karein?`, text, yes: 'Delete', danger: true }))
+  if (await confirmDelete({ title: `${name} delete karein?`, text }))
     accepted(await agencyCalls(shop).deleteClient(uid))
 }
 
@@ -46,7 +46,7 @@ export const partyActions = (shop: ShopController, { party, balance }: PartyFigu
     icon: 'edit',
     run: () => showPartyForm(shop, party.party_type, party),
   },
-  hasAgencyRight(shop, 'tickets:d') && { label: 'Delete', icon: 'delete', run: () => confirmDelete(shop, party) },
+  hasAgencyRight(shop, 'tickets:d') && { label: 'Delete', icon: 'delete', run: () => askToDelete(shop, party) },
 ]
 
 const overLimit = <Pill tone="danger">Over limit</Pill>

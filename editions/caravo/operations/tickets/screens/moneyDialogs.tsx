@@ -8,7 +8,7 @@ import { Dropdown } from '../../../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../../../kit/fields/TextField.tsx'
 import { numberIn } from '../../../../../kit/formats/typedNumber.ts'
-import { confirm } from '../../../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../../../kit/overlays/confirm.tsx'
 import { type FormState, openForm } from '../../../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../../../kit/shapes/usePageForm.ts'
 import { Grid } from '../../../../../kit/surfaces/Grid.tsx'
@@ -71,8 +71,7 @@ export function PaymentHistory({ ticket }: { ticket: Ticket }) {
   const { shop, calls, can } = useAgency()
   const payments = recordsWhere(shop, ticketPayments, 'ticket_id', ticket.uid)
   async function askToDelete(id: string) {
-    if (await confirm({ title: 'Payment delete + reverse?', yes: 'Delete', danger: true }))
-      accepted(await calls.deleteTicketPayment(id))
+    if (await confirmDelete({ title: 'Payment delete + reverse?' })) accepted(await calls.deleteTicketPayment(id))
   }
   if (payments.length === 0) return null
   return (

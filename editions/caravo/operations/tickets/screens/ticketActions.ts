@@ -1,7 +1,7 @@
 import { accepted } from '../../../../../core/database/refusal.ts'
 import { isDue } from '../../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../../core/shop/ShopController.ts'
-import { confirm } from '../../../../../kit/overlays/confirm.tsx'
+import { confirmDelete } from '../../../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../../../kit/overlays/notice.ts'
 import { agencyCalls } from '../../../agency.ts'
 import type { RowAction } from '../../../books/listParts.tsx'
@@ -60,8 +60,7 @@ const sendReceipt = (shop: ShopController, ticket: Ticket) =>
   openTourWhatsApp(ticketReceiptText(shop, ticket), ticketPhone(shop, ticket))
 
 async function askToDelete(shop: ShopController, { uid }: Ticket): Promise<void> {
-  if (!(await confirm({ title: 'Delete ticket + payments? (ledger reverse ho jayega)', yes: 'Delete', danger: true })))
-    return
+  if (!(await confirmDelete({ title: 'Delete ticket + payments? (ledger reverse ho jayega)' }))) return
   accepted(await agencyCalls(shop).deleteTicket(uid))
   // the ticket's own page has nothing left to show
   navigateTo('tickets')
