@@ -26,7 +26,7 @@ const kindMayImport = [...page, 'editions/shared', 'editions/books']
 
 const layerOf = (path: string) => path.split('/', path.startsWith('editions/') ? 2 : 1).join('/')
 
-const files = [...new Set(Object.keys(mayImport).map((layer) => layer.split('/')[0]))]
+const files = [...new Set(Object.keys(mayImport).map((layer) => layer.split('/')[0])), 'web']
   .filter((folder) => existsSync(join(root, folder)))
   .flatMap((folder) =>
     readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
@@ -46,6 +46,7 @@ const importsOf = (file: string, pattern: RegExp): string[] =>
 test('imports only point downwards', () => {
   const wrong = files.flatMap((file) => {
     const layer = layerOf(file)
+    if (layer === 'web') return []
     const allowed = [layer, ...(mayImport[layer] ?? kindMayImport)]
     return importsOf(file, anyImport)
       .filter((imported) => !allowed.includes(layerOf(imported)))
@@ -65,6 +66,18 @@ test('run-time imports form no circle', () => {
   }
   for (const file of files) visit(file, [])
   expect(circles).toEqual([])
+})
+
+test('the program reaches every source file', () => {
+  const reached = new Set<string>()
+  const reach = (file: string) => {
+    if (reached.has(file)) return
+    reached.add(file)
+    for (const imported of importsOf(file, anyImport)) reach(imported)
+  }
+  for (const entry of ['app/main.ts', 'server/main.ts', 'web/start.ts', 'web/menu/guest.ts']) reach(entry)
+  const servesTests = /^kit\/gallery\/|\.d\.ts$|\/(test[A-Z]\w*|nodeFiles|localLink|showInFrame|sampleReceipts)\.tsx?$/
+  expect(files.filter((file) => !reached.has(file) && !servesTests.test(file))).toEqual([])
 })
 
 test('only the kit imports the component library', () => {

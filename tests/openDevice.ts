@@ -5,7 +5,7 @@ import { localLink } from '../core/database/localLink.ts'
 import type { ShopStore } from '../core/database/ShopStore.ts'
 import type { Ports } from '../core/shop/ports.ts'
 import { ShopController } from '../core/shop/ShopController.ts'
-import { lanOff } from '../core/sync/lanClient.ts'
+import { lanOff } from '../core/sync/testLan.ts'
 
 const running = new Set<ShopController>()
 

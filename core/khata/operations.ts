@@ -1,6 +1,6 @@
 import { setCustomerCreditLimit } from './creditLimit.ts'
 import { deleteCustomerPayment, receiveCustomerPayment } from './customerPayments.ts'
-import { addCustomer, deleteCustomer, recordCustomerPayment, updateCustomer } from './customerWrites.ts'
+import { addCustomer, deleteCustomer, updateCustomer } from './customerWrites.ts'
 import { deleteSupplierPayment, recordSupplierBill } from './supplierPayments.ts'
 import { addSupplier, deleteSupplier, updateSupplier } from './supplierWrites.ts'
 
@@ -11,7 +11,6 @@ export const khataOperations = {
     receiveCustomerPayment,
     addCustomer,
     deleteCustomer,
-    recordCustomerPayment,
     updateCustomer,
     deleteSupplierPayment,
     recordSupplierBill,

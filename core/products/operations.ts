@@ -1,5 +1,5 @@
 import { applyStockCount, bulkUpdatePrices, bulkUpdateProducts, importProducts } from './bulk/bulkWrites.ts'
-import { saveProductExtras, saveProductPacks, updateProductExtrasForGroup } from './packsAndExtras.ts'
+import { saveProductExtras } from './packsAndExtras.ts'
 import {
   addProduct,
   adjustStock,
@@ -17,8 +17,6 @@ export const productOperations = {
     bulkUpdateProducts,
     importProducts,
     saveProductExtras,
-    saveProductPacks,
-    updateProductExtrasForGroup,
     addProduct,
     adjustStock,
     deleteProduct,

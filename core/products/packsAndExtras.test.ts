@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { liveDoc } from '../database/documents/documents.ts'
 import { testShop } from '../database/testShop.ts'
+import { saveProductPacks } from './packsAndExtras.ts'
 import { extras } from './productExtras.ts'
 import { packs } from './productPack.ts'
 
@@ -9,10 +10,10 @@ const carton = { name: 'Peti', size: 12, rate: 700, wsRate: 0 }
 it('shows a carton again that was removed and saved anew', () => {
   const shop = testShop()
   const stored = () => shop.tx((tx) => liveDoc(tx, packs, 'pk_p'))
-  shop.do.saveProductPacks('p', carton)
-  shop.do.saveProductPacks('p', { ...carton, size: 1 })
+  shop.tx((tx) => saveProductPacks(tx, 'p', carton))
+  shop.tx((tx) => saveProductPacks(tx, 'p', { ...carton, size: 1 }))
   expect(stored()).toBeUndefined()
-  shop.do.saveProductPacks('p', carton)
+  shop.tx((tx) => saveProductPacks(tx, 'p', carton))
   expect(stored()).toMatchObject(carton)
 })
 

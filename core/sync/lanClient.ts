@@ -81,24 +81,3 @@ export interface LanClient {
 }
 
 export const notJoined = 'Ye device kisi Main device (PC) se jura nahi.'
-
-const nothing = async () => undefined
-
-/** Wi-Fi sync as it is where there is none. */
-export const lanOff: LanClient = {
-  available: false,
-  role: 'off',
-  linked: undefined,
-  wasRemoved: false,
-  pairedHub: undefined,
-  hubInfo: undefined,
-  connected: undefined,
-  listen: () => () => undefined,
-  listenToHub: () => () => undefined,
-  restartHubOnLaunch: nothing,
-  flushHub: async () => 0,
-  stopLanSync: nothing,
-  leaveMainDevice: nothing,
-  resolveEndpoint: nothing,
-  forwardPrint: async () => notJoined,
-}

@@ -4,17 +4,11 @@ import { loadOperations } from './day/loads.ts'
 import { mobileClosings } from './day/mobileDay.ts'
 import { movePlanToNewBill, receiveInstallment } from './installments/installments.ts'
 import { repairJobs } from './repairs/repairJob.ts'
-import {
-  billRepairAdvance,
-  deleteRepairJob,
-  deliverRepairJob,
-  saveRepairJob,
-  takeBackAdvance,
-} from './repairs/repairs.ts'
+import { deleteRepairJob, deliverRepairJob, saveRepairJob, takeBackAdvance } from './repairs/repairs.ts'
 import { saleCnics, sellImeiUnits } from './sale/phoneSale.ts'
 import { deleteService, saveService, serviceRecords } from './services/services.ts'
 import { loadSettings, mobileSettings } from './settings/mobileSettings.ts'
-import { imeiTagsOf, saveImeiTags } from './stock/imeiTags.ts'
+import { imeiTagsOf } from './stock/imeiTags.ts'
 import { deleteImeiUnit, editImeiUnit, returnUnitToSupplier, stockImeiUnits } from './stock/phoneStock.ts'
 
 /** What the database worker gets from the mobile shop. */
@@ -25,11 +19,9 @@ export const mobileData = defineData({
     {
       writes: {
         receiveInstallment,
-        billRepairAdvance,
         deliverRepairJob,
         saveRepairJob,
         sellImeiUnits,
-        saveImeiTags,
         deleteRepairJob,
         saveService,
         deleteService,

@@ -108,7 +108,6 @@ const writes: Record<Exclude<keyof OperationsOf<typeof caravoData, 'writes'>, 'l
   saveSupplier: save('suppliers'),
   paySupplier: any('suppliers:c', 'suppliers:e', 'tickets:e', 'quick:c'),
   deleteSupplier: any('suppliers:d'),
-  deleteSupplierPurchase: any('suppliers:d'),
   deleteSupplierPayment: any('suppliers:d', 'tickets:d'),
 
   saveTicket: save('tickets'),

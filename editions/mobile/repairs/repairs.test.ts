@@ -5,6 +5,7 @@ import { products } from '../../../core/products/product.ts'
 import type { Sale } from '../../../core/sales/sale.ts'
 import { mobileData } from '../data.ts'
 import type { RepairJobInput, SavedRepairJob } from './repairs.ts'
+import { billRepairAdvance } from './repairs.ts'
 
 function repairShop() {
   const shop = testShop(mobileData)
@@ -36,9 +37,9 @@ it('bills each advance once and the rest at the delivery', () => {
   const press = { fields: { ...shop.fields, advance: 500 }, advanceSaleUid: 'a1' }
   expect(shop.save(press).advanceSale).toMatchObject({ grandTotal: 500, amountPaid: 500 })
   expect(shop.save(press).advanceSale).toBeUndefined()
-  shop.do.billRepairAdvance('j', 300, 'a2')
-  shop.do.billRepairAdvance('j', 300, 'a2')
-  expect(shop.do.billRepairAdvance('j', 0, 'a3')).toEqual({ refused: 'Advance ki raqam likhein.' })
+  shop.tx((tx) => billRepairAdvance(tx, 'j', 300, 'a2'))
+  shop.tx((tx) => billRepairAdvance(tx, 'j', 300, 'a2'))
+  expect(shop.tx((tx) => billRepairAdvance(tx, 'j', 0, 'a3'))).toEqual({ refused: 'Advance ki raqam likhein.' })
 
   const input = { uid: 'j', fields: { ...shop.fields, advance: 800 }, parts: [shop.part(1)] }
   const delivery = { saleUid: 'd', paidNow: 200, onUdhaar: true }

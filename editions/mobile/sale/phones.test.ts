@@ -10,6 +10,7 @@ import { type Sale, saleItems } from '../../../core/sales/sale.ts'
 import { getUnit } from '../../../core/serials/imeiUnits.ts'
 import { mobileData } from '../data.ts'
 import { planFigures } from '../installments/planFigures.ts'
+import { saveImeiTags } from '../stock/imeiTags.ts'
 import type { UnitIntake } from '../stock/phoneStock.ts'
 import type { PhoneSaleInput } from './phoneSale.ts'
 
@@ -178,10 +179,10 @@ it('keeps one photo per slot, writes only new ones, and removes them with their 
   const shop = phoneShop()
   const photos = () => shop.do.imeiTagsOf('1').map(({ tag, data, at }) => [tag, data, at - shop.source.time])
   shop.takeIn(undefined, { imei: '1' }, { imei: '11' })
-  shop.do.saveImeiTags('1', { phone1: 'a', cnic1: 'b' })
-  shop.do.saveImeiTags('11', { phone1: 'other' })
+  shop.tx((tx) => saveImeiTags(tx, '1', { phone1: 'a', cnic1: 'b' }))
+  shop.tx((tx) => saveImeiTags(tx, '11', { phone1: 'other' }))
   shop.source.time += 5
-  shop.do.saveImeiTags('1', { phone1: 'a', cnic1: '', seller: 'c' })
+  shop.tx((tx) => saveImeiTags(tx, '1', { phone1: 'a', cnic1: '', seller: 'c' }))
   expect(photos()).toEqual([
     ['phone1', 'a', -5],
     ['seller', 'c', 0],

@@ -64,7 +64,6 @@ export const bookSteps = {
   ]),
   paySupplier: pressing('paySupplier', (choose) => [choose.id(suppliers), payment(choose)]),
   deleteSupplierPayment: pressing('deleteSupplierPayment', (choose) => [choose.id(supplierPayments)]),
-  deleteSupplierPurchase: pressing('deleteSupplierPurchase', (choose) => [choose.id(supplierPurchases)]),
   deleteSupplier: pressing('deleteSupplier', (choose) => [choose.id(suppliers)]),
 
   saveJournal: pressing('saveJournal', (choose, world) => {

@@ -103,10 +103,9 @@ export function removeSupplier(batch: Batch, id: string): void {
 }
 
 const deleteSupplier = (tx: Tx, id: string) => removeSupplier(openBatch(tx, 'suppliers:d'), id)
-const deleteSupplierPurchase = (tx: Tx, id: string) => reverseSupplierPurchase(openBatch(tx, 'suppliers:d'), id)
 const deleteSupplierPayment = (tx: Tx, id: string) =>
   reverseSupplierPayment(openBatch(tx, 'suppliers:d', 'tickets:d'), id)
 
 export const supplierOperations = {
-  writes: { saveSupplier, paySupplier, deleteSupplier, deleteSupplierPurchase, deleteSupplierPayment },
+  writes: { saveSupplier, paySupplier, deleteSupplier, deleteSupplierPayment },
 }
