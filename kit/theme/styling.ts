@@ -9,6 +9,9 @@ export function classes(...names: (string | false | undefined)[]): string {
 /** What a colour says (money in, owed, low), or the colour of a feature icon. */
 export type Tone = 'success' | 'danger' | 'warning' | 'info' | 'neutral' | 'primary' | 'kind' | TileColour
 
+/** Red below 0, else green: a profit, a change of stock. */
+export const signTone = (value: number): 'danger' | 'success' => (value < 0 ? 'danger' : 'success')
+
 const named: Partial<Record<Tone, [string, string]>> = {
   success: ['--success', '--success-tint'],
   danger: ['--danger', '--danger-tint'],
