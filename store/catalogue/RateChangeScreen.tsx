@@ -22,6 +22,7 @@ import { Panes } from '../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
+import { signTone } from '../../kit/theme/styling.ts'
 
 const rates = {
   sale: { label: 'Sale', field: 'salePrice' },
@@ -136,7 +137,7 @@ function Sample({ products, change: { rate, percent, rounding } }: { products: P
             key={product.id}
             label={product.name}
             value={`${amountText(old, 2)}  >  ${amountText(changed, 2)}`}
-            tone={percent < 0 ? 'danger' : 'success'}
+            tone={signTone(percent)}
           />
         )
       })}

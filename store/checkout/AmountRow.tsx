@@ -1,5 +1,5 @@
 import type { NamedAmount } from '../../core/sales/namedAmount.ts'
-import { Button } from '../../kit/buttons/Button.tsx'
+import { RemoveButton } from '../../kit/buttons/RemoveButton.tsx'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { Money } from '../../kit/surfaces/Money.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
@@ -23,15 +23,7 @@ export function AmountRow({ icon, label, amount, onRemove }: Props) {
       <Text size="heading">
         <Money amount={amount.a} decimals={2} />
       </Text>
-      <Button
-        size="small"
-        kind="quiet"
-        icon="delete"
-        iconOnly
-        label={`${label}: hatayein`}
-        enter="skip"
-        onPress={onRemove}
-      />
+      <RemoveButton label={`${label}: hatayein`} enter="skip" onPress={onRemove} />
     </Stack>
   )
 }

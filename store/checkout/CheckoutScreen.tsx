@@ -11,6 +11,7 @@ import { usePage } from '../../kit/frame/PageStack.tsx'
 import { useNarrowerThan } from '../../kit/frame/widths.ts'
 import { focusField } from '../../kit/keyboard/focus.ts'
 import { KeyHintsBar } from '../../kit/keyboard/KeyHintsBar.tsx'
+import { nextInTurn } from '../../kit/keyboard/nextInTurn.ts'
 import { menuShortcutPairs } from '../../kit/keyboard/shortcuts.ts'
 import { useScans } from '../../kit/keyboard/useScans.ts'
 import { useShortcuts } from '../../kit/keyboard/useShortcuts.ts'
@@ -49,7 +50,7 @@ export function CheckoutScreen() {
     {
       'co.confirm': confirm,
       'co.customer': () => focusField(customer.current),
-      'co.method': () => changeCart(shop, { paymentMethod: nextMethod(shop.cart.paymentMethod) }),
+      'co.method': () => changeCart(shop, { paymentMethod: nextInTurn(methods, shop.cart.paymentMethod) }),
       'co.discount': () => focusField(discount.current),
       'co.cash': () => focusField(cash.current),
       'co.split': checkout.split,
@@ -79,7 +80,6 @@ export function CheckoutScreen() {
 export type Field = HTMLInputElement & HTMLTextAreaElement
 
 const methods: readonly string[] = paymentMethods
-const nextMethod = (method: string) => methods[(methods.indexOf(method) + 1) % methods.length]
 
 /** Opens the checkout, unless the cart is empty. */
 export async function openCheckout(shop: ShopController): Promise<void> {

@@ -3,7 +3,7 @@ import { quantityText } from '../../core/formats/numberText.ts'
 import { packOf } from '../../core/products/packsAndExtras.ts'
 import { isUsablePack } from '../../core/products/productPack.ts'
 import { useShop } from '../../core/shop/useShop.ts'
-import { Button } from '../../kit/buttons/Button.tsx'
+import { RemoveButton } from '../../kit/buttons/RemoveButton.tsx'
 import { Segmented } from '../../kit/buttons/Segmented.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { money } from '../../kit/formats/money.ts'
@@ -52,7 +52,7 @@ export function PurchaseLineCard({ line, isReturn, focus, onChange, onRemove }: 
           <Text size="lineTotal">
             <Money amount={lineAmount(line)} />
           </Text>
-          <Button kind="quiet" size="small" icon="delete" iconOnly label="Hatayein" enter="skip" onPress={onRemove} />
+          <RemoveButton label="Hatayein" enter="skip" onPress={onRemove} />
         </Stack>
         {isUsablePack(pack) && (
           <Segmented

@@ -4,6 +4,7 @@ import { sumOf } from '../../core/formats/sumOf.ts'
 import { type RentalBooking, type RentalState, rentalState } from '../../core/rentals/rentalBooking.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
+import { RemoveButton } from '../../kit/buttons/RemoveButton.tsx'
 import { dateText } from '../../kit/formats/dateText.ts'
 import { money } from '../../kit/formats/money.ts'
 import { confirmDelete } from '../../kit/overlays/confirm.tsx'
@@ -90,7 +91,7 @@ function BookingRow({ booking }: { booking: RentalBooking }) {
         </Stack>
         <Stack row gap={8} justify="flex-end">
           <Button size="small" label={isReturned ? 'Undo' : 'Mark Returned'} onPress={toggleReturned} />
-          <Button kind="danger" size="small" icon="delete" iconOnly label="Delete" onPress={remove} />
+          <RemoveButton label="Delete" onPress={remove} />
         </Stack>
       </Panes>
     </Stack>

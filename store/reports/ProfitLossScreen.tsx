@@ -7,6 +7,7 @@ import { Panes } from '../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
+import { signTone } from '../../kit/theme/styling.ts'
 import { useEdition } from '../../shell/Edition.ts'
 import { PeriodBar, usePeriod } from './PeriodBar.tsx'
 import { type ProfitAndLoss, profitAndLoss } from './salesFigures.ts'
@@ -56,7 +57,7 @@ function Lines({ figures }: { figures: ProfitAndLoss }) {
         {hasAdditions && (
           <KeyValueRow label="Charges / GST (not profit)" tone="danger" value={amount(additions, '−')} />
         )}
-        <KeyValueRow total label="Gross profit" tone={profit < 0 ? 'danger' : 'success'} value={amount(profit)} />
+        <KeyValueRow total label="Gross profit" tone={signTone(profit)} value={amount(profit)} />
         {loadCommission !== 0 && (
           <KeyValueRow label="Load / SIM commission" tone="success" value={amount(loadCommission, '+')} />
         )}
@@ -64,7 +65,7 @@ function Lines({ figures }: { figures: ProfitAndLoss }) {
         <KeyValueRow
           total
           label={netProfit < 0 ? 'Net loss' : 'Net profit'}
-          tone={netProfit < 0 ? 'danger' : 'success'}
+          tone={signTone(netProfit)}
           value={amount(Math.abs(netProfit))}
         />
         {returned > 0 && <KeyValueRow label="Returned bills (not counted)" tone="neutral" value={amount(returned)} />}

@@ -19,6 +19,7 @@ import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { say } from '../../../kit/texts/say.ts'
+import { signTone } from '../../../kit/theme/styling.ts'
 import { LinkToAll } from '../../../shell/desktop/LinkToAll.tsx'
 import { useMenu } from '../../../shell/menu/useMenu.ts'
 import { RowsCard, TableCard } from '../../shared/dashboard/dashboardCards.tsx'
@@ -155,12 +156,7 @@ export function ProfitLossPanel({ summary, period }: PeriodProps) {
           tone="danger"
           value={<Money sign="−" amount={summary.expenses} />}
         />
-        <KeyValueRow
-          label="Net profit"
-          total
-          tone={summary.net < 0 ? 'danger' : 'success'}
-          value={<Money amount={summary.net} />}
-        />
+        <KeyValueRow label="Net profit" total tone={signTone(summary.net)} value={<Money amount={summary.net} />} />
       </div>
     </SectionCard>
   )
@@ -189,7 +185,7 @@ export function AccountBalancesPanel() {
             value={<Money amount={amount} />}
           />
         ))}
-        <KeyValueRow label="Total" total tone={total < 0 ? 'danger' : 'success'} value={<Money amount={total} />} />
+        <KeyValueRow label="Total" total tone={signTone(total)} value={<Money amount={total} />} />
       </div>
     </SectionCard>
   )
@@ -256,7 +252,7 @@ export function OfficeLedgerPanel() {
       empty={say('No transactions yet', 'Abhi koi len-den nahi')}
       rows={useMemo(() => latestCashEntries(ledger, 10), [ledger])}
       row={({ amount, text, party, mode, at }) => {
-        const tone = amount < 0 ? 'danger' : 'success'
+        const tone = signTone(amount)
         return (
           <>
             <IconBadge icon={amount < 0 ? 'arrow_up' : 'arrow_down'} tone={tone} size={34} round />

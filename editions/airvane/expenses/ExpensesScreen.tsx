@@ -22,6 +22,7 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { say } from '../../../kit/texts/say.ts'
+import { signTone } from '../../../kit/theme/styling.ts'
 import { SharesCard } from '../../shared/dashboard/dashboardCards.tsx'
 import { accessOf, useAgency } from '../agency.ts'
 import { ledgerOf } from '../ledger/AgencyLedger.ts'
@@ -96,7 +97,7 @@ export function ExpensesScreen() {
               icon: 'wallet_green',
               label: say('Net (profit - expenses)', 'Net (profit - kharcha)'),
               value: <Money amount={summary.net} />,
-              valueTone: summary.net < 0 ? 'danger' : 'success',
+              valueTone: signTone(summary.net),
               sub: say('actual net', 'asli bacha hua'),
             },
           ]}

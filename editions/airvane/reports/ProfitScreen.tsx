@@ -18,6 +18,7 @@ import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { say } from '../../../kit/texts/say.ts'
+import { signTone } from '../../../kit/theme/styling.ts'
 import { useAgency } from '../agency.ts'
 import {
   type AgencyPeriodSummary,
@@ -155,7 +156,7 @@ function ProfitFigures() {
 
 function GroupTable({ groups, heading }: { groups: readonly TicketGroupRow[]; heading: string }) {
   const profit = (group: TicketGroupRow) => (
-    <Text size="name" tone={group.profit < 0 ? 'danger' : 'success'}>
+    <Text size="name" tone={signTone(group.profit)}>
       {signedText(group.profit)}
     </Text>
   )

@@ -8,7 +8,6 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
 import { moneyIn, numberProblem, typedNumber } from '../../../kit/formats/typedNumber.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
@@ -19,6 +18,7 @@ import { SettingsRow } from '../../../shell/settings/SettingsRow.tsx'
 import { PreferenceSwitch, SettingsControl, SettingsSection } from '../../../shell/settings/SettingsSection.tsx'
 import { binder } from '../../shared/airTickets/ticketFields.tsx'
 import { restoreBackupFile } from '../../shared/backup/editionBackup.tsx'
+import { confirmDemo } from '../../shared/settings/confirmDemo.ts'
 import { AppSection, DataSection, SettingsPage } from '../../shared/settings/SettingsPage.tsx'
 import { useAlertsSheet } from '../../shared/shell/KindShell.tsx'
 import { agencyCalls, companyOf, useAgency } from '../agency.ts'
@@ -253,8 +253,7 @@ function BackupSection() {
       'Some sample agents, suppliers and tickets will be created. You can delete them later.',
       'Kuch agents, suppliers aur tickets misal ke tor par ban jayen ge. Baad mein delete kar sakte hain.',
     )
-    if (await confirm({ title: 'Demo data?', text, yes: say('Yes', 'Haan') }))
-      accepted(await agencyCalls(shop).addAgencyDemoData())
+    if (await confirmDemo(text)) accepted(await agencyCalls(shop).addAgencyDemoData())
   }
 
   return (

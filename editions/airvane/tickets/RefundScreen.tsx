@@ -26,6 +26,7 @@ import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { say } from '../../../kit/texts/say.ts'
+import { signTone } from '../../../kit/theme/styling.ts'
 import { binder } from '../../shared/airTickets/ticketFields.tsx'
 import { agencyCalls, useAgency } from '../agency.ts'
 import { midnight } from '../ledger/entries.ts'
@@ -273,7 +274,7 @@ function Outcome({ ticket, refund, seesProfit }: SideProps) {
           icon: 'profit',
           label: say('New profit', 'Naya profit'),
           value: <Money amount={profit} />,
-          valueTone: profit < 0 ? 'danger' : 'success',
+          valueTone: signTone(profit),
           sub: `${say('was', 'pehle')} ${money(ticketProfit(ticket))}`,
         },
       ]}

@@ -20,6 +20,7 @@ import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { say } from '../../../kit/texts/say.ts'
+import { signTone } from '../../../kit/theme/styling.ts'
 import { passportExpiresSoon } from '../../shared/airTickets/airTickets.ts'
 import { useAgency } from '../agency.ts'
 import { openPartyLedger, openTicket } from '../links.tsx'
@@ -104,7 +105,7 @@ export function TicketViewScreen({ uid }: { uid: string }) {
                 },
             seesProfit && {
               icon: 'profit',
-              tone: profit < 0 ? 'danger' : 'success',
+              tone: signTone(profit),
               label: 'Profit',
               value: <Money amount={profit} />,
               sub: `air bill ${amountText(netCost(ticket))} • ${percentText(marginPct(profit, netSale(ticket)))}`,

@@ -15,6 +15,7 @@ import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { say } from '../../../kit/texts/say.ts'
+import { signTone } from '../../../kit/theme/styling.ts'
 import { useAgency } from '../agency.ts'
 import type { PayState } from '../ledger/AgencyLedger.ts'
 import { allTime, entryMoment, roundedSum } from '../ledger/entries.ts'
@@ -116,7 +117,7 @@ function TicketFigures({ found, ledger, seesProfit }: Agency & { found: readonly
           tone: 'success',
           label: 'Total Profit',
           value: signedText(profit),
-          valueTone: profit < 0 ? 'danger' : 'success',
+          valueTone: signTone(profit),
           sub: say('profit for this filter', 'is filter ka munafa'),
         },
         {
@@ -163,9 +164,7 @@ const ticketColumns = ({ shop, ledger, seesProfit }: Agency) =>
       label: 'Profit',
       flex: 1.8,
       align: 'right',
-      cell: (ticket) => (
-        <Text tone={ticketProfit(ticket) < 0 ? 'danger' : 'success'}>{amountText(ticketProfit(ticket))}</Text>
-      ),
+      cell: (ticket) => <Text tone={signTone(ticketProfit(ticket))}>{amountText(ticketProfit(ticket))}</Text>,
     },
     {
       label: 'Pending',

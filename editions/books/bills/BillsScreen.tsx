@@ -16,6 +16,7 @@ import { Money } from '../../../kit/surfaces/Money.tsx'
 import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { signTone } from '../../../kit/theme/styling.ts'
 import { useMenu } from '../../../shell/menu/useMenu.ts'
 import { periodChoices } from '../../shared/dashboard/periods.ts'
 import { type BooksStore, isTrade, reportHead } from '../BooksStore.ts'
@@ -133,7 +134,7 @@ function columnsOf(books: BooksStore): Column<BooksBill>[] {
     width: 110,
     align: 'right',
     cell: (bill) => (
-      <Text tone={billProfit(bill) < 0 ? 'danger' : 'success'}>
+      <Text tone={signTone(billProfit(bill))}>
         <Money amount={billProfit(bill)} />
       </Text>
     ),

@@ -4,7 +4,7 @@ import { formatDate } from '../../../core/formats/dates.ts'
 import { dotted, errorText } from '../../../core/formats/texts.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useShop } from '../../../core/shop/useShop.ts'
-import { Button } from '../../../kit/buttons/Button.tsx'
+import { RemoveButton } from '../../../kit/buttons/RemoveButton.tsx'
 import { ListRow } from '../../../kit/data/ListRow.tsx'
 import { VirtualList } from '../../../kit/data/VirtualList.tsx'
 import { shortDate } from '../../../kit/formats/dateText.ts'
@@ -127,14 +127,7 @@ function HeldList<F extends Fields>({ store, describe, onPick }: ListProps<F>) {
               <Text size="lineTotal">
                 <Money amount={total} />
               </Text>
-              <Button
-                label="Bill hata dein"
-                icon="delete"
-                iconOnly
-                kind="quiet"
-                size="small"
-                onPress={() => exchange(store, bill.id)}
-              />
+              <RemoveButton label="Bill hata dein" onPress={() => exchange(store, bill.id)} />
             </ListRow>
           )
         }}

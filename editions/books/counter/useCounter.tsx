@@ -1,6 +1,7 @@
 import { useCallback, useRef, useState } from 'react'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { focusField } from '../../../kit/keyboard/focus.ts'
+import { nextInTurn } from '../../../kit/keyboard/nextInTurn.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { useShared } from '../../../kit/sharedValue.ts'
 import { allUnits } from '../items/item.ts'
@@ -61,11 +62,10 @@ function cartActions(counter: Counter, { priced, lines }: CartFigures, reopenKey
   const { makes, method, rate, cust, site } = cart.get()
   const { salesmen, heldBillsKey, quotesCart } = optionsOf(counter)
   const last = priced.at(-1)
-  const after = <T,>(all: readonly T[], one: T) => all[(all.indexOf(one) + 1) % all.length]
   const rates: string[] = books.kind.offeredPartyKinds(books.settings).map(({ key }) => key)
   const nextUnit =
     last &&
-    after(
+    nextInTurn(
       allUnits(last.item).map(({ n }) => n),
       last.billed.unit,
     )
@@ -76,7 +76,7 @@ function cartActions(counter: Counter, { priced, lines }: CartFigures, reopenKey
   return {
     party: () => chooseParty(counter),
     site: () => chooseSite(counter),
-    rate: () => changeCart(counter, { rate: after(rates, rate) }),
+    rate: () => changeCart(counter, { rate: nextInTurn(rates, rate) }),
     disc: () => editDiscount(counter),
     delivery: () => editFreight(counter),
     qty: () => last && editLine(counter, last.line.key),

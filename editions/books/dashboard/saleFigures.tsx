@@ -2,6 +2,7 @@ import { amountText } from '../../../core/formats/numberText.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import { type Period, periodRange } from '../../../kit/formats/periodRange.ts'
 import { Money } from '../../../kit/surfaces/Money.tsx'
+import { signTone } from '../../../kit/theme/styling.ts'
 import type { Figure } from '../../shared/dashboard/DashboardPage.tsx'
 import { changeText, marginText, periodLabel } from '../../shared/dashboard/periods.ts'
 import type { BooksStore } from '../BooksStore.ts'
@@ -30,7 +31,7 @@ export function profitFigure(books: BooksStore, { profit, sale }: PeriodTotals, 
   return {
     ...look,
     value: fromBills(books, left),
-    valueTone: left < 0 ? 'danger' : 'success',
+    valueTone: signTone(left),
     sub: books.loaded && sub,
   }
 }

@@ -25,6 +25,7 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { signTone } from '../../../kit/theme/styling.ts'
 import { useMenu } from '../../../shell/menu/useMenu.ts'
 import { RowsCard } from '../../shared/dashboard/dashboardCards.tsx'
 import type { TradeStore } from '../BooksStore.ts'
@@ -201,9 +202,7 @@ function RatesCard({ books, item }: Props) {
           {partyKinds.slice(2).map(({ key, label }) => (
             <KeyValueRow key={key} label={key === 'wholesale' ? label + from : label} value={rate(key)} />
           ))}
-          {!hidesCost && (
-            <KeyValueRow label="Munafa (retail)" value={percentText(margin)} tone={margin < 0 ? 'danger' : 'success'} />
-          )}
+          {!hidesCost && <KeyValueRow label="Munafa (retail)" value={percentText(margin)} tone={signTone(margin)} />}
           {rack && <KeyValueRow label="Rack" value={rack} />}
           {sup && <KeyValueRow label="Supplier" value={supplierName(books, sup)} />}
           {barcode && <KeyValueRow label="Barcode" value={barcode} />}
@@ -225,7 +224,7 @@ function Movements({ books, item, openAll }: Props & { openAll?: () => unknown }
       row={({ title, date, detail, kind, qty }) => (
         <>
           <TwoLineText title={title} sub={dotted(dateText(date), detail)} />
-          <Text size="name" tone={kind === 'shift' ? 'info' : qty < 0 ? 'danger' : 'success'}>
+          <Text size="name" tone={kind === 'shift' ? 'info' : signTone(qty)}>
             {kind === 'shift' ? quantityText(qty, item.base) : signedQuantity(qty, item.base)}
           </Text>
         </>

@@ -3,6 +3,7 @@ import { accepted, isRefused } from '../../../core/database/refusal.ts'
 import { amountText, quantityText } from '../../../core/formats/numberText.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
+import { RemoveButton } from '../../../kit/buttons/RemoveButton.tsx'
 import { ListRow } from '../../../kit/data/ListRow.tsx'
 import { VirtualList } from '../../../kit/data/VirtualList.tsx'
 import { DateField } from '../../../kit/fields/DateField.tsx'
@@ -218,11 +219,7 @@ function LineRow({ form, uid, at }: { form: Form; uid: string; at: number }) {
           {dotted(cost, !!line.retail && `retail ${amountText(line.retail)}`)}
         </Text>
       </Stack>
-      <Button
-        kind="quiet"
-        size="small"
-        icon="delete"
-        iconOnly
+      <RemoveButton
         enter="skip"
         label={`${line.name} hatayein`}
         onPress={() => form.set({ lines: lines.toSpliced(at, 1) })}

@@ -21,6 +21,7 @@ import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import type { Tone } from '../../../kit/theme/styling.ts'
+import { signTone } from '../../../kit/theme/styling.ts'
 import { PeriodBar, usePeriod } from '../../../store/reports/PeriodBar.tsx'
 import type { Figure } from '../../shared/dashboard/DashboardPage.tsx'
 import { marginText, periodChoices } from '../../shared/dashboard/periods.ts'
@@ -128,7 +129,7 @@ function PeriodFigures({ period, expenses, amounts }: FiguresProps) {
             </div>
             <Stack gap={0} align="end">
               <Text size="caption">PROFIT</Text>
-              <Text size="kpi" tone={profit < 0 ? 'danger' : 'success'}>
+              <Text size="kpi" tone={signTone(profit)}>
                 {shown(profit)}
               </Text>
               {books.loaded && <Text size="label">{marginText(profit, sale, '0.0')}</Text>}

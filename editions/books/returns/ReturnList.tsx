@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { accepted } from '../../../core/database/refusal.ts'
 import { sumOf } from '../../../core/formats/sumOf.ts'
 import { dotted } from '../../../core/formats/texts.ts'
-import { Button } from '../../../kit/buttons/Button.tsx'
+import { RemoveButton } from '../../../kit/buttons/RemoveButton.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { ListPage, type ListPageProps } from '../../../kit/shapes/ListPage.tsx'
@@ -104,14 +104,7 @@ function ReturnTile({
           </Text>
         )}
       </Stack>
-      <Button
-        kind="quiet"
-        size="small"
-        icon="delete"
-        iconOnly
-        label="Delete"
-        onPress={() => deleteReturn(books, goods)}
-      />
+      <RemoveButton label="Delete" onPress={() => deleteReturn(books, goods)} />
     </>
   )
 }

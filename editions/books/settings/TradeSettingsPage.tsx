@@ -2,7 +2,6 @@ import type { ReactNode } from 'react'
 import { amountText } from '../../../core/formats/numberText.ts'
 import type { WorksheetSpec } from '../../../documents/workbook/writeWorksheetXml.ts'
 import { money } from '../../../kit/formats/money.ts'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Pill } from '../../../kit/surfaces/Pill.tsx'
@@ -13,6 +12,7 @@ import { useMenu } from '../../../shell/menu/useMenu.ts'
 import { SettingsRow } from '../../../shell/settings/SettingsRow.tsx'
 import { SettingsSection } from '../../../shell/settings/SettingsSection.tsx'
 import { backupActions } from '../../shared/backup/editionBackup.tsx'
+import { confirmDemo } from '../../shared/settings/confirmDemo.ts'
 import {
   AccountSection,
   AppSection,
@@ -62,7 +62,7 @@ export function TradeSettingsPage({ name, subtitle, tagline, demo, sheets, child
   const { entries } = useScreens()
   const offersDemo = useMenu().has(entries.demo) && isEmptyShop(books)
   const askDemo = async () => {
-    if (await confirm({ title: 'Demo data?', text: demo, yes: 'Haan' })) openEntry(entries.demo)
+    if (await confirmDemo(demo)) openEntry(entries.demo)
   }
   const { quoteDays, quoteNote } = rows.settings
   return (

@@ -1,7 +1,7 @@
 import { accepted } from '../../../core/database/refusal.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
+import { confirmDemo } from '../../shared/settings/confirmDemo.ts'
 import { useAgency } from '../agency.ts'
 import { groups } from '../operations/groups/group.ts'
 import { pilgrims } from '../operations/pilgrims/pilgrim.ts'
@@ -13,7 +13,7 @@ export function DemoDataButton() {
   if (!docs.of(groups).loaded || !docs.of(pilgrims).loaded || !mayLoadDemoData(shop)) return null
   async function load() {
     const text = `${demoAgencyName} ki misal: mutamers, groups, packages, vouchers, tickets, suppliers, forex aur ledger ban jayenge.`
-    if (!(await confirm({ title: 'Demo data?', text, yes: 'Haan' }))) return
+    if (!(await confirmDemo(text))) return
     accepted(await calls.loadTourDemoData())
     notice('✅ Demo data ban gaya.')
   }

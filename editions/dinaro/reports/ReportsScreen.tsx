@@ -22,6 +22,7 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import type { Tone } from '../../../kit/theme/styling.ts'
+import { signTone } from '../../../kit/theme/styling.ts'
 import { DashboardRow } from '../../shared/dashboard/DashboardPage.tsx'
 import { SharesCard } from '../../shared/dashboard/dashboardCards.tsx'
 import type { OrderType } from '../orders/order.ts'
@@ -85,7 +86,7 @@ export function ReportsScreen() {
           {tile('Sale', report.sale)}
           <StatTile form="kpi" label="Orders" value={amountText(report.paid.length)} />
           {tile('Kharcha', report.expensesTotal)}
-          {tile('Net profit', report.netProfit, report.netProfit < 0 ? 'danger' : 'success')}
+          {tile('Net profit', report.netProfit, signTone(report.netProfit))}
           {tile('Avg bill', report.averageBill)}
           {tile('Discount', report.discount)}
         </Grid>

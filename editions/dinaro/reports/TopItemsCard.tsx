@@ -5,6 +5,7 @@ import { money } from '../../../kit/formats/money.ts'
 import { ProgressBar } from '../../../kit/surfaces/ProgressBar.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
+import { signTone } from '../../../kit/theme/styling.ts'
 import { RowsCard } from '../../shared/dashboard/dashboardCards.tsx'
 import { DishPhoto } from '../dishes/DishPhoto.tsx'
 import { menuItems } from '../dishes/menuItem.ts'
@@ -32,7 +33,7 @@ export function TopItemsCard({ items }: { items: readonly TopItem[] }) {
             <Text as="div" size="label">
               {amountText(quantity)} sold
             </Text>
-            <Text as="div" size="small" tone={margin < 0 ? 'danger' : 'success'}>
+            <Text as="div" size="small" tone={signTone(margin)}>
               {margin < 0 ? '' : '+'}
               {money(margin)}
             </Text>

@@ -6,6 +6,7 @@ import { exportReport } from '../../../documents/reports/exportReport.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { Chip } from '../../../kit/buttons/Chip.tsx'
 import { ChipGroup, Chips } from '../../../kit/buttons/Chips.tsx'
+import { RemoveButton } from '../../../kit/buttons/RemoveButton.tsx'
 import { ListRow } from '../../../kit/data/ListRow.tsx'
 import { VirtualList } from '../../../kit/data/VirtualList.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
@@ -130,14 +131,7 @@ function ExpenseList({ books, expenses }: Props) {
               <Text size="lineTotal">
                 <Money amount={expense.amount} />
               </Text>
-              <Button
-                kind="quiet"
-                size="small"
-                icon="delete"
-                iconOnly
-                label="Delete"
-                onPress={() => askToDelete(books, expense)}
-              />
+              <RemoveButton label="Delete" onPress={() => askToDelete(books, expense)} />
             </ListRow>
           )
         }}

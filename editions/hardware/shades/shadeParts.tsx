@@ -4,6 +4,7 @@ import { dotted } from '../../../core/formats/texts.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { Chip } from '../../../kit/buttons/Chip.tsx'
 import { ChipGroup, Chips } from '../../../kit/buttons/Chips.tsx'
+import { RemoveButton } from '../../../kit/buttons/RemoveButton.tsx'
 import { Segmented } from '../../../kit/buttons/Segmented.tsx'
 import { ListRow } from '../../../kit/data/ListRow.tsx'
 import { VirtualList } from '../../../kit/data/VirtualList.tsx'
@@ -142,14 +143,7 @@ export function SavedFormulas({ books, cust, loadedId, onLoad, onClearCustomer }
                 sub={dotted(customerName(books, shade.cust), shade.product, dateText(shade.createdAt))}
               />
               {shade.uid === loadedId && <Pill tone="primary">Khula</Pill>}
-              <Button
-                kind="quiet"
-                size="small"
-                icon="delete"
-                iconOnly
-                label="Delete"
-                onPress={() => deleteShadeFormula(books, shade)}
-              />
+              <RemoveButton label="Delete" onPress={() => deleteShadeFormula(books, shade)} />
             </ListRow>
           )}
         </VirtualList>

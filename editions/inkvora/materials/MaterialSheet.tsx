@@ -1,6 +1,7 @@
 import { dotted } from '../../../core/formats/texts.ts'
 import { useDocs } from '../../../core/shop/useDocs.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
+import { RemoveButton } from '../../../kit/buttons/RemoveButton.tsx'
 import { ListRow } from '../../../kit/data/ListRow.tsx'
 import { VirtualList } from '../../../kit/data/VirtualList.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
@@ -13,6 +14,7 @@ import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { signTone } from '../../../kit/theme/styling.ts'
 import { useKhata } from '../khata/PrintKhata.ts'
 import { deleteRecord } from '../recordForms.ts'
 import { deletedMeanwhile } from '../records.ts'
@@ -50,21 +52,12 @@ function MaterialSheet({ uid, close }: { uid: string; close: () => void }) {
       <VirtualList label="Entries" rows={moves} rowKey={(move) => move.uid} rowHeight={52}>
         {({ uid, qty, cost, date, note }) => (
           <ListRow>
-            <IconBadge
-              icon={qty < 0 ? 'arrow_down' : 'arrow_up'}
-              tone={qty < 0 ? 'danger' : 'success'}
-              size={30}
-              round
-            />
+            <IconBadge icon={qty < 0 ? 'arrow_down' : 'arrow_up'} tone={signTone(qty)} size={30} round />
             <TwoLineText
               title={dotted((qty < 0 ? '' : '+') + materialAmount(material, qty), cost > 0 && money(cost))}
               sub={dotted(dateText(date), note)}
             />
-            <Button
-              size="small"
-              kind="quiet"
-              icon="delete"
-              iconOnly
+            <RemoveButton
               label="Entry delete"
               onPress={() =>
                 deleteRecord(khata, stockMoves, uid, {

@@ -20,6 +20,7 @@ import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { signTone } from '../../../kit/theme/styling.ts'
 import { type PrintKhata, useKhata } from '../khata/PrintKhata.ts'
 import { datedPeriods, newCredit, periodFigures, reportPeriodLabel, workBars } from './periodFigures.ts'
 import { buildPrintReport, printReports, type ReportKey, summaryReport } from './printReports.ts'
@@ -95,11 +96,7 @@ function Summary({ khata, period }: { khata: PrintKhata; period: Period }) {
           <StatTile label="Print hua" value={`${amountText(sqFt)} sq ft`} />
           <StatTile label="Naya udhaar" valueTone="danger" value={<Money amount={newCredit(khata, range)} />} />
           <StatTile label="Kharcha" value={<Money amount={spent} />} />
-          <StatTile
-            label="Munafa (andaza)"
-            valueTone={profit < 0 ? 'danger' : 'success'}
-            value={<Money amount={profit} />}
-          />
+          <StatTile label="Munafa (andaza)" valueTone={signTone(profit)} value={<Money amount={profit} />} />
         </Grid>
       </Stack>
     </Card>

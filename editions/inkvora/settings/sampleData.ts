@@ -1,7 +1,7 @@
 import { accepted } from '../../../core/database/refusal.ts'
 import type { PageAction } from '../../../kit/frame/Page.tsx'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { inform, notice } from '../../../kit/overlays/notice.ts'
+import { confirmDemo } from '../../shared/settings/confirmDemo.ts'
 import { customers } from '../khata/customer.ts'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
 import { orders } from '../orders/order.ts'
@@ -18,6 +18,6 @@ export const demoAction = ({ db }: PrintKhata): PageAction => ({
   icon: 'star',
   async run() {
     const text = 'Kuch customers, orders aur payments misal ke tor par ban jayen ge.'
-    if (await confirm({ title: 'Demo data?', text, yes: 'Haan' })) accepted(await db.seedDemoData())
+    if (await confirmDemo(text)) accepted(await db.seedDemoData())
   },
 })

@@ -1,6 +1,6 @@
 import { amountText, quantityText } from '../../../core/formats/numberText.ts'
 import { dotted } from '../../../core/formats/texts.ts'
-import { Button } from '../../../kit/buttons/Button.tsx'
+import { RemoveButton } from '../../../kit/buttons/RemoveButton.tsx'
 import { type Column, DataTable } from '../../../kit/data/DataTable.tsx'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
@@ -34,17 +34,7 @@ export const purchaseLineDetail = (books: MedicalStore, line: PurchaseLine): str
 export function PurchaseLines({ lines, onOpen, onRemove }: Props) {
   const books = useMedical()
   const removal = ({ name }: PurchaseLine, at: number) =>
-    onRemove && (
-      <Button
-        kind="quiet"
-        size="small"
-        icon="delete"
-        iconOnly
-        enter="skip"
-        label={`${name} hatayein`}
-        onPress={() => onRemove(at)}
-      />
-    )
+    onRemove && <RemoveButton enter="skip" label={`${name} hatayein`} onPress={() => onRemove(at)} />
   const columns: Column<PurchaseLine>[] = [
     { label: '#', width: 40, cell: (_, at) => at + 1 },
     { label: 'Dawai', flex: 2.6, cell: ({ name }) => <b>{name}</b> },

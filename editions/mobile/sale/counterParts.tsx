@@ -24,6 +24,7 @@ import { Slip } from '../../../kit/surfaces/Slip.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { signTone } from '../../../kit/theme/styling.ts'
 import { WarrantyPicker } from '../../../store/checkout/ImeiChooserScreen.tsx'
 import { CustomerLookupCard } from '../forms/CustomerLookupCard.tsx'
 import { ChipsField, ImeiField, ModelField, PtaChips } from '../forms/fields.tsx'
@@ -128,7 +129,7 @@ function UnitCard({ line: { unit, price }, showsCost, onPrice, onRemove }: UnitP
         </Stack>
         <NumberField label="Qeemat" value={price} onChange={onPrice} />
         {showsCost && numberIn(price) > 0 && (
-          <Text size="label" tone={profit < 0 ? 'danger' : 'success'}>
+          <Text size="label" tone={signTone(profit)}>
             {outcome}
           </Text>
         )}

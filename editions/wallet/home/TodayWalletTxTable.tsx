@@ -6,6 +6,7 @@ import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
+import { signTone } from '../../../kit/theme/styling.ts'
 import { LinkToAll } from '../../../shell/desktop/LinkToAll.tsx'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
 import { labelWalletTxType, type WalletTx } from '../../shared/wallet/walletTx.ts'
@@ -56,7 +57,7 @@ const customerOf = ({ customerName, phone }: WalletTx) => (
 function Profit({ profit, hidden }: { profit: number; hidden: boolean }) {
   if (profit === 0) return '—'
   return (
-    <Text tone={profit < 0 ? 'danger' : 'success'} as="span">
+    <Text tone={signTone(profit)} as="span">
       <Money amount={profit} hidden={hidden} />
     </Text>
   )

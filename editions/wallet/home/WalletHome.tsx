@@ -4,6 +4,7 @@ import { Button } from '../../../kit/buttons/Button.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
+import { signTone } from '../../../kit/theme/styling.ts'
 import { HomeScaffold } from '../../../shell/home/HomeScaffold.tsx'
 import { HomeTileGrid } from '../../../shell/home/HomeTileGrid.tsx'
 import { MoreToolsSection } from '../../../shell/home/MoreToolsSection.tsx'
@@ -51,7 +52,7 @@ function WalletSummary({ hidden, onToggle }: { hidden: boolean; onToggle: () => 
     <SummaryCard
       title={`Aaj ka Munafa • ${formatDate(start, 'd MMM')}`}
       amount={isLoaded ? <Money amount={totals.profit} hidden={hidden} /> : '…'}
-      tone={totals.profit < 0 ? 'danger' : 'success'}
+      tone={signTone(totals.profit)}
       subtitle={
         isLoaded && (
           <>

@@ -12,13 +12,14 @@ import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { signTone } from '../../../kit/theme/styling.ts'
 import { PeriodBar, usePeriod } from '../../../store/reports/PeriodBar.tsx'
 import { AccountBalances } from '../accounts/accountViews.tsx'
 import { openStatement } from '../accounts/WalletAccountStatementScreen.tsx'
 import { walletBook } from '../book/shopWallet.ts'
 import { isLoadedSince } from '../book/walletBook.ts'
 import { udhaarReceivable } from '../customers/walletCustomer.ts'
-import { ProfitHeader, profitTone, WalletKindBreakdown, WalletProfitCard } from './totalsCards.tsx'
+import { ProfitHeader, WalletKindBreakdown, WalletProfitCard } from './totalsCards.tsx'
 import { exportWalletCsv, exportWalletPdf } from './walletExports.ts'
 import { type WalletPeriod, walletPeriod } from './walletReport.ts'
 
@@ -82,7 +83,7 @@ function DayByDay({ days }: Pick<WalletPeriod, 'days'>) {
           <Stack key={day} gap={4}>
             <Stack row>
               <TwoLineText title={formatDate(day, 'd MMM yyyy')} sub={`${count} transactions • ${money(amount)}`} />
-              <Text size="heading" tone={profitTone(profit)}>
+              <Text size="heading" tone={signTone(profit)}>
                 <Money amount={profit} />
               </Text>
             </Stack>

@@ -7,11 +7,10 @@ import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import type { Tone } from '../../../kit/theme/styling.ts'
+import { signTone } from '../../../kit/theme/styling.ts'
 import { labelWalletTxType } from '../../shared/wallet/walletTx.ts'
 import { kindTotals, type WalletTotals } from '../book/walletTotals.ts'
 import { WalletTxIcon } from '../transactions/WalletTxRow.tsx'
-
-export const profitTone = (profit: number): Tone => (profit < 0 ? 'danger' : 'success')
 
 export const ProfitHeader = ({ title, totals }: { title: string; totals: WalletTotals }) => (
   <StatTile
@@ -38,7 +37,7 @@ export function WalletProfitCard({ totals, outstanding }: { totals: WalletTotals
         <KeyValueRow
           total
           label="Safi munafa"
-          tone={profitTone(totals.profit)}
+          tone={signTone(totals.profit)}
           value={<Money amount={totals.profit} />}
         />
         {row('Udhaar diya', totals.udhaar, 'warning')}
@@ -60,7 +59,7 @@ export function WalletKindBreakdown({ totals }: { totals: WalletTotals }) {
             <WalletTxIcon type={type} size={36} />
             <TwoLineText title={labelWalletTxType(type)} sub={`${count} • ${money(amount)}`} />
             {type !== 'cash' && type !== 'wasooli' && (
-              <Text size="heading" tone={profitTone(profit)}>
+              <Text size="heading" tone={signTone(profit)}>
                 <Money amount={profit} />
               </Text>
             )}

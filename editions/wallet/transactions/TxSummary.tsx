@@ -9,6 +9,7 @@ import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { signTone } from '../../../kit/theme/styling.ts'
 import {
   cashId,
   isMoneyKind,
@@ -70,7 +71,7 @@ export function TxSummary({ values, edited, onCharges, children }: Props) {
         <KeyValueRow total label={totalLabel} value={<Money amount={total} />} />
         {cost !== 0 && row('Laagat / fee', cost)}
         {commission !== 0 && row('Commission', commission)}
-        <KeyValueRow label="Munafa" tone={profit < 0 ? 'danger' : 'success'} value={<Money amount={profit} />} />
+        <KeyValueRow label="Munafa" tone={signTone(profit)} value={<Money amount={profit} />} />
         <SectionTitle caption>Save ke baad</SectionTitle>
         {book.accountById(accountId) && after(shortName(values.accountName), accountId)}
         {after('Cash in hand', cashId)}

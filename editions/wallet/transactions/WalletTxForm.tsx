@@ -11,6 +11,7 @@ import { money } from '../../../kit/formats/money.ts'
 import { openPage } from '../../../kit/frame/openPage.ts'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { focusField, hasKeyboard } from '../../../kit/keyboard/focus.ts'
+import { nextInTurn } from '../../../kit/keyboard/nextInTurn.ts'
 import { useShortcutLabels } from '../../../kit/keyboard/shortcuts.ts'
 import { useShortcuts } from '../../../kit/keyboard/useShortcuts.ts'
 import { inform, notice } from '../../../kit/overlays/notice.ts'
@@ -121,14 +122,13 @@ export function WalletTxForm({ kind = 'sale', edited }: { kind?: string; edited?
     const typedCharges = await askCharges(values.charges)
     if (typedCharges !== undefined) form.set({ typedCharges })
   }
-  const after = (all: readonly string[], current: string) => all[(all.indexOf(current) + 1) % all.length] ?? current
   const ids = offered.map((account) => account.uid)
   const hasCustomer = isMoneyKind(draft.type)
   const keyOf = useShortcutLabels(walletTxShortcuts)
   const nextKeys = useShortcutLabels(formShortcuts)('form.next')
   useShortcuts(walletTxShortcuts, {
-    'ep.kind': edited ? undefined : () => form.set(withKind(draft, after(counterKinds, draft.type))),
-    'ep.account': () => form.set({ accountId: after(ids, draft.accountId) }),
+    'ep.kind': edited ? undefined : () => form.set(withKind(draft, nextInTurn(counterKinds, draft.type))),
+    'ep.account': () => form.set({ accountId: nextInTurn(ids, draft.accountId) }),
     'ep.receipt': edited ? undefined : fillFromReceipt,
     'ep.customer': hasCustomer ? pickCustomer : undefined,
     'ep.charges': hasCustomer ? editCharges : undefined,

@@ -5,6 +5,7 @@ import type { ListFilter } from '../../../kit/shapes/useFoundRows.ts'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
+import { signTone } from '../../../kit/theme/styling.ts'
 import { useToday } from '../../../shell/home/useToday.ts'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
 import { reportPeriods } from '../../../store/reports/PeriodBar.tsx'
@@ -72,7 +73,7 @@ export function WalletTxListScreen() {
           <Grid columns={[3, 3]} gap={8}>
             <StatTile label="Transactions" value={count} />
             <StatTile label="Kul kaam" value={<Money amount={amount} />} />
-            <StatTile label="Munafa" valueTone={profit < 0 ? 'danger' : 'success'} value={<Money amount={profit} />} />
+            <StatTile label="Munafa" valueTone={signTone(profit)} value={<Money amount={profit} />} />
           </Grid>
         )
       }}

@@ -10,6 +10,7 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import type { Tone } from '../../../kit/theme/styling.ts'
+import { signTone } from '../../../kit/theme/styling.ts'
 import { type WalletTx, walletTxIcon, walletTxTitle } from '../../shared/wallet/walletTx.ts'
 import { bankNameFor } from '../accounts/bankCatalogue.ts'
 import { openWalletTxActions } from './openWalletTxActions.tsx'
@@ -68,7 +69,7 @@ export function WalletTxRow({ tx, dated, hidden }: RowOptions & { tx: WalletTx }
           <Money amount={Math.abs(tx.amount)} hidden={hidden} />
         </Text>
         {showsProfit && (
-          <Text size="small" tone={profit < 0 ? 'danger' : 'success'}>
+          <Text size="small" tone={signTone(profit)}>
             <Money amount={Math.abs(profit)} sign={profit < 0 ? '−' : '+'} prefix="" hidden={hidden} />
           </Text>
         )}

@@ -12,6 +12,7 @@ import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useDocs } from '../../../core/shop/useDocs.ts'
 import { useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
+import { RemoveButton } from '../../../kit/buttons/RemoveButton.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { matchesSearch } from '../../../kit/formats/matchesSearch.ts'
@@ -94,7 +95,7 @@ function EstimateRow({ estimate }: { estimate: Estimate }) {
         enter="skip"
         onPress={() => sendEstimate(shop, estimate)}
       />
-      <Button size="small" kind="danger" icon="delete" iconOnly label="Hatayein" enter="skip" onPress={remove} />
+      <RemoveButton label="Hatayein" enter="skip" onPress={remove} />
     </>
   )
 }

@@ -4,7 +4,7 @@ import { deleteHeldBill, heldBills, holdBill, resumeHeldBill } from '../../../co
 import { isWalkInName } from '../../../core/sales/sale.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
-import { Button } from '../../../kit/buttons/Button.tsx'
+import { RemoveButton } from '../../../kit/buttons/RemoveButton.tsx'
 import { dateTimeText } from '../../../kit/formats/dateText.ts'
 import { matchesSearch } from '../../../kit/formats/matchesSearch.ts'
 import { askText } from '../../../kit/overlays/askText.tsx'
@@ -66,7 +66,7 @@ function HeldRow({ bill }: { bill: HeldBill }) {
       <Text size="lineTotal">
         <Money amount={heldBillTotal(bill)} />
       </Text>
-      <Button size="small" kind="danger" icon="delete" iconOnly label="Hatayein" enter="skip" onPress={remove} />
+      <RemoveButton label="Hatayein" enter="skip" onPress={remove} />
     </>
   )
 }

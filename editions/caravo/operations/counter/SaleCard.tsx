@@ -17,6 +17,7 @@ import { Slip } from '../../../../kit/surfaces/Slip.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
+import { signTone } from '../../../../kit/theme/styling.ts'
 import { rupees, useFromBooks } from '../../agency.ts'
 import { PartyPicker } from '../../books/parties/PartyPicker.tsx'
 import { parties } from '../../books/parties/party.ts'
@@ -91,7 +92,7 @@ function Checkout({ counter, receivedField, onCharge }: Props) {
         <StatTile
           label={change < 0 ? 'Khate mein (Lena)' : 'Wapas (change)'}
           value={rupees(Math.abs(change))}
-          valueTone={change < 0 ? 'danger' : 'success'}
+          valueTone={signTone(change)}
         />
       </Panes>
       <Panes shares={[1, 2]} stackBelow={240}>
@@ -210,9 +211,7 @@ function Totals({ cart, figures, set }: Counter) {
           onChange={(discount) => set({ discount })}
         />
       </Panes>
-      {showsCost && (
-        <KeyValueRow label="Profit (sirf owner ko)" value={rupees(profit)} tone={profit < 0 ? 'danger' : 'success'} />
-      )}
+      {showsCost && <KeyValueRow label="Profit (sirf owner ko)" value={rupees(profit)} tone={signTone(profit)} />}
     </Stack>
   )
 }

@@ -14,6 +14,7 @@ import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
+import { signTone } from '../../../../kit/theme/styling.ts'
 import { useAgency } from '../../agency.ts'
 import { RowActions } from '../../books/listParts.tsx'
 import { supplierName } from '../../books/suppliers/supplier.ts'
@@ -26,7 +27,7 @@ import { groupMembers, type Pilgrim, visaStatuses } from '../pilgrims/pilgrim.ts
 import { showPilgrimForm } from '../pilgrims/showPilgrimForm.tsx'
 import { PaymentHistory, ReceivePaymentCard } from './GroupPayments.tsx'
 import { type Group, groupBalance, groupPaidAmount, groupProfit, groups } from './group.ts'
-import { GroupStatus, profitTone } from './groupParts.tsx'
+import { GroupStatus } from './groupParts.tsx'
 import { showGroupForm } from './showGroupForm.tsx'
 
 export function GroupPage({ id }: { id: string }) {
@@ -114,7 +115,7 @@ function Figures({ group, members }: { group: Group; members: readonly Pilgrim[]
       <StatTile
         label="Net Profit"
         value={<Profit>{money(groupProfit(group))}</Profit>}
-        valueTone={useCostVisible() ? profitTone(groupProfit(group)) : undefined}
+        valueTone={useCostVisible() ? signTone(groupProfit(group)) : undefined}
         sub="Sale − Buy"
       />
     </Grid>

@@ -14,6 +14,7 @@ import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
 import type { Tone } from '../../../../kit/theme/styling.ts'
+import { signTone } from '../../../../kit/theme/styling.ts'
 import { useOpenedRecord } from '../../../../shell/menu/useMenu.ts'
 import { agencyCalls, rupees, useAgency } from '../../agency.ts'
 import { dayPeriod, openRowMenu, type RowAction, RowActions } from '../../books/listParts.tsx'
@@ -27,7 +28,7 @@ import { navigateTo, type Route } from '../../shell/routes.ts'
 import { pilgrims } from '../pilgrims/pilgrim.ts'
 import { GroupPage } from './GroupPage.tsx'
 import { type Group, groupBalance, groupDate, groupPaidAmount, groupPax, groupProfit, groups } from './group.ts'
-import { balanceTone, GroupStatus, profitTone } from './groupParts.tsx'
+import { balanceTone, GroupStatus } from './groupParts.tsx'
 import { showBalanceReminder } from './showBalanceReminder.tsx'
 import { showGroupForm } from './showGroupForm.tsx'
 
@@ -99,7 +100,7 @@ function Figures({ shop, found }: { shop: ShopController; found: readonly Group[
         tone="success"
         label="Total Net Profit"
         value={<Profit>{rupees(sale - cost)}</Profit>}
-        valueTone={isCostVisible(shop) ? profitTone(sale - cost) : undefined}
+        valueTone={isCostVisible(shop) ? signTone(sale - cost) : undefined}
         sub="Margin Verified"
       />
       <StatTile
@@ -125,7 +126,7 @@ interface Amount {
 const amounts: Amount[] = [
   { label: 'Buy Cost', of: (_, group) => group.buy_price, tone: () => 'danger', isCost: true },
   { label: 'Sale Price', of: (_, group) => group.sale_price },
-  { label: 'Profit', of: (_, group) => groupProfit(group), tone: profitTone, isCost: true },
+  { label: 'Profit', of: (_, group) => groupProfit(group), tone: signTone, isCost: true },
   { label: 'Amount Paid', of: groupPaidAmount },
   { label: 'Balance', of: groupBalance, tone: balanceTone },
 ]

@@ -16,5 +16,4 @@ export function GroupStatus({ group }: { group: Group }) {
   return <Pill tone={statusTones.get(status)}>{status}</Pill>
 }
 
-export const profitTone = (profit: number): Tone => (profit < 0 ? 'danger' : 'success')
 export const balanceTone = (balance: number): Tone => (isDue(balance) ? 'warning' : 'success')

@@ -16,6 +16,7 @@ import { Panes } from '../../../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
+import { signTone } from '../../../../kit/theme/styling.ts'
 import { agencyCalls, rupees, useAgency } from '../../agency.ts'
 import { saveTarget } from '../../books/posting/batch.ts'
 import { suppliers } from '../../books/suppliers/supplier.ts'
@@ -24,7 +25,7 @@ import { useCostVisible } from '../../security/Profit.tsx'
 import { todayText } from '../../shell/dates.ts'
 import { groupMembers } from '../pilgrims/pilgrim.ts'
 import { type Group, type GroupValues, groupPaidAmount, groups } from './group.ts'
-import { balanceTone, groupStatuses, profitTone } from './groupParts.tsx'
+import { balanceTone, groupStatuses } from './groupParts.tsx'
 
 const startOf = (group?: Group) => ({
   name: group?.name ?? '',
@@ -140,7 +141,7 @@ function Financials({ form, group }: Props) {
           <NumberField label="Amount Paid by Client (Rs.)" {...textOf(form, 'advance')} />
         )}
         <Grid columns={showsCost ? [3, 3] : [2, 2]} gap={8}>
-          {showsCost && <StatTile label="Profit" value={rupees(profit)} valueTone={profitTone(profit)} />}
+          {showsCost && <StatTile label="Profit" value={rupees(profit)} valueTone={signTone(profit)} />}
           <StatTile label="Paid" value={rupees(paid)} />
           <StatTile label="Balance" value={rupees(sale_price - paid)} valueTone={balanceTone(sale_price - paid)} />
         </Grid>

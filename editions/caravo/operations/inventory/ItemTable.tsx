@@ -8,6 +8,7 @@ import { confirmDelete } from '../../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../../kit/overlays/notice.ts'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
+import { signTone } from '../../../../kit/theme/styling.ts'
 import { agencyCalls, useAgency } from '../../agency.ts'
 import { openRowMenu, type RowAction, RowActions } from '../../books/listParts.tsx'
 import { supplierName } from '../../books/suppliers/supplier.ts'
@@ -60,7 +61,7 @@ function columnsOf(shop: ShopController, showsCost: boolean): Column<StockedItem
   )
   const profitCell = (item: StockedItem) => (
     <>
-      <Text tone={profitEach(item) < 0 ? 'danger' : 'success'}>{amountText(profitEach(item))}</Text>
+      <Text tone={signTone(profitEach(item))}>{amountText(profitEach(item))}</Text>
       {item.sale_rate > 0 && <Text size="label">{marginText(itemUnitCost(item), item.sale_rate)}</Text>}
     </>
   )

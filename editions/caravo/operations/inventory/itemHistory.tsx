@@ -16,6 +16,7 @@ import { Pill } from '../../../../kit/surfaces/Pill.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
+import { signTone } from '../../../../kit/theme/styling.ts'
 import { agencyCalls, rupees, useAgency, useFromBooks } from '../../agency.ts'
 import { findRecord } from '../../books/posting/record.ts'
 import { mayOpenRoute, navigateTo } from '../../shell/routes.ts'
@@ -34,7 +35,7 @@ function HistoryRow({ when, kind, title, detail, change }: StockHistoryRow) {
         <Pill tone={kindTones[kind]}>{kind}</Pill>
       </Cell>
       <TwoLineText title={title} sub={dotted(day ? formatDate(day, 'd MMM yyyy') : when, when.slice(11, 16), detail)} />
-      <Text size="name" tone={change < 0 ? 'danger' : 'success'}>
+      <Text size="name" tone={signTone(change)}>
         {change > 0 && '+'}
         {quantityText(change)}
       </Text>

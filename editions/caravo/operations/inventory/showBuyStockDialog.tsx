@@ -13,6 +13,7 @@ import { type FormState, openForm } from '../../../../kit/overlays/openForm.tsx'
 import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
+import { signTone } from '../../../../kit/theme/styling.ts'
 import { agencyCalls, rupees, useAgency, useFromBooks } from '../../agency.ts'
 import { paymentModes } from '../../books/ledger/accounts.ts'
 import { OptionPicker, SupplierPicker } from '../../books/parties/PartyPicker.tsx'
@@ -157,7 +158,7 @@ function ItemPicker({ values, set, autoFocus }: FormState<Typed> & { autoFocus: 
 function BuyFigures(typed: Typed) {
   const [quantity, buyRate, saleRate] = [typed.quantity, typed.buyRate, typed.saleRate].map(numberIn)
   const each = saleRate - buyRate
-  const tone = each < 0 ? 'danger' : 'success'
+  const tone = signTone(each)
   return (
     <Panes stackBelow={280}>
       <StatTile label="Total Cost" value={rupees(quantity * buyRate)} />

@@ -5,7 +5,7 @@ import { type InvoiceType, invoiceTypes } from '../../books/documents/lineDocume
 import { displayDate, todayText } from '../../shell/dates.ts'
 import { cabins } from '../lineDocuments/choices.ts'
 import { rowFields as common, fareSides } from '../lineDocuments/commonFields.ts'
-import { countIn, labelled, pricedSide, type Row, type RowKind, type Side, spaced } from '../lineDocuments/rows.ts'
+import { countIn, labelled, perPieceSide, pricedSide, type Row, type RowKind, spaced } from '../lineDocuments/rows.ts'
 
 const inRupees = { cur_b: 'PKR', cur_s: 'PKR' }
 const prices = {
@@ -25,11 +25,6 @@ function upgradeTicket(stored: Row): Row {
     row.sell = String(numberIn(row.basic) + numberIn(row.taxes ?? '') + numberIn(row.markup ?? ''))
   return row
 }
-
-const perItem = (key: string, label: string): Side => ({
-  ...pricedSide(key, label),
-  amount: (row) => numberIn(row[key]) * countIn(row.qty),
-})
 
 const tables: Record<InvoiceType, Omit<RowKind, 'key'>> = {
   ticket: {
@@ -169,7 +164,7 @@ const tables: Record<InvoiceType, Omit<RowKind, 'key'>> = {
       { key: 'desc', label: 'Description', hint: 'Description...' },
       { key: 'qty', label: 'QTY', form: 'number' },
     ],
-    sides: { buy: perItem('buy_rate', 'Buying Rate'), sell: perItem('sell_rate', 'Selling Rate') },
+    sides: { buy: perPieceSide('buy_rate', 'Buying Rate'), sell: perPieceSide('sell_rate', 'Selling Rate') },
     defaults: () => ({ qty: '1' }),
     line: (row) => ({ desc: row.desc, qty: countIn(row.qty), rate: amountText(numberIn(row.sell_rate)) }),
   },

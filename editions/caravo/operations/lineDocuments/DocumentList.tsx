@@ -14,6 +14,7 @@ import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
+import { signTone } from '../../../../kit/theme/styling.ts'
 import { useAgency } from '../../agency.ts'
 import {
   documentBuyTotal,
@@ -208,7 +209,7 @@ function Amounts({ document, profit }: { document: LineDocument; profit: string 
           <Text size="label">{`Buying ${amountText(documentBuyTotal(document))}`}</Text>
           <Text
             size="label"
-            tone={gain < 0 ? 'danger' : 'success'}
+            tone={signTone(gain)}
           >{`${gain < 0 ? 'Loss' : profit} ${amountText(Math.abs(gain))}`}</Text>
         </>
       )}

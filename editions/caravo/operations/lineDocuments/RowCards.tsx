@@ -6,6 +6,7 @@ import { Pill } from '../../../../kit/surfaces/Pill.tsx'
 import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
+import { signTone } from '../../../../kit/theme/styling.ts'
 import { useAgency } from '../../agency.ts'
 import { useCostVisible } from '../../security/Profit.tsx'
 import { RowFields } from './RowFields.tsx'
@@ -109,7 +110,7 @@ function RowBody({
                   <Stack row wrap justify="space-between">
                     <Text size="name">{`${side.total}: ${amountText(amounts[name], 2)}`}</Text>
                     {name === 'sell' && seesCost && (
-                      <Text size="name" tone={gain < 0 ? 'danger' : 'success'}>
+                      <Text size="name" tone={signTone(gain)}>
                         {`${gain < 0 ? 'Loss' : isRefund ? 'Agency Charges' : 'Profit'}: ${amountText(Math.abs(gain), 2)}`}
                       </Text>
                     )}

@@ -173,6 +173,12 @@ export const pricedSide = (key: string, label: string, currency?: string): Side 
   currency,
 })
 
+/** The same for a price of one, which counts as often as the row's `qty` says. */
+export const perPieceSide = (key: string, label: string, currency?: string): Side => ({
+  ...pricedSide(key, label, currency),
+  amount: (row) => numberIn(row[key]) * countIn(row.qty),
+})
+
 export const currencyField = (key: string, label = 'Currency *'): RowField => ({ key, label, form: 'currency' })
 
 export const roomsOf = (row: Row): number => Math.max(1, wholeIn(row.rooms))

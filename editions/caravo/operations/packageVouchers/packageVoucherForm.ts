@@ -9,6 +9,7 @@ import { type DocumentForm, headerFields } from '../lineDocuments/documentForm.t
 import {
   countIn,
   labelled,
+  perPieceSide,
   pricedSide,
   type Row,
   type RowKind,
@@ -22,11 +23,6 @@ import {
 const cat = 'package'
 const repeat = ['sup', 'cur_b', 'cur_s', 'cur', 'buy_cur', 'sell_cur', 'city', 'airline', 'sector']
 const inRupees = { cur_b: 'PKR', cur_s: 'PKR' }
-
-const perVisa = (key: string, label: string, currency: string): Side => ({
-  ...pricedSide(key, label, currency),
-  amount: (row) => numberIn(row[key]) * countIn(row.qty),
-})
 
 const visas: RowKind = {
   key: 'visas',
@@ -42,7 +38,10 @@ const visas: RowKind = {
     // A visa is one passenger's; only older vouchers have several in a row.
     { key: 'qty', label: 'QTY', form: 'number', when: (row) => row.qty !== '1' },
   ],
-  sides: { buy: perVisa('buy_each', 'Buying Rate *', 'cur_b'), sell: perVisa('sell_each', 'Sale Rate *', 'cur_s') },
+  sides: {
+    buy: perPieceSide('buy_each', 'Buying Rate *', 'cur_b'),
+    sell: perPieceSide('sell_each', 'Sale Rate *', 'cur_s'),
+  },
   defaults: () => ({ visa_type: 'Umrah eVisa', country: 'Saudi Arabia', qty: '1', ...inRupees }),
   repeat,
   line: (row) => ({

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { shopLogo } from '../../../../core/shop/shopLogo.ts'
 import { useShop, useShopController } from '../../../../core/shop/useShop.ts'
 import { Button } from '../../../../kit/buttons/Button.tsx'
+import { RemoveButton } from '../../../../kit/buttons/RemoveButton.tsx'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
 import { ShopLogo } from '../../../../kit/icons/ShopLogo.tsx'
 import { notice } from '../../../../kit/overlays/notice.ts'
@@ -39,16 +40,7 @@ export function VisualIdentityCard() {
           {isAdmin && (
             <Stack row gap={4}>
               <Button size="small" icon="upload" label="Upload" onPress={() => pickShopLogo(shop)} />
-              {logo && (
-                <Button
-                  size="small"
-                  kind="quiet"
-                  iconOnly
-                  icon="delete"
-                  label="Logo hatayein"
-                  onPress={() => removeShopLogo(shop)}
-                />
-              )}
+              {logo && <RemoveButton label="Logo hatayein" onPress={() => removeShopLogo(shop)} />}
             </Stack>
           )}
         </Stack>

@@ -8,11 +8,11 @@ import { Panes } from '../../../../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../../../kit/surfaces/StatTile.tsx'
+import { signTone } from '../../../../../kit/theme/styling.ts'
 import { FarePartsBox } from '../../../../shared/airTickets/ticketFields.tsx'
 import { rupees, useAgency } from '../../../agency.ts'
 import { useCostVisible } from '../../../security/Profit.tsx'
 import { addDays, displayDate } from '../../../shell/dates.ts'
-import { profitTone } from '../../groups/groupParts.tsx'
 import { ticketReceived, ticketStatuses } from '../ticket.ts'
 import { draftTotals } from './ticketDraft.ts'
 import type { SectionProps } from './travelSections.tsx'
@@ -62,7 +62,7 @@ export function PriceSection({ form, setup }: SectionProps) {
           {!hidesCost && price('Ticket Purchase Price (Rs.)', 'purchase', cost)}
           {price('Ticket Sale Price (Rs.) *', 'sale', sale)}
           {profit !== undefined && (
-            <StatTile label="Net Profit (Auto)" value={rupees(profit)} valueTone={profitTone(profit)} />
+            <StatTile label="Net Profit (Auto)" value={rupees(profit)} valueTone={signTone(profit)} />
           )}
         </Panes>
         {has.tk_credit && (

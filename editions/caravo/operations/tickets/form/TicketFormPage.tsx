@@ -15,6 +15,7 @@ import { Panes } from '../../../../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../../kit/surfaces/Text.tsx'
+import { signTone } from '../../../../../kit/theme/styling.ts'
 import { agencyCalls, rupees } from '../../../agency.ts'
 import { parties } from '../../../books/parties/party.ts'
 import { findRecord } from '../../../books/posting/record.ts'
@@ -22,7 +23,6 @@ import { suppliers } from '../../../books/suppliers/supplier.ts'
 import { isCostVisible } from '../../../security/Profit.tsx'
 import { isAgencyFeatureOn } from '../../../shell/features.ts'
 import { navigateTo } from '../../../shell/routes.ts'
-import { profitTone } from '../../groups/groupParts.tsx'
 import { type TicketEntry, ticketDisplayNumber, tickets } from '../ticket.ts'
 import { PriceSection, useDraftMoney } from './PriceSection.tsx'
 import {
@@ -161,7 +161,7 @@ function Summary({ form, setup }: SectionProps) {
       <KeyValueRow label="Segments" value={`${segs.length || (isReturn ? 2 : 1)}${isReturn ? ' (Return)' : ''}`} />
       {profit !== undefined && <KeyValueRow label="Total Cost" value={rupees(cost)} />}
       <KeyValueRow label="Total Sale" value={rupees(sale)} />
-      {profit !== undefined && <KeyValueRow label="Profit" value={rupees(profit)} tone={profitTone(profit)} />}
+      {profit !== undefined && <KeyValueRow label="Profit" value={rupees(profit)} tone={signTone(profit)} />}
       <KeyValueRow label="Received" value={rupees(received)} />
       <KeyValueRow label="Pending" value={rupees(pending)} tone="danger" />
       {due && <KeyValueRow label="Due" value={due} tone="warning" />}

@@ -17,6 +17,7 @@ import { Panes } from '../../../../../kit/surfaces/Panes.tsx'
 import { Stack } from '../../../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../../kit/surfaces/Text.tsx'
+import { signTone } from '../../../../../kit/theme/styling.ts'
 import { ticketMoney } from '../../../../shared/airTickets/airTickets.ts'
 import { agencyCalls, rupees, useAgency } from '../../../agency.ts'
 import { RowActions } from '../../../books/listParts.tsx'
@@ -82,7 +83,7 @@ export function PaymentHistory({ ticket }: { ticket: Ticket }) {
           <Stack grow>
             <Text size="small">{dotted(displayDate(payment_date), mode, notes)}</Text>
           </Stack>
-          <Text size="name" tone={amount_received < 0 ? 'danger' : 'success'}>
+          <Text size="name" tone={signTone(amount_received)}>
             {rupees(amount_received)}
           </Text>
           <RowActions
