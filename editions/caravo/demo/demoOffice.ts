@@ -5,6 +5,7 @@ import { accounts } from '../books/ledger/accounts.ts'
 import { partyOperations } from '../books/parties/operations.ts'
 import { receivePartyPayment } from '../books/parties/receiptOperations.ts'
 import { paySupplier, supplierOperations } from '../books/suppliers/operations.ts'
+import { serviceTypes } from '../books/suppliers/supplier.ts'
 import { voucherOperations } from '../books/vouchers/operations.ts'
 import type { Demo, Partners } from './demo.ts'
 
@@ -13,8 +14,14 @@ import type { Demo, Partners } from './demo.ts'
 export function addPartners(tx: Tx): Partners {
   const party = (name: string, party_type: 'Agent' | 'Customer', city: string, contact: string, opening = 0) =>
     partyOperations.writes.saveClient(tx, { name, party_type, city, contact, opening, opening_side: 'Dr', terms: 15 })
-  const supplier = (name: string, service_type: string, city: string, opening_payable = 0) =>
-    supplierOperations.writes.saveSupplier(tx, { name, service_type, city, opening_payable })
+  const supplier = (name: string, sup_type: string, city: string, opening_payable = 0) =>
+    supplierOperations.writes.saveSupplier(tx, {
+      name,
+      sup_type,
+      service_type: serviceTypes[sup_type],
+      city,
+      opening_payable,
+    })
   return {
     party: {
       agent: party('Safar-e-Taiba Agency', 'Agent', 'Rawalpindi', '0399-0000101', 85_000),
@@ -23,9 +30,9 @@ export function addPartners(tx: Tx): Partners {
       firm: party('Margalla Surgical Works', 'Customer', 'Sialkot', '0399-0000104'),
     },
     supplier: {
-      airline: supplier('Parwaz Ticketing House', 'Ticket', 'Karachi', 120_000),
+      airline: supplier('Parwaz Ticketing House', 'Airline', 'Karachi', 120_000),
       hotels: supplier('Diyar Al Sakina Hotels', 'Hotel', 'Makkah'),
-      visas: supplier('Rahhal Visa & Transport', 'Visa', 'Jeddah'),
+      visas: supplier('Rahhal Visa & Transport', 'Visa Provider', 'Jeddah'),
       goods: supplier('Bab-e-Haram Ihram Store', 'Other', 'Lahore'),
     },
   }

@@ -44,7 +44,7 @@ export function ChartOfAccountsScreen() {
   const allTabs: [label: string, right: AgencyRight, View: ComponentType][] = [
     ['Accounts', 'coa:v', Chart],
     [`All Financial Ledger Data (${useFromBooks(cashBookLength)} Records)`, 'ledger:v', LedgerRegistry],
-    ['Trends', 'ledger:v', AnalyticsView],
+    ['Analytics', 'ledger:v', AnalyticsView],
     [`Air Ticket Records (${countOf(docs.of(tickets))})`, 'tickets:v', TicketRegistry],
     [`Pilgrims / Mutamers (${countOf(docs.of(pilgrims))})`, 'mutamers:v', PilgrimRegistry],
   ]

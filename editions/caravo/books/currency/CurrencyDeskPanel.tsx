@@ -60,7 +60,7 @@ export function CurrencyDeskPanel() {
         ))}
       </Grid>
       {can('currency:c') ? (
-        <Panes shares={[5, 7]} stackBelow={980}>
+        <Panes shares={[4, 7]} stackBelow={980}>
           <NewDeal />
           <Transactions />
         </Panes>

@@ -119,11 +119,10 @@ function RateAndValue({ form, edited }: Props) {
   const guarded = (text: string) => (seesCost ? text : hiddenFigure)
   return (
     <>
-      <Panes stackBelow={340}>
+      <Panes shares={[1, 2]} stackBelow={340}>
         <NumberField label={`${type} Rate`} hint="0.00" {...textOf(form, 'rate')} />
         <TextField
           label="Cost Rate"
-          help="Weighted average buy rate (auto)"
           disabled
           value={guarded(average > 0 ? `${average.toFixed(4)}  (weighted avg)` : '—')}
           onChange={() => {}}

@@ -1,4 +1,4 @@
-import { parties } from '../parties/party.ts'
+import { type Party, parties } from '../parties/party.ts'
 import { type Books, findRecord, listAgencyRecords } from '../posting/record.ts'
 import { suppliers } from '../suppliers/supplier.ts'
 import {
@@ -11,10 +11,12 @@ import {
   splitAccountKey,
 } from './accounts.ts'
 
+const partyLabel = ({ name, party_type }: Party) => `${name} (${party_type})`
+
 export function accountLabel(books: Books, key: string): string {
   const [code, id] = splitAccountKey(key)
   const party = id ? findRecord(books, parties, id) : undefined
-  if (party) return `${party.name} (Customer)`
+  if (party) return partyLabel(party)
   const supplier = id ? findRecord(books, suppliers, id) : undefined
   if (supplier) return `${supplier.name} (Supplier)`
   const account = findAccount(books, code)
@@ -39,9 +41,9 @@ const optionOf = ({ code, name }: LedgerAccount): AccountOption => ({ value: cod
 /** Every account of the chart, then every party and every supplier. */
 export const accountOptions = (books: Books): AccountOption[] => [
   ...chartAccounts(books).map(optionOf),
-  ...listAgencyRecords(books, parties).map(({ uid, name }) => ({
-    value: accountKey(accounts.receivables, uid),
-    label: `${name} (Customer)`,
+  ...listAgencyRecords(books, parties).map((party) => ({
+    value: accountKey(accounts.receivables, party.uid),
+    label: partyLabel(party),
   })),
   ...listAgencyRecords(books, suppliers).map(({ uid, name }) => ({
     value: accountKey(accounts.payables, uid),

@@ -16,16 +16,7 @@ import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { agencyCalls, rupees } from '../../agency.ts'
 import { photoSource, pickPhotoBase64 } from '../../papers/photos.ts'
 import { saveTarget } from '../posting/batch.ts'
-import { type Supplier, supplierPayableTotal, suppliers } from './supplier.ts'
-
-const serviceTypes: Record<string, string> = {
-  'FAM Supplier': 'FAM/Visa',
-  Airline: 'Airline',
-  Hotel: 'Hotel',
-  Transport: 'Transport',
-  'Visa Provider': 'FAM/Visa',
-  Other: 'Other',
-}
+import { type Supplier, serviceTypes, supplierPayableTotal, suppliers } from './supplier.ts'
 
 export const supplierCategories = Object.keys(serviceTypes)
 

@@ -36,6 +36,16 @@ export const suppliers = agencyRecords(
 
 export type Supplier = DocOf<typeof suppliers>
 
+/** The `service_type` of each category. */
+export const serviceTypes: Record<string, string> = {
+  'FAM Supplier': 'FAM/Visa',
+  Airline: 'Airline',
+  Hotel: 'Hotel',
+  Transport: 'Transport',
+  'Visa Provider': 'FAM/Visa',
+  Other: 'Other',
+}
+
 /** Units on hand, by inventory item. */
 export const stockBook = 'jd.stock'
 const boughtBook = 'jd.supplierBought'
