@@ -16,6 +16,7 @@ import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { notice } from '../../../../kit/overlays/notice.ts'
 import { type FormState, openForm } from '../../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../../kit/shapes/usePageForm.ts'
+import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
@@ -55,7 +56,7 @@ type Typed = ReturnType<typeof startOf>
 
 interface Opening {
   pilgrim?: Pilgrim
-  /** begins with the box for the passport's zone */
+  /** opened by the portal's button: begins with the box for the passport's zone */
   scans?: boolean
 }
 
@@ -112,6 +113,7 @@ function PilgrimFields({ form, pilgrim, scans = false }: Opening & { form: FormS
   }
   return (
     <>
+      {scans && <InfoBox>Yeh program MAQAM / NUSUK portal se data nahi laata — details passport se bharein.</InfoBox>}
       <Segmented label="Entry mode" wide choices={modes} value={isScanning} onChange={setScanning} />
       {isScanning && <PassportScan form={form} pictures={pictures} />}
       <PortraitField pictures={pictures} />

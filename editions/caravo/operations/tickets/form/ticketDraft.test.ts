@@ -58,3 +58,10 @@ test('another buyer takes the phone and the credit of the first off the ticket, 
   expect(partyValues(draft, walkIn, agent)).toEqual({ client_id: 'b', contact: '', pay_type: 'Full', terms: '' })
   expect(partyValues({ ...draft, contact: '0321', terms: '7' }, walkIn, agent)).toEqual({ client_id: 'b' })
 })
+
+test('the passengers’ own prices go when the fare parts make another price', () => {
+  const typed = { mainPrice: { cost: '', sale: '400' }, others: [{ ...sara, sale: '500' }] }
+  const sales = (isFareOn: boolean) => entered(usual, { ...typed, fare, isFareOn }).pax?.map(({ sale }) => sale)
+  expect(sales(false)).toEqual([400, 500])
+  expect(sales(true)).toEqual([0, 0])
+})

@@ -160,7 +160,7 @@ function pricesOf(draft: TicketDraft, setup: FormSetup) {
   const fare = Object.fromEntries(farePartKeys.map((key) => [storedFareKeys[key], fare_on ? parts[key] : 0]))
   return {
     prices: { net_fare, taxes, markup: roundMoney(sale - cost), fare_on, ...fare },
-    keepsPassengerPrices: by !== 'total' || isSame,
+    keepsPassengerPrices: by === 'passenger' || isSame,
   }
 }
 

@@ -58,7 +58,7 @@ export function AccountsSection({ form, setup: { has } }: SectionProps) {
   const { shop, calls } = useAgency()
   const [walkIn, setWalkIn] = useState('')
   function chooseParty(client_id: string) {
-    const draft = form.latest()
+    const draft = form.values
     form.set(partyValues(draft, findRecord(shop, parties, client_id), findRecord(shop, parties, draft.client_id)))
   }
   async function addWalkIn() {
