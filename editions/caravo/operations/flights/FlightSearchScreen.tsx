@@ -3,6 +3,7 @@ import { dotted } from '../../../../core/formats/texts.ts'
 import { Button } from '../../../../kit/buttons/Button.tsx'
 import { money } from '../../../../kit/formats/money.ts'
 import { Page } from '../../../../kit/frame/Page.tsx'
+import { useNarrowerThan } from '../../../../kit/frame/widths.ts'
 import { notice } from '../../../../kit/overlays/notice.ts'
 import { Card } from '../../../../kit/surfaces/Card.tsx'
 import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
@@ -38,6 +39,7 @@ const searchFields: RowField[] = [
 
 export function FlightSearchScreen() {
   const { can } = useAccess()
+  const isNarrow = useNarrowerThan(700)
   const [typed, setTyped] = useState<Row>({
     trip: 'One Way',
     origin: '',
@@ -73,7 +75,7 @@ export function FlightSearchScreen() {
           aap ke apne khaton mein likhte hain — asli seat airline se khud book karein.
         </InfoBox>
       }
-      trailing={<Pill tone="warning">● Booking Engine (sample fares)</Pill>}
+      trailing={!isNarrow && <Pill tone="warning">● Booking Engine (sample fares)</Pill>}
     >
       <Stack>
         <Card>

@@ -4,6 +4,7 @@ import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { Segmented } from '../../../../kit/buttons/Segmented.tsx'
 import { Tabs } from '../../../../kit/buttons/Tabs.tsx'
 import { Page } from '../../../../kit/frame/Page.tsx'
+import { useNarrowerThan } from '../../../../kit/frame/widths.ts'
 import { EmptyState } from '../../../../kit/surfaces/EmptyState.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
@@ -78,6 +79,7 @@ export function InvoicesScreen(route: Route) {
   const { shop } = useAgency()
   const { list, stored, opensForm } = useRoutedDocument(invoices, route)
   const types = visibleTypes(shop, route.module)
+  const isNarrow = useNarrowerThan(700)
   // "tab_visa" and "new_visa" name a type
   const [chosen, choose] = useState(route.sub.slice(4))
   const type: InvoiceType | undefined = types.find((type) => type === chosen) ?? types[0]
@@ -116,12 +118,14 @@ export function InvoicesScreen(route: Route) {
     <DocumentList<LineDocument>
       module={route.module}
       title={title}
-      foot={() => (
-        <Text size="label">
-          Har voucher ledger mein khud post hota hai: Customer Dr (selling) • Revenue Cr • Cost Dr / Supplier Cr
-          (buying) • Add Receivings = Cash/Bank Dr, Customer Cr
-        </Text>
-      )}
+      foot={() =>
+        !isNarrow && (
+          <Text size="label">
+            Har voucher ledger mein khud post hota hai: Customer Dr (selling) • Revenue Cr • Cost Dr / Supplier Cr
+            (buying) • Add Receivings = Cash/Bank Dr, Customer Cr
+          </Text>
+        )
+      }
       rows={list.where('type', type)}
       loadingOlder={!list.loaded}
       add={{ label: add, sub: `new_${type}` }}

@@ -152,7 +152,11 @@ export function DocumentList<D extends LineDocument>({ module, add, columns, sum
       card={(document) => (
         <RecordCard
           title={`${document.doc_no} • ${billedName(shop, document)}`}
-          subtitle={dotted(formatListDate(document.date), documentDescription(shop, document))}
+          subtitle={
+            <Text size="label" twoLines>
+              {dotted(formatListDate(document.date), documentDescription(shop, document))}
+            </Text>
+          }
           trailing={<Status document={document} />}
           figures={[
             { label: 'Buying', value: <Profit>{amountText(documentBuyTotal(document))}</Profit> },
