@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
+import { press, typeFrom } from './onScreen.ts'
 import { type OpenProgram, openProgram, signUp, type } from './openProgram.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'tallivo-khata-'))
@@ -14,14 +15,6 @@ afterAll(async () => {
   rmSync(folder, { recursive: true })
 })
 
-const press = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).first().press('Enter')
-
-/** Types into a field and those after it, each ended with Enter; an empty text leaves what stands there. */
-async function typeFrom(label: string, ...texts: string[]): Promise<void> {
-  await page.locator(':focus').and(page.getByLabel(label)).waitFor()
-  await type(page, ...texts)
-}
-
 /** Goes on to the next choice, takes it and leaves the group. */
 async function takeNextChoice(): Promise<void> {
   for (const key of ['Tab', 'Space', 'Enter']) await page.keyboard.press(key)
@@ -29,10 +22,10 @@ async function takeNextChoice(): Promise<void> {
 
 /** A packet of tea, bought just now: 24 at 400, of which 1,000 are paid. */
 async function addProduct(): Promise<void> {
-  await press('Products')
-  await press('Add Product')
+  await press(page, 'Products')
+  await press(page, 'Add Product')
   // name, category, unit and its chips, purchase, selling and wholesale rate, stock
-  await typeFrom('Product Name', 'Chai Patti 190 g', 'Chai', '', '', '400', '470.50', '', '24')
+  await typeFrom(page, 'Product Name', 'Chai Patti 190 g', 'Chai', '', '', '400', '470.50', '', '24')
   await takeNextChoice()
   await type(page, 'Noor Traders', 'N-7')
   await takeNextChoice()
@@ -50,43 +43,43 @@ async function addProduct(): Promise<void> {
 
 /** Two packets for cash. */
 async function sell(): Promise<void> {
-  await press('Counter')
-  await typeFrom('Item ya barcode', 'chai', 'chai')
+  await press(page, 'Counter')
+  await typeFrom(page, 'Item ya barcode', 'chai', 'chai')
   await page.keyboard.press('F9')
   await page.getByLabel('Cash Received').waitFor()
   await page.keyboard.press('F9')
-  await press('New Sale')
+  await press(page, 'New Sale')
 }
 
 async function receiveUdhaar(): Promise<void> {
-  await press('Home')
-  await press('Customers')
-  await press('Add Customer')
-  await typeFrom('Name', 'Haji Saleem', '0300-0001234', '', '1500.50')
+  await press(page, 'Home')
+  await press(page, 'Customers')
+  await press(page, 'Add Customer')
+  await typeFrom(page, 'Name', 'Haji Saleem', '0300-0001234', '', '1500.50')
   await page.getByText('0300-0001234').waitFor()
   await page.getByLabel('Naam ya phone').focus()
   await type(page, 'haji')
-  await press('Udhaar wasool')
-  await typeFrom('Amount received', '500.25', 'EasyPaisa')
-  await press('Rehne dein')
+  await press(page, 'Udhaar wasool')
+  await typeFrom(page, 'Amount received', '500.25', 'EasyPaisa')
+  await press(page, 'Rehne dein')
 }
 
 async function printStatement(): Promise<string[]> {
-  await press('Print')
-  await press(/^A4 page/)
+  await press(page, 'Print')
+  await press(page, /^A4 page/)
   await expect.poll(program.printed).toHaveLength(1)
   return program.printed()
 }
 
 async function closeDay(): Promise<void> {
-  await press('Home')
-  await press('Expense')
-  await press('Naya kharcha')
-  await typeFrom('Title', 'Bijli bill', '120.75', '', '', '')
+  await press(page, 'Home')
+  await press(page, 'Expense')
+  await press(page, 'Naya kharcha')
+  await typeFrom(page, 'Title', 'Bijli bill', '120.75', '', '', '')
   await page.getByText('Bijli bill').waitFor()
   await page.getByRole('dialog').waitFor({ state: 'detached' })
-  await press('Home')
-  await press(/Closing/)
+  await press(page, 'Home')
+  await press(page, /Closing/)
   await page.getByLabel('Subah galle mein').fill('2000')
   // 2,000 + 941 sold + 500.25 wasooli - 120.75 spent - 1,000 to the supplier
   const counted = page.getByLabel('Galla gin kar')
@@ -94,20 +87,20 @@ async function closeDay(): Promise<void> {
   await page.getByText('Galle mein PKR 1 KAM hain').waitFor()
   await counted.fill('2320.50')
   await page.getByText('Hisaab barabar hai').waitFor()
-  await press('Din band karein')
+  await press(page, 'Din band karein')
   await page.getByText('Din band ho gaya.').waitFor()
 }
 
 /** What the shop's pages say of stock, khata and drawer. */
 async function readBooks(): Promise<string[]> {
-  await press('Products')
+  await press(page, 'Products')
   const goods = await page.getByRole('list', { name: 'Products' }).innerText()
-  await press('Home')
-  await press('Customers')
+  await press(page, 'Home')
+  await press(page, 'Customers')
   await page.getByText('Haji Saleem').click()
   const khata = await page.getByRole('region', { name: 'Haji Saleem' }).innerText()
-  await press('Home')
-  await press(/Closing/)
+  await press(page, 'Home')
+  await press(page, /Closing/)
   const drawer = await page.getByRole('region', { name: 'Day Closing' }).innerText()
   return [goods, khata, drawer].map((text) => text.replace(/\s+/g, ' '))
 }
@@ -118,38 +111,38 @@ async function checkReports(): Promise<void> {
     expect
       .poll(async () => (await page.getByRole('region', { name, exact: true }).innerText()).replace(/\s+/g, ' '))
       .toContain(text)
-  await press('Reports')
-  await press('All Time')
+  await press(page, 'Reports')
+  await press(page, 'All Time')
   await shows('Reports', 'PKR 941 1 bills')
-  await press('Profit & Loss')
-  await press('All Time')
+  await press(page, 'Profit & Loss')
+  await press(page, 'All Time')
   await shows('Profit & Loss', 'Gross profit PKR 141.00 Expenses − PKR 120.75 Net profit PKR 20.25')
-  await press('Home')
-  await press(/Store Reports/)
-  await press('Supplier')
-  await press('All Time')
+  await press(page, 'Home')
+  await press(page, /Store Reports/)
+  await press(page, 'Supplier')
+  await press(page, 'All Time')
   await shows('Store Reports', 'Noor Traders 1 9,600 1,000 8,600')
   for (const [button, begins] of [
     ['PDF', '%PDF'],
     ['Excel', 'PK\x03\x04'],
   ]) {
     const download = page.waitForEvent('download')
-    await press(button)
+    await press(page, button)
     expect(readFileSync(await (await download).path()).toString('latin1', 0, 4)).toBe(begins)
   }
-  await press('Salesman')
-  await press('Commission %')
+  await press(page, 'Salesman')
+  await press(page, 'Commission %')
   await page.getByLabel('Naya salesman').focus()
   await type(page, 'Imran')
-  await typeFrom('Imran', '150')
+  await typeFrom(page, 'Imran', '150')
   await page.keyboard.press('Control+s')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
-  await press('Commission %')
+  await press(page, 'Commission %')
   expect(await page.getByLabel('imran').inputValue()).toBe('100')
   await page.getByLabel('imran').fill('')
   await page.keyboard.press('Control+s')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
-  await press('Commission %')
+  await press(page, 'Commission %')
   await page.getByLabel('Naya salesman').waitFor()
   expect(await page.getByLabel('imran').count()).toBe(0)
 }

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
+import { pageText, press, typeFrom } from './onScreen.ts'
 import { type OpenProgram, openProgram, signUp, type } from './openProgram.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'tallivo-purchases-'))
@@ -22,25 +23,18 @@ afterAll(async () => {
 })
 
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
-const press = (name: string | RegExp) => button(name).first().press('Enter')
 const dialogClosed = () => page.getByRole('dialog').waitFor({ state: 'detached' })
-const textOf = async (name: string) =>
-  (await page.getByRole('region', { name, exact: true }).innerText()).replace(/\s+/g, ' ')
-const shows = (name: string, text: string) => expect.poll(() => textOf(name), { timeout: 15_000 }).toContain(text)
+const shows = (name: string, text: string) =>
+  expect.poll(() => pageText(page, name), { timeout: 15_000 }).toContain(text)
 
 async function open(tile: string | RegExp): Promise<void> {
-  await press('Home')
-  await press(tile)
-}
-
-async function typeFrom(label: string, ...texts: string[]): Promise<void> {
-  await page.locator(':focus').and(page.getByLabel(label)).waitFor()
-  await type(page, ...texts)
+  await press(page, 'Home')
+  await press(page, tile)
 }
 
 async function chooseFile(name: string, content: string | Buffer): Promise<void> {
   const chooser = page.waitForEvent('filechooser')
-  await press(/^File chunein/)
+  await press(page, /^File chunein/)
   await (await chooser).setFiles({ name, mimeType: '', buffer: Buffer.from(content) })
 }
 
@@ -50,21 +44,21 @@ async function importPriceList(): Promise<void> {
   await page.getByText('File nahi parh saka: ye file kharab hai').waitFor()
   await chooseFile('rates.csv', priceList)
   await page.getByText('Row 4: rate nahi').waitFor()
-  await press('Import (2)')
+  await press(page, 'Import (2)')
   await page.getByText('2 naye, 0 update, 1 chhor diye').waitFor()
 }
 
 /** 20 packets at 410 come to 8,200, of which 1,200 are paid. */
 async function buy(): Promise<void> {
   await open(/Purchase Bill\b/)
-  await press('Item add karein')
-  await typeFrom('Naam ya barcode', 'chai')
-  await typeFrom('Qty (Pcs)', '20', '410')
+  await press(page, 'Item add karein')
+  await typeFrom(page, 'Naam ya barcode', 'chai')
+  await typeFrom(page, 'Qty (Pcs)', '20', '410')
   await page.getByLabel('Abhi kitne diye').fill('1200')
   await page.keyboard.press('Control+s')
   await page.getByText('Baqi (udhaar) ke liye supplier chunein.').waitFor()
-  await press('Naya supplier')
-  await typeFrom('Name', 'Noor Traders', '')
+  await press(page, 'Naya supplier')
+  await typeFrom(page, 'Name', 'Noor Traders', '')
   await dialogClosed()
   await button(/^Save • PKR 8,200/).dblclick()
   await page.getByLabel('Abhi kitne diye').waitFor({ state: 'detached' })
@@ -74,13 +68,13 @@ async function buy(): Promise<void> {
 async function settleWithSupplier(): Promise<void> {
   await open('Parties')
   await page.getByRole('listitem').filter({ hasText: 'Noor Traders' }).press('Enter')
-  await press('Payment dein')
-  await typeFrom('Raqam', '3000', '')
+  await press(page, 'Payment dein')
+  await typeFrom(page, 'Raqam', '3000', '')
   await dialogClosed()
-  await press('Maal wapas')
-  await press('Item add karein')
-  await typeFrom('Naam ya barcode', 'chai')
-  await typeFrom('Qty (Pcs)', '31')
+  await press(page, 'Maal wapas')
+  await press(page, 'Item add karein')
+  await typeFrom(page, 'Naam ya barcode', 'chai')
+  await typeFrom(page, 'Qty (Pcs)', '31')
   await page.keyboard.press('Control+s')
   await page.getByText('Chai Patti: stock sirf 30 hai.').waitFor()
   await page.getByLabel('Qty (Pcs)').fill('5')
@@ -96,24 +90,24 @@ async function checkShelves(): Promise<void> {
   await page.getByLabel('naam ya barcode').focus()
   await type(page, teaBarcode)
   await shows('Stock Ginti', '1 items badlenge • zyada PKR 0 • kam PKR 820')
-  await press('Stock theek karein')
-  await press('Haan')
+  await press(page, 'Stock theek karein')
+  await press(page, 'Haan')
   await shows('Stock Ginti', 'App mein 23 Pcs')
   await open(/Expiry/)
   await page.getByRole('listitem').filter({ hasText: '2020-01-31' }).press('Enter')
-  await press('Stock hatayein')
-  await press('Hatayein')
+  await press(page, 'Stock hatayein')
+  await press(page, 'Hatayein')
   await shows('Expiry', 'Stock 0 Pcs')
 }
 
 async function changeRates(): Promise<void> {
   await open('Rate Badlein')
-  await press('+10%')
-  await press('2 products ki rate badlein')
-  await press('Haan, badlein')
+  await press(page, '+10%')
+  await press(page, '2 products ki rate badlein')
+  await press(page, 'Haan, badlein')
   await page.getByText('2 products ki rate badal di').waitFor()
-  await press('Menu')
-  await press(/Bulk Edit/)
+  await press(page, 'Menu')
+  await press(page, /Bulk Edit/)
   await page.getByLabel('Sale: Chai Patti', { exact: true }).press('ArrowDown')
   await page.keyboard.type('120')
   await page.keyboard.press('Control+s')
@@ -122,11 +116,11 @@ async function changeRates(): Promise<void> {
 
 async function importOwnExport(): Promise<void> {
   const download = page.waitForEvent('download')
-  await press('Excel download')
+  await press(page, 'Excel download')
   const workbook = readFileSync(await (await download).path())
   await open('Excel Import')
   await chooseFile('products.xlsx', workbook)
-  await press('Import (2)')
+  await press(page, 'Import (2)')
   await page.getByText('0 naye, 2 update').waitFor()
 }
 
@@ -134,12 +128,12 @@ async function importOwnExport(): Promise<void> {
 async function runIntoLimit(): Promise<void> {
   await open(/Udhaar Yaad/)
   await page.getByRole('region', { name: 'Udhaar Reminder & Limit' }).getByRole('button', { name: 'Settings' }).click()
-  await typeFrom('Har customer ki udhaar limit', '1000')
+  await typeFrom(page, 'Har customer ki udhaar limit', '1000')
   await page.keyboard.press('Space')
   await page.keyboard.press('Control+s')
   await dialogClosed()
-  await press('Counter')
-  await typeFrom('Item ya barcode', teaBarcode, teaBarcode)
+  await press(page, 'Counter')
+  await typeFrom(page, 'Item ya barcode', teaBarcode, teaBarcode)
   await page.keyboard.press('F9')
   await page.getByLabel('Cash Received').waitFor()
   await page.keyboard.press('F3')
@@ -148,21 +142,21 @@ async function runIntoLimit(): Promise<void> {
   await page.getByText('Is bill ke baad 1100 ho jayega. Bill nahi ban sakta (limit).').waitFor()
   await page.getByLabel('Paid now').fill('300')
   await page.keyboard.press('F9')
-  await press('New Sale')
+  await press(page, 'New Sale')
 }
 
 async function checkBooks(): Promise<void> {
-  await press('Products')
-  await expect.poll(() => textOf('Products')).toMatch(/Chai Patti .*21 Pcs.*550 .*Cheeni .*120/)
+  await press(page, 'Products')
+  await expect.poll(() => pageText(page, 'Products')).toMatch(/Chai Patti .*21 Pcs.*550 .*Cheeni .*120/)
   await shows('Products', 'Stock: khareed PKR 8,610 • sale PKR 11,550')
   await open('Parties')
   await shows('Parties', 'Lena hai PKR 800 Dena hai PKR 2,000')
   await open('Purchase Bills')
-  await press('All Time')
+  await press(page, 'All Time')
   await shows('Purchase Bills', 'Khareed PKR 6,150 Diye PKR 1,150')
   await open(/Store Reports/)
-  await press('Supplier')
-  await press('All Time')
+  await press(page, 'Supplier')
+  await press(page, 'All Time')
   await shows('Store Reports', '6,150 4,150 2,000')
   await open(/Closing/)
   await shows('Day Closing', 'Sale (1 bill) PKR 1,100 Munafa PKR 280')

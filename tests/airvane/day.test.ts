@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
+import { pageText, visibleText } from '../onScreen.ts'
 import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 
@@ -21,9 +22,6 @@ const answer = (name: string | RegExp) =>
   page.getByRole('dialog').getByRole('button', { name, exact: true }).press('Enter')
 const open = (name: string) => page.locator('nav').getByText(name, { exact: true }).first().click()
 const field = (label: string) => page.locator(`[data-label="${label}"]:visible`)
-const shown = (text: string) => page.getByText(text).filter({ visible: true }).first()
-const textOf = async (title: string) =>
-  (await page.getByRole('region', { name: title, exact: true }).first().innerText()).replace(/\s+/g, ' ')
 
 async function fill(values: Record<string, string>): Promise<void> {
   for (const [label, text] of Object.entries(values)) await field(label).fill(text)
@@ -88,15 +86,15 @@ async function workADay(): Promise<void> {
   await page.getByRole('heading', { name: 'New Ticket' }).waitFor()
   await open('Settings')
   await press('Recycle Bin (1)')
-  await shown('Ticket delete CCC333').waitFor()
+  await visibleText(page, 'Ticket delete CCC333').waitFor()
   await press('Restore')
-  await shown('Recycle Bin is empty').waitFor()
+  await visibleText(page, 'Recycle Bin is empty').waitFor()
 }
 
 async function checkBooks(): Promise<void> {
   const read = async (title: string, marker: string) => {
-    await shown(marker).waitFor()
-    return textOf(title)
+    await visibleText(page, marker).waitFor()
+    return pageText(page, title)
   }
   // sold 100,000 - 28,000 + 55,000 + 6,000 + 21,000; cost 90,000 - 30,000 + 50,000 + 4,000 + 20,000
   await open('Tickets')
@@ -108,7 +106,7 @@ async function checkBooks(): Promise<void> {
   expect(list).toMatch(/AAA111.* 72,000 12,000 32,000 PARTIAL/)
   expect(list).toMatch(/CCC333.* 21,000 1,000 21,000 CREDIT.* 6,000 2,000 0 PAID/)
   await open('Agents')
-  await shown('Al-Noor').click()
+  await visibleText(page, 'Al-Noor').click()
   expect(await read('Al-Noor', 'TOTAL (7)')).toContain('TOTAL (7) 182,000 74,000 108,000 DB')
   await open('Reports')
   await press(/^Payables/)
@@ -141,12 +139,12 @@ async function clerkLogsIn(): Promise<void> {
   await press('Logout')
   await fill({ Username: 'admin', Password: 'counter1' })
   await press('Login')
-  await shown('Username or password is wrong').waitFor()
+  await visibleText(page, 'Username or password is wrong').waitFor()
   await fill({ Username: 'bilal' })
   await press('Login')
-  await shown('Office Ledger').waitFor()
+  await visibleText(page, 'Office Ledger').waitFor()
   expect(await page.locator('nav').first().innerText()).not.toMatch(/Reports|Activity Log/)
-  await shown('Receivables').click()
+  await visibleText(page, 'Receivables').click()
   expect(await page.getByRole('heading', { level: 1 }).innerText()).toBe('Dashboard')
   expect(await seriousFaults(page)).toEqual([])
   await open('New Ticket')
@@ -184,6 +182,6 @@ test('the books of a day at the agency agree with the hand count, also after a r
   await (await chooser).setFiles(backup)
   await fill({ 'Type RESTORE to confirm': 'RESTORE' })
   await answer('Restore')
-  await shown('Restore complete').waitFor()
+  await visibleText(page, 'Restore complete').waitFor()
   await checkBooks()
 })

@@ -1,7 +1,7 @@
-import type { Page } from 'playwright-core'
 import type { TradeKind } from '../../editions/books/BooksKind.ts'
 import { billNet } from '../../editions/books/bills/bill.ts'
 import type { StockItem } from '../../editions/books/items/item.ts'
+import { entry } from './controls.ts'
 import type { ShopFiller } from './fiveYearShop.ts'
 import type { KindBench, Press } from './KindBench.ts'
 
@@ -54,8 +54,6 @@ export function fillTradeShop(
     add(families.payments, { ...when, ...party, amount: 5_000 + pick(20_000) }, when.date)
   })
 }
-
-const entry = (label: string) => (page: Page) => page.getByRole('navigation').getByText(label, { exact: true }).first()
 
 /** `menu` has, by the label of each of the kind's own entries, a text that comes with its page. */
 export function tradeBench(searchHint: string, words: string[], menu: Record<string, string>): Omit<KindBench, 'fill'> {

@@ -8,6 +8,7 @@ import { autoPartsData } from '../../editions/autoparts/data.ts'
 import { autoParts } from '../../editions/autoparts/kind.ts'
 import { testBooks } from '../../editions/books/testBooks.ts'
 import { fillSmallShop } from '../../editions/books/testSmallShop.ts'
+import { firstButton, goTo } from '../onScreen.ts'
 import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'tallivo-owner-'))
@@ -19,8 +20,6 @@ afterAll(async () => {
   rmSync(folder, { recursive: true })
 })
 
-const button = (name: string | RegExp) => page.getByRole('button', { name }).filter({ visible: true }).first()
-const goTo = (entry: string) => page.getByRole('navigation').getByText(entry, { exact: true }).first().click()
 const heading = (name: string) => page.getByRole('heading', { name, level: 1 })
 const shownText = () => page.locator('body').innerText()
 
@@ -31,12 +30,12 @@ async function typeInto(label: string, text: string): Promise<void> {
 }
 
 async function downloaded(name: string | RegExp): Promise<Buffer> {
-  const [download] = await Promise.all([page.waitForEvent('download'), button(name).click()])
+  const [download] = await Promise.all([page.waitForEvent('download'), firstButton(page, name).click()])
   return readFileSync(await download.path())
 }
 
 async function restore(content: object): Promise<void> {
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(/^Restore$/).click()])
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), firstButton(page, /^Restore$/).click()])
   await chooser.setFiles({
     name: 'backup.json',
     mimeType: 'application/json',
@@ -57,7 +56,7 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   program = await openProgram(folder)
   page = program.page
   await signUp(page, 'Auto Parts', 'Pehle apne parts')
-  await goTo('Settings')
+  await goTo(page, 'Settings')
   const backup = await oldBackup()
   await restore({ ...backup, app: 'Tallivo Hardware Store' })
   await page.getByText('Ye Auto Parts backup file nahi hai').waitFor()
@@ -66,28 +65,28 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
 
   // The PIN has come with the backup, and takes the open settings away.
   await page.getByText('Staff (PIN lock)').waitFor()
-  await button(/^Sab$/).click()
+  await firstButton(page, /^Sab$/).click()
   await expect.poll(shownText).toContain('9,100')
   expect(await shownText()).not.toMatch(/2,300|margin/)
   expect(await page.locator('[title*="Profit"]').count()).toBe(0)
 
-  await goTo('Sales / Bills')
-  await button(/^Sab$/).click()
+  await goTo(page, 'Sales / Bills')
+  await firstButton(page, /^Sab$/).click()
   await page.getByText('0001').click()
   await heading('Bill Print / Share').waitFor()
   expect(await shownText()).not.toContain('Profit')
-  await button(/^Wapas$/).click()
+  await firstButton(page, /^Wapas$/).click()
   await page.getByText('0001').filter({ visible: true }).waitFor()
   expect(await shownText()).not.toContain('Profit')
-  await button('PDF / Excel').click()
+  await firstButton(page, 'PDF / Excel').click()
   const sheet = strFromU8(unzipSync(await downloaded(/^Excel/))['xl/worksheets/sheet1.xml'])
   expect(sheet).toContain('Akram Workshop')
   expect(sheet).not.toContain('Profit')
 
   // The pad costs 2,000; its 8 sets and the 3 filters that were bought at 400 are worth 17,200.
   const cost = /2,000|16,000|17,200|\b400\b|laagat|Khareed|Munafa/i
-  await goTo('Parts / Stock')
-  await button('PDF / Excel').click()
+  await goTo(page, 'Parts / Stock')
+  await firstButton(page, 'PDF / Excel').click()
   const parts = strFromU8(unzipSync(await downloaded(/^Excel(?! se)/))['xl/worksheets/sheet1.xml'])
   expect(parts).toContain('Brake Pad')
   expect(parts).not.toMatch(/>(2000|16000)<|Laagat/i)
@@ -95,7 +94,7 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
     ['Parts / Stock', 'Brake Pad'],
     ['Godam', 'Oil Filter'],
   ]) {
-    await goTo(entry)
+    await goTo(page, entry)
     await heading(entry).waitFor()
     const row = page.getByText(part, { exact: true }).filter({ visible: true })
     await row.waitFor()
@@ -107,20 +106,20 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   await page.getByRole('button', { name: 'Purchase', exact: true }).last().click()
   await page.getByText('Maalik ka PIN').waitFor()
   await page.keyboard.press('Escape')
-  await button('Badlein').click()
+  await firstButton(page, 'Badlein').click()
   await page.getByLabel('Retail rate').waitFor()
   expect(await shownText()).not.toMatch(cost)
 
   // A supplier's khata would tell what each delivery cost.
   await page.keyboard.press('Escape')
-  await goTo('Dashboard')
-  expect(await button(/Suppliers \(dena\)/i).innerText()).not.toMatch(/Rs\.\s\d/)
-  await button(/Suppliers \(dena\)/i).click()
+  await goTo(page, 'Dashboard')
+  expect(await firstButton(page, /Suppliers \(dena\)/i).innerText()).not.toMatch(/Rs\.\s\d/)
+  await firstButton(page, /Suppliers \(dena\)/i).click()
   await page.getByText('Maalik ka PIN').waitFor()
   await page.keyboard.press('Escape')
 
   // Pairing a computer of their own would give them every document.
-  await button(/^Menu$/).click()
+  await firstButton(page, /^Menu$/).click()
   await page.getByText('WiFi Sync', { exact: true }).click()
   await page.getByText('Maalik ka PIN').waitFor()
   await page.keyboard.press('Escape')
@@ -129,25 +128,25 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   await page.getByPlaceholder('Part no., OEM, naam, gari ya bill #').fill('0300-1234567')
   await page.keyboard.press('Enter')
   await page.getByText('Akram Workshop', { exact: true }).filter({ visible: true }).click()
-  await button('Wasooli').click()
+  await firstButton(page, 'Wasooli').click()
   await page.getByLabel('Raqam (Rs.)').fill('1,300')
-  await button(/^Save$/).dblclick()
-  await button(/^Nahi$/).click()
+  await firstButton(page, /^Save$/).dblclick()
+  await firstButton(page, /^Nahi$/).click()
   await expect.poll(shownText).toMatch(/AAP NE LENE HAIN\s+Rs\.\s4,000/)
 
-  await button('Wapas').click()
+  await firstButton(page, 'Wapas').click()
   await heading('Customers / Khata').waitFor()
 
-  await goTo('Reports')
+  await goTo(page, 'Reports')
   await typeInto('PIN', '1234')
   await page.getByText('PIN galat hai').waitFor()
   expect(await heading('Reports').count()).toBe(0)
   await typeInto('PIN', '4321')
   await heading('Reports').waitFor()
-  await button(/^Sab$/).click()
+  await firstButton(page, /^Sab$/).click()
   await expect.poll(shownText).toContain('2,300')
 
-  await goTo('Settings')
+  await goTo(page, 'Settings')
   const saved = JSON.parse(String(await downloaded('Backup file')))
   expect(saved.docs.ap_log).toHaveLength(3)
   expect(saved.docs.ap_cfg.find(({ uid }: { uid: string }) => uid === 'set_main').data.pin).toMatch(/^pbkdf2/)
@@ -159,18 +158,18 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   await page.getByText('Staff (PIN lock)').click()
   await typeInto('PIN', '4321')
   await heading('Settings').waitFor()
-  await button('Staff lock').click()
+  await firstButton(page, 'Staff lock').click()
   await heading('Dashboard').waitFor()
   await page.getByText('Staff (PIN lock)').waitFor()
   await expect.poll(shownText).toContain('4,000')
 
   // The lock engages while another page lies over the settings: going back must not lead into them.
-  await goTo('Settings')
+  await goTo(page, 'Settings')
   await typeInto('PIN', '4321')
   await page.getByText('Help / Support').click()
   await heading('Settings').waitFor({ state: 'hidden' })
-  await button('Staff lock').click()
+  await firstButton(page, 'Staff lock').click()
   await page.getByText('Staff (PIN lock)').waitFor()
-  await button(/^Wapas$/).click()
+  await firstButton(page, /^Wapas$/).click()
   await heading('Dashboard').waitFor()
 })

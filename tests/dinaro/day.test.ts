@@ -6,6 +6,7 @@ import { afterAll, expect, test, vi } from 'vitest'
 import { findBrowser } from '../../app/findBrowser.ts'
 import { testRestaurant } from '../../editions/dinaro/testRestaurant.ts'
 import { makeDigest } from '../../editions/shared/staff/digest.ts'
+import { firstButton, goTo } from '../onScreen.ts'
 import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 
@@ -21,10 +22,7 @@ afterAll(async () => {
   rmSync(folder, { recursive: true })
 })
 
-const press = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name }).filter({ visible: true }).first().click()
-const goTo = (page: Page, entry: string) =>
-  page.getByRole('navigation').getByText(entry, { exact: true }).first().click()
+const press = (page: Page, name: string | RegExp) => firstButton(page, name).click()
 const textOf = async (page: Page) => (await page.locator('body').innerText()).replace(/\s+/g, ' ')
 
 /** Waits for a text, while all devices sync without waiting for their timers. */

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
+import { pageText, press, typeFrom, visibleText } from '../onScreen.ts'
 import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 
@@ -15,30 +16,22 @@ afterAll(async () => {
   rmSync(folder, { recursive: true })
 })
 
-const press = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).first().press('Enter')
-const see = (text: string) => page.getByText(text).filter({ visible: true }).first().waitFor()
+const see = (text: string) => visibleText(page, text).waitFor()
 const isAccessible = async () => expect(await seriousFaults(page)).toEqual([])
 
 async function open(tile: string | RegExp): Promise<void> {
-  await press('Home')
-  await press(tile)
+  await press(page, 'Home')
+  await press(page, tile)
 }
 
-async function typeFrom(label: string, ...texts: string[]): Promise<void> {
-  await page.locator(':focus').and(page.getByLabel(label)).waitFor()
-  await type(page, ...texts)
-}
-
-async function pageText(title: string): Promise<string> {
-  return (await page.getByRole('region', { name: title, exact: true }).innerText()).replace(/\s+/g, ' ')
-}
-const shows = (title: string, text: string) => expect.poll(() => pageText(title), { timeout: 15_000 }).toContain(text)
+const shows = (title: string, text: string) =>
+  expect.poll(() => pageText(page, title), { timeout: 15_000 }).toContain(text)
 
 /** Three sizes in two colours, two pieces of each, at 600 and 1,000. */
 async function makeArticle(): Promise<void> {
   await open(/Naya Article/)
   // name, category and its chips, purchase and sale rate, pieces
-  await typeFrom('Article naam', 'Kurta K-102', '', '', '600', '1000', '2')
+  await typeFrom(page, 'Article naam', 'Kurta K-102', '', '', '600', '1000', '2')
   await page.getByRole('button', { name: 'XL', exact: true }).press('Space')
   await page.getByLabel('Color', { exact: true }).focus()
   await type(page, 'black', 'White')
@@ -52,44 +45,44 @@ async function makeArticle(): Promise<void> {
 /** Three more of each on the supplier's khata, then two black S by a purchase bill that is paid. */
 async function stockIt(): Promise<void> {
   await open('Articles')
-  await press('Stock in')
-  await typeFrom('Sab khano mein', '3')
+  await press(page, 'Stock in')
+  await typeFrom(page, 'Sab khano mein', '3')
   await page.getByLabel('Supplier (optional)').fill('Noor Traders')
   await isAccessible()
-  await press('Stock add karein • 18 pcs')
+  await press(page, 'Stock add karein • 18 pcs')
   await shows('Kurta K-102', '30 pcs')
   await isAccessible()
   await open(/Purchase$/)
-  await press('Article (size / color)')
-  await typeFrom('Article ka naam', 'kurta')
-  await typeFrom('Sab khano mein', '', '2')
-  await press('Bill mein daalein • 2 pcs')
-  await press('Poore diye')
-  await press(/^Save • PKR 1,200/)
-  await press('Cancel')
+  await press(page, 'Article (size / color)')
+  await typeFrom(page, 'Article ka naam', 'kurta')
+  await typeFrom(page, 'Sab khano mein', '', '2')
+  await press(page, 'Bill mein daalein • 2 pcs')
+  await press(page, 'Poore diye')
+  await press(page, /^Save • PKR 1,200/)
+  await press(page, 'Cancel')
 }
 
 async function makeOffer(): Promise<void> {
   await open(/Sale \/ Offer/)
-  await press('Naya offer')
-  await typeFrom('Naam (misal', 'Eid Sale', '')
+  await press(page, 'Naya offer')
+  await typeFrom(page, 'Naam (misal', 'Eid Sale', '')
   await page.keyboard.press('Control+s')
   await see('Offer ki value likhein')
   await page.getByLabel('Discount %').fill('10')
   await isAccessible()
-  await press('Offer save karein')
+  await press(page, 'Offer save karein')
   await see('Chalu • 0 bill')
 }
 
 async function addKurta(tile: RegExp): Promise<void> {
-  await typeFrom('Item ya barcode', 'kurta')
-  await press(tile)
+  await typeFrom(page, 'Item ya barcode', 'kurta')
+  await press(page, tile)
   await page.getByRole('dialog').waitFor({ state: 'detached' })
 }
 
 async function confirmSale(total: string): Promise<void> {
-  await press(new RegExp(`^Confirm Sale • PKR ${total}`))
-  await press('New Sale')
+  await press(page, new RegExp(`^Confirm Sale • PKR ${total}`))
+  await press(page, 'New Sale')
 }
 
 /** Two black M with ten percent off: 1,800. */
@@ -98,7 +91,7 @@ async function sellWithOffer(): Promise<void> {
   await addKurta(/^M Black/)
   await addKurta(/^M Black/)
   await page.keyboard.press('F9')
-  await press('Lagayein')
+  await press(page, 'Lagayein')
   await confirmSale('1,800')
 }
 
@@ -110,7 +103,7 @@ async function exchange(): Promise<string> {
   await isAccessible()
   await page.keyboard.press('Control+s')
   const line = await page.getByText(/^Credit Note: CN-\d{6} • PKR 900$/).innerText()
-  await press('Theek hai')
+  await press(page, 'Theek hai')
   return line.match(/CN-\d+/)![0]
 }
 
@@ -119,7 +112,7 @@ async function spend(code: string): Promise<void> {
   await open('Counter')
   await addKurta(/^L White/)
   await page.keyboard.press('F9')
-  await press('Credit Note lagayein')
+  await press(page, 'Credit Note lagayein')
   await page.getByLabel('Credit note ka code').fill(code)
   await page.getByRole('dialog').getByRole('button', { name: 'Lagayein' }).press('Enter')
   await see(`Credit Note ${code}: -`)
@@ -129,7 +122,7 @@ async function spend(code: string): Promise<void> {
 async function checkBooks(): Promise<void> {
   await open('Articles')
   await shows('Kurta K-102', 'S M L Black 7 4 5 White 5 5 4')
-  await press('History')
+  await press(page, 'History')
   // in: 12 + 18 + 2 and the 2 of the returned bill; out: 2 + 1 + 1
   await shows('History • Kurta K-102', 'Aaya (pcs) 34 Gaya (pcs) 4 Abhi stock 30')
   await open(/Sale \/ Offer/)
@@ -139,11 +132,11 @@ async function checkBooks(): Promise<void> {
   await open('Suppliers')
   await shows('Suppliers', '10,800')
   await open('Menu')
-  await press(/Daily Closing/)
+  await press(page, /Daily Closing/)
   // 1,800 + 100 taken, 1,200 paid for the purchase bill
   await expect.poll(() => page.locator('body').innerText()).toMatch(/Galle mein hona chahiye\s+PKR\s+700\b/)
   await open(/Garments Reports/)
-  await press('All Time')
+  await press(page, 'All Time')
   await shows('Garments Reports', 'Sale PKR 1,900 Munafa PKR 700 Bike 2 pcs Stock ki qeemat (khareed): PKR 18,000')
   await shows('Garments Reports', 'M Bika: 1 pcs • PKR 900 Munafa PKR 300')
   await isAccessible()

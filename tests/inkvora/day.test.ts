@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
+import { firstButton, focusIn, goTo } from '../onScreen.ts'
 import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 
@@ -15,10 +16,6 @@ afterAll(async () => {
   rmSync(folder, { recursive: true })
 })
 
-const button = (name: string | RegExp) => page.getByRole('button', { name }).filter({ visible: true }).first()
-const goTo = (entry: string) => page.getByRole('navigation').getByText(entry, { exact: true }).first().click()
-const focused = (label: string) => page.locator(':focus').and(page.getByLabel(label)).waitFor()
-
 async function shows(...texts: string[]): Promise<void> {
   const shown = async () => (await page.locator('body').innerText()).replace(/\s+/g, ' ').toLowerCase()
   for (const text of texts) await expect.poll(shown).toContain(text.toLowerCase())
@@ -26,14 +23,14 @@ async function shows(...texts: string[]): Promise<void> {
 
 async function addSizedLine(rate: string, length: string, width: string, unitKey: string, quantity: string) {
   await page.keyboard.press('F2')
-  await focused('Kaam / material dhoondein')
+  await focusIn(page, 'Kaam / material dhoondein')
   await type(page, rate)
-  await focused('Lambai')
+  await focusIn(page, 'Lambai')
   await type(page, length, width, unitKey, quantity)
 }
 
 async function choosePhoto(buffer: Buffer): Promise<void> {
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button('Photo add').click()])
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), firstButton(page, 'Photo add').click()])
   await chooser.setFiles({ name: 'proof.png', mimeType: 'image/png', buffer })
 }
 
@@ -51,11 +48,11 @@ async function noisyPicture(): Promise<Buffer> {
 
 /** A step that follows another at once is taken for a double click, so the press is repeated until it counts. */
 async function step(label: string): Promise<void> {
-  await button(label).waitFor()
+  await firstButton(page, label).waitFor()
   await expect
     .poll(
       async () => {
-        await button(label)
+        await firstButton(page, label)
           .click({ timeout: 2_000 })
           .catch(() => undefined)
         return page.getByRole('button', { name: label }).filter({ visible: true }).count()
@@ -66,13 +63,13 @@ async function step(label: string): Promise<void> {
 }
 
 async function takeFirstOrderByKeyboard(): Promise<void> {
-  await button('Naya Order').press('Enter')
+  await firstButton(page, 'Naya Order').press('Enter')
   await page.locator(':focus', { hasText: 'Customer chunein' }).press('Enter')
-  await focused('Customer ka naam ya phone')
+  await focusIn(page, 'Customer ka naam ya phone')
   // Typed at a test's speed the name would count as a scan, whose Enter presses no button.
   await page.keyboard.insertText('Madina Sweets')
   await page.getByLabel('Phone (optional)').fill('0300-1112233')
-  await button('Naya: Madina Sweets').press('Enter')
+  await firstButton(page, 'Naya: Madina Sweets').press('Enter')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await addSizedLine('panaflex', '10', '3', '', '2')
   await addSizedLine('vinyl', '24', '36', 'i', '4')
@@ -80,7 +77,7 @@ async function takeFirstOrderByKeyboard(): Promise<void> {
   // 60 sq ft at 65, 24 sq ft at 120, 29.06 sq ft at 28
   await shows('30 sq ft x 2', '6 sq ft x 4', '29.06 sq ft x 1', 'Kul (3 lines) Rs. 7,594')
   await page.keyboard.press('Enter')
-  await focused('Discount')
+  await focusIn(page, 'Discount')
   await type(page, '94')
   await page.keyboard.type('9000')
   await page.keyboard.press('Control+s')
@@ -92,7 +89,7 @@ async function takeFirstOrderByKeyboard(): Promise<void> {
 }
 
 async function checkBooks(): Promise<void> {
-  await goTo('Material Stock')
+  await goTo(page, 'Material Stock')
   // 60 sq ft off a 10 ft roll, 24 off a 4 ft roll, 29.06 off a 6 ft roll; the cancelled cards took nothing
   await shows(
     'Star Flex 10 ft roll 144 ft / 150',
@@ -100,10 +97,10 @@ async function checkBooks(): Promise<void> {
     '295.16 ft / 300',
     '(matt) 6 ream',
   )
-  await goTo('Customers')
+  await goTo(page, 'Customers')
   await shows('Madina Sweets 0300-1112233 1 7,500 7,500 0')
-  await goTo('Reports')
-  await button('Saal').click()
+  await goTo(page, 'Reports')
+  await firstButton(page, 'Saal').click()
   // 7,500 less material for 2,880 + 1,920 + 639.38, less 300 spent
   await shows('113 sq ft', 'Naya udhaar Rs. 0', 'Munafa (andaza) Rs. 1,761')
   expect(await seriousFaults(page)).toEqual([])
@@ -113,56 +110,56 @@ test('an order goes from the counter to delivery and is paid, another is cancell
   program = await openProgram(folder)
   page = program.page
   await signUp(page, 'Inkvora', 'Khush aamdeed!')
-  await button('Shuru ke rates + stock').click()
+  await firstButton(page, 'Shuru ke rates + stock').click()
   await shows('Rate list tayyar hai')
   await takeFirstOrderByKeyboard()
 
   await choosePhoto(Buffer.from('no picture'))
   await shows('Ye photo nahi chal saki')
   await choosePhoto(await noisyPicture())
-  await button('v1').click()
-  await button('Customer ne OK kiya').click()
+  await firstButton(page, 'v1').click()
+  await firstButton(page, 'Customer ne OK kiya').click()
   await shows('v1 ✓')
   expect(await seriousFaults(page)).toEqual([])
 
-  await goTo('Jobs Board')
+  await goTo(page, 'Jobs Board')
   await step('Design par')
   expect(await seriousFaults(page)).toEqual([])
   await step('Printing par')
   await step('Tayyar par')
-  await button(/^Nahi$/).click()
+  await firstButton(page, /^Nahi$/).click()
   await step('Delivered par')
   await shows('0 kaam chal rahe hain', 'Delivered (aaj) 1')
 
-  await button('Naya Order').dblclick()
-  await button(/^Visiting Card/).click()
-  await focused('Packs (1000 pcs)')
+  await firstButton(page, 'Naya Order').dblclick()
+  await firstButton(page, /^Visiting Card/).click()
+  await focusIn(page, 'Packs (1000 pcs)')
   await page.keyboard.type('2')
   await page.getByLabel('Advance (abhi liya)').fill('500')
-  await button('Save Order').click()
-  await focused('Customer ka naam ya phone')
+  await firstButton(page, 'Save Order').click()
+  await focusIn(page, 'Customer ka naam ya phone')
   await type(page, 'madina')
   await shows('Pichla baqi Rs. 5,500')
-  await button('Save Order').dblclick()
+  await firstButton(page, 'Save Order').dblclick()
   await shows('INV-0002', 'Baqi Rs. 3,100')
-  await button(/^Aur$/).click()
-  await button('Order cancel karein').click()
-  await button(/^Cancel karein$/).click()
+  await firstButton(page, /^Aur$/).click()
+  await firstButton(page, 'Order cancel karein').click()
+  await firstButton(page, /^Cancel karein$/).click()
   await shows('Order cancel hai')
 
   // The cancelled order's advance now counts for the first bill.
-  await goTo('Payments')
-  await button('Payment lein').click()
-  await focused('Customer ka naam ya phone')
+  await goTo(page, 'Payments')
+  await firstButton(page, 'Payment lein').click()
+  await focusIn(page, 'Customer ka naam ya phone')
   await type(page, 'madina')
-  await button('Poora 5,000').click()
+  await firstButton(page, 'Poora 5,000').click()
   await shows('INV-0001', 'Paid ✓', 'Is ke baad baqi: Rs. 0')
-  await button('Sirf save').dblclick()
+  await firstButton(page, 'Sirf save').dblclick()
   await shows('3 payments • Rs. 7,500')
 
-  await goTo('Kharcha')
-  await button('Naya kharcha').click()
-  await focused('Raqam')
+  await goTo(page, 'Kharcha')
+  await firstButton(page, 'Naya kharcha').click()
+  await focusIn(page, 'Raqam')
   await page.keyboard.type('300')
   await page.keyboard.press('Control+s')
   await shows('Kul kharcha Rs. 300')
@@ -172,8 +169,8 @@ test('an order goes from the counter to delivery and is paid, another is cancell
   program = await openProgram(folder, program.port)
   page = program.page
   await checkBooks()
-  await goTo('Settings')
-  const [download] = await Promise.all([page.waitForEvent('download'), button('Backup file').click()])
+  await goTo(page, 'Settings')
+  const [download] = await Promise.all([page.waitForEvent('download'), firstButton(page, 'Backup file').click()])
   const { docs } = JSON.parse(readFileSync(await download.path(), 'utf8'))
   expect(docs.xk_ord).toHaveLength(2)
   const photo = docs.xk_log.find(({ uid }: { uid: string }) => uid.startsWith('img_')).data

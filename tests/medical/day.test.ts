@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { strToU8, zipSync } from 'fflate'
 import { afterAll, expect, test } from 'vitest'
+import { firstButton, focusIn, goTo, visibleText } from '../onScreen.ts'
 import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 
@@ -17,17 +18,13 @@ afterAll(async () => {
 const barcode = '8961234500028'
 const search = 'Naam, formula ya barcode'
 
-const button = (name: string | RegExp) => program.page.getByRole('button', { name }).filter({ visible: true }).first()
-const text = (shown: string) => program.page.getByText(shown).filter({ visible: true }).first()
-const menu = (label: string) => program.page.getByRole('navigation').getByText(label, { exact: true }).click()
 const press = (key: string) => program.page.keyboard.press(key)
-const focusIn = (label: string) => program.page.locator(':focus').and(program.page.getByLabel(label)).waitFor()
 
 const pageShows = (pattern: RegExp) =>
   expect.poll(async () => (await program.page.locator('body').innerText()).replace(/\s+/g, ' ')).toMatch(pattern)
 
 async function typeInto(label: string, ...texts: string[]): Promise<void> {
-  await focusIn(label)
+  await focusIn(program.page, label)
   await type(program.page, ...texts)
 }
 
@@ -43,7 +40,7 @@ async function importWorkbook(from: string, rows: (string | number | Date)[][]):
     'xl/styles.xml': strToU8('<styleSheet><cellXfs><xf numFmtId="0"/><xf numFmtId="14"/></cellXfs></styleSheet>'),
   }
   const chooser = program.page.waitForEvent('filechooser')
-  await button(from).click()
+  await firstButton(program.page, from).click()
   await (await chooser).setFiles({
     name: 'list.xlsx',
     mimeType: 'application/zip',
@@ -52,15 +49,15 @@ async function importWorkbook(from: string, rows: (string | number | Date)[][]):
 }
 
 async function importMedicines(): Promise<void> {
-  await menu('Dawaiyan / Stock')
+  await goTo(program.page, 'Dawaiyan / Stock')
   await importWorkbook('Import (Excel)', [
     ['Name', 'Formula', 'Goli', 'Dabba', 'Trade Rate', 'Retail Rate'],
     ['Aramol', 'Paracetamol', 10, 10, 3, 5],
     ['Syrup Khansil', 'Dextromethorphan', '', 12, 80, 100],
   ])
-  await text('2 nayi dawaiyan mili.').waitFor()
-  await button(/^Import$/).click()
-  await button(/^Edit$/).click()
+  await visibleText(program.page, '2 nayi dawaiyan mili.').waitFor()
+  await firstButton(program.page, /^Import$/).click()
+  await firstButton(program.page, /^Edit$/).click()
   await program.page.getByLabel('Barcode (optional)').fill(barcode)
   await press('Control+s')
   await program.page.getByRole('dialog').waitFor({ state: 'detached' })
@@ -68,43 +65,43 @@ async function importMedicines(): Promise<void> {
 
 /** 400 + 960 + 720 = 2,080, of which 500 are paid. With the bonus A1 has 200 tablets and B2 has 300. */
 async function buy(): Promise<void> {
-  await menu('Purchase')
-  await button('Naya distributor').click()
+  await goTo(program.page, 'Purchase')
+  await firstButton(program.page, 'Naya distributor').click()
   await typeInto('Naam', 'Madina')
   await press('Control+s')
-  await text('Payment terms: 30 din').waitFor()
+  await visibleText(program.page, 'Payment terms: 30 din').waitFor()
   await importWorkbook('Excel se', [
     ['Item', 'Batch', 'Expiry', 'Qty', 'Bonus', 'Retail Rate', 'Trade Rate'],
     ['ARAMOL', 'a1', new Date('2098-03-31'), 1, 1, 5, 400],
     ['Syrup Khansil', 'old', new Date('2020-01-15'), 1, 0, 100, 960],
   ])
-  await text('2 lines add hui').waitFor()
+  await visibleText(program.page, '2 lines add hui').waitFor()
   await program.page.getByPlaceholder('Naam likhein ya scan').focus()
   await type(program.page, 'aram')
   await typeInto('Batch #', 'b2', '06/99', '2', '1', '400', '10', '5')
   await program.page.getByLabel('Abhi diya').fill('500')
   await pageShows(/Khate mein Rs\. 1,580/)
   await press('Control+s')
-  await text('Bill save • 3 dawaiyan stock mein').waitFor()
+  await visibleText(program.page, 'Bill save • 3 dawaiyan stock mein').waitFor()
 }
 
 /** 25 strips are scanned and held while 3 loose tablets are sold; then they go at 10% off: 1,125. */
 async function sell(): Promise<void> {
   await press('Alt+2')
   await typeInto(search, barcode)
-  await text('Batch A1 • Exp 03/98').waitFor()
+  await visibleText(program.page, 'Batch A1 • Exp 03/98').waitFor()
   await press('Alt+Q')
   await typeInto('Tadaad (patta)', '25')
-  await text('Batch A1+B2').waitFor()
+  await visibleText(program.page, 'Batch A1+B2').waitFor()
   expect(await seriousFaults(program.page)).toEqual([])
-  await focusIn(search)
+  await focusIn(program.page, search)
   await press('F6')
-  await button(/^Ruke hue bills \(1\)/).waitFor()
+  await firstButton(program.page, /^Ruke hue bills \(1\)/).waitFor()
   await typeInto(search, 'parac')
-  await text('Batch A1').waitFor()
+  await visibleText(program.page, 'Batch A1').waitFor()
   await press('Alt+Q')
   await typeInto('Tadaad (patta)', '3')
-  await focusIn(search)
+  await focusIn(program.page, search)
   for (const shown of [/TOTAL Rs\. 1,500/, /TOTAL Rs\. 15 /]) {
     await press('Alt+U')
     await pageShows(shown)
@@ -112,49 +109,49 @@ async function sell(): Promise<void> {
   await press('F9')
   await press('F9')
   await expect.poll(program.printed, { timeout: 30_000 }).toEqual(['0001'])
-  await focusIn(search)
+  await focusIn(program.page, search)
   await press('F7')
   await program.page.locator(':focus').getByText('1 dawai').first().waitFor()
   await press('Enter')
-  await text('Batch A1+B2').waitFor()
+  await visibleText(program.page, 'Batch A1+B2').waitFor()
   await press('F8')
   await typeInto('Kitne %', '10')
-  await focusIn(search)
+  await focusIn(program.page, search)
   await press('F10')
   await press('F9')
-  await focusIn('Customer ka naam ya phone')
+  await focusIn(program.page, 'Customer ka naam ya phone')
   await program.page.keyboard.type('Sadiq')
-  await button(/^Naya/).press('Enter')
+  await firstButton(program.page, /^Naya/).press('Enter')
   await expect.poll(program.printed, { timeout: 30_000 }).toEqual(['0001', '0002'])
 }
 
 /** Six strips come back for 300: 53 tablets to B2 and 7 to A1. The syrup is claimed for 960, and 400 are paid. */
 async function settle(): Promise<void> {
-  await menu('Returns')
-  await button('Customer wapsi').click()
-  await text('0002 • Sadiq').click()
+  await goTo(program.page, 'Returns')
+  await firstButton(program.page, 'Customer wapsi').click()
+  await visibleText(program.page, '0002 • Sadiq').click()
   await program.page.getByRole('textbox', { name: /Aramol/ }).fill('6')
   await press('Control+s')
-  await text('Wapsi save • Rs. 300 khate se kam').waitFor()
-  await menu('Expiry')
-  await button('Sab select').click()
-  await button('1 wapas karein').click()
-  await button('Haan, wapas').click()
-  await text('Return bill ban gaye').waitFor()
-  await menu('Distributors')
-  await text('Terms 30 din').click()
-  await button('Payment dein').click()
+  await visibleText(program.page, 'Wapsi save • Rs. 300 khate se kam').waitFor()
+  await goTo(program.page, 'Expiry')
+  await firstButton(program.page, 'Sab select').click()
+  await firstButton(program.page, '1 wapas karein').click()
+  await firstButton(program.page, 'Haan, wapas').click()
+  await visibleText(program.page, 'Return bill ban gaye').waitFor()
+  await goTo(program.page, 'Distributors')
+  await visibleText(program.page, 'Terms 30 din').click()
+  await firstButton(program.page, 'Payment dein').click()
   await program.page.getByLabel('Raqam').fill('400')
-  await button('Save payment').dblclick()
-  await text('Payment • Cash').waitFor()
+  await firstButton(program.page, 'Save payment').dblclick()
+  await visibleText(program.page, 'Payment • Cash').waitFor()
 }
 
 /** The profit is 1,140 less 253 tablets at 4. */
 async function checkFigures(): Promise<void> {
-  await menu('Dashboard')
+  await goTo(program.page, 'Dashboard')
   await program.page.getByText('Sab', { exact: true }).click()
   await pageShows(/KI SALE Rs\. 1,140 .*PROFIT Rs\. 128 .*\(LENA\) Rs\. 825 .*\(DENA\) Rs\. 220 /)
-  await menu('Dawaiyan / Stock')
+  await goTo(program.page, 'Dawaiyan / Stock')
   await pageShows(/Khansil .*Khatam.* A1 Exp 03\/2098 • Madina 7 goli .*B2 Exp 06\/2099 • Madina 3 dabba /)
   // The panel beside the list follows the search.
   await program.page.getByPlaceholder('Dawai, formula, company ya barcode').fill('khansil')

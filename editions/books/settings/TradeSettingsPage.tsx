@@ -110,6 +110,13 @@ export function TradeSettingsPage({ name, subtitle, tagline, demo, sheets, child
   )
 }
 
+/** The row of the switch for holding bills. */
+export const holdRow = {
+  icon: 'hold',
+  title: 'Bill hold (rokna)',
+  detail: 'Ek bill rok kar doosre customer ko nimtayein',
+}
+
 /** The number of the bills and the note under them. */
 export function BillRows() {
   const books = useBooks()

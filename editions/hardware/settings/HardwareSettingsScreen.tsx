@@ -3,7 +3,7 @@ import { money } from '../../../kit/formats/money.ts'
 import { SettingsSection } from '../../../shell/settings/SettingsSection.tsx'
 import { categoryOf } from '../../books/items/item.ts'
 import { customerName } from '../../books/parties/balances.ts'
-import { RateGodamLimitRows, TradeSettingsPage, UnitsRow } from '../../books/settings/TradeSettingsPage.tsx'
+import { holdRow, RateGodamLimitRows, TradeSettingsPage, UnitsRow } from '../../books/settings/TradeSettingsPage.tsx'
 import { rateAndStockColumns, sheetOf, tradeSheets } from '../../books/settings/tradeWorkbook.ts'
 import { useBooks } from '../../books/useBooks.ts'
 import { useSettingRows } from '../../shared/settings/useSettings.tsx'
@@ -59,11 +59,7 @@ export function HardwareSettingsScreen() {
         )}
       </SettingsSection>
       <SettingsSection title="Counter features" subtitle="Jo zaroorat na ho band kar dein">
-        {rows.toggle('hold', {
-          icon: 'hold',
-          title: 'Bill hold (rokna)',
-          detail: 'Ek bill rok kar doosre customer ko nimtayein',
-        })}
+        {rows.toggle('hold', holdRow)}
         {rows.toggle('rateBoard', {
           icon: 'rate_board',
           title: 'Aaj ka rate',

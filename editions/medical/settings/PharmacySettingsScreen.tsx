@@ -1,7 +1,7 @@
 import { dotted } from '../../../core/formats/texts.ts'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
 import { SettingsSection } from '../../../shell/settings/SettingsSection.tsx'
-import { BillRows, booksFiles, countsText } from '../../books/settings/TradeSettingsPage.tsx'
+import { BillRows, booksFiles, countsText, holdRow } from '../../books/settings/TradeSettingsPage.tsx'
 import { backupActions } from '../../shared/backup/editionBackup.tsx'
 import {
   AccountSection,
@@ -87,11 +87,7 @@ export function PharmacySettingsScreen() {
           title: 'Expired dawai bechne na de',
           detail: 'Bill mein block',
         })}
-        {rows.toggle('hold', {
-          icon: 'hold',
-          title: 'Bill hold (rokna)',
-          detail: 'Ek bill rok kar doosre customer ko nimtayein',
-        })}
+        {rows.toggle('hold', holdRow)}
       </SettingsSection>
       <SettingsSection title="Bill aur WhatsApp">
         <BillRows />

@@ -5,11 +5,10 @@ import { restaurantOrders } from '../../../editions/dinaro/orders/order.ts'
 import { restaurantSettings } from '../../../editions/dinaro/settings/settings.ts'
 import { inventoryItems } from '../../../editions/dinaro/stock/stock.ts'
 import { diningTables } from '../../../editions/dinaro/tables/table.ts'
+import { button, entry } from '../controls.ts'
 import type { KindBench } from '../KindBench.ts'
 
 const orders = 200_000
-const button = (name: RegExp) => (page: Page) => page.getByRole('button', { name }).first()
-const entry = (label: string) => (page: Page) => page.getByRole('navigation').getByText(label, { exact: true }).first()
 
 async function fillCart(page: Page): Promise<void> {
   await page.getByText('Takeaway', { exact: true }).first().click()

@@ -1,15 +1,13 @@
-import type { Page } from 'playwright-core'
 import { defaultChargesTable, quoteCharges } from '../../../editions/shared/wallet/chargesTable.ts'
 import { walletProfit, walletTxs } from '../../../editions/shared/wallet/walletTx.ts'
 import { bankCatalogue } from '../../../editions/wallet/accounts/bankCatalogue.ts'
 import { walletAccounts } from '../../../editions/wallet/accounts/walletAccount.ts'
+import { back, button } from '../controls.ts'
 import type { KindBench } from '../KindBench.ts'
 
 const count = 300_000
 const names = ['Imran', 'Sana', 'Bilal', 'Nadia', 'Kashif']
 const kinds = ['sale', 'buy', 'sale', 'buy', 'transfer', 'bill', 'load'] as const
-const button = (name: RegExp) => (page: Page) => page.getByRole('button', { name }).first()
-const back = (page: Page) => page.keyboard.press('Escape')
 
 export const bench: KindBench = {
   shop: '300,000 transactions on 8 accounts, 9,000 customers',

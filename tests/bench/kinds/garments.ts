@@ -4,6 +4,7 @@ import { garmentVariants, variantName } from '../../../core/products/variants.ts
 import { offers } from '../../../core/sales/offers/offer.ts'
 import { creditNoteCode, creditNotes } from '../../../core/sales/returns/creditNote.ts'
 import { saleExtras } from '../../../core/sales/saleExtras.ts'
+import { button, home } from '../controls.ts'
 import { billUid, productUid } from '../fiveYearShop.ts'
 import type { KindBench } from '../KindBench.ts'
 import { bench as general } from './general.ts'
@@ -30,9 +31,6 @@ function product(id: number) {
     lowStockAlert: 1,
   }
 }
-
-const button = (name: RegExp) => (page: Page) => page.getByRole('button', { name }).first()
-const home = (page: Page) => button(/^Home/)(page).click()
 
 async function offerArticles(page: Page): Promise<void> {
   const rows = Array.from({ length: 20_000 }, (_, row) => {

@@ -3,6 +3,7 @@ import { purchaseBills } from '../../../core/purchases/purchaseBill.ts'
 import { billAddOns } from '../../../core/sales/billAddOns.ts'
 import { saleExtras } from '../../../core/sales/saleExtras.ts'
 import { buildWorkbook } from '../../../documents/workbook/buildWorkbook.ts'
+import { back, button, home } from '../controls.ts'
 import { billUid, type ShopFiller } from '../fiveYearShop.ts'
 import type { KindBench } from '../KindBench.ts'
 
@@ -17,9 +18,6 @@ export function addBillAddOns({ add, pick, timeOf }: ShopFiller, count: number):
   }
 }
 
-const button = (name: RegExp) => (page: Page) => page.getByRole('button', { name }).first()
-const back = (page: Page) => page.keyboard.press('Escape')
-const home = (page: Page) => button(/^Home/)(page).click()
 const open = (name: RegExp) => (page: Page) => button(name)(page).click()
 const allTime = button(/^All Time/)
 

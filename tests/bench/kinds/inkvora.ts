@@ -9,6 +9,7 @@ import { payments } from '../../../editions/inkvora/payments/payment.ts'
 import { proofPhotos } from '../../../editions/inkvora/proofs/proofPhoto.ts'
 import { rates } from '../../../editions/inkvora/rates/rate.ts'
 import { staffMembers } from '../../../editions/inkvora/staff/staffMember.ts'
+import { back, entry } from '../controls.ts'
 import type { KindBench } from '../KindBench.ts'
 
 const orderCount = 50_000
@@ -17,9 +18,7 @@ const names = ['Madina', 'Noor', 'City', 'Shaheen', 'Karim']
 const photo = `data:image/jpeg;base64,${'A'.repeat(120_000)}`
 
 const button = (name: RegExp) => (page: Page) => page.getByRole('button', { name }).filter({ visible: true }).first()
-const entry = (name: string) => (page: Page) => page.getByRole('navigation').getByText(name, { exact: true }).first()
 const openReport = (name: string) => (page: Page) => page.getByText(name, { exact: true }).filter({ visible: true })
-const back = (page: Page) => page.keyboard.press('Escape')
 
 export const bench: KindBench = {
   shop: '50,000 orders, 40,000 payments, 3,000 customers, 5,000 proofs',

@@ -1,7 +1,7 @@
-import type { Page } from 'playwright-core'
 import { installmentPlans } from '../../../core/khata/installmentPlan.ts'
 import { imeiTags, imeiUnits } from '../../../core/serials/imeiRecord.ts'
 import { repairJobs } from '../../../editions/mobile/repairs/repairJob.ts'
+import { back, button } from '../controls.ts'
 import { billUid } from '../fiveYearShop.ts'
 import type { KindBench } from '../KindBench.ts'
 
@@ -15,8 +15,6 @@ const models = ['Nova', 'Star', 'Pulse', 'Orbit', 'Zen']
 const imeiOf = (unit: number) => String(356_000_000_000_000 + unit)
 const phoneOf = (customer: number) => `0300${String(customer).padStart(7, '0')}`
 
-const button = (name: RegExp) => (page: Page) => page.getByRole('button', { name }).first()
-const back = (page: Page) => page.keyboard.press('Escape')
 const photo = `data:image/jpeg;base64,${'A'.repeat(120_000)}`
 
 export const bench: KindBench = {
