@@ -4,6 +4,7 @@ import { type Field, type Fields, list, looseText } from '../../../core/database
 import type { Tx } from '../../../core/database/Tx.ts'
 import { kinds } from '../../../core/kinds.ts'
 import type { ReceiptData } from '../../../core/receipts/receipt.ts'
+import { moneyText } from '../../../core/receipts/receipt.ts'
 import { memoize } from '../../../core/shop/memoize.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { kindOf } from '../../../core/shop/shopOptions.ts'
@@ -61,3 +62,7 @@ export function letterheadOf(shop: ShopController, settings: Partial<Profile>): 
     currency: shop.prefs.text('currency_symbol') || 'Rs',
   }
 }
+
+/** An amount in the shop's currency, for a text that an operation writes. On the page it is the kit's `money`. */
+export const shopMoney = (tx: Tx, amount: number): string =>
+  moneyText(String(tx.getPreference('currency_symbol') || 'Rs.'), amount)
