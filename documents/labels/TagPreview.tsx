@@ -2,7 +2,7 @@ import type { CSSProperties } from 'react'
 import type { StickerSettings } from '../../core/products/stickerSettings.ts'
 import { Fit } from '../../kit/surfaces/Fit.tsx'
 import { Barcode } from '../codes/Code.tsx'
-import { smallSize, stickerLines } from './stickerLines.ts'
+import { codeSize, smallSize, stickerLines, withRoomForBars } from './stickerLines.ts'
 import css from './TagPreview.module.css'
 
 interface Props {
@@ -27,8 +27,9 @@ const sample = {
 }
 
 /** A sticker as it will come out of the printer, with a made-up garment on it. */
-export function TagPreview({ layout, shopName, currency }: Props) {
+export function TagPreview({ layout: wanted, shopName, currency }: Props) {
   const tag = { ...sample, price: `${currency} 1,850` }
+  const layout = withRoomForBars(wanted, shopName, tag)
   const mrp = layout.mrp ? tag.mrp : ''
   const size = (points: number): CSSProperties => ({ fontSize: points * point })
   const lines = stickerLines(layout, shopName, tag).map(({ text, size: points, bold }, place) => (
@@ -41,7 +42,7 @@ export function TagPreview({ layout, shopName, currency }: Props) {
       <div>
         <Barcode text={tag.barcode} width="100%" height="100%" />
       </div>
-      {layout.code && <span style={size(Math.min(Math.max(layout.font - 1.5, 4.5), 9))}>{tag.barcode}</span>}
+      {layout.code && <span style={size(codeSize(layout))}>{tag.barcode}</span>}
     </div>
   )
   const isBeside = layout.design === 'side'

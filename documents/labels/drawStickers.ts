@@ -5,7 +5,7 @@ import { drawLabels } from '../pdf/drawLabels.ts'
 import { mm } from '../pdf/newPdf.ts'
 import { lineHeight, writeText } from '../pdf/writeText.ts'
 import { stickerGrid } from './stickerGrid.ts'
-import { smallSize, stickerLines } from './stickerLines.ts'
+import { codeSize, smallSize, stickerLines, stickerMargin, withRoomForBars } from './stickerLines.ts'
 import { everyCopy, type Tag } from './Tag.ts'
 
 export interface Stickers {
@@ -33,7 +33,8 @@ export function drawStickers({ shopName, layout, tags }: Stickers, progress?: (p
       pdf.setLineWidth(0.4)
       pdf.rect(x, y, grid.width, grid.height, 'S')
     }
-    designs[layout.design](pdf, layout, { tag, lines: stickerLines(layout, shopName, tag) }, innerBox(grid, x, y))
+    const fitted = withRoomForBars(layout, shopName, tag)
+    designs[layout.design](pdf, fitted, { tag, lines: stickerLines(fitted, shopName, tag) }, innerBox(grid, x, y))
   }
   return drawLabels(grid, everyCopy(tags), draw, progress)
 }
@@ -52,7 +53,7 @@ interface Content {
 
 type Design = (pdf: jsPDF, layout: StickerSettings, content: Content, box: Box) => void
 
-const inner = 1.2 * mm
+const inner = stickerMargin * mm
 
 const innerBox = ({ width, height }: Pick<Box, 'width' | 'height'>, x: number, y: number): Box => ({
   x: x + inner,
@@ -129,7 +130,7 @@ function drawLines(pdf: jsPDF, lines: Content['lines'], { x, y, width }: Box, ce
 
 /** The bars take the height that is left. */
 function drawCode(pdf: jsPDF, layout: StickerSettings, { barcode }: Tag, box: Box): void {
-  const size = Math.min(Math.max(layout.font - 1.5, 4.5), 9)
+  const size = codeSize(layout)
   const height = layout.code ? box.height - size * lineHeight : box.height
   drawBarcode(pdf, barcode, { ...box, height })
   if (!layout.code) return
