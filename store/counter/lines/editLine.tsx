@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { amountText, quantityText } from '../../../core/formats/numberText.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
 import { isSameRate } from '../../../core/formats/tolerances.ts'
@@ -17,24 +16,14 @@ import { Money } from '../../../kit/surfaces/Money.tsx'
 import { QuickQuantities } from './askQuantity.tsx'
 import { ItemInfo } from './ItemInfo.tsx'
 
-/** Loose goods are also asked for by money: the typed rupees give the quantity. */
-export function AmountField({ rate, onChange }: { rate: number; onChange: (quantity: string) => void }) {
-  const [typed, setTyped] = useState('')
-  const currency = useShop((shop) => shop.prefs.currencySymbol)
-  const change = (text: string) => {
-    setTyped(text)
-    const rupees = typedNumber(text)
-    if (rupees !== undefined && rate > 0) onChange(quantityText(rupees / rate))
-  }
-  return <NumberField label={`Ya ${currency} likhein (e.g. 50 ki cheeni)`} value={typed} onChange={change} />
-}
-
 /** What is typed, in packs and per pack while the line is sold by packs. */
 interface Typed {
   byPack: boolean
   quantity: string
   /** units beside the packs; asked for only where the line has some */
   loose: string
+  /** loose goods are also asked for by money; empty while the quantity is typed itself */
+  amount: string
   rate: string
 }
 
@@ -53,6 +42,7 @@ export async function editLine(shop: ShopController, line: CartLine): Promise<vo
       byPack,
       quantity: quantityText(byPack ? packs : quantity),
       loose: byPack && loose > 0 ? quantityText(loose) : '',
+      amount: '',
       rate: rate === undefined ? '' : String(roundMoney(rate * (byPack ? pack.size : 1))),
     },
     fields: (form) => <LineFields line={{ ...line, pack }} hasLoose={byPack && loose > 0} {...form} />,
@@ -84,6 +74,14 @@ function LineFields({ line, hasLoose, values, set }: FormState<Typed> & { line: 
   const less = rate < standard && !isSameRate(rate, standard) ? `${amountText(standard - rate, 2)} kam rate` : ''
   const isLoss = typed !== undefined && rate / size < product.purchasePrice
   const isLoose = !sold.pack && isLooseUnit(product.unit)
+  const currency = useShop((shop) => shop.prefs.currencySymbol)
+  const setQuantity = (quantity: string) => set({ quantity, amount: '' })
+  // goods asked for by money still come to that money when the rate changes
+  const setPrice = (price: Pick<Typed, 'amount' | 'rate'>) => {
+    const rupees = typedNumber(price.amount)
+    const each = typedNumber(price.rate) ?? standard
+    set(rupees !== undefined && each > 0 ? { ...price, quantity: quantityText(rupees / each) } : price)
+  }
   return (
     <>
       <ItemInfo product={product} />
@@ -97,19 +95,25 @@ function LineFields({ line, hasLoose, values, set }: FormState<Typed> & { line: 
           ]}
           value={values.byPack}
           // a rate typed for a piece does not apply to a pack, nor the other way round
-          onChange={(byPack) => set({ byPack, rate: '' })}
+          onChange={(byPack) => set({ byPack, amount: '', rate: '' })}
         />
       )}
-      {isLoose && <QuickQuantities unit={unit} value={values.quantity} onChange={(quantity) => set({ quantity })} />}
-      <NumberField label={`Qty (${unit})`} value={values.quantity} onChange={(quantity) => set({ quantity })} />
+      {isLoose && <QuickQuantities unit={unit} value={values.quantity} onChange={setQuantity} />}
+      <NumberField label={`Qty (${unit})`} value={values.quantity} onChange={setQuantity} />
       {hasLoose && values.byPack && (
         <NumberField label={`+ Khula (${product.unit})`} value={values.loose} onChange={(loose) => set({ loose })} />
       )}
-      {isLoose && <AmountField rate={rate} onChange={(quantity) => set({ quantity })} />}
+      {isLoose && (
+        <NumberField
+          label={`Ya ${currency} likhein (e.g. 50 ki cheeni)`}
+          value={values.amount}
+          onChange={(amount) => setPrice({ amount, rate: values.rate })}
+        />
+      )}
       <NumberField
         label={`Rate / ${unit} (khali = ${amountText(standard, 2)})`}
         value={values.rate}
-        onChange={(rate) => set({ rate })}
+        onChange={(rate) => setPrice({ amount: values.amount, rate })}
         error={isLoss ? [less, 'khareed se kam: is par nuqsan hoga'].filter(Boolean).join(' • ') : undefined}
         help={less}
       />
