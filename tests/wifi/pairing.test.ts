@@ -8,6 +8,7 @@ import { register } from '../../core/account/signIn.ts'
 import { signOutAndFlush } from '../../core/account/signOutAndFlush.ts'
 import { nodeFiles } from '../../core/database/files/nodeFiles.ts'
 import { ShopStore } from '../../core/database/ShopStore.ts'
+import type { BusinessType } from '../../core/kinds.ts'
 import { setServerUrl, syncNow } from '../../core/sync/runs/sync.ts'
 import { probe } from '../../hub/wifi/discovery.ts'
 import { createHub } from '../../hub/wifi/hubServer.ts'
@@ -55,11 +56,10 @@ async function newComputer() {
     mobile: '',
     city: '',
     email: '',
-    businessType: 'general',
     createdAt: 1,
   } as const
-  const signUp = async (email = 'ali@shop.pk') =>
-    expect(await register(shop, email, 'secret1', profile)).toBeUndefined()
+  const signUp = async (email = 'ali@shop.pk', businessType: BusinessType = 'general') =>
+    expect(await register(shop, email, 'secret1', { ...profile, businessType })).toBeUndefined()
   const stock = () => Object.fromEntries(shop.products.rows.map((row) => [row.name, row.stockQuantity]))
   return { shop, wifi, hub, server, discover, signUp, stock }
 }
@@ -108,6 +108,18 @@ test('a shop that began without any internet server brings everything to the one
   await elsewhere.account.enter(await elsewhere.account.signIn({ email: 'ali@shop.pk', password: 'secret1' }))
   await syncNow(elsewhere)
   expect([main.stock(), other.stock(), elsewhere.products.rows[0].stockQuantity]).toEqual([{ Chai: 8 }, { Chai: 8 }, 8])
+})
+
+test('a shop that has only documents fills its Main device without any server', async () => {
+  const [main, other] = [await newComputer(), await newComputer()]
+  await main.signUp('ali@shop.pk', 'medical')
+  await syncNow(main.shop)
+  main.server.isDown = true
+  expect(await main.wifi.becomeMainDevice()).toBeUndefined()
+  await syncNow(main.shop)
+  expect(await joinTo(main, other, mayAlwaysDiscard)).toBeUndefined()
+  await syncNow(other.shop)
+  expect(other.shop.profile).toMatchObject({ shopName: 'Rehmat Store', businessType: 'medical' })
 })
 
 test('a removed device keeps its changes from its own built-in server, and delivers them when it joins again', async () => {
