@@ -1,4 +1,5 @@
 import type { DatabaseLink } from './DatabaseLink.ts'
+import type { DocPiece } from './documents/docPieces.ts'
 import { Families } from './documents/Families.ts'
 import type { Data } from './operations.ts'
 import type { ShopStore } from './ShopStore.ts'
@@ -69,7 +70,8 @@ export function serveStore(port: Port, open: () => Promise<ShopStore>): void {
       store ??= open()
       const opened = await store
       const result = (opened[data.call] as (...args: unknown[]) => unknown).apply(opened, data.args)
-      port.postMessage({ id: data.id, result } satisfies Answer)
+      const handedOver = data.call === 'readDocs' ? [(result as DocPiece).data.buffer] : []
+      port.postMessage({ id: data.id, result } satisfies Answer, handedOver)
     } catch (error) {
       // A failed opening is tried again at the next call: the user may have closed the other window meanwhile.
       if (!(await store?.catch(() => undefined))) store = undefined

@@ -9,11 +9,12 @@ export interface DocPiece {
   taken: number
   uids: string
   times: string
-  data: string
+  /** UTF-8. Bytes are handed to the page as they are, while a text would be decoded once and copied twice. */
+  data: Uint8Array<ArrayBuffer>
 }
 
 const docsPerPiece = 5_000
-const bytesPerPiece = 1_000_000
+const bytesPerPiece = 400_000
 /** A control character, which valid JSON never contains. */
 const separator = 30
 
@@ -46,17 +47,45 @@ export function docPiece(database: Sqlite, collection: string, rowIds: readonly 
   }
   const texts = select<Omit<DocPiece, 'taken'>>(
     `json_group_array(uid) AS uids, json_group_array(updatedAt) AS times,
-     coalesce(group_concat(iif(instr(data, char(${separator})), '', data), char(${separator})), '') AS data`,
+     CAST(coalesce(group_concat(iif(instr(data, char(${separator})), '', data), char(${separator})), '') AS BLOB) AS data`,
     taken,
   )
   return { ...texts, taken }
 }
 
-/** The documents of a piece. A row id may have gone to another family's document meanwhile; that one is left out. */
+const decoder = new TextDecoder('utf-8', { ignoreBOM: true })
+const bytesPerText = 8_000
+/** from a letter beyond ASCII to the end of its JSON string */
+const nonAscii = /[\x80-\xff][^"]*/g
+
+/**
+ * A decoder's texts each take fresh memory outside the engine's heap, which costs more than parsing them. So it gets
+ * only what is not ASCII, and documents too long to be a function's arguments.
+ */
+function decode(bytes: Uint8Array): string {
+  if (bytes.length > 2 * bytesPerText) return decoder.decode(bytes)
+  const byteForByte: string = Reflect.apply(String.fromCharCode, undefined, bytes)
+  return byteForByte.replace(nonAscii, ({ length }, at) => decoder.decode(bytes.subarray(at, at + length)))
+}
+
+function textsOf(bytes: Uint8Array): string[] {
+  const texts: string[] = []
+  for (let start = 0; start <= bytes.length; ) {
+    const next = bytes.indexOf(separator, start + bytesPerText)
+    const end = next < 0 ? bytes.length : next
+    texts.push(...decode(bytes.subarray(start, end)).split(String.fromCharCode(separator)))
+    start = end + 1
+  }
+  return texts
+}
+
+/** The documents of a piece, which is used up. A row id may have gone to another family's document meanwhile; that one is left out. */
 export function docsOf(family: DocFamily, piece: DocPiece): StoredDoc[] {
   const { collection } = family
   const times: number[] = JSON.parse(piece.times)
-  const texts = piece.data.split(String.fromCharCode(separator))
+  const texts = textsOf(piece.data)
+  // Frees the bytes now, so that the next piece can have their memory.
+  piece.data.buffer.transfer(0)
   return (JSON.parse(piece.uids) as string[])
     .map((uid, at) => ({ collection, uid, updatedAt: times[at], data: parseMap(texts[at]) }))
     .filter(family.has)

@@ -94,6 +94,15 @@ function bindText(statement: PreparedStatement, place: number, text: string): vo
   if (code !== capi.SQLITE_OK) throw new sqlite3.SQLite3Error(code)
 }
 
+/** The library copies bytes twice, and fresh memory is most of what reading the history costs. */
+function columnValue(statement: PreparedStatement, column: number): unknown {
+  const { wasm, capi } = sqlite3
+  const pointer = statement.pointer!
+  if (wasm.exports.sqlite3_column_type(pointer, column) !== capi.SQLITE_BLOB) return statement.get(column)
+  const address = Number(capi.sqlite3_column_blob(pointer, column))
+  return wasm.heap8u().slice(address, address + capi.sqlite3_column_bytes(pointer, column))
+}
+
 function wrap(database: Database): Sqlite {
   const statements = new Map<string, PreparedStatement>()
   const prepare = (sql: string) => {
@@ -109,7 +118,7 @@ function wrap(database: Database): Sqlite {
     const names = columnNames.get(statement) ?? statement.getColumnNames()
     columnNames.set(statement, names)
     const row: Record<string, unknown> = {}
-    for (let column = 0; column < names.length; column++) row[names[column]] = statement.get(column)
+    for (let column = 0; column < names.length; column++) row[names[column]] = columnValue(statement, column)
     return row
   }
   const guarded = <T>(work: () => T): T => {

@@ -118,11 +118,12 @@ test('history comes newest first after the shop is usable, and misses nothing th
   expect(shop.docs.of(testNotes)).toBe(notes)
 })
 
-test('big and damaged documents come in bounded pieces; photos stay in the database until asked for', async () => {
+test('big, Urdu and damaged documents come in bounded pieces; photos stay in the database until asked for', async () => {
   const data = testShop(documentTestData)
   const picture = 'x'.repeat(130_000)
   const photo = data.tx((tx) => {
     for (let no = 0; no < 30; no++) createDoc(tx, testNotes, { no, text: no ? picture : picture.repeat(9) })
+    for (let no = 30; no < 300; no++) createDoc(tx, testNotes, { no, text: `\uFEFFچائے "پتی" — ${no} 🍵` })
     tx.query("INSERT INTO docs VALUES ('ap_ord', 'testnote_damaged', '{\"no\":' || char(30), 0)")
     return createDoc(tx, testPhotos, { picture })
   })
