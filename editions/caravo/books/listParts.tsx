@@ -21,7 +21,7 @@ export function monthFilter<Row>(dates: readonly string[], dateOf: (row: Row) =>
 const dayStarts = new Map<string, number>()
 
 /** A search asks for the day of every row at every letter, and thousands of rows share each day. */
-function knownDayStart(date: string): number {
+export function knownDayStart(date: string): number {
   if (!dayStarts.has(date)) dayStarts.set(date, dayStart(date))
   return dayStarts.get(date)!
 }

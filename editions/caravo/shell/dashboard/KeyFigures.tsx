@@ -1,3 +1,5 @@
+import { useMemo } from 'react'
+import type { DocFamily } from '../../../../core/database/documents/docFamily.ts'
 import { sumOf } from '../../../../core/formats/sumOf.ts'
 import { isDue } from '../../../../core/formats/tolerances.ts'
 import { money } from '../../../../kit/formats/money.ts'
@@ -6,22 +8,24 @@ import { Grid } from '../../../../kit/surfaces/Grid.tsx'
 import { Money } from '../../../../kit/surfaces/Money.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import type { Figure } from '../../../shared/dashboard/DashboardPage.tsx'
-import { useAgency, useFromBooks } from '../../agency.ts'
+import { useAgency } from '../../agency.ts'
 import { accounts } from '../../books/ledger/accounts.ts'
 import { accountBalance, liquidityBalance } from '../../books/ledger/balances.ts'
 import { periodProfit } from '../../books/ledger/profit.ts'
 import { receivableFamilies, totalReceivable } from '../../books/ledger/receivable.ts'
+import { parties } from '../../books/parties/party.ts'
 import { supplierPaidTotal, supplierPayableTotal, suppliers } from '../../books/suppliers/supplier.ts'
 import { Profit } from '../../security/Profit.tsx'
 import { isModuleVisible, type Module, navigateTo } from '../routes.ts'
 
 /** The agency's money in four figures. Each leads to its module, and is there for those who may see that. */
 export function KeyFigures({ today }: { today: string }) {
-  const { shop } = useAgency()
+  const { shop, docs } = useAgency()
   const form = useNarrowerThan(1100) ? 'compact' : 'badge'
-  const receivable = useFromBooks((shop) =>
-    shop.docs.loaded(...receivableFamilies) ? totalReceivable(shop) : undefined,
-  )
+  // Not `useFromBooks`: the sum would be made again for every other family that is read.
+  const sources = [shop.tallies, ...[parties, ...receivableFamilies].map((family: DocFamily) => docs.of(family))]
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the sum is made from these
+  const receivable = useMemo(() => (docs.loaded(...receivableFamilies) ? totalReceivable(shop) : undefined), sources)
   const payables = shop.docs
     .of(suppliers)
     .rows.map(({ uid }) => supplierPayableTotal(shop, uid) - supplierPaidTotal(shop, uid))

@@ -1,5 +1,5 @@
-import { useState } from 'react'
-import { type DateRange, dayStart } from '../../../../../core/formats/dates.ts'
+import { memo, useState } from 'react'
+import type { DateRange } from '../../../../../core/formats/dates.ts'
 import { amountText } from '../../../../../core/formats/numberText.ts'
 import { sumOf } from '../../../../../core/formats/sumOf.ts'
 import { dotted } from '../../../../../core/formats/texts.ts'
@@ -17,12 +17,12 @@ import { InfoBox } from '../../../../../kit/surfaces/InfoBox.tsx'
 import { Stack } from '../../../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../../kit/surfaces/Text.tsx'
-import { rupees, useAgency } from '../../../agency.ts'
-import { dayPeriod, openRowMenu, RowActions } from '../../../books/listParts.tsx'
+import { useAgency } from '../../../agency.ts'
+import { dayPeriod, knownDayStart, openRowMenu, RowActions } from '../../../books/listParts.tsx'
 import { supplierName, suppliers } from '../../../books/suppliers/supplier.ts'
 import { exportTourCsv } from '../../../papers/handOut.ts'
 import { useMdPasswordAction } from '../../../security/mdPassword.tsx'
-import { isCostVisible, Profit } from '../../../security/Profit.tsx'
+import { isCostVisible, Profit, useCostVisible } from '../../../security/Profit.tsx'
 import { formatListDate, todayText } from '../../../shell/dates.ts'
 import { isAgencyFeatureOn } from '../../../shell/features.ts'
 import { mayOpenRoute, navigateTo, type Route } from '../../../shell/routes.ts'
@@ -76,14 +76,6 @@ function TicketList() {
   const vendors = docs
     .of(suppliers)
     .rows.map(({ uid, name }) => ({ value: uid, label: name, keeps: (ticket: Ticket) => ticket.supplier_id === uid }))
-  // the figures follow the supplier and the dates, but neither the tab nor the search
-  const within = ({ start, end }: DateRange) =>
-    list.rows.filter((ticket) => {
-      if (supplierId && ticket.supplier_id !== supplierId) return false
-      if (start <= 0 && !Number.isFinite(end)) return true
-      const at = dayStart(ticketDate(ticket))
-      return at >= start && at <= end
-    })
   return (
     <ListPage<Ticket>
       title="Flight Tickets"
@@ -111,7 +103,7 @@ function TicketList() {
         },
       ]}
       period={dayPeriod(ticketDate)}
-      figures={(_, { range }) => <Figures shop={shop} all={within(range)} />}
+      figures={(_, { range }) => <Figures supplierId={supplierId} {...range} />}
       actions={(found) => [
         { label: 'Excel', icon: 'excel', run: () => exportTickets(shop, found) },
         ...(mdPassword ? [mdPassword] : []),
@@ -149,7 +141,16 @@ function statusTabs(shop: ShopController): ListFilter<Ticket> {
   return { label: 'Status', form: 'chips', counted: true, choices: choices.flat() }
 }
 
-function Figures({ shop, all }: { shop: ShopController; all: readonly Ticket[] }) {
+/** They follow the supplier and the dates, but neither the tab nor the search. */
+const Figures = memo(function Figures({ supplierId, start, end }: DateRange & { supplierId: string }) {
+  const { shop, docs } = useAgency()
+  const showsCost = useCostVisible()
+  const all = docs.of(tickets).rows.filter((ticket) => {
+    if (supplierId && ticket.supplier_id !== supplierId) return false
+    if (start <= 0 && !Number.isFinite(end)) return true
+    const at = knownDayStart(ticketDate(ticket))
+    return at >= start && at <= end
+  })
   const today = todayText()
   const active = all.filter((ticket) => !isRefunded(ticket))
   const credit = active.filter((ticket) => isCreditDue(shop, ticket))
@@ -175,7 +176,7 @@ function Figures({ shop, all }: { shop: ShopController; all: readonly Ticket[] }
           tone="success"
           label="Total Profit"
           value={<Profit>{total(all, ticketProfit)}</Profit>}
-          sub={isCostVisible(shop) ? 'net of refunds' : 'MD password se dekhein'}
+          sub={showsCost ? 'net of refunds' : 'MD password se dekhein'}
         />
         <StatTile
           form="badge"
@@ -201,7 +202,7 @@ function Figures({ shop, all }: { shop: ShopController; all: readonly Ticket[] }
       )}
     </Stack>
   )
-}
+})
 
 function rowActions(shop: ShopController, ticket: Ticket) {
   const { receive, view, receipt, ...others } = ticketActions(shop, ticket)
@@ -256,8 +257,8 @@ const columns = (shop: ShopController): Column<Ticket>[] => [
     sortBy: ({ sale_price }) => sale_price,
     cell: (ticket) => (
       <Stack gap={0}>
-        {cellLine(isCostVisible(shop) && `Cost: ${rupees(ticketPurchase(ticket))}`)}
-        {cellLine(`Sale: ${rupees(ticket.sale_price)}`, 'ink')}
+        {cellLine(isCostVisible(shop) && `Cost: ${money(ticketPurchase(ticket))}`)}
+        {cellLine(`Sale: ${money(ticket.sale_price)}`, 'ink')}
         {cellLine(ticket.fare_on && 'Fare breakup', 'info')}
       </Stack>
     ),
