@@ -22,7 +22,7 @@ import { partyReceipts } from '../parties/party.ts'
 import { listAgencyRecords } from '../posting/record.ts'
 import { supplierPayments } from '../suppliers/supplier.ts'
 import { againstLines, type CashVoucher, collectCashVouchers } from './cashVouchers.ts'
-import { showReceivePaymentDialog } from './paymentDialogs.tsx'
+import { offersReceipts, showReceivePaymentDialog } from './paymentDialogs.tsx'
 import { printCashVoucher } from './printCashVoucher.tsx'
 
 const tabs = [
@@ -53,7 +53,9 @@ export function PaymentsDeskScreen({ sub }: Route) {
       filters={[{ label: 'Vouchers', choices: tabs, counted: true, onChange: setTab }]}
       figures={() => figures}
       actions={(found) => [
-        { label: 'New Receipt (RV)', icon: 'add', kind: 'primary', run: receive },
+        ...(offersReceipts(shop)
+          ? [{ label: 'New Receipt (RV)', icon: 'add', kind: 'primary', run: receive } as const]
+          : []),
         { label: 'Excel', icon: 'excel', run: () => exportVouchers(shop, tab, found) },
       ]}
       columns={columns(shop)}

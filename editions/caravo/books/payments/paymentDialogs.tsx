@@ -7,6 +7,9 @@ import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { agencyCalls, rupees } from '../../agency.ts'
 import { posReceipts } from '../../operations/counter/posSale.ts'
 import { ticketPayments } from '../../operations/tickets/ticket.ts'
+import { hasAgencyRight } from '../../security/agencyUser.ts'
+import { receiptRights } from '../../security/rights.ts'
+import { isAgencyFeatureOn } from '../../shell/features.ts'
 import { receivableFamilies } from '../ledger/receivable.ts'
 import { OptionPicker } from '../parties/PartyPicker.tsx'
 import { parties, partyReceipts } from '../parties/party.ts'
@@ -85,3 +88,7 @@ export async function showPaySupplierDialog(shop: ShopController, { uid, name }:
     save: ({ amount, method, note }) => agencyCalls(shop).paySupplier(uid, { amount, mode: method, notes: note, key }),
   })
 }
+
+/** Whether the user at work gets the buttons that take a party's money. */
+export const offersReceipts = (shop: ShopController): boolean =>
+  isAgencyFeatureOn(shop, 'tk_payments') && hasAgencyRight(shop, ...receiptRights)

@@ -12,9 +12,10 @@ import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
 import type { Tone } from '../../../../kit/theme/styling.ts'
 import { useToday } from '../../../../shell/home/useToday.ts'
+import { romanUrduTexts } from '../../../shared/staff/staff.ts'
 import { useAgency } from '../../agency.ts'
 import { type ActivityEntry, activities } from '../../books/posting/activity.ts'
-import { requireAgencyRight } from '../../security/agencyUser.ts'
+import { useActivityDetail } from '../../security/audit/useActivityDetail.ts'
 import { modules } from '../modules.ts'
 import { isModuleOn, type Module, mayOpenRoute, navigateTo } from '../routes.ts'
 import {
@@ -76,15 +77,12 @@ export function QuickDashboard() {
 }
 
 function Tiles({ tiles }: { tiles: readonly Tile[] }) {
-  const { shop } = useAgency()
-  const open = ([, , module, , dialog]: Tile) => {
-    if (!dialog) return navigateTo(module, 'new')
-    requireAgencyRight(shop, 'quick:c')
-    dialog(shop)
-  }
+  const { shop, can } = useAgency()
+  const open = ([, , module, , dialog]: Tile) => (dialog ? void dialog(shop) : navigateTo(module, 'new'))
   const offered = tiles.filter(([, , module, , dialog]) =>
-    dialog ? isModuleOn(shop, module) : mayOpenRoute(shop, module, 'new'),
+    dialog ? can('quick:c') && isModuleOn(shop, module) : mayOpenRoute(shop, module, 'new'),
   )
+  if (offered.length === 0) return <Text tone="muted">{romanUrduTexts.noRight}</Text>
   return (
     <Grid columns={[1, 2]} gap={10}>
       {offered.map((tile) => {
@@ -104,6 +102,7 @@ const entryColumns: Column<ActivityEntry>[] = [
 
 function OwnEntries() {
   const { user } = useAgency()
+  const detailOf = useActivityDetail()
   const today = dayKey(useToday().start)
   const { rows, loaded } = useDocs(activities)
   // The log is long and newest first, so only its beginning is looked at.
@@ -112,6 +111,7 @@ function OwnEntries() {
     .slice(0, older < 0 ? undefined : older)
     .filter((entry) => entry.user === user?.name && entry.created_at.startsWith(today))
     .slice(0, 10)
+    .map((entry) => ({ ...entry, detail: detailOf(entry) }))
   return (
     <SectionCard title="Aaj ki aapki entries" icon="log" flush={own.length > 0}>
       {own.length > 0 ? (

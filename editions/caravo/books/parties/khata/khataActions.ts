@@ -10,13 +10,12 @@ import { printTicketReceipt } from '../../../operations/tickets/papers/printTick
 import { printTicketStatement } from '../../../operations/tickets/papers/printTicketStatement.tsx'
 import { sendTourPicture, showTourShareSheet } from '../../../papers/showTourShareSheet.tsx'
 import { hasAgencyRight } from '../../../security/agencyUser.ts'
-import { isAgencyFeatureOn } from '../../../shell/features.ts'
 import { type Module, mayOpenRoute, navigateTo } from '../../../shell/routes.ts'
 import { findDocument } from '../../documents/documentFamilies.ts'
 import { openDocument } from '../../documents/openDocument.ts'
 import type { RowAction } from '../../listParts.tsx'
 import type { PaymentRecord } from '../../payments/cashVouchers.ts'
-import { showPaySupplierDialog, showReceivePaymentDialog } from '../../payments/paymentDialogs.tsx'
+import { offersReceipts, showPaySupplierDialog, showReceivePaymentDialog } from '../../payments/paymentDialogs.tsx'
 import { printVoucherOf } from '../../payments/printCashVoucher.tsx'
 import { manualPrefix } from '../../posting/ledgerLine.ts'
 import { findRecord } from '../../posting/record.ts'
@@ -85,7 +84,7 @@ export function moneyActions(shop: ShopController, party: PartyRef): PageAction[
   const { client, supplier } = party
   const actions: RowAction[] = [
     !!client &&
-      isAgencyFeatureOn(shop, 'tk_payments') && {
+      offersReceipts(shop) && {
         label: 'Receive Payment',
         icon: 'money_in',
         kind: 'primary',

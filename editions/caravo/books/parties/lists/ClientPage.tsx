@@ -30,6 +30,7 @@ import { type Pilgrim, pilgrims } from '../../../operations/pilgrims/pilgrim.ts'
 import { type Ticket, ticketPending, ticketReceived, tickets } from '../../../operations/tickets/ticket.ts'
 import { openTourWhatsApp } from '../../../papers/handOut.ts'
 import { agencyDisplayName } from '../../../papers/letterhead.ts'
+import { receiptRights } from '../../../security/rights.ts'
 import { displayDate, todayText } from '../../../shell/dates.ts'
 import { navigateTo } from '../../../shell/routes.ts'
 import { RowActions } from '../../listParts.tsx'
@@ -161,7 +162,7 @@ const pilgrimColumns = (shop: ShopController): Column<Pilgrim>[] => [
 
 /** Money on account, which is applied to no bill. */
 function ReceiveCard({ client }: { client: Party }) {
-  const { calls } = useAgency()
+  const { calls, can } = useAgency()
   const form = usePageForm(() => ({ amount: '', mode: 'Cash', notes: '' }))
   const [key, setKey] = useState(() => systemSource.newUid())
   async function receive() {
@@ -172,6 +173,7 @@ function ReceiveCard({ client }: { client: Party }) {
     setKey(systemSource.newUid())
     notice(`✅ ${money(amount)} receive ho gaya.`)
   }
+  if (!receiptRights.some(can)) return null
   return (
     <SectionCard title="Receive Payment" icon="payments">
       <Stack>

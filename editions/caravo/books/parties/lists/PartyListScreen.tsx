@@ -15,10 +15,9 @@ import { useAgency, useFromBooks } from '../../../agency.ts'
 import { exportTourCsv } from '../../../papers/handOut.ts'
 import { hasAgencyRight } from '../../../security/agencyUser.ts'
 import { todayText } from '../../../shell/dates.ts'
-import { isAgencyFeatureOn } from '../../../shell/features.ts'
 import { isModuleOn, navigateTo, type Route } from '../../../shell/routes.ts'
 import { openRowMenu } from '../../listParts.tsx'
-import { showPaySupplierDialog, showReceivePaymentDialog } from '../../payments/paymentDialogs.tsx'
+import { offersReceipts, showPaySupplierDialog, showReceivePaymentDialog } from '../../payments/paymentDialogs.tsx'
 import { findRecord, listAgencyRecords } from '../../posting/record.ts'
 import { remainingPayable, suppliers } from '../../suppliers/supplier.ts'
 import { PartyKhataPage } from '../khata/PartyKhataPage.tsx'
@@ -136,7 +135,7 @@ function Figures({ type, all }: { type: ListedType; all: readonly PartyFigures[]
 
 function listActions(shop: ShopController, type: ListedType, found: readonly PartyFigures[]): PageAction[] {
   const actions: (PageAction | false)[] = [
-    isAgencyFeatureOn(shop, 'tk_payments') && {
+    offersReceipts(shop) && {
       label: 'Receive Payment',
       icon: 'money_in',
       run: () => showReceivePaymentDialog(shop),

@@ -11,10 +11,9 @@ import { Stack } from '../../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../../kit/surfaces/Text.tsx'
 import { agencyCalls } from '../../../agency.ts'
 import { hasAgencyRight } from '../../../security/agencyUser.ts'
-import { isAgencyFeatureOn } from '../../../shell/features.ts'
 import { navigateTo } from '../../../shell/routes.ts'
 import { type RowAction, RowActions } from '../../listParts.tsx'
-import { showReceivePaymentDialog } from '../../payments/paymentDialogs.tsx'
+import { offersReceipts, showReceivePaymentDialog } from '../../payments/paymentDialogs.tsx'
 import { findRecord } from '../../posting/record.ts'
 import { suppliers } from '../../suppliers/supplier.ts'
 import { listOfParty } from '../khata/khataActions.ts'
@@ -36,7 +35,7 @@ export const partyActions = (shop: ShopController, { party, balance }: PartyFigu
   { label: 'Khata page kholein', icon: 'ledger', run: () => openKhata(party) },
   { label: 'Statement print', icon: 'printer', run: () => printPartyStatement(shop, party.uid) },
   isDue(balance) &&
-    isAgencyFeatureOn(shop, 'tk_payments') && {
+    offersReceipts(shop) && {
       label: 'Receive (RV)',
       icon: 'money_in',
       run: () => showReceivePaymentDialog(shop, party.uid),
