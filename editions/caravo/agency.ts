@@ -1,6 +1,6 @@
-import { amountText } from '../../core/formats/numberText.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { useFromDocs, useShop, useShopController } from '../../core/shop/useShop.ts'
+import { money } from '../../kit/formats/money.ts'
 import { settingsOf } from '../shared/settings/settingsDocument.ts'
 import { agencySettings } from './books/posting/settings.ts'
 import type { caravoData } from './data.ts'
@@ -11,8 +11,7 @@ import { useAccess } from './security/useAccess.ts'
 
 export const agencyCalls = (shop: ShopController) => shop.calls<typeof caravoData>('caravo')
 
-/** "Rs. 1,234". Where a text says "PKR 1,234" it is the kit's `money`. */
-export const rupees = (amount: number): string => `Rs. ${amountText(amount)}`
+export const rupees = (amount: number): string => money(amount)
 
 /**
  * All that a screen needs. It draws again when any record or sum changes; `docs` is then a new object, so a `useMemo`

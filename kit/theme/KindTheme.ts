@@ -263,7 +263,6 @@ const themes: Record<BusinessType, KindTheme> = {
     primaryContainer: '#FEE086',
     ...lightAndWide,
     ...shopMeasures,
-    currency: 'PKR ',
     sideMenu: 264,
     bottomBar: 64,
     dates: dashDates,

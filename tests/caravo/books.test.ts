@@ -95,17 +95,17 @@ test('a supplier is paid from the bank, and an expense is corrected', async () =
   await goTo(page, 'Suppliers & FAM')
   await row('Al Haram').getByRole('button', { name: 'More' }).click()
   await button(page, 'Pay Supplier').click()
-  await fill(page, { 'Amount (PKR)': '30000' })
+  await fill(page, { 'Amount (Rs.)': '30000' })
   await dialog().getByText('Bank Transfer').click()
   await choose('Bank Account', '1003 — City Bank')
   await save('Pay & Sync Ledger')
 
   await goTo(page, 'Office Expenses')
   await button(page, 'Record New Expense').click()
-  await fill(page, { 'Expense Title': 'Bijli', 'Amount (PKR)': '1000' })
+  await fill(page, { 'Expense Title': 'Bijli', 'Amount (Rs.)': '1000' })
   await save('Save Expense')
   await row('Bijli').getByRole('button', { name: 'Edit' }).click()
-  await fill(page, { 'Amount (PKR)': '1500' })
+  await fill(page, { 'Amount (Rs.)': '1500' })
   await choose('Payment Mode', 'Cheque')
   await choose('Bank Account', '1003 — City Bank')
   await save('Save Expense')
@@ -173,10 +173,10 @@ async function expectTheBooks(): Promise<void> {
   await page.getByRole('tab', { name: 'Pending' }).click()
   await shows(page, 'Aggregate Outstanding Rs. 6,000', '1 Items')
   await page.getByRole('tab', { name: 'Ledger' }).click()
-  await shows(page, 'Available Liquidity RS. 296,900', 'AGGREGATE EXPOSURE: Rs. 6,000', 'Net Profit Rs. 5,100')
+  await shows(page, 'Available Liquidity Rs. 296,900', 'AGGREGATE EXPOSURE: Rs. 6,000', 'Net Profit Rs. 5,100')
 
   await goTo(page, 'Agents')
-  await shows(page, 'Total Sale PKR 35,000', 'Receivable PKR 6,000')
+  await shows(page, 'Total Sale Rs. 35,000', 'Receivable Rs. 6,000')
   await button(page, 'Khata page kholein').click()
   await shows(
     page,
@@ -194,7 +194,7 @@ async function expectTheBooks(): Promise<void> {
 
   // 2,000 on the ticket and 600 on the riyals, less 1,500; the report adds the visa's 4,000.
   await goTo(page, 'Profit & Loss')
-  await shows(page, 'PKR 20,000 +PKR 2,000', 'Forex Profit +PKR 600', 'Overheads −PKR 1,500', '(LOSS) PKR 1,100')
+  await shows(page, 'Rs. 20,000 +Rs. 2,000', 'Forex Profit +Rs. 600', 'Overheads −Rs. 1,500', '(LOSS) Rs. 1,100')
   await goTo(page, 'Reports')
   await button(page, 'Sale - cost - expenses').click()
   await shows(page, 'NET PROFIT 44,600 39,500 5,100')

@@ -47,7 +47,7 @@ test('what the quick desk takes in shows on the dashboard and in the profit and 
   await button(page, 'Group Payment').click()
   await fill(page, { 'Amount Received': '0' })
   await type(page, '')
-  await shows(page, 'Amount likhein.', 'Pending: PKR 80,000')
+  await shows(page, 'Amount likhein.', 'Pending: Rs. 80,000')
   await fill(page, { 'Amount Received': '30000' })
   await type(page, '')
   await shows(page, 'Payment receive ho gayi')
@@ -55,10 +55,10 @@ test('what the quick desk takes in shows on the dashboard and in the profit and 
 
   await goTo(page, 'Dashboard')
   await fill(page, { 'Base SAR Cost': '100', 'Riyal Rate': '75', 'Roundtrip Ticket Cost': '120000' })
-  await shows(page, 'Cash & Bank PKR 40,000', '(Lena) PKR 50,000', 'profit PKR 20,000', 'Rs. 127,500')
+  await shows(page, 'Cash & Bank Rs. 40,000', '(Lena) Rs. 50,000', 'profit Rs. 20,000', 'Rs. 127,500')
   expect(await seriousFaults(page)).toEqual([])
   await goTo(page, 'Profit & Loss')
-  await shows(page, '(LOSS) PKR 20,000', 'Qari Saeed PKR 50,000')
+  await shows(page, '(LOSS) Rs. 20,000', 'Qari Saeed Rs. 50,000')
 })
 
 test('the booking page shows the agency’s portal, which reaches nothing of the shop', async () => {

@@ -4,8 +4,8 @@ import { refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import { roundMoney, roundRupees } from '../../../core/formats/rounding.ts'
 import { exceeds } from '../../../core/formats/tolerances.ts'
-import { moneyText } from '../../../core/receipts/receipt.ts'
 import type { Say } from '../../../kit/texts/say.ts'
+import { shopMoney } from '../../shared/settings/settingsDocument.ts'
 import { docNumberText, nextDocNumber, shownNumber } from '../ledger/numbers.ts'
 import { check, invalidAmount, requireParties, stillStored } from '../ledger/stored.ts'
 import { type Actor, act, loggedAmount } from '../log/activity.ts'
@@ -108,7 +108,7 @@ function saveTicketRefund(tx: Tx, seen: Pick<AirTicket, 'uid' | 'rfCust' | 'rfSu
   const ticket = stillStored(tx, tickets, seen.uid, say)
   const isAllowed = refund.status === 'void' ? ticket.status === 'issued' : mayBeRefunded(ticket)
   if (!isAllowed || ticket.rfCust !== seen.rfCust || ticket.rfSup !== seen.rfSup) refuse(changedMeanwhile(say))
-  const money = (amount: number) => moneyText(String(tx.getPreference('currency_symbol') || 'Rs.'), amount)
+  const money = (amount: number) => shopMoney(tx, amount)
   check(refundProblem(ticket, refund, { say, money, seesProfit: canSeeProfit(user, profile) }))
 
   const total = (key: 'rfSup' | 'rfCust' | 'rfPen' | 'rfFee' | 'rfPaid') => roundMoney(ticket[key] + refund[key])

@@ -2,8 +2,8 @@ import type { ReactNode } from 'react'
 import { shopLogo } from '../../../core/shop/shopLogo.ts'
 import { useShop } from '../../../core/shop/useShop.ts'
 import { supportNumber } from '../../../kit/files/openOutside.ts'
+import { money } from '../../../kit/formats/money.ts'
 import { amountInWords } from '../../../kit/formats/numberWords.ts'
-import { rupees } from '../agency.ts'
 import { displayDate, todayText } from '../shell/dates.ts'
 import { agencyAddressLine, agencyDisplayName, agencyPhoneLine } from './letterhead.ts'
 import css from './PrintPage.module.css'
@@ -71,7 +71,7 @@ const PrintedLine = () => (
 export const AmountBox = ({ amount }: { amount: number }) => (
   <div className={css.amount} data-keep="">
     <span>Amount in words: Rupees {amountInWords(amount)}</span>
-    <strong>{rupees(amount)}</strong>
+    <strong>{money(amount)}</strong>
   </div>
 )
 

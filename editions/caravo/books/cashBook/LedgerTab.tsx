@@ -1,11 +1,11 @@
 import { useMemo } from 'react'
-import { amountText } from '../../../../core/formats/numberText.ts'
 import { halfRupee } from '../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { Button } from '../../../../kit/buttons/Button.tsx'
 import { type Column, DataTable } from '../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
 import { DateField } from '../../../../kit/fields/DateField.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
 import { Pill } from '../../../../kit/surfaces/Pill.tsx'
@@ -14,7 +14,7 @@ import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
-import { rupees, useAgency, useFromBooks } from '../../agency.ts'
+import { useAgency, useFromBooks } from '../../agency.ts'
 import { Profit, useCostVisible } from '../../security/Profit.tsx'
 import { formatListDate, monthLabel } from '../../shell/dates.ts'
 import { cashBankAccounts } from '../ledger/accounts.ts'
@@ -46,7 +46,7 @@ export function LedgerTab({ all, rows, filter, onFilter, onStatement, month }: P
   const showsProfit = useCostVisible()
   const open = useFromBooks((shop) => all && openDocuments(shop))
   const shown = useMemo(() => rows?.slice(-mostRows).reverse(), [rows])
-  const figure = (amount: number | undefined) => (amount === undefined ? '…' : `RS. ${amountText(amount)}`)
+  const figure = (amount: number | undefined) => (amount === undefined ? '…' : money(amount))
   const totals = rows && totalsByStatus(rows)
   return (
     <Stack>
@@ -164,14 +164,14 @@ const LedgerStatusChip = ({ status }: Pick<LedgerViewRow, 'status'>) => (
   </Pill>
 )
 
-const signedAmount = ({ status, amount }: LedgerViewRow) => `${status === 'Disbursed' ? '−' : '+'} ${rupees(amount)}`
+const signedAmount = ({ status, amount }: LedgerViewRow) => `${status === 'Disbursed' ? '−' : '+'} ${money(amount)}`
 const timeOf = ({ dateTime }: LedgerViewRow) => dateTime.slice(11, 16)
 
 function ProfitBadge({ profit }: { profit: number }) {
   if (Math.abs(profit) <= halfRupee) return null
   return (
     <Pill tone={profit > 0 ? 'success' : 'danger'}>
-      {`PROFIT: ${profit > 0 ? '+' : '−'}RS. ${amountText(Math.abs(profit))}`}
+      {`PROFIT: ${profit > 0 ? '+' : '−'}${money(Math.abs(profit))}`}
     </Pill>
   )
 }
@@ -201,7 +201,7 @@ const columns = (shop: ShopController, showsProfit: boolean): Column<LedgerViewR
       </Text>
     ),
   },
-  { label: 'Balance', width: 118, align: 'right', cell: ({ balance }) => rupees(balance) },
+  { label: 'Balance', width: 118, align: 'right', cell: ({ balance }) => money(balance) },
   { label: 'Actions', width: 96, align: 'right', cell: (row) => <RowActions actions={ledgerRowActions(shop, row)} /> },
 ]
 
@@ -212,7 +212,7 @@ const RowCard = ({ shop, row }: { shop: ShopController; row: LedgerViewRow }) =>
     trailing={<LedgerStatusChip status={row.status} />}
     figures={[
       { label: 'Amount', value: signedAmount(row) },
-      { label: 'Balance', value: rupees(row.balance) },
+      { label: 'Balance', value: money(row.balance) },
       { label: 'Description', value: row.description },
     ]}
     actions={<RowActions actions={ledgerRowActions(shop, row)} />}

@@ -5,6 +5,7 @@ import { type Column, DataTable } from '../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
 import { matchesSearch } from '../../../../kit/formats/matchesSearch.ts'
+import { money } from '../../../../kit/formats/money.ts'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
 import { Pill } from '../../../../kit/surfaces/Pill.tsx'
 import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
@@ -12,7 +13,7 @@ import { SectionTitle } from '../../../../kit/surfaces/SectionTitle.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
-import { rupees, useAgency, useFromBooks } from '../../agency.ts'
+import { useAgency, useFromBooks } from '../../agency.ts'
 import { formatListDate } from '../../shell/dates.ts'
 import { documentFamilies, documentKindLabel } from '../documents/documentFamilies.ts'
 import { documentCustomerName, documentNumber, type LineDocument } from '../documents/lineDocument.ts'
@@ -41,7 +42,7 @@ export function ReceivablesView() {
             <StatTile
               label="Aggregate Outstanding"
               valueTone="danger"
-              value={open ? rupees(sumOf(open, (one) => one.outstanding)) : '…'}
+              value={open ? money(sumOf(open, (one) => one.outstanding)) : '…'}
             />
             <StatTile label="Total Active Invoices" value={open ? `${open.length} Items` : '…'} />
           </Grid>
@@ -73,7 +74,7 @@ export function ReceivablesView() {
           <RecordCard
             title={documentCustomerName(shop, document) || '—'}
             subtitle={formatListDate(dateTime)}
-            trailing={<Text size="lineTotal">{rupees(outstanding)}</Text>}
+            trailing={<Text size="lineTotal">{money(outstanding)}</Text>}
             figures={[{ label: 'Description', value: `${documentKindLabel(document)} — ${documentNumber(document)}` }]}
             actions={<RowActions actions={documentActions(shop, document)} />}
           />
@@ -117,7 +118,7 @@ const columns = (shop: ShopController): Column<OpenDocument>[] => [
   },
   { label: 'Mode', width: 80, cell: () => <Pill>Cash</Pill> },
   { label: 'Ref', width: 100, cell: ({ document }) => referenceOf(document) || '—' },
-  { label: 'Outstanding', width: 130, align: 'right', cell: ({ outstanding }) => rupees(outstanding) },
+  { label: 'Outstanding', width: 130, align: 'right', cell: ({ outstanding }) => money(outstanding) },
   {
     label: 'Actions',
     width: 104,

@@ -1,11 +1,12 @@
 import { sumOf } from '../../../../core/formats/sumOf.ts'
+import { money } from '../../../../kit/formats/money.ts'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
 import { Pill } from '../../../../kit/surfaces/Pill.tsx'
 import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
-import { rupees, useAgency } from '../../agency.ts'
+import { useAgency } from '../../agency.ts'
 import { Profit } from '../../security/Profit.tsx'
 import { monthLabel, todayText } from '../../shell/dates.ts'
 import { periodProfit } from '../ledger/profit.ts'
@@ -20,7 +21,7 @@ const ages = [
 /** What customers owe on documents, by age. `open` is undefined while they are being read. */
 export function AgingBuckets({ open }: { open: readonly OpenDocument[] | undefined }) {
   const sums = agingBuckets(open ?? [], todayText())
-  const figure = (amount: number) => (open ? rupees(amount) : '…')
+  const figure = (amount: number) => (open ? money(amount) : '…')
   return (
     <SectionCard grow title="AGING ACCOUNTS RECEIVABLE MATRIX" subtitle="Automated past-due balance categorization">
       <Stack gap={8}>
@@ -40,7 +41,7 @@ export function ProfitMatrix({ month }: { month: string }) {
   const year = month.slice(0, 4)
   const months = Array.from({ length: 12 }, (_, at) => `${year}-${String(at + 1).padStart(2, '0')}`)
   const profit = (...periods: string[]) => (
-    <Profit>{rupees(sumOf(periods, (period) => periodProfit(shop, period)))}</Profit>
+    <Profit>{money(sumOf(periods, (period) => periodProfit(shop, period)))}</Profit>
   )
   return (
     <SectionCard grow title="💰 AGENCY PROFIT MATRIX" subtitle="(TICKETS, CURRENCY EXCHANGE & MANUAL MARGIN ENTRIES)">

@@ -2,7 +2,6 @@ import { amountText, seriesText } from '../../../../core/formats/numberText.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { money } from '../../../../kit/formats/money.ts'
 import { settingsOf } from '../../../shared/settings/settingsDocument.ts'
-import { rupees } from '../../agency.ts'
 import { exportTourCsv } from '../../papers/handOut.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
 import { PrintNote, PrintPage } from '../../papers/PrintPage.tsx'
@@ -42,10 +41,10 @@ export function printLedgerAuditReport(
 ): Promise<void> {
   const totals = totalsByStatus(rows)
   const sums = [
-    `Inflows: ${rupees(totals.Received)}`,
-    `Outflows: ${rupees(totals.Disbursed)}`,
-    `Unreceived: ${rupees(totals.Unreceived)}`,
-    `Liquidity now: ${rupees(liquidityBalance(shop))}`,
+    `Inflows: ${money(totals.Received)}`,
+    `Outflows: ${money(totals.Disbursed)}`,
+    `Unreceived: ${money(totals.Unreceived)}`,
+    `Liquidity now: ${money(liquidityBalance(shop))}`,
   ]
   return showTourShareSheet(shop, {
     title: `Audit Report — ${period}`,

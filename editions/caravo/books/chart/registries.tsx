@@ -3,10 +3,11 @@ import { useDocs } from '../../../../core/shop/useDocs.ts'
 import { useShop } from '../../../../core/shop/useShop.ts'
 import { type Column, DataTable } from '../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { Pill } from '../../../../kit/surfaces/Pill.tsx'
 import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
-import { rupees, useAgency, useFromBooks } from '../../agency.ts'
+import { useAgency, useFromBooks } from '../../agency.ts'
 import { groups } from '../../operations/groups/group.ts'
 import { pilgrims } from '../../operations/pilgrims/pilgrim.ts'
 import { type Ticket, tickets } from '../../operations/tickets/ticket.ts'
@@ -60,10 +61,10 @@ export function LedgerRegistry() {
       <Stack>
         <Stack row wrap gap={8}>
           <Pill large tone="success">
-            Total Inflows (Cr): {book ? rupees(book.totals.Received) : '…'}
+            Total Inflows (Cr): {book ? money(book.totals.Received) : '…'}
           </Pill>
           <Pill large tone="danger">
-            Total Outflows (Dr): {book ? rupees(book.totals.Disbursed) : '…'}
+            Total Outflows (Dr): {book ? money(book.totals.Disbursed) : '…'}
           </Pill>
         </Stack>
         <DataTable
@@ -79,7 +80,7 @@ export function LedgerRegistry() {
               subtitle={row.description}
               trailing={direction(row)}
               figures={[
-                { label: 'Amount', value: rupees(row.amount) },
+                { label: 'Amount', value: money(row.amount) },
                 { label: 'Offset', value: offset(row) },
                 { label: 'Status', value: status(row) },
               ]}

@@ -4,6 +4,7 @@ import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { useDocs } from '../../../../core/shop/useDocs.ts'
 import type { Column } from '../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { useNarrowerThan } from '../../../../kit/frame/widths.ts'
 import { ListPage } from '../../../../kit/shapes/ListPage.tsx'
 import type { ListFilter } from '../../../../kit/shapes/useFoundRows.ts'
@@ -14,7 +15,7 @@ import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
 import { useOpenedRecord } from '../../../../shell/menu/useMenu.ts'
-import { rupees, useAgency } from '../../agency.ts'
+import { useAgency } from '../../agency.ts'
 import { hasAgencyRight } from '../../security/agencyUser.ts'
 import { useMdPasswordAction } from '../../security/mdPassword.tsx'
 import { Profit } from '../../security/Profit.tsx'
@@ -75,10 +76,10 @@ export function CurrencyDealsScreen({ sub }: Route) {
         <RecordCard
           title={deal.customer_name}
           subtitle={`${deal.type.toUpperCase()} • ${deal.date} • ${deal.pay_mode}`}
-          trailing={<DealProfit deal={deal} shown={rupees} />}
+          trailing={<DealProfit deal={deal} shown={money} />}
           figures={[
             { label: 'Currency', value: `${amountText(deal.amount)} ${deal.currency}` },
-            { label: 'Rate / PKR', value: `${deal.rate.toFixed(2)} • ${rupees(deal.total_pkr)}` },
+            { label: 'Rate / PKR', value: `${deal.rate.toFixed(2)} • ${money(deal.total_pkr)}` },
           ]}
           actions={<RowActions actions={actionsOf(shop, deal)} />}
         />
@@ -95,7 +96,7 @@ export function CurrencyDealsScreen({ sub }: Route) {
 
 function Summary({ found, isMonth }: { found: readonly CurrencyDeal[]; isMonth: boolean }) {
   const sales = found.filter(isSale).length
-  const profit = <Profit>{rupees(sumOf(found, ({ profit }) => profit))}</Profit>
+  const profit = <Profit>{money(sumOf(found, ({ profit }) => profit))}</Profit>
   return (
     <Grid>
       <StatTile
@@ -111,7 +112,7 @@ function Summary({ found, isMonth }: { found: readonly CurrencyDeal[]; isMonth: 
         form="badge"
         icon="currency"
         label="Total Volume (PKR)"
-        value={rupees(sumOf(found, ({ total_pkr }) => total_pkr))}
+        value={money(sumOf(found, ({ total_pkr }) => total_pkr))}
       />
     </Grid>
   )
@@ -155,7 +156,7 @@ const columns = (shop: ShopController): Column<CurrencyDeal>[] => [
     align: 'right',
     cell: ({ amount, rate }) => <TwoLineText title={amountText(amount)} sub={`Rate: ${rate.toFixed(2)}`} />,
   },
-  { label: 'Profit', width: 130, align: 'right', cell: (deal) => <DealProfit deal={deal} shown={rupees} /> },
+  { label: 'Profit', width: 130, align: 'right', cell: (deal) => <DealProfit deal={deal} shown={money} /> },
   { label: 'Actions', width: 140, align: 'right', cell: (deal) => <RowActions actions={actionsOf(shop, deal)} /> },
 ]
 

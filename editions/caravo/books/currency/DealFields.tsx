@@ -5,6 +5,7 @@ import { DateField } from '../../../../kit/fields/DateField.tsx'
 import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import type { FormState } from '../../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../../kit/shapes/usePageForm.ts'
@@ -12,7 +13,7 @@ import { Grid } from '../../../../kit/surfaces/Grid.tsx'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
-import { rupees, useAgency } from '../../agency.ts'
+import { useAgency } from '../../agency.ts'
 import { hiddenFigure, useCostVisible } from '../../security/Profit.tsx'
 import { todayText } from '../../shell/dates.ts'
 import { paymentModes } from '../ledger/accounts.ts'
@@ -129,10 +130,10 @@ function RateAndValue({ form, edited }: Props) {
         />
       </Panes>
       <Grid columns={[2, 2]}>
-        <StatTile label="Total Transaction Value" value={rupees(amount * rate)} />
+        <StatTile label="Total Transaction Value" value={money(amount * rate)} />
         <StatTile
           label="Net Profit"
-          value={type === 'Sale' ? guarded(rupees(rate > 0 ? profit : 0)) : '—'}
+          value={type === 'Sale' ? guarded(money(rate > 0 ? profit : 0)) : '—'}
           valueTone={type === 'Sale' && seesCost && rate > 0 ? (profit < 0 ? 'danger' : 'success') : undefined}
         />
       </Grid>

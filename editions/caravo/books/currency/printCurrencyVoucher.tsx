@@ -1,6 +1,6 @@
 import { amountText, seriesText } from '../../../../core/formats/numberText.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import { rupees } from '../../agency.ts'
+import { money } from '../../../../kit/formats/money.ts'
 import { agencyAddressLine, agencyDisplayName } from '../../papers/letterhead.ts'
 import { AmountBox, PrintNote, PrintPage } from '../../papers/PrintPage.tsx'
 import { PrintTable } from '../../papers/PrintTable.tsx'
@@ -9,7 +9,7 @@ import { type CurrencyDeal, dealSummary, dealTypeLabels } from './currencyDeal.t
 
 export function printCurrencyVoucher(shop: ShopController, deal: CurrencyDeal): Promise<void> {
   const number = seriesText('CUR-', deal.no, 5)
-  const [kind, total] = [dealTypeLabels[deal.type], rupees(deal.total_pkr)]
+  const [kind, total] = [dealTypeLabels[deal.type], money(deal.total_pkr)]
   const agency = `${agencyDisplayName(shop)} ${agencyAddressLine(shop)}`.trim()
   return showTourShareSheet(shop, {
     title: `Currency Voucher ${number}`,

@@ -4,6 +4,7 @@ import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { useDocs } from '../../../../core/shop/useDocs.ts'
 import type { Column } from '../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { confirmDelete } from '../../../../kit/overlays/confirm.tsx'
 import { ListPage } from '../../../../kit/shapes/ListPage.tsx'
 import type { ListFilter } from '../../../../kit/shapes/useFoundRows.ts'
@@ -14,7 +15,7 @@ import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
 import { useOpenedRecord } from '../../../../shell/menu/useMenu.ts'
-import { agencyCalls, rupees, useAgency } from '../../agency.ts'
+import { agencyCalls, useAgency } from '../../agency.ts'
 import { hasAgencyRight } from '../../security/agencyUser.ts'
 import type { Route } from '../../shell/routes.ts'
 import { monthFilter, openRowMenu, type RowAction, RowActions } from '../listParts.tsx'
@@ -53,7 +54,7 @@ export function ExpensesScreen({ sub }: Route) {
           leading={<IconBadge icon="expense" tone="danger" size={40} />}
           title={expenseTitle(expense)}
           subtitle={`${expense.expense_date} • ${referenceOf(expense)}`}
-          trailing={<Text size="lineTotal">{rupees(expense.amount)}</Text>}
+          trailing={<Text size="lineTotal">{money(expense.amount)}</Text>}
           figures={[
             { label: 'Category', value: expense.category },
             { label: 'Mode', value: expense.payment_mode },
@@ -86,13 +87,13 @@ function Figures({ found, month }: { found: readonly Expense[]; month: string })
   const cash = sumOf(found, ({ amount, payment_mode }) => (payment_mode === 'Cash' ? amount : 0))
   return (
     <Grid>
-      <StatTile form="badge" icon="money_out" tone="danger" label="Total Outflow" value={rupees(total)} sub={month} />
+      <StatTile form="badge" icon="money_out" tone="danger" label="Total Outflow" value={money(total)} sub={month} />
       <StatTile
         form="badge"
         icon="cash_out"
         tone="warning"
         label="Cash Outflows"
-        value={rupees(cash)}
+        value={money(cash)}
         sub="Cash in Hand"
       />
       <StatTile
@@ -100,7 +101,7 @@ function Figures({ found, month }: { found: readonly Expense[]; month: string })
         icon="bank"
         tone="info"
         label="Bank / Cheque Outflows"
-        value={rupees(total - cash)}
+        value={money(total - cash)}
         sub="Bank Account"
       />
       <StatTile
@@ -134,7 +135,7 @@ const columns = (shop: ShopController): Column<Expense>[] => [
     label: 'Amount',
     width: 130,
     align: 'right',
-    cell: ({ amount }) => <Text size="name">{rupees(amount)}</Text>,
+    cell: ({ amount }) => <Text size="name">{money(amount)}</Text>,
     sortBy: ({ amount }) => amount,
   },
   {
@@ -151,7 +152,7 @@ const actionsOf = (shop: ShopController, expense: Expense): RowAction[] => [
 ]
 
 async function askToDelete(shop: ShopController, expense: Expense): Promise<void> {
-  const text = `${expenseTitle(expense)} • ${rupees(expense.amount)}`
+  const text = `${expenseTitle(expense)} • ${money(expense.amount)}`
   if (await confirmDelete({ title: 'Expense delete + ledger reverse?', text }))
     accepted(await agencyCalls(shop).deleteExpense(expense.uid))
 }

@@ -1,6 +1,6 @@
 import { refuse } from '../../../../core/database/refusal.ts'
 import type { Tx } from '../../../../core/database/Tx.ts'
-import { amountText } from '../../../../core/formats/numberText.ts'
+import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
 import { accountForMode } from '../ledger/accounts.ts'
 import {
   addActivity,
@@ -36,7 +36,7 @@ export function saveExpense(
   const expense = stored
     ? overwriteRecord(batch, expenses, values, stored.uid)
     : stampRecord(batch, expenses, values, as)
-  const amount = `PKR ${amountText(expense.amount)}`
+  const amount = shopMoney(batch.tx, expense.amount)
   if (stored)
     postReversal(batch, stored.uid, expenseLine(stored), {
       desc: `expense #${stored.no} edited`,

@@ -95,7 +95,7 @@ function ExpenseFields({
         {...textOf(form, 'title')}
       />
       <Panes>
-        <NumberField label="Amount (PKR) *" hint="e.g. 25000" {...textOf(form, 'amount')} />
+        <NumberField label="Amount (Rs.) *" hint="e.g. 25000" {...textOf(form, 'amount')} />
         <TextField label="Receipt / Bill Ref No" hint="e.g. REC-8901" {...textOf(form, 'receiptNo')} />
       </Panes>
       <TextField

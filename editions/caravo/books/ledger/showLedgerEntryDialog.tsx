@@ -95,7 +95,7 @@ function EntryFields({ shop, form }: { shop: ShopController; form: FormState<Ent
       </Panes>
       <AccountPicker label={text.counter} withoutCash {...textOf(form, 'counter')} />
       <Panes>
-        <NumberField label="Amount (PKR)" {...textOf(form, 'amount')} />
+        <NumberField label="Amount (Rs.)" {...textOf(form, 'amount')} />
         <TextField label="Reference" hint="RCP-001 / cheque no" {...textOf(form, 'ref')} />
       </Panes>
       <TextField label="Description *" hint={text.example} {...textOf(form, 'desc')} />

@@ -1,7 +1,7 @@
-import { amountText } from '../../../../core/formats/numberText.ts'
 import { sumOf } from '../../../../core/formats/sumOf.ts'
 import { isDue, showsAsZero } from '../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { money } from '../../../../kit/formats/money.ts'
 import { allocate } from '../../../shared/ledger/ledger.ts'
 import { posReceipts, posSales } from '../../operations/counter/posSale.ts'
 import { ticketPayments, tickets } from '../../operations/tickets/ticket.ts'
@@ -44,7 +44,7 @@ export function partyRefFor(books: Books, clientId: string, supplierId = ''): Pa
 
 /** "Lena" is what the agency gets, "Dena" what it owes. */
 export const partyBalanceText = (balance: number): string =>
-  showsAsZero(balance) ? 'Rs. 0' : `Rs. ${amountText(Math.abs(balance))} ${balance > 0 ? 'Lena' : 'Dena'}`
+  showsAsZero(balance) ? money(0) : `${money(Math.abs(balance))} ${balance > 0 ? 'Lena' : 'Dena'}`
 
 export type PartyStatementRow = StatementEntry & { balance: number }
 

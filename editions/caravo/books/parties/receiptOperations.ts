@@ -3,6 +3,7 @@ import type { Tx } from '../../../../core/database/Tx.ts'
 import { amountText } from '../../../../core/formats/numberText.ts'
 import { halfPaisa } from '../../../../core/formats/tolerances.ts'
 import { allocate } from '../../../shared/ledger/ledger.ts'
+import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
 import { reversePosReceipt } from '../../operations/counter/operations.ts'
 import { posReceipts } from '../../operations/counter/posSale.ts'
 import { reverseStockBuy } from '../../operations/inventory/operations.ts'
@@ -57,7 +58,7 @@ export function receivePartyPayment(
   if (advance > 0) shares.push({ amount: advance })
   for (const [at, { amount, due }] of shares.entries())
     storeShare(batch, voucher, { ...payment, amount, key: at === 0 ? payment.key : undefined }, due)
-  addActivity(batch, 'party_receive', `${party.name} RV-${rv} Rs. ${amountText(payment.amount)}`)
+  addActivity(batch, 'party_receive', `${party.name} RV-${rv} ${shopMoney(batch.tx, payment.amount)}`)
   return { rv, count: shares.length }
 }
 

@@ -25,7 +25,7 @@ test('a receipt that pays several bills is one voucher, from whichever of its re
       againstLines(shop, voucherOf(shop, record))
         .map((line) => line.replace(/TKT-\d+ {2}/, ''))
         .sort(),
-    ).toEqual(['Advance  Rs. 2,000', 'Ali  Rs. 3,000', 'Opening balance  Rs. 1,000', 'Sana  Rs. 4,000'])
+    ).toEqual(['Advance  Rs 2,000', 'Ali  Rs 3,000', 'Opening balance  Rs 1,000', 'Sana  Rs 4,000'])
 })
 
 test('two payers who got the same number on two devices keep a voucher each', async () => {
@@ -53,7 +53,7 @@ test('two payers who got the same number on two devices keep a voucher each', as
 test.each([
   [{ amount_received: -500, pv: 12 }, { no: 'PV-0012', amount: 500, note: 'Refund', isReceipt: false }, 'Refund:'],
   [{ amount_received: 500 }, { no: '—', amount: 500, isReceipt: true }, 'Ticket'],
-  [{ amount_received: 500, rv: 12_345 }, { no: 'RV-12345', party: '—' }, 'Ticket  Rs. 500'],
+  [{ amount_received: 500, rv: 12_345 }, { no: 'RV-12345', party: '—' }, 'Ticket  Rs 500'],
 ])('the payment %o of a ticket that is gone', async (payment, voucher, against) => {
   const agency = testAgency()
   agency.inBatch((batch) => stampRecord(batch, ticketPayments, { ticket_id: 'tkt_gone', ...payment }))

@@ -1,7 +1,7 @@
 import { seriesText } from '../../../../core/formats/numberText.ts'
 import { sumOf } from '../../../../core/formats/sumOf.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import { rupees } from '../../agency.ts'
+import { money } from '../../../../kit/formats/money.ts'
 import { type PosReceipt, posReceipts, posSaleNumber, posSales } from '../../operations/counter/posSale.ts'
 import { type TicketPayment, ticketDisplayNumber, ticketPayments, tickets } from '../../operations/tickets/ticket.ts'
 import { documentKindLabel, findDocument } from '../documents/documentFamilies.ts'
@@ -116,7 +116,7 @@ const placeOf = (record: PaymentRecord) =>
 
 function againstLine(shop: ShopController, record: PaymentRecord): string {
   if ('supplier_id' in record) return 'Supplier payment'
-  const amount = rupees(record.amount_received)
+  const amount = money(record.amount_received)
   if ('pos_id' in record) {
     const sale = findRecord(shop, posSales, record.pos_id)
     return `${sale ? posSaleNumber(sale) : 'POS'}  sale  ${amount}`

@@ -1,5 +1,5 @@
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import { rupees } from '../../agency.ts'
+import { money } from '../../../../kit/formats/money.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
 import { AmountBox, PrintPage } from '../../papers/PrintPage.tsx'
 import { PrintTable } from '../../papers/PrintTable.tsx'
@@ -25,9 +25,7 @@ export function printCashVoucher(shop: ShopController, voucher: CashVoucher): Pr
     title: `${words.kind} Voucher ${no}`,
     stem: `${words.series}_${no}`,
     minHeight: 560,
-    text: [`${words.kind} ${no}`, party, `${rupees(amount)} (${mode})`, date, `— ${agencyDisplayName(shop)}`].join(
-      '\n',
-    ),
+    text: [`${words.kind} ${no}`, party, `${money(amount)} (${mode})`, date, `— ${agencyDisplayName(shop)}`].join('\n'),
     page: (
       <PrintPage
         title={`${words.kind} Voucher`}

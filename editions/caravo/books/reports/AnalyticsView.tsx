@@ -8,6 +8,7 @@ import { Segmented } from '../../../../kit/buttons/Segmented.tsx'
 import { BarChart } from '../../../../kit/data/BarChart.tsx'
 import { type Column, DataTable } from '../../../../kit/data/DataTable.tsx'
 import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { useNarrowerThan } from '../../../../kit/frame/widths.ts'
 import { Card } from '../../../../kit/surfaces/Card.tsx'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
@@ -19,7 +20,6 @@ import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { Waiting } from '../../../../shell/start/Waiting.tsx'
-import { rupees } from '../../agency.ts'
 import { monthLabel, todayText } from '../../shell/dates.ts'
 import { ledgerLines } from '../posting/ledgerLine.ts'
 import { efficiencyOf, type Flow, flowAxisTop, ledgerYears, monthlyCashFlow } from './cashFlow.ts'
@@ -82,14 +82,14 @@ export function AnalyticsView() {
   )
 }
 
-const amount = (value: number) => <Money prefix="RS. " amount={value} />
+const amount = (value: number) => <Money amount={value} />
 
 function Figures({ months, form }: { months: readonly MonthFlow[]; form: (typeof chartForms)[number]['value'] }) {
   const inflow = sumOf(months, ([, flow]) => flow.inflow)
   const outflow = sumOf(months, ([, flow]) => flow.outflow)
   const efficiency = efficiencyOf({ inflow, outflow })
   const tile = useNarrowerThan(1100) ? 'compact' : 'badge'
-  const average = (sum: number) => `+ Avg: ${rupees(sum / Math.max(1, months.length))}/mo`
+  const average = (sum: number) => `+ Avg: ${money(sum / Math.max(1, months.length))}/mo`
   const bars = months.map(([month, flow]) => ({ label: monthLabel(month), values: [flow.inflow, flow.outflow] }))
   return (
     <>
@@ -138,7 +138,7 @@ function Figures({ months, form }: { months: readonly MonthFlow[]; form: (typeof
             axis
             top={flowAxisTop(Math.max(...bars.flatMap(({ values }) => values)))}
             height={286}
-            valueText={rupees}
+            valueText={money}
           />
         )}
       </Card>

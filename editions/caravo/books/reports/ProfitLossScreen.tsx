@@ -158,7 +158,7 @@ function exportFigures(figures: ProfitAndLoss, range: DayRange): void {
   })
   exportTourCsv(
     fileStem(range),
-    ['Item', 'Amount (PKR)'],
+    ['Item', 'Amount (Rs.)'],
     rows.map(([label, amount]) => [label, roundRupees(amount)]),
   )
 }

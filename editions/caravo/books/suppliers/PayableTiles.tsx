@@ -1,6 +1,7 @@
+import { money } from '../../../../kit/formats/money.ts'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
-import { rupees, useAgency } from '../../agency.ts'
+import { useAgency } from '../../agency.ts'
 import { remainingPayable, supplierPaidTotal, supplierPayableTotal } from './supplier.ts'
 
 /** What was bought from a supplier, what he was paid, and what is left. */
@@ -8,9 +9,9 @@ export function PayableTiles({ supplierId, labels }: { supplierId: string; label
   const { shop } = useAgency()
   return (
     <Grid columns={[3, 3]} gap={8}>
-      <StatTile label={labels[0]} value={rupees(supplierPayableTotal(shop, supplierId))} />
-      <StatTile label={labels[1]} valueTone="success" value={rupees(supplierPaidTotal(shop, supplierId))} />
-      <StatTile label={labels[2]} valueTone="danger" value={rupees(remainingPayable(shop, supplierId))} />
+      <StatTile label={labels[0]} value={money(supplierPayableTotal(shop, supplierId))} />
+      <StatTile label={labels[1]} valueTone="success" value={money(supplierPaidTotal(shop, supplierId))} />
+      <StatTile label={labels[2]} valueTone="danger" value={money(remainingPayable(shop, supplierId))} />
     </Grid>
   )
 }

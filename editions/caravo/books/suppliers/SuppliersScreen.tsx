@@ -4,6 +4,7 @@ import { showsAsZero } from '../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import type { Column } from '../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { confirmDelete } from '../../../../kit/overlays/confirm.tsx'
 import { ListPage } from '../../../../kit/shapes/ListPage.tsx'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
@@ -11,7 +12,7 @@ import { Pill } from '../../../../kit/surfaces/Pill.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
 import { useOpenedRecord } from '../../../../shell/menu/useMenu.ts'
-import { agencyCalls, rupees, useAgency } from '../../agency.ts'
+import { agencyCalls, useAgency } from '../../agency.ts'
 import { showBuyStockDialog } from '../../operations/inventory/showBuyStockDialog.tsx'
 import { tickets } from '../../operations/tickets/ticket.ts'
 import { hasAgencyRight } from '../../security/agencyUser.ts'
@@ -74,7 +75,7 @@ function openByRoute(shop: ShopController, sub: string, id: string): unknown {
 }
 
 function Figures({ shop, all }: { shop: ShopController; all: readonly Supplier[] }) {
-  const total = (figure: typeof remainingPayable) => rupees(sumOf(all, ({ uid }) => figure(shop, uid)))
+  const total = (figure: typeof remainingPayable) => money(sumOf(all, ({ uid }) => figure(shop, uid)))
   const family = all.filter(({ sup_type }) => sup_type === 'FAM Supplier')
   return (
     <Grid>
@@ -164,7 +165,7 @@ function columns(shop: ShopController): Column<Supplier>[] {
     label,
     width: 116,
     align: 'right',
-    cell: ({ uid }) => rupees(figure(shop, uid)),
+    cell: ({ uid }) => money(figure(shop, uid)),
     sortBy: ({ uid }) => figure(shop, uid),
   })
   const name = (supplier: Supplier) => {
@@ -204,7 +205,7 @@ function SupplierCard({ shop, supplier }: { shop: ShopController; supplier: Supp
       trailing={<BalancePill remaining={remaining} />}
       figures={[
         { label: 'Tickets', value: ticketCount },
-        { label: 'Balance', value: rupees(remaining) },
+        { label: 'Balance', value: money(remaining) },
       ]}
       actions={<RowActions actions={[khata, ...rowActions(shop, supplier)]} />}
     />

@@ -1,7 +1,7 @@
 import { refuse } from '../../../../core/database/refusal.ts'
 import type { Tx } from '../../../../core/database/Tx.ts'
-import { amountText } from '../../../../core/formats/numberText.ts'
 import { halfPaisa } from '../../../../core/formats/tolerances.ts'
+import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
 import { namesakeRefusal } from '../parties/namesakes.ts'
 import {
   addActivity,
@@ -70,7 +70,7 @@ export function paySupplier(tx: Tx, supplierId: string, payout: Payout): string 
   const { name } = requireRecord(tx, suppliers, supplierId)
   const line = { desc: `Supplier ${name} ko payment`, ref: payout.notes?.trim() }
   const payment = storeSupplierPayment(batch, supplierId, payout, line)
-  addActivity(batch, 'supplier_pay', `${name} PKR ${amountText(payout.amount)}`)
+  addActivity(batch, 'supplier_pay', `${name} ${shopMoney(batch.tx, payout.amount)}`)
   return payment.uid
 }
 

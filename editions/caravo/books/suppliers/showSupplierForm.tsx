@@ -6,6 +6,7 @@ import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../../kit/fields/NumberField.tsx'
 import { PhotoField } from '../../../../kit/fields/PhotoField.tsx'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../../kit/shapes/usePageForm.ts'
@@ -13,7 +14,7 @@ import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
-import { agencyCalls, rupees } from '../../agency.ts'
+import { agencyCalls } from '../../agency.ts'
 import { photoSource, pickPhotoBase64 } from '../../papers/photos.ts'
 import { saveTarget } from '../posting/batch.ts'
 import { type Supplier, serviceTypes, supplierPayableTotal, suppliers } from './supplier.ts'
@@ -79,7 +80,7 @@ const categoryChoices = supplierCategories.map((value) => ({
 
 function SupplierFields({ form, automatic }: { form: FormState<Values>; automatic: number }) {
   const { values, set } = form
-  const included = `Is mein ${rupees(automatic)} tickets / groups / invoices ki auto purchases shamil hain.`
+  const included = `Is mein ${money(automatic)} tickets / groups / invoices ki auto purchases shamil hain.`
   return (
     <>
       <Panes>
@@ -93,7 +94,7 @@ function SupplierFields({ form, automatic }: { form: FormState<Values>; automati
       <Panes>
         <Dropdown label="Supplier Category / Type" choices={categoryChoices} {...textOf(form, 'sup_type')} />
         <NumberField
-          label="Total Payable Amount (PKR)"
+          label="Total Payable Amount (Rs.)"
           required
           hint="0"
           help={isDue(automatic) && included}

@@ -22,7 +22,7 @@ export async function showSupplierPaymentDialog(shop: ShopController, { uid, nam
     without: ['ref'],
     more: { bank: banks.at(0)?.value ?? accounts.bank },
     texts: {
-      amount: 'Amount (PKR)',
+      amount: 'Amount (Rs.)',
       method: 'Payment Mode',
       date: 'Payment Date',
       note: 'Notes / Reference',

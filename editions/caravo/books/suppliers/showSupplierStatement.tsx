@@ -4,12 +4,13 @@ import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { Button } from '../../../../kit/buttons/Button.tsx'
 import { ListRow } from '../../../../kit/data/ListRow.tsx'
 import { VirtualList } from '../../../../kit/data/VirtualList.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { openSheet } from '../../../../kit/overlays/openSheet.tsx'
 import { IconBadge } from '../../../../kit/surfaces/IconBadge.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
-import { rupees, useFromBooks } from '../../agency.ts'
+import { useFromBooks } from '../../agency.ts'
 import { openTourWhatsApp, stemOf } from '../../papers/handOut.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
 import { PrintHeading, PrintNote, PrintPage } from '../../papers/PrintPage.tsx'
@@ -112,7 +113,7 @@ function Statement({ supplierId }: { supplierId: string }) {
               <IconBadge icon={icon} tone={tone} />
               <TwoLineText title={particulars} sub={displayDate(date)} />
               <Text size="lineTotal" tone={tone}>
-                {payable > paid ? '+' : '−'} {rupees(Math.abs(payable - paid))}
+                {payable > paid ? '+' : '−'} {money(Math.abs(payable - paid))}
               </Text>
             </ListRow>
           )
@@ -126,9 +127,9 @@ const chatText = (shop: ShopController, { uid, name }: Supplier) =>
   [
     `Assalam o Alaikum ${name},`,
     `${agencyDisplayName(shop)} — supplier statement (${displayDate(todayText())}).`,
-    `Total Payable: ${rupees(supplierPayableTotal(shop, uid))}`,
-    `Paid: ${rupees(supplierPaidTotal(shop, uid))}`,
-    `Remaining Owed: ${rupees(remainingPayable(shop, uid))}`,
+    `Total Payable: ${money(supplierPayableTotal(shop, uid))}`,
+    `Paid: ${money(supplierPaidTotal(shop, uid))}`,
+    `Remaining Owed: ${money(remainingPayable(shop, uid))}`,
   ].join('\n')
 
 function printStatement(shop: ShopController, { uid, name, company, sup_type, contact }: Supplier): Promise<void> {
@@ -157,7 +158,7 @@ function printStatement(shop: ShopController, { uid, name, company, sup_type, co
           ])}
           total={['', 'TOTAL', ...totals.map((total) => amountText(total))]}
         />
-        <PrintHeading right>Remaining Owed: {rupees(totals[2])}</PrintHeading>
+        <PrintHeading right>Remaining Owed: {money(totals[2])}</PrintHeading>
       </PrintPage>
     ),
   })

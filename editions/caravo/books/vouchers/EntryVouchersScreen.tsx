@@ -4,6 +4,7 @@ import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { useDocs } from '../../../../core/shop/useDocs.ts'
 import type { Column } from '../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { LoadingPage } from '../../../../kit/frame/LoadingPage.tsx'
 import { confirm } from '../../../../kit/overlays/confirm.tsx'
 import { ListPage } from '../../../../kit/shapes/ListPage.tsx'
@@ -13,7 +14,7 @@ import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
 import type { Tone } from '../../../../kit/theme/styling.ts'
-import { agencyCalls, rupees, useAgency } from '../../agency.ts'
+import { agencyCalls, useAgency } from '../../agency.ts'
 import { exportTourCsv } from '../../papers/handOut.ts'
 import { hasAgencyRight } from '../../security/agencyUser.ts'
 import { formatListDate } from '../../shell/dates.ts'
@@ -80,7 +81,7 @@ function VoucherList() {
         <RecordCard
           title={voucher.doc_no}
           subtitle={[formatListDate(voucher.date), voucher.created_by].filter(Boolean).join(' • ')}
-          trailing={<Text size="lineTotal">{rupees(voucher.total)}</Text>}
+          trailing={<Text size="lineTotal">{money(voucher.total)}</Text>}
           actions={
             <Stack grow gap={8}>
               <Lines shop={shop} voucher={voucher} />

@@ -1,8 +1,8 @@
 import { refuse } from '../../../../core/database/refusal.ts'
 import type { Tx } from '../../../../core/database/Tx.ts'
-import { amountText } from '../../../../core/formats/numberText.ts'
 import { sumOf } from '../../../../core/formats/sumOf.ts'
 import { isPositive } from '../../../../core/formats/tolerances.ts'
+import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
 import { unpostDocument, unpostLine } from '../documents/documentPosting.ts'
 import { isAccountKey } from '../ledger/accountOptions.ts'
 import {
@@ -40,7 +40,7 @@ function saveJournal(tx: Tx, entry: JournalEntry, as: SaveAs = ''): string {
     : stampRecord(batch, entryVouchers, { ...values, ...nextVoucherNumber(tx, entry.type) }, as)
   if (stored) unpostDocument(batch, stored.uid, true)
   postVoucher(batch, voucher)
-  addActivity(batch, stored ? 'ev_update' : 'ev_add', `${voucher.doc_no} PKR ${amountText(total)}`)
+  addActivity(batch, stored ? 'ev_update' : 'ev_add', `${voucher.doc_no} ${shopMoney(batch.tx, total)}`)
   return voucher.uid
 }
 
@@ -64,7 +64,7 @@ function postManualEntry(tx: Tx, { desc, date, mode, ref, ...posting }: ManualEn
   if (!(posting.amount > 0) || !desc) refuse('Amount aur description zaroori hain')
   if (!isAccountKey(tx, posting.debit) || !isAccountKey(tx, posting.credit)) refuse(noAccount)
   postVoucherLine(batch, posting, { desc, dt: date, mode, ref, src: tx.newDocId(manualPrefix) })
-  addActivity(batch, 'ledger_post', `${desc} PKR ${amountText(posting.amount)}`)
+  addActivity(batch, 'ledger_post', `${desc} ${shopMoney(batch.tx, posting.amount)}`)
 }
 
 /** Only a manual entry or money received on a document: any other line goes with the record that posted it. */

@@ -5,6 +5,7 @@ import { Button } from '../../../../kit/buttons/Button.tsx'
 import { type TileView, TileWall } from '../../../../kit/counter/TileWall.tsx'
 import { WorkColumns, WorkPart } from '../../../../kit/counter/WorkColumns.tsx'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { Page, type PageAction } from '../../../../kit/frame/Page.tsx'
 import { useNarrowerThan } from '../../../../kit/frame/widths.ts'
 import { useScans } from '../../../../kit/keyboard/useScans.ts'
@@ -12,7 +13,7 @@ import { EmptyState } from '../../../../kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
-import { rupees, useAgency, useFromBooks } from '../../agency.ts'
+import { useAgency, useFromBooks } from '../../agency.ts'
 import { photoSource } from '../../papers/photos.ts'
 import { mayOpenRoute, navigateTo, type Route } from '../../shell/routes.ts'
 import { isService } from '../inventory/item.ts'
@@ -64,7 +65,7 @@ export function PosCounterScreen({ id }: Route) {
         isNarrow &&
         count > 0 && (
           <InfoBox icon="sale" tone="kind" action={<Button label="Checkout ↓" size="small" onPress={toCheckout} />}>
-            Cart: {quantityText(count)} item(s) • {rupees(total)}
+            Cart: {quantityText(count)} item(s) • {money(total)}
           </InfoBox>
         )
       }
@@ -91,7 +92,7 @@ const tileOf = (item: StockedItem): TileView => ({
   photo: photoSource(item.photo),
   icon: itemIcon(item),
   detail: item.sku,
-  price: rupees(item.sale_rate),
+  price: money(item.sale_rate),
   badge: stockBadge(item),
   isOff: isOut(item),
 })

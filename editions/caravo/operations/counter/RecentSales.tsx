@@ -6,12 +6,13 @@ import { isDue } from '../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { type Column, DataTable } from '../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { confirm } from '../../../../kit/overlays/confirm.tsx'
 import { Pill } from '../../../../kit/surfaces/Pill.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
-import { agencyCalls, rupees, useAgency } from '../../agency.ts'
+import { agencyCalls, useAgency } from '../../agency.ts'
 import { openRowMenu, type RowAction, RowActions } from '../../books/listParts.tsx'
 import { hasAgencyRight } from '../../security/agencyUser.ts'
 import { useCostVisible } from '../../security/Profit.tsx'
@@ -57,14 +58,14 @@ export function RecentSales({ asCards }: { asCards?: boolean }) {
   const sales = docs.of(posSales)
   const today = sales.where('posting_date', todayText())
   const takings = dotted(
-    `Aaj: ${rupees(sumOf(today, ({ total }) => total))}`,
+    `Aaj: ${money(sumOf(today, ({ total }) => total))}`,
     showsCost && `profit ${amountText(sumOf(today, ({ profit }) => profit))}`,
   )
   const card = (sale: PosSale) => (
     <RecordCard
       title={dotted(posSaleNumber(sale), posSaleCustomerName(shop, sale))}
       subtitle={dotted(sale.dt, sale.mode)}
-      trailing={rupees(sale.total)}
+      trailing={money(sale.total)}
       actions={<RowActions actions={saleActions(shop, sale).slice(0, 1)} />}
     />
   )

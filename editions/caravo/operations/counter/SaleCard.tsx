@@ -8,6 +8,7 @@ import { Segmented } from '../../../../kit/buttons/Segmented.tsx'
 import { Stepper } from '../../../../kit/buttons/Stepper.tsx'
 import { NumberField } from '../../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { typedNumber } from '../../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../../kit/overlays/openForm.tsx'
 import { KeyValueRow } from '../../../../kit/surfaces/KeyValueRow.tsx'
@@ -18,7 +19,7 @@ import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { signTone } from '../../../../kit/theme/styling.ts'
-import { rupees, useFromBooks } from '../../agency.ts'
+import { useFromBooks } from '../../agency.ts'
 import { PartyPicker } from '../../books/parties/PartyPicker.tsx'
 import { parties } from '../../books/parties/party.ts'
 import { partyBalanceOf } from '../../books/parties/partyBalance.ts'
@@ -71,7 +72,7 @@ function Checkout({ counter, receivedField, onCharge }: Props) {
   const change = figures.received - figures.total
   return (
     <Stack gap={8}>
-      <KeyValueRow label="TOTAL" value={rupees(figures.total)} total />
+      <KeyValueRow label="TOTAL" value={money(figures.total)} total />
       <Segmented
         label="Payment"
         wide
@@ -91,7 +92,7 @@ function Checkout({ counter, receivedField, onCharge }: Props) {
         />
         <StatTile
           label={change < 0 ? 'Khate mein (Lena)' : 'Wapas (change)'}
-          value={rupees(Math.abs(change))}
+          value={money(Math.abs(change))}
           valueTone={signTone(change)}
         />
       </Panes>
@@ -175,7 +176,7 @@ function CartLine({ item, qty, rate, setLine }: Counter['figures']['lines'][numb
             kind="link"
             size="small"
             enter="skip"
-            label={`${rupees(rate)} / ${item.unit}  ✎`}
+            label={`${money(rate)} / ${item.unit}  ✎`}
             onPress={changeRate}
           />
         </Stack>
@@ -211,7 +212,7 @@ function Totals({ cart, figures, set }: Counter) {
           onChange={(discount) => set({ discount })}
         />
       </Panes>
-      {showsCost && <KeyValueRow label="Profit (sirf owner ko)" value={rupees(profit)} tone={signTone(profit)} />}
+      {showsCost && <KeyValueRow label="Profit (sirf owner ko)" value={money(profit)} tone={signTone(profit)} />}
     </Stack>
   )
 }

@@ -3,6 +3,7 @@ import type { Tx } from '../../../../core/database/Tx.ts'
 import { amountText } from '../../../../core/formats/numberText.ts'
 import { sumOf } from '../../../../core/formats/sumOf.ts'
 import { isDue } from '../../../../core/formats/tolerances.ts'
+import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
 import { accountForMode, paymentAccount } from '../../books/ledger/accounts.ts'
 import { parties } from '../../books/parties/party.ts'
 import { addActivity, type Batch, openBatch, softDelete, stampRecord } from '../../books/posting/batch.ts'
@@ -90,7 +91,7 @@ function savePosSale(tx: Tx, input: CounterSale): string {
   const money = postings.counterMoney(sale.acc, sale.paid_now, sale.client_id)
   postLedgerLine(batch, money, { desc, mode: sale.pay_mode, src: newId })
   const credit = isDue(owing) ? ` (udhaar ${amountText(owing)})` : ''
-  addActivity(batch, 'pos_sale', `${number} ${party?.name ?? 'Walk-in'} Rs. ${amountText(total)}${credit}`)
+  addActivity(batch, 'pos_sale', `${number} ${party?.name ?? 'Walk-in'} ${shopMoney(batch.tx, total)}${credit}`)
   return newId
 }
 
@@ -111,7 +112,7 @@ function returnPosSale(tx: Tx, id: string): void {
   postReversal(batch, id, money, { desc: `${number} returned (cash back)` })
   for (const receipt of recordsWhere(tx, posReceipts, 'pos_id', id))
     withdrawReceipt(batch, receipt, `${number} returned (RV-${receipt.rv})`)
-  addActivity(batch, 'pos_return', `${number} ${posSaleCustomerName(tx, sale)} Rs. ${amountText(sale.total)}`)
+  addActivity(batch, 'pos_return', `${number} ${posSaleCustomerName(tx, sale)} ${shopMoney(batch.tx, sale.total)}`)
 }
 
 export function reversePosReceipt(batch: Batch, id: string): void {

@@ -2,7 +2,8 @@ import { amountText, quantityText } from '../../../../core/formats/numberText.ts
 import { dotted } from '../../../../core/formats/texts.ts'
 import { isDue } from '../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import { rupees, useAgency } from '../../agency.ts'
+import { money } from '../../../../kit/formats/money.ts'
+import { useAgency } from '../../agency.ts'
 import { parties } from '../../books/parties/party.ts'
 import { findRecord } from '../../books/posting/record.ts'
 import { agencyDisplayName, agencyPhoneLine } from '../../papers/letterhead.ts'
@@ -15,11 +16,11 @@ function posSaleText(shop: ShopController, sale: PosSale): string {
   return [
     `🧾 ${agencyDisplayName(shop)}`,
     `Sale ${posSaleNumber(sale)} • ${sale.dt.slice(0, 16)}`,
-    ...sale.lines.map(({ name, qty, rate }) => `${name} × ${quantityText(qty)} = ${rupees(qty * rate)}`),
-    sale.discount > 0 && `Discount: ${rupees(sale.discount)}`,
-    `Total: ${rupees(sale.total)}`,
-    `Paid: ${rupees(posSalePaid(shop, sale))}`,
-    isDue(balance) && `Baqi (khate mein): ${rupees(balance)}`,
+    ...sale.lines.map(({ name, qty, rate }) => `${name} × ${quantityText(qty)} = ${money(qty * rate)}`),
+    sale.discount > 0 && `Discount: ${money(sale.discount)}`,
+    `Total: ${money(sale.total)}`,
+    `Paid: ${money(posSalePaid(shop, sale))}`,
+    isDue(balance) && `Baqi (khate mein): ${money(balance)}`,
     dotted(agencyPhoneLine(shop), 'Shukriya!'),
   ]
     .filter(Boolean)
@@ -43,9 +44,9 @@ function SaleReceipt({ sale, contact }: { sale: PosSale; contact?: string }) {
       <SlipRule />
       <SlipRow label="Subtotal" value={amountText(sale.subtotal)} />
       {sale.discount > 0 && <SlipRow label="Discount" value={`- ${amountText(sale.discount)}`} />}
-      <SlipRow label="TOTAL" value={rupees(sale.total)} strong />
+      <SlipRow label="TOTAL" value={money(sale.total)} strong />
       <SlipRow label={`Paid (${sale.pay_mode})`} value={amountText(posSalePaid(shop, sale))} />
-      {isDue(balance) && <SlipRow label={<b>Baqi — khate mein</b>} value={<b>{rupees(balance)}</b>} />}
+      {isDue(balance) && <SlipRow label={<b>Baqi — khate mein</b>} value={<b>{money(balance)}</b>} />}
       {isDue(balance) && sale.due_date && <div>Due date: {sale.due_date}</div>}
     </PrintSlip>
   )

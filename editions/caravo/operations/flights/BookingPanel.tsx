@@ -3,6 +3,7 @@ import { accepted } from '../../../../core/database/refusal.ts'
 import { formatDate } from '../../../../core/formats/dates.ts'
 import { amountText } from '../../../../core/formats/numberText.ts'
 import { Button } from '../../../../kit/buttons/Button.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { notice } from '../../../../kit/overlays/notice.ts'
 import { Card } from '../../../../kit/surfaces/Card.tsx'
@@ -30,7 +31,7 @@ const fields: RowField[] = [
   { key: 'supplier_id', label: 'Supplier / Airline Account', form: 'supplier' },
   { key: 'flight', label: 'Flight No', form: 'capitals' },
   { key: 'net', label: 'Net Fare (total)', form: 'number' },
-  { key: 'markup', label: 'Markup (PKR)', form: 'number' },
+  { key: 'markup', label: 'Markup (Rs.)', form: 'number' },
   { key: 'pnr', label: 'Airline PNR', form: 'capitals', hint: 'Airline se mila PNR' },
 ]
 
@@ -110,7 +111,7 @@ export function BookingPanel({ offer, search, onSaved }: { offer: FareOffer; sea
           row={typed}
           onChange={(change) => setOwn({ ...own, ...change })}
         />
-        <Text size="lineTotal">{`Gross Fare: PKR ${amountText(net + markup)}`}</Text>
+        <Text size="lineTotal">{`Gross Fare: ${money(net + markup)}`}</Text>
         <Card flat space="small">
           <Text size="label">ACCOUNT SUMMARY (DR / CR PREVIEW)</Text>
           {preview.map(([text, amount]) => (

@@ -6,6 +6,7 @@ import { isDue } from '../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import type { Column } from '../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { confirmDelete } from '../../../../kit/overlays/confirm.tsx'
 import { ListPage } from '../../../../kit/shapes/ListPage.tsx'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
@@ -16,7 +17,7 @@ import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
 import type { Tone } from '../../../../kit/theme/styling.ts'
 import { signTone } from '../../../../kit/theme/styling.ts'
 import { useOpenedRecord } from '../../../../shell/menu/useMenu.ts'
-import { agencyCalls, rupees, useAgency } from '../../agency.ts'
+import { agencyCalls, useAgency } from '../../agency.ts'
 import { dayPeriod, openRowMenu, type RowAction, RowActions } from '../../books/listParts.tsx'
 import { requireRecord } from '../../books/posting/record.ts'
 import { exportTourCsv } from '../../papers/handOut.ts'
@@ -91,15 +92,15 @@ function Figures({ shop, found }: { shop: ShopController; found: readonly Group[
         icon="money_in"
         tone="info"
         label="Total Revenue (Sale)"
-        value={rupees(sale)}
-        sub={<Profit>Buy Cost: {rupees(cost)}</Profit>}
+        value={money(sale)}
+        sub={<Profit>Buy Cost: {money(cost)}</Profit>}
       />
       <StatTile
         form="badge"
         icon="profit"
         tone="success"
         label="Total Net Profit"
-        value={<Profit>{rupees(sale - cost)}</Profit>}
+        value={<Profit>{money(sale - cost)}</Profit>}
         valueTone={isCostVisible(shop) ? signTone(sale - cost) : undefined}
         sub="Margin Verified"
       />
@@ -108,8 +109,8 @@ function Figures({ shop, found }: { shop: ShopController; found: readonly Group[
         icon="pending"
         tone="warning"
         label="Balance Receivable"
-        value={rupees(sale - paid)}
-        sub={`Paid: ${rupees(paid)}`}
+        value={money(sale - paid)}
+        sub={`Paid: ${money(paid)}`}
       />
     </Grid>
   )
@@ -131,7 +132,12 @@ const amounts: Amount[] = [
   { label: 'Balance', of: groupBalance, tone: balanceTone },
 ]
 
-function amountCell(shop: ShopController, group: Group, { of, tone, isCost }: Amount, format = rupees) {
+function amountCell(
+  shop: ShopController,
+  group: Group,
+  { of, tone, isCost }: Amount,
+  format: (amount: number) => string = money,
+) {
   const amount = of(shop, group)
   const text = (
     <Text size="small" tone={tone?.(amount) ?? 'ink'} oneLine>

@@ -19,7 +19,7 @@ test("the supplier's purchase follows the group's cost", () => {
     ['5002', payable, 780_000, 'Supplier Haram purchase: Group: Rajab'],
     [payable, '5002', 780_000, 'Reversal: group #1 cost removed'],
   ])
-  const refused = 'Amount pending (PKR 800,000) se zyada hai.'
+  const refused = 'Amount pending (Rs. 800,000) se zyada hai.'
   expect(agency.do.receiveGroupPayment(id, { amount: 800_000.002 })).toEqual({ refused })
 })
 

@@ -2,6 +2,7 @@ import { refuse } from '../../../../core/database/refusal.ts'
 import type { Tx } from '../../../../core/database/Tx.ts'
 import { amountText } from '../../../../core/formats/numberText.ts'
 import { fallsShort } from '../../../../core/formats/tolerances.ts'
+import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
 import { paymentAccount } from '../../books/ledger/accounts.ts'
 import {
   addActivity,
@@ -63,7 +64,7 @@ export function receiveGroupPayment(tx: Tx, id: string, payment: Payment, isQuic
   const group = requireRecord(tx, groups, id)
   const pending = groupBalance(tx, group)
   if (!isQuick && fallsShort(pending, payment.amount))
-    refuse(`Amount pending (PKR ${amountText(pending)}) se zyada hai.`)
+    refuse(`Amount pending (${shopMoney(batch.tx, pending)}) se zyada hai.`)
   const ref = isQuick ? 'Quick receive' : payment.notes?.trim()
   takeGroupMoney(batch, group, payment, { desc: `Group #${group.no} payment received`, ref })
   addActivity(batch, 'group_pay', `${group.name} +${amountText(payment.amount)}`)

@@ -1,8 +1,8 @@
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { openForm } from '../../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../../kit/shapes/usePageForm.ts'
-import { rupees } from '../../agency.ts'
 import { openTourWhatsApp } from '../../papers/handOut.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
 import { displayDate } from '../../shell/dates.ts'
@@ -11,7 +11,7 @@ import { type Group, groupBalance, groupPaidAmount, groupPax } from './group.ts'
 
 function reminderText(shop: ShopController, group: Group): string {
   const agency = agencyDisplayName(shop)
-  const balance = rupees(groupBalance(shop, group))
+  const balance = money(groupBalance(shop, group))
   return `🕋 *${agency.toUpperCase()}* 🕋
 *UMRAH BOOKING OUTSTANDING BALANCE REMINDER*
 
@@ -24,8 +24,8 @@ Yeh aapse aapke registered group *${group.name}* ki outstanding payment ke silsi
 • *Group Name:* ${group.name}
 • *Total Pilgrims:* ${groupPax(shop, group)} Pax
 • *Departure Date:* ${displayDate(group.departure_date)}
-• *Total Package Price:* ${rupees(group.sale_price)}
-• *Amount Paid:* ${rupees(groupPaidAmount(shop, group))}
+• *Total Package Price:* ${money(group.sale_price)}
+• *Amount Paid:* ${money(groupPaidAmount(shop, group))}
 • *Outstanding Balance:* ${balance}
 
 ⚠️ *Important Request:*

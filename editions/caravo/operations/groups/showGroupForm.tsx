@@ -7,6 +7,7 @@ import { DateField } from '../../../../kit/fields/DateField.tsx'
 import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { numberFieldText, numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../../kit/overlays/openForm.tsx'
 import { textOf } from '../../../../kit/shapes/usePageForm.ts'
@@ -17,7 +18,7 @@ import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { signTone } from '../../../../kit/theme/styling.ts'
-import { agencyCalls, rupees, useAgency } from '../../agency.ts'
+import { agencyCalls, useAgency } from '../../agency.ts'
 import { saveTarget } from '../../books/posting/batch.ts'
 import { suppliers } from '../../books/suppliers/supplier.ts'
 import { requireAgencyRight } from '../../security/agencyUser.ts'
@@ -141,9 +142,9 @@ function Financials({ form, group }: Props) {
           <NumberField label="Amount Paid by Client (Rs.)" {...textOf(form, 'advance')} />
         )}
         <Grid columns={showsCost ? [3, 3] : [2, 2]} gap={8}>
-          {showsCost && <StatTile label="Profit" value={rupees(profit)} valueTone={signTone(profit)} />}
-          <StatTile label="Paid" value={rupees(paid)} />
-          <StatTile label="Balance" value={rupees(sale_price - paid)} valueTone={balanceTone(sale_price - paid)} />
+          {showsCost && <StatTile label="Profit" value={money(profit)} valueTone={signTone(profit)} />}
+          <StatTile label="Paid" value={money(paid)} />
+          <StatTile label="Balance" value={money(sale_price - paid)} valueTone={balanceTone(sale_price - paid)} />
         </Grid>
       </Stack>
     </SectionCard>

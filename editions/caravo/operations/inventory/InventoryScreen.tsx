@@ -4,6 +4,7 @@ import { sumOf } from '../../../../core/formats/sumOf.ts'
 import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { Page, type PageAction } from '../../../../kit/frame/Page.tsx'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
 import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
@@ -12,7 +13,7 @@ import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { useOpenedRecord } from '../../../../shell/menu/useMenu.ts'
-import { rupees, useAgency, useFromBooks } from '../../agency.ts'
+import { useAgency, useFromBooks } from '../../agency.ts'
 import { supplierOptionPrefix } from '../../books/parties/pickerOptions.ts'
 import { findRecord } from '../../books/posting/record.ts'
 import { useMdPasswordAction } from '../../security/mdPassword.tsx'
@@ -113,16 +114,16 @@ function StockFigures({ items }: { items: readonly StockedItem[] }) {
     <Grid columns={[2, showsCost ? 5 : 3]}>
       <StatTile form="compact" icon="product" label="Total Items" value={items.length} sub={kinds} />
       {showsCost && (
-        <StatTile form="compact" icon="warehouse" label="Stock Value (Cost)" value={rupees(cost)} sub="buy rate se" />
+        <StatTile form="compact" icon="warehouse" label="Stock Value (Cost)" value={money(cost)} sub="buy rate se" />
       )}
-      <StatTile form="compact" icon="sale" label="Sale Value" value={rupees(sale)} sub="sale rate se" />
+      <StatTile form="compact" icon="sale" label="Sale Value" value={money(sale)} sub="sale rate se" />
       {showsCost && (
         <StatTile
           form="compact"
           icon="profit"
           tone="success"
           label="Expected Profit"
-          value={rupees(sale - cost)}
+          value={money(sale - cost)}
           sub="stock bik jaye to"
         />
       )}

@@ -9,6 +9,7 @@ import { textChoices } from '../../../../kit/buttons/Chips.tsx'
 import { Cell } from '../../../../kit/data/ListRow.tsx'
 import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../../kit/fields/NumberField.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../../kit/overlays/openForm.tsx'
 import { openSheet } from '../../../../kit/overlays/openSheet.tsx'
@@ -17,7 +18,7 @@ import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
 import { signTone } from '../../../../kit/theme/styling.ts'
-import { agencyCalls, rupees, useAgency, useFromBooks } from '../../agency.ts'
+import { agencyCalls, useAgency, useFromBooks } from '../../agency.ts'
 import { findRecord } from '../../books/posting/record.ts'
 import { mayOpenRoute, navigateTo } from '../../shell/routes.ts'
 import { type InventoryItem, inventoryItems, isService, itemStock, openingStockReason } from './item.ts'
@@ -119,7 +120,7 @@ function ItemHistory({ opened, close }: { opened: InventoryItem; close: () => vo
     <Stack gap={16}>
       <Stack row>
         <ItemThumbnail item={item} size={48} />
-        <Text size="name">{dotted(item.sku, `Stock ${stock}`, `Sale ${rupees(item.sale_rate)}`)}</Text>
+        <Text size="name">{dotted(item.sku, `Stock ${stock}`, `Sale ${money(item.sale_rate)}`)}</Text>
       </Stack>
       <Stack row gap={8} wrap>
         {isGoods && can('inventory:c') && (

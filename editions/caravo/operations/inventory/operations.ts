@@ -3,6 +3,7 @@ import type { Tx } from '../../../../core/database/Tx.ts'
 import { amountText, quantityText, seriesText } from '../../../../core/formats/numberText.ts'
 import { sameName } from '../../../../core/formats/texts.ts'
 import { fallsShort, halfPaisa, isDue } from '../../../../core/formats/tolerances.ts'
+import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
 import { accounts } from '../../books/ledger/accounts.ts'
 import {
   addActivity,
@@ -149,7 +150,7 @@ function buyStock(tx: Tx, buy: StockBuy): string {
       line,
     )
   }
-  addActivity(batch, 'inv_buy', `${supplier.name}: ${name} ×${quantity} = Rs. ${amountText(purchase.cost_amount)}`)
+  addActivity(batch, 'inv_buy', `${supplier.name}: ${name} ×${quantity} = ${shopMoney(batch.tx, purchase.cost_amount)}`)
   return item.uid
 }
 

@@ -8,13 +8,14 @@ import { DateField } from '../../../../kit/fields/DateField.tsx'
 import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../../kit/overlays/openForm.tsx'
 import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { signTone } from '../../../../kit/theme/styling.ts'
-import { agencyCalls, rupees, useAgency, useFromBooks } from '../../agency.ts'
+import { agencyCalls, useAgency, useFromBooks } from '../../agency.ts'
 import { paymentModes } from '../../books/ledger/accounts.ts'
 import { OptionPicker, SupplierPicker } from '../../books/parties/PartyPicker.tsx'
 import { findRecord } from '../../books/posting/record.ts'
@@ -127,7 +128,7 @@ function itemOptions(shop: ShopController) {
   const options = stockedItems(shop).map((item) => ({
     id: item.uid,
     name: item.name,
-    detail: [item.sku, isService(item) ? 'service' : `stock ${quantityText(item.stock)}`, rupees(item.sale_rate)].join(
+    detail: [item.sku, isService(item) ? 'service' : `stock ${quantityText(item.stock)}`, money(item.sale_rate)].join(
       ' · ',
     ),
     group: item.category || 'Items',
@@ -161,9 +162,9 @@ function BuyFigures(typed: Typed) {
   const tone = signTone(each)
   return (
     <Panes stackBelow={280}>
-      <StatTile label="Total Cost" value={rupees(quantity * buyRate)} />
-      <StatTile label="Profit / pc" value={`${rupees(each)}  (${marginText(buyRate, saleRate)})`} valueTone={tone} />
-      <StatTile label="Expected Profit" value={rupees(quantity * each)} valueTone={tone} />
+      <StatTile label="Total Cost" value={money(quantity * buyRate)} />
+      <StatTile label="Profit / pc" value={`${money(each)}  (${marginText(buyRate, saleRate)})`} valueTone={tone} />
+      <StatTile label="Expected Profit" value={money(quantity * each)} valueTone={tone} />
     </Panes>
   )
 }
@@ -173,7 +174,7 @@ function BuySummary(typed: Typed) {
   const [quantity, buyRate, given] = [typed.quantity, typed.buyRate, typed.paidNow].map(numberIn)
   const item = findRecord(shop, inventoryItems, typed.itemId)
   const [stock, total] = [item ? itemStock(shop, item) : 0, quantity * buyRate]
-  const owed = `${supplierName(shop, typed.supplierId) || 'Supplier'} ke khate mein ${rupees(Math.max(0, total - given))} Dena`
+  const owed = `${supplierName(shop, typed.supplierId) || 'Supplier'} ke khate mein ${money(Math.max(0, total - given))} Dena`
   return (
     <InfoBox>
       Save karte hi:{' '}

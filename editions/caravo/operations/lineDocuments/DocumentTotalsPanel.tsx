@@ -4,13 +4,13 @@ import { Checkbox } from '../../../../kit/buttons/Checkbox.tsx'
 import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { Card } from '../../../../kit/surfaces/Card.tsx'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
 import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
-import { rupees } from '../../agency.ts'
 import type { DocumentReceipt } from '../../books/documents/documentPosting.ts'
 import { cashBankOptions } from '../../books/ledger/accountOptions.ts'
 import { accounts } from '../../books/ledger/accounts.ts'
@@ -70,7 +70,7 @@ export function DocumentTotalsPanel({ buy, sell, received, draft, onChange, isRe
           <StatTile label={texts.gain} value={guarded(gain)} valueTone="success" />
           <StatTile label="Loss" value={guarded(-gain)} valueTone="danger" />
         </Grid>
-        {received > 0 && <InfoBox>{`Pehle se wasool: ${rupees(received)} • Baqi: ${rupees(sell - received)}`}</InfoBox>}
+        {received > 0 && <InfoBox>{`Pehle se wasool: ${money(received)} • Baqi: ${money(sell - received)}`}</InfoBox>}
         {!paidLabel && <Checkbox label={texts.open} checked={draft.isOpen} onChange={(isOpen) => set({ isOpen })} />}
         {draft.isOpen && (
           <Grid columns={[1, 3]}>

@@ -36,7 +36,7 @@ export async function openDocumentReceiveDialog(shop: ShopController, document: 
     due,
     accounts: cashBankAccounts(shop),
     texts: {
-      amount: 'Amount (PKR)',
+      amount: 'Amount (Rs.)',
       method: isRefund ? 'Paid From' : 'Received In',
       note: 'Remarks',
       noteHint: 'Ref / cheque no',

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { accepted } from '../../../../core/database/refusal.ts'
 import { Button } from '../../../../kit/buttons/Button.tsx'
 import { Checkbox } from '../../../../kit/buttons/Checkbox.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { Page, type PageAction } from '../../../../kit/frame/Page.tsx'
 import { confirmDelete } from '../../../../kit/overlays/confirm.tsx'
 import { Card } from '../../../../kit/surfaces/Card.tsx'
@@ -15,7 +16,7 @@ import { ProgressBar } from '../../../../kit/surfaces/ProgressBar.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { useOpenedRecord } from '../../../../shell/menu/useMenu.ts'
-import { rupees, useAgency } from '../../agency.ts'
+import { useAgency } from '../../agency.ts'
 import { RowActions } from '../../books/listParts.tsx'
 import { openTourWhatsApp } from '../../papers/handOut.ts'
 import { photoSource, useRecordPhoto } from '../../papers/photos.ts'
@@ -117,7 +118,7 @@ function PackageCard({ offer, isSelected, onSelect }: CardProps) {
         <Stack grow gap={0} justify="flex-end">
           <KeyValueRow icon="hotel" label="Makkah" value={offer.makkah_hotel || '—'} />
           <KeyValueRow icon="hotel" label="Madinah" value={offer.madinah_hotel || '—'} />
-          <KeyValueRow total label="Per Pilgrim Price" value={rupees(packagePerPilgrimPrice(offer))} />
+          <KeyValueRow total label="Per Pilgrim Price" value={money(packagePerPilgrimPrice(offer))} />
         </Stack>
         <Panes stackBelow={200}>
           <Button wide icon="printer" label="Flyer" onPress={() => printPackageFlyer(shop, offer)} />

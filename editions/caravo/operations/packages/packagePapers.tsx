@@ -3,7 +3,7 @@ import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { shopLogo } from '../../../../core/shop/shopLogo.ts'
 import { useShop } from '../../../../core/shop/useShop.ts'
 import { QrCode } from '../../../../documents/codes/Code.tsx'
-import { rupees } from '../../agency.ts'
+import { money } from '../../../../kit/formats/money.ts'
 import { stemOf } from '../../papers/handOut.ts'
 import { agencyAddressLine, agencyDisplayName, agencyPhoneLine } from '../../papers/letterhead.ts'
 import { AgencyLogo } from '../../papers/PrintPage.tsx'
@@ -19,8 +19,8 @@ export function packageShareText(shop: ShopController, offer: UmrahPackage): str
     [`🕋 *${offer.name}*`, lengthAndAirline(offer)],
     [line('🏨 Makkah: ', offer.makkah_hotel), line('🏨 Madinah: ', offer.madinah_hotel), line('✅ ', offer.details)],
     [
-      price > 0 ? `💰 *${rupees(price)}* per pilgrim` : '',
-      ...offeredRates(offer).map(({ label, amount }) => `• ${label}: ${rupees(amount)}`),
+      price > 0 ? `💰 *${money(price)}* per pilgrim` : '',
+      ...offeredRates(offer).map(({ label, amount }) => `• ${label}: ${money(amount)}`),
     ],
     [`*${agencyDisplayName(shop)}*`, line('📞 ', agencyPhoneLine(shop)), line('📍 ', agencyAddressLine(shop))],
   ]
@@ -68,7 +68,7 @@ function PackageFlyer({ offer }: { offer: UmrahPackage }) {
           {rates.map(({ label, amount }) => (
             <div key={label} className={css.rate}>
               {label}
-              <b>{rupees(amount)}</b>
+              <b>{money(amount)}</b>
             </div>
           ))}
         </div>
@@ -147,7 +147,7 @@ const CatalogueEntry = ({ offer }: { offer: UmrahPackage }) => (
       </div>
     </div>
     <span className={css.price}>
-      Per pilgrim<b>{rupees(packagePerPilgrimPrice(offer))}</b>
+      Per pilgrim<b>{money(packagePerPilgrimPrice(offer))}</b>
     </span>
   </div>
 )

@@ -20,8 +20,8 @@ const blockFields: RowField[] = [
   { key: 'travel_date', label: 'Travel Date', form: 'date' },
   { key: 'pnr', label: 'Group PNR', form: 'capitals' },
   { key: 'seats', label: 'Total Seats', form: 'number' },
-  { key: 'cost', label: 'Cost / Seat (PKR)', form: 'number' },
-  { key: 'sale', label: 'Sale / Seat (PKR)', form: 'number' },
+  { key: 'cost', label: 'Cost / Seat (Rs.)', form: 'number' },
+  { key: 'sale', label: 'Sale / Seat (Rs.)', form: 'number' },
   { key: 'supplier_id', label: 'Supplier / Airline Account', form: 'supplier' },
   { key: 'notes', label: 'Notes' },
 ]
@@ -68,7 +68,7 @@ export function showBlockDialog(shop: ShopController, stored?: SeatBlock) {
 const saleFields: RowField[] = [
   { key: 'pax', label: 'Passenger Name *', form: 'capitals' },
   { key: 'passport', label: 'Passport', form: 'capitals' },
-  { key: 'price', label: 'Sale Price (PKR)', form: 'number' },
+  { key: 'price', label: 'Sale Price (Rs.)', form: 'number' },
   { key: 'received', label: 'Received Now', form: 'number' },
   { key: 'customer_id', label: 'Customer Account', form: 'customer' },
 ]

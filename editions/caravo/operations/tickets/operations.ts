@@ -2,6 +2,7 @@ import { refuse } from '../../../../core/database/refusal.ts'
 import type { Tx } from '../../../../core/database/Tx.ts'
 import { amountText } from '../../../../core/formats/numberText.ts'
 import { isDue } from '../../../../core/formats/tolerances.ts'
+import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
 import { paymentAccount } from '../../books/ledger/accounts.ts'
 import {
   addActivity,
@@ -123,9 +124,9 @@ function refundTicket(tx: Tx, id: string, refund: Refund): void {
   const { status, customerRefund, supplierRefund = cost, payNow, notes = '' } = refund
   const isWithin = (amount: number, most: number) => amount >= 0 && !isDue(amount - Math.max(0, most))
   if (!isWithin(customerRefund, ticket.sale_price))
-    refuse(`Customer refund sale (Rs. ${amountText(ticket.sale_price)}) se zyada nahi ho sakta.`)
+    refuse(`Customer refund sale (${shopMoney(batch.tx, ticket.sale_price)}) se zyada nahi ho sakta.`)
   if (!isWithin(payNow, received))
-    refuse(`Pay Now received raqam (Rs. ${amountText(received)}) se zyada nahi ho sakta.`)
+    refuse(`Pay Now received raqam (${shopMoney(batch.tx, received)}) se zyada nahi ho sakta.`)
   if (!isWithin(supplierRefund, cost)) refuse('Supplier refund cost se zyada nahi ho sakta.')
 
   const note = {
@@ -137,7 +138,7 @@ function refundTicket(tx: Tx, id: string, refund: Refund): void {
   if (payNow === 0) return
   const desc = `REFUND/VOID: ${ticket.source}-${ticket.destination} - Pax: ${ticket.passenger_name}`
   payBack(batch, ticket, { ...refund, amount: payNow, notes: 'REFUND / VOID' }, desc)
-  addActivity(batch, 'ticket_refund', `${ticket.passenger_name} Rs. ${amountText(payNow)}`)
+  addActivity(batch, 'ticket_refund', `${ticket.passenger_name} ${shopMoney(batch.tx, payNow)}`)
 }
 
 const withoutKey = <R extends { uid: string; updatedAt: number }>({ uid: _, updatedAt: __, ...values }: R) => values

@@ -2,6 +2,7 @@ import { refuse } from '../../../../core/database/refusal.ts'
 import type { Tx } from '../../../../core/database/Tx.ts'
 import { amountText } from '../../../../core/formats/numberText.ts'
 import { isDue } from '../../../../core/formats/tolerances.ts'
+import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
 import { paymentAccount } from '../../books/ledger/accounts.ts'
 import { addActivity, type Batch, openBatch, softDelete, stampRecord } from '../../books/posting/batch.ts'
 import { type LineDetails, postLedgerLine, postReversal } from '../../books/posting/ledgerLine.ts'
@@ -60,10 +61,10 @@ function payCreditNote(tx: Tx, id: string, payment: Payment): string {
   if (payment.key && isRepeated(batch, ticketPayments, payment)) return ticketPayments.keyOf(payment.key)
   const ticket = requireRecord(tx, tickets, id)
   const due = ticketRefundDue(tx, ticket)
-  if (!(payment.amount > 0) || isDue(payment.amount - due)) refuse(`Amount 1 se Rs. ${amountText(due)} tak.`)
+  if (!(payment.amount > 0) || isDue(payment.amount - due)) refuse(`Amount 1 se ${shopMoney(batch.tx, due)} tak.`)
   const desc = `PV-${nextPaymentNo(tx)} credit note: ${ticket.passenger_name}`
   const { uid, pv } = payBack(batch, ticket, { ...payment, notes: 'CREDIT NOTE PAYMENT' }, desc)
-  addActivity(batch, 'ticket_refund', `${ticket.passenger_name} PV-${pv} Rs. ${amountText(payment.amount)}`)
+  addActivity(batch, 'ticket_refund', `${ticket.passenger_name} PV-${pv} ${shopMoney(batch.tx, payment.amount)}`)
   return uid
 }
 

@@ -76,8 +76,8 @@ export function Clearance({ user }: Props) {
         />
       </Panes>
       <Grid columns={[2, 2]} gap={8}>
-        <LimitField {...look} user={user} field="credit_limit" label="Credit Limit (PKR)" />
-        <LimitField {...look} user={user} field="balance" label="Balance (PKR)" />
+        <LimitField {...look} user={user} field="credit_limit" label="Credit Limit (Rs.)" />
+        <LimitField {...look} user={user} field="balance" label="Balance (Rs.)" />
       </Grid>
       {!isOwner && !look.disabled && (
         <Stack row>

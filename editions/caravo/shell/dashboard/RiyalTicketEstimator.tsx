@@ -32,10 +32,7 @@ export function RiyalTicketEstimator() {
         </Panes>
         {field('ticket', 'Roundtrip Ticket Cost (PKR)')}
         <Card flat space="small" tone="kind">
-          <KeyValueRow
-            label="Estimated Pax Price:"
-            value={<Money prefix="Rs. " amount={base * rate + markup + ticket} />}
-          />
+          <KeyValueRow label="Estimated Pax Price:" value={<Money amount={base * rate + markup + ticket} />} />
         </Card>
       </Stack>
     </SectionCard>

@@ -1,5 +1,6 @@
 import { refuse } from '../../../../core/database/refusal.ts'
 import type { Tx } from '../../../../core/database/Tx.ts'
+import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
 import { type DealEntry, saveForexDeal } from '../../books/currency/operations.ts'
 import { saveExpense } from '../../books/expenses/operations.ts'
 import { parties } from '../../books/parties/party.ts'
@@ -60,7 +61,7 @@ function quickExpense(tx: Tx, entry: Texts<'category' | 'description'> & { amoun
   const { batch, typed } = openQuick(tx, entry)
   if (!(typed.amount > 0)) refuse('Amount likhein')
   saveExpense(tx, { ...typed, payment_mode: 'Cash' })
-  addActivity(batch, 'quick_expense', `PKR ${typed.amount}`)
+  addActivity(batch, 'quick_expense', shopMoney(batch.tx, typed.amount))
 }
 
 const requireName = (name: string) => name || refuse('Name zaroori hai')

@@ -2,6 +2,7 @@ import { halfPaisa, isDue, showsAsZero } from '../../../../../core/formats/toler
 import { Button } from '../../../../../kit/buttons/Button.tsx'
 import { type Column, DataTable } from '../../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../../kit/data/RecordCard.tsx'
+import { money } from '../../../../../kit/formats/money.ts'
 import { Page } from '../../../../../kit/frame/Page.tsx'
 import { Grid } from '../../../../../kit/surfaces/Grid.tsx'
 import { InfoBox } from '../../../../../kit/surfaces/InfoBox.tsx'
@@ -10,7 +11,7 @@ import { Stack } from '../../../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../../../kit/surfaces/TwoLineText.tsx'
-import { rupees, useAgency, useFromBooks } from '../../../agency.ts'
+import { useAgency, useFromBooks } from '../../../agency.ts'
 import { useMdPasswordAction } from '../../../security/mdPassword.tsx'
 import { isCostVisible, Profit } from '../../../security/Profit.tsx'
 import { displayDate } from '../../../shell/dates.ts'
@@ -117,7 +118,7 @@ function Figures({ party: { client }, statement }: { party: PartyRef; statement?
         icon="pending"
         tone="warning"
         label={client ? 'Pending (sale)' : 'Pending (purchase)'}
-        value={known(rupees(pending))}
+        value={known(money(pending))}
         sub={known(`${pendingBills} bill(s) — hum ne ${client ? 'lena' : 'dena'} hai`)}
       />
       <StatTile
@@ -126,7 +127,7 @@ function Figures({ party: { client }, statement }: { party: PartyRef; statement?
         tone="danger"
         label="Overdue"
         valueTone={isDue(overdue) ? 'danger' : undefined}
-        value={known(rupees(overdue))}
+        value={known(money(overdue))}
         sub="due date guzar gayi"
       />
       <StatTile
@@ -134,15 +135,15 @@ function Figures({ party: { client }, statement }: { party: PartyRef; statement?
         icon="profit"
         tone="success"
         label="Profit (is party se)"
-        value={<Profit>{known(rupees(profit))}</Profit>}
-        sub={known(`${ticketCount} tickets${counterSaleCount > 0 ? ' + POS' : ''} · ${rupees(saleTotal)} sale`)}
+        value={<Profit>{known(money(profit))}</Profit>}
+        sub={known(`${ticketCount} tickets${counterSaleCount > 0 ? ' + POS' : ''} · ${money(saleTotal)} sale`)}
       />
     </Grid>
   )
 }
 
 const dateOf = (row: PartyStatementRow) => (row.kind === 'open' ? 'Opening' : displayDate(row.date))
-const side = (amount: number) => amount >= halfPaisa && rupees(amount)
+const side = (amount: number) => amount >= halfPaisa && money(amount)
 
 const Detail = ({ row }: { row: PartyStatementRow }) => (
   <Stack gap={0}>

@@ -3,8 +3,9 @@ import { amountText } from '../../../../../core/formats/numberText.ts'
 import { sumOf } from '../../../../../core/formats/sumOf.ts'
 import { halfPaisa, isDue, showsAsZero } from '../../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../../core/shop/ShopController.ts'
+import { withoutCurrency } from '../../../../../kit/data/report.ts'
+import { money } from '../../../../../kit/formats/money.ts'
 import { notice } from '../../../../../kit/overlays/notice.ts'
-import { rupees } from '../../../agency.ts'
 import { exportTourCsv, stemOf } from '../../../papers/handOut.ts'
 import { agencyDisplayName, agencyPhoneLine } from '../../../papers/letterhead.ts'
 import { PrintNote, PrintPage } from '../../../papers/PrintPage.tsx'
@@ -37,7 +38,7 @@ export function statementPaper(shop: ShopController, party: PartyRef, statement:
     `Assalam o Alaikum ${name},`,
     `${agencyDisplayName(shop)} — account statement (${displayDate(todayText())}).`,
     `Balance: ${partyBalanceText(statement.balance)}`,
-    ...(isDue(statement.overdue) ? [`Overdue: ${rupees(statement.overdue)}`] : []),
+    ...(isDue(statement.overdue) ? [`Overdue: ${money(statement.overdue)}`] : []),
     `Shukriya. ${agencyPhoneLine(shop)}`,
   ]
   return {
@@ -53,7 +54,7 @@ export function statementPaper(shop: ShopController, party: PartyRef, statement:
 }
 
 export const autoPayLines = ({ autoPays }: PartyStatementRow): string[] =>
-  autoPays.map(({ label, amount }) => `→ auto-pay: ${label} ${rupees(amount)}`)
+  autoPays.map(({ label, amount }) => `→ auto-pay: ${label} ${money(amount)}`)
 
 export const timeOf = ({ time }: PartyStatementRow): string => time.slice(0, 5)
 
@@ -63,14 +64,14 @@ function dateCell(row: PartyStatementRow): string {
   return [day > 0 ? formatDate(day, 'd MMM yyyy') : row.date || '—', timeOf(row)].filter(Boolean).join('\n')
 }
 
-const bareBalance = (balance: number) => partyBalanceText(balance).replace('Rs. ', '')
+const bareBalance = (balance: number) => withoutCurrency(partyBalanceText(balance))
 const side = (amount: number) => (amount < halfPaisa ? '' : amountText(amount))
 
 function closingLine(balance: number): string {
   if (showsAsZero(balance)) return 'Hisab barabar — koi raqam baqi nahi.'
   return balance > 0
-    ? `Aap ne hamein ${rupees(balance)} ada karne hain (Lena).`
-    : `Hum ne aap ko ${rupees(-balance)} ada karne hain (Dena).`
+    ? `Aap ne hamein ${money(balance)} ada karne hain (Lena).`
+    : `Hum ne aap ko ${money(-balance)} ada karne hain (Dena).`
 }
 
 function StatementPage({ party, statement }: { party: PartyRef; statement: PartyStatement }) {
@@ -112,7 +113,7 @@ function StatementPage({ party, statement }: { party: PartyRef; statement: Party
       />
       <PrintNote>
         <b>{closingLine(balance)}</b>
-        {isDue(overdue) && `\nOverdue: ${rupees(overdue)} (due date guzar gayi)`}
+        {isDue(overdue) && `\nOverdue: ${money(overdue)} (due date guzar gayi)`}
       </PrintNote>
     </PrintPage>
   )

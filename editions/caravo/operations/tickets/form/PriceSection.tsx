@@ -2,6 +2,7 @@ import { textChoices } from '../../../../../kit/buttons/Chips.tsx'
 import { Switch } from '../../../../../kit/buttons/Switch.tsx'
 import { Dropdown } from '../../../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../../../kit/fields/NumberField.tsx'
+import { money } from '../../../../../kit/formats/money.ts'
 import { numberIn } from '../../../../../kit/formats/typedNumber.ts'
 import { textOf } from '../../../../../kit/shapes/usePageForm.ts'
 import { Panes } from '../../../../../kit/surfaces/Panes.tsx'
@@ -10,7 +11,7 @@ import { Stack } from '../../../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../../../kit/surfaces/StatTile.tsx'
 import { signTone } from '../../../../../kit/theme/styling.ts'
 import { FarePartsBox } from '../../../../shared/airTickets/ticketFields.tsx'
-import { rupees, useAgency } from '../../../agency.ts'
+import { useAgency } from '../../../agency.ts'
 import { useCostVisible } from '../../../security/Profit.tsx'
 import { addDays, displayDate } from '../../../shell/dates.ts'
 import { ticketReceived, ticketStatuses } from '../ticket.ts'
@@ -39,7 +40,7 @@ export function PriceSection({ form, setup }: SectionProps) {
     by === 'total' ? (
       <NumberField label={label} hint="0" {...textOf(form, key)} />
     ) : (
-      <StatTile label={label} value={rupees(total)} />
+      <StatTile label={label} value={money(total)} />
     )
   return (
     <SectionCard icon="payments" title="Fare aur payment">
@@ -62,7 +63,7 @@ export function PriceSection({ form, setup }: SectionProps) {
           {!hidesCost && price('Ticket Purchase Price (Rs.)', 'purchase', cost)}
           {price('Ticket Sale Price (Rs.) *', 'sale', sale)}
           {profit !== undefined && (
-            <StatTile label="Net Profit (Auto)" value={rupees(profit)} valueTone={signTone(profit)} />
+            <StatTile label="Net Profit (Auto)" value={money(profit)} valueTone={signTone(profit)} />
           )}
         </Panes>
         {has.tk_credit && (
@@ -81,12 +82,12 @@ export function PriceSection({ form, setup }: SectionProps) {
               choices={textChoices([...new Set([...ticketStatuses, form.values.status])])}
               {...textOf(form, 'status')}
             />
-            <StatTile label="Received / Pending" value={`${rupees(received)} / ${rupees(pending)}`} />
+            <StatTile label="Received / Pending" value={`${money(received)} / ${money(pending)}`} />
           </Panes>
         ) : (
           <Panes>
             <NumberField label="Amount Received (Rs.)" hint="0" {...textOf(form, 'recv')} />
-            <StatTile label="Pending Amount (Rs.)" value={rupees(pending)} />
+            <StatTile label="Pending Amount (Rs.)" value={money(pending)} />
           </Panes>
         )}
       </Stack>

@@ -4,6 +4,7 @@ import { refusalOf } from '../../../../../core/database/refusal.ts'
 import { dotted } from '../../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../../core/shop/ShopController.ts'
 import { useShopController } from '../../../../../core/shop/useShop.ts'
+import { money } from '../../../../../kit/formats/money.ts'
 import { numberIn } from '../../../../../kit/formats/typedNumber.ts'
 import { useNarrowerThan } from '../../../../../kit/frame/widths.ts'
 import { notice } from '../../../../../kit/overlays/notice.ts'
@@ -16,7 +17,7 @@ import { SectionCard } from '../../../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../../kit/surfaces/Text.tsx'
 import { signTone } from '../../../../../kit/theme/styling.ts'
-import { agencyCalls, rupees } from '../../../agency.ts'
+import { agencyCalls } from '../../../agency.ts'
 import { parties } from '../../../books/parties/party.ts'
 import { findRecord } from '../../../books/posting/record.ts'
 import { suppliers } from '../../../books/suppliers/supplier.ts'
@@ -116,8 +117,8 @@ export function TicketFormPage(props: Props) {
       summary={
         <Text size="name">
           {dotted(
-            `Total Sale ${rupees(sale)}`,
-            `Pending ${rupees(pending)}`,
+            `Total Sale ${money(sale)}`,
+            `Pending ${money(pending)}`,
             warnings.length > 0 && '⚠ Passport expiry dekh lein',
           )}
         </Text>
@@ -159,11 +160,11 @@ function Summary({ form, setup }: SectionProps) {
     <SectionCard title="Summary">
       <KeyValueRow label="Passengers" value={1 + others.length} />
       <KeyValueRow label="Segments" value={`${segs.length || (isReturn ? 2 : 1)}${isReturn ? ' (Return)' : ''}`} />
-      {profit !== undefined && <KeyValueRow label="Total Cost" value={rupees(cost)} />}
-      <KeyValueRow label="Total Sale" value={rupees(sale)} />
-      {profit !== undefined && <KeyValueRow label="Profit" value={rupees(profit)} tone={signTone(profit)} />}
-      <KeyValueRow label="Received" value={rupees(received)} />
-      <KeyValueRow label="Pending" value={rupees(pending)} tone="danger" />
+      {profit !== undefined && <KeyValueRow label="Total Cost" value={money(cost)} />}
+      <KeyValueRow label="Total Sale" value={money(sale)} />
+      {profit !== undefined && <KeyValueRow label="Profit" value={money(profit)} tone={signTone(profit)} />}
+      <KeyValueRow label="Received" value={money(received)} />
+      <KeyValueRow label="Pending" value={money(pending)} tone="danger" />
       {due && <KeyValueRow label="Due" value={due} tone="warning" />}
     </SectionCard>
   )

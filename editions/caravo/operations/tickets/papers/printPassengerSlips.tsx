@@ -1,7 +1,7 @@
 import type { ShopController } from '../../../../../core/shop/ShopController.ts'
 import { useShop } from '../../../../../core/shop/useShop.ts'
 import { QrCode } from '../../../../../documents/codes/Code.tsx'
-import { rupees } from '../../../agency.ts'
+import { money } from '../../../../../kit/formats/money.ts'
 import { agencyDisplayName } from '../../../papers/letterhead.ts'
 import { AgencyLogo, PrintPage } from '../../../papers/PrintPage.tsx'
 import { showTourShareSheet } from '../../../papers/showTourShareSheet.tsx'
@@ -60,7 +60,7 @@ function PassengerSlip({ ticket, at }: { ticket: Ticket; at: number }) {
       </div>
       <div className={css.side}>
         <QrCode text={[ticket.pnr_code, ticketDisplayNumber(ticket), name].join('|')} size={84} />
-        {passengers.some((one) => one.sale > 0) && <b>{rupees(sale)}</b>}
+        {passengers.some((one) => one.sale > 0) && <b>{money(sale)}</b>}
         <AgencyLogo side={30} />
         {useShop(agencyDisplayName)}
       </div>

@@ -1,5 +1,5 @@
 import type { ShopController } from '../../../../../core/shop/ShopController.ts'
-import { rupees } from '../../../agency.ts'
+import { money } from '../../../../../kit/formats/money.ts'
 import { agencyDisplayName } from '../../../papers/letterhead.ts'
 import { PrintHeading, PrintNote, PrintPage } from '../../../papers/PrintPage.tsx'
 import { PrintTable } from '../../../papers/PrintTable.tsx'
@@ -22,7 +22,7 @@ export const ticketReceiptText = (shop: ShopController, ticket: Ticket): string 
     `*Route:* ${ticket.source} ➔ ${ticket.destination}`,
     `*Type:* ${ticket.trip_type}`,
     `*Date:* ${ticket.travel_date}`,
-    `*Price:* ${rupees(ticket.sale_price)}`,
+    `*Price:* ${money(ticket.sale_price)}`,
     `*Ticket No:* ${ticket.ticket_no || ticket.pnr_code}`,
     '',
     '_Thank you for choosing us!_',
@@ -54,7 +54,7 @@ function factsOf(shop: ShopController, ticket: Ticket): Record<string, string> {
 }
 
 const fareText = ({ s_base, s_tax, s_fee, disc }: Ticket) =>
-  `Base Fare ${rupees(s_base)}  +  Taxes ${rupees(s_tax)}  +  Service Fee ${rupees(s_fee)}${disc > 0 ? `  −  Discount ${rupees(disc)}` : ''}`
+  `Base Fare ${money(s_base)}  +  Taxes ${money(s_tax)}  +  Service Fee ${money(s_fee)}${disc > 0 ? `  −  Discount ${money(disc)}` : ''}`
 
 function Receipt({ shop, ticket }: { shop: ShopController; ticket: Ticket }) {
   const { pax, segs } = ticket
@@ -90,7 +90,7 @@ function Receipt({ shop, ticket }: { shop: ShopController; ticket: Ticket }) {
               `${at + 1}.`,
               name,
               passport,
-              sale > 0 ? rupees(sale) : '',
+              sale > 0 ? money(sale) : '',
             ])}
           />
         </>
@@ -109,7 +109,7 @@ function Receipt({ shop, ticket }: { shop: ShopController; ticket: Ticket }) {
         {Object.entries(amounts).map(([label, amount]) => (
           <div key={label}>
             {label}
-            <strong>{rupees(amount)}</strong>
+            <strong>{money(amount)}</strong>
           </div>
         ))}
       </div>

@@ -3,8 +3,8 @@ import { sumOf } from '../../../../../core/formats/sumOf.ts'
 import { dotted } from '../../../../../core/formats/texts.ts'
 import { isDue } from '../../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../../core/shop/ShopController.ts'
+import { money } from '../../../../../kit/formats/money.ts'
 import { notice } from '../../../../../kit/overlays/notice.ts'
-import { rupees } from '../../../agency.ts'
 import type { Party } from '../../../books/parties/party.ts'
 import { recordsWhere } from '../../../books/posting/record.ts'
 import { exportTourCsv, stemOf } from '../../../papers/handOut.ts'
@@ -93,7 +93,7 @@ export async function printTicketStatement(shop: ShopController, party: Party): 
           total={['', '', 'TOTAL', ...[debits, debits - balance, balance].map((sum) => amountText(sum))]}
         />
         <PrintHeading right>
-          {isDue(-balance) ? `Advance / refund due: ${rupees(-balance)}` : `Balance receivable: ${rupees(balance)}`}
+          {isDue(-balance) ? `Advance / refund due: ${money(-balance)}` : `Balance receivable: ${money(balance)}`}
         </PrintHeading>
       </PrintPage>
     ),

@@ -1,5 +1,6 @@
 import { present } from '../../../../../core/formats/present.ts'
 import { dotted } from '../../../../../core/formats/texts.ts'
+import { money } from '../../../../../kit/formats/money.ts'
 import { Page, type PageAction } from '../../../../../kit/frame/Page.tsx'
 import { KeyValueRow } from '../../../../../kit/surfaces/KeyValueRow.tsx'
 import { Panes } from '../../../../../kit/surfaces/Panes.tsx'
@@ -8,7 +9,7 @@ import { SectionCard } from '../../../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../../../kit/surfaces/TwoLineText.tsx'
-import { rupees, useAgency } from '../../../agency.ts'
+import { useAgency } from '../../../agency.ts'
 import { supplierName } from '../../../books/suppliers/supplier.ts'
 import { useCostVisible } from '../../../security/Profit.tsx'
 import { displayDate } from '../../../shell/dates.ts'
@@ -114,12 +115,12 @@ function Money({ ticket }: Props) {
         <MoneyTiles ticket={ticket} />
         <Stack gap={0}>
           {factRows({
-            Cost: showsCost && rupees(ticketCost(ticket)),
-            Profit: showsCost && rupees(ticketProfit(shop, ticket)),
+            Cost: showsCost && money(ticketCost(ticket)),
+            Profit: showsCost && money(ticketProfit(shop, ticket)),
             'Due Date': isCreditDue(shop, ticket) && displayDate(ticket.due_date),
             'Credit Note':
-              isRefunded(ticket) && ticket.cn_no > 0 && dotted(creditNoteNumber(ticket), rupees(ticket.rf_cust ?? 0)),
-            'Refund Due': isRefunded(ticket) && rupees(ticketRefundDue(shop, ticket)),
+              isRefunded(ticket) && ticket.cn_no > 0 && dotted(creditNoteNumber(ticket), money(ticket.rf_cust ?? 0)),
+            'Refund Due': isRefunded(ticket) && money(ticketRefundDue(shop, ticket)),
           })}
         </Stack>
         <PaymentHistory ticket={ticket} />
@@ -144,7 +145,7 @@ function Passengers({ ticket }: Props) {
                 Expiry {displayDate(pass_exp)}
               </Pill>
             )}
-            {sale > 0 && <Text size="name">{rupees(sale)}</Text>}
+            {sale > 0 && <Text size="name">{money(sale)}</Text>}
           </Stack>
         ))}
       </Stack>

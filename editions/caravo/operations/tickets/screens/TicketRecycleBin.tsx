@@ -1,8 +1,9 @@
 import { accepted } from '../../../../../core/database/refusal.ts'
 import { dotted } from '../../../../../core/formats/texts.ts'
+import { money } from '../../../../../kit/formats/money.ts'
 import { notice } from '../../../../../kit/overlays/notice.ts'
 import { type BinRow, RecycleBinPage } from '../../../../shared/bin/RecycleBinPage.tsx'
-import { rupees, useAgency } from '../../../agency.ts'
+import { useAgency } from '../../../agency.ts'
 import { type BinEntry, binEntries } from '../ticket.ts'
 
 const binRow = ({ uid, title, amount, pays, dt, created_by }: BinEntry): BinRow => ({
@@ -10,12 +11,7 @@ const binRow = ({ uid, title, amount, pays, dt, created_by }: BinEntry): BinRow 
   title,
   icon: 'ticket',
   tone: 'kind',
-  detail: dotted(
-    `Sale ${rupees(amount)}`,
-    `${pays.length} payment(s) saath wapas aayengi`,
-    dt.slice(0, 16),
-    created_by,
-  ),
+  detail: dotted(`Sale ${money(amount)}`, `${pays.length} payment(s) saath wapas aayengi`, dt.slice(0, 16), created_by),
 })
 
 export function TicketRecycleBin() {

@@ -7,6 +7,7 @@ import type { ShopController } from '../../../../../core/shop/ShopController.ts'
 import { Dropdown } from '../../../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../../../kit/fields/TextField.tsx'
+import { money } from '../../../../../kit/formats/money.ts'
 import { numberIn } from '../../../../../kit/formats/typedNumber.ts'
 import { confirmDelete } from '../../../../../kit/overlays/confirm.tsx'
 import { type FormState, openForm } from '../../../../../kit/overlays/openForm.tsx'
@@ -19,7 +20,7 @@ import { StatTile } from '../../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../../kit/surfaces/Text.tsx'
 import { signTone } from '../../../../../kit/theme/styling.ts'
 import { ticketMoney } from '../../../../shared/airTickets/airTickets.ts'
-import { agencyCalls, rupees, useAgency } from '../../../agency.ts'
+import { agencyCalls, useAgency } from '../../../agency.ts'
 import { RowActions } from '../../../books/listParts.tsx'
 import { openTourPaymentSheet, payModes } from '../../../books/payments/openTourPaymentSheet.ts'
 import { printVoucherOf } from '../../../books/payments/printCashVoucher.tsx'
@@ -60,9 +61,9 @@ export function MoneyTiles({ ticket: opened }: { ticket: Ticket }) {
   const pending = ticketPending(shop, ticket)
   return (
     <Grid columns={[3, 3]} gap={8}>
-      <StatTile label="Sale" value={rupees(ticket.sale_price)} />
-      <StatTile label="Received" value={rupees(ticketReceived(shop, ticket))} />
-      <StatTile label="Pending" value={rupees(pending)} valueTone={isDue(pending) ? 'danger' : 'success'} />
+      <StatTile label="Sale" value={money(ticket.sale_price)} />
+      <StatTile label="Received" value={money(ticketReceived(shop, ticket))} />
+      <StatTile label="Pending" value={money(pending)} valueTone={isDue(pending) ? 'danger' : 'success'} />
     </Grid>
   )
 }
@@ -84,7 +85,7 @@ export function PaymentHistory({ ticket }: { ticket: Ticket }) {
             <Text size="small">{dotted(displayDate(payment_date), mode, notes)}</Text>
           </Stack>
           <Text size="name" tone={signTone(amount_received)}>
-            {rupees(amount_received)}
+            {money(amount_received)}
           </Text>
           <RowActions
             actions={[can('tickets:d') && { label: 'Delete payment', icon: 'delete', run: () => askToDelete(uid) }]}
@@ -144,9 +145,9 @@ function RefundFields({ form, ticket }: { form: FormState<TypedRefund>; ticket: 
       </InfoBox>
       <Text size="name">
         {dotted(
-          `Sale: ${rupees(sale)}`,
-          `Received: ${rupees(received)}`,
-          showsCost && `Cost: ${rupees(ticketPurchase(ticket))}`,
+          `Sale: ${money(sale)}`,
+          `Received: ${money(received)}`,
+          showsCost && `Cost: ${money(ticketPurchase(ticket))}`,
         )}
       </Text>
       <Panes stackBelow={440}>
@@ -168,8 +169,8 @@ function RefundFields({ form, ticket }: { form: FormState<TypedRefund>; ticket: 
       </Panes>
       <InfoBox tone="warning">
         {dotted(
-          `Customer charge (penalty kept): ${rupees(sale - credit)}`,
-          `Refund due after this: ${rupees(refundDue)}`,
+          `Customer charge (penalty kept): ${money(sale - credit)}`,
+          `Refund due after this: ${money(refundDue)}`,
         )}
       </InfoBox>
     </>
@@ -180,11 +181,11 @@ export async function showPayRefundVoucher(shop: ShopController, ticket: Ticket)
   const [key, due] = [systemSource.newUid(), ticketRefundDue(shop, ticket)]
   const paymentId = await openTourPaymentSheet<string>({
     title: 'Pay Refund — Payment Voucher',
-    subtitle: dotted(ticket.passenger_name, creditNoteNumber(ticket), `Due ${rupees(due)}`),
+    subtitle: dotted(ticket.passenger_name, creditNoteNumber(ticket), `Due ${money(due)}`),
     width: 460,
     due,
     without: ['ref', 'date', 'note'],
-    texts: { save: 'Pay & Print PV', noAmount: `Amount 1 se ${rupees(due)} tak.` },
+    texts: { save: 'Pay & Print PV', noAmount: `Amount 1 se ${money(due)} tak.` },
     save: ({ amount, method }) => agencyCalls(shop).payCreditNote(ticket.uid, { amount, mode: method, key }),
   })
   if (paymentId) await printVoucherOf(shop, requireRecord(shop, ticketPayments, paymentId))

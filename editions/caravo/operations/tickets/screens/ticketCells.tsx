@@ -1,12 +1,12 @@
 import { isDue } from '../../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../../core/shop/ShopController.ts'
 import { Button } from '../../../../../kit/buttons/Button.tsx'
+import { money } from '../../../../../kit/formats/money.ts'
 import { Pill } from '../../../../../kit/surfaces/Pill.tsx'
 import { Stack } from '../../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../../../kit/surfaces/TwoLineText.tsx'
 import type { Tone } from '../../../../../kit/theme/styling.ts'
-import { rupees } from '../../../agency.ts'
 import type { RowAction } from '../../../books/listParts.tsx'
 import { displayDate, todayText } from '../../../shell/dates.ts'
 import { creditNoteNumber, isRefunded, type Ticket, ticketPending, ticketReceived, ticketRefundDue } from '../ticket.ts'
@@ -42,11 +42,11 @@ export function paymentCell(shop: ShopController, ticket: Ticket) {
     <Stack gap={0} align="flex-start">
       {ticket.status !== 'Issued' && <TicketStatus ticket={ticket} />}
       {cellLine(
-        isLive ? `Recv: ${rupees(ticketReceived(shop, ticket))}` : ticket.cn_no > 0 && creditNoteNumber(ticket),
+        isLive ? `Recv: ${money(ticketReceived(shop, ticket))}` : ticket.cn_no > 0 && creditNoteNumber(ticket),
         'ink',
       )}
-      {cellLine(isDue(refundDue) && `Wapas: ${rupees(refundDue)}`, 'warning')}
-      {isDue(pending) ? cellLine(`Pend: ${rupees(pending)}`, 'danger') : cellLine(isLive && '✓ Paid', 'success')}
+      {cellLine(isDue(refundDue) && `Wapas: ${money(refundDue)}`, 'warning')}
+      {isDue(pending) ? cellLine(`Pend: ${money(pending)}`, 'danger') : cellLine(isLive && '✓ Paid', 'success')}
       {cellLine(due && `${isOverdue ? 'OVERDUE' : 'Due'} ${due}`, isOverdue ? 'danger' : 'warning')}
     </Stack>
   )
