@@ -134,5 +134,10 @@ function drawCode(pdf: jsPDF, layout: StickerSettings, { barcode }: Tag, box: Bo
   const height = layout.code ? box.height - size * lineHeight : box.height
   drawBarcode(pdf, barcode, { ...box, height })
   if (!layout.code) return
-  writeText(pdf, barcode, box.x + box.width / 2, box.y + height, { size, align: 'center', width: box.width })
+  writeText(pdf, barcode, box.x + box.width / 2, box.y + height, {
+    size,
+    align: 'center',
+    width: box.width,
+    shrinkTo: 0.5,
+  })
 }
