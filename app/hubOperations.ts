@@ -7,7 +7,7 @@ import type { LanHub } from '../hub/wifi/LanHub.ts'
 import type { WifiSettings } from '../hub/wifi/wifiSettings.ts'
 
 /** How this device looks for Main devices. */
-export interface HubFinder {
+interface HubFinder {
   discover(timeout: number): Promise<LanHubRecord[]>
   probe(host: string, port: number): Promise<LanHubRecord | undefined>
 }

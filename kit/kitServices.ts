@@ -3,13 +3,13 @@ import { sharedValue } from './sharedValue.ts'
 import type { SuggestionProvider } from './suggestions/Suggestion.ts'
 
 /** Where the kit keeps what the user set: read at once, written in the background. */
-export interface KitPreferences {
+interface KitPreferences {
   get(key: string): unknown
   set(key: string, value: boolean | string): unknown
   subscribe(listener: () => void): () => void
 }
 
-export interface KitServices {
+interface KitServices {
   preferences: KitPreferences
   /** records offered in text fields */
   suggestions: SuggestionProvider[]

@@ -2,14 +2,14 @@ import { inTransaction, type Sqlite } from '../core/database/files/sqlite.ts'
 import { ApiError } from '../core/sync/client/ApiError.ts'
 import { badRequest } from '../hub/store/validateWrites.ts'
 
-export interface TicketMessage {
+interface TicketMessage {
   who: 'user' | 'admin'
   name: string
   body: string
   at: number
 }
 
-export interface Ticket {
+interface Ticket {
   id: number
   subject: string
   cat: string

@@ -3,7 +3,7 @@ import { asMap, type DataMap, isMap, listOf, parseMap, text, type ValuesOf } fro
 const linkFields = { key: text(), label: text(), type: text(), url: text(), parent: text() }
 
 /** An entry that the server adds to the menus. */
-export type ExtraLink = ValuesOf<typeof linkFields>
+type ExtraLink = ValuesOf<typeof linkFields>
 
 /**
  * Which menu entries and pages the account has, as the internet server last said; without an answer every entry is on.

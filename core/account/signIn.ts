@@ -9,7 +9,7 @@ import { authErrorText } from './authErrorText.ts'
 import { loadFeatures, refreshFeatures } from './refreshFeatures.ts'
 
 /** Another account's changes on this device were never sent. Signing in again with `discard` throws them away. */
-export interface UnsentChanges {
+interface UnsentChanges {
   unsent: number
 }
 

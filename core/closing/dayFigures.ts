@@ -30,7 +30,7 @@ interface Dated {
   amount: number
 }
 
-export interface DayRecords {
+interface DayRecords {
   /** at least the bills that were made or returned in the period */
   sales: readonly Sale[]
   addOnsOf(saleUid: string): Pick<BillAddOns, 'pays'> | undefined

@@ -27,7 +27,7 @@ export function periodFigures(shop: ShopController, period: DateRange, opening =
 }
 
 /** The cash that the drawer holds in the morning. */
-export const openingCashFor = (shop: ShopController, dayStart: number): number =>
+const openingCashFor = (shop: ShopController, dayStart: number): number =>
   openingCash(shop.docs.of(dayClosings).rows, dayKey(dayStart))
 
 /** The figures of one day, from its midnight to the next. */

@@ -6,10 +6,10 @@ import type { Tx } from './Tx.ts'
 /** A plain function over a transaction. It runs in the database worker and waits for nothing. */
 // biome-ignore lint/suspicious/noExplicitAny: an operation takes whatever its callers hand it
 export type Operation = (tx: Tx, ...args: any[]) => unknown
-export type Operations = Record<string, Operation>
+type Operations = Record<string, Operation>
 
 /** The operations of one subject, under the names by which the page calls them. */
-export interface OperationList {
+interface OperationList {
   /** what a press of the user stores; each may be refused, and its type on the page says so */
   writes?: Operations
   /** questions that change nothing */

@@ -2,7 +2,7 @@ import { type DataMap, integer, parseMap, text } from './field.ts'
 import { type RecordOf, recordTable } from './recordTable.ts'
 import type { Tx } from './Tx.ts'
 
-export type OutboxOperation =
+type OutboxOperation =
   'UPSERT' | 'DELETE' | 'SALE' | 'RETURN' | 'STOCK_DELTA' | 'CUSTOMER_DELTA' | 'SUPPLIER_DELTA' | 'DOC' | 'DOC_DELETE'
 
 export type OutboxStatus = 'NEW' | 'IN_FLIGHT' | 'FAILED' | 'HOLD'

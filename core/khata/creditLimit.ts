@@ -24,7 +24,7 @@ export const creditLimits = docFamily(
   { onRestore: 'overwrite' },
 )
 
-export type CreditLimit = DocOf<typeof creditLimits>
+type CreditLimit = DocOf<typeof creditLimits>
 
 export const effectiveCreditLimit = (own: Pick<CreditLimit, 'limit'> | undefined, defaultLimit: number): number =>
   own && own.limit >= 0 ? own.limit : defaultLimit

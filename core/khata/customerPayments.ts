@@ -6,7 +6,7 @@ import { customerByName, recordCustomerPayment } from './customerWrites.ts'
 import { customers } from './party.ts'
 import { type CustomerPayment, customerPayments } from './partyPayment.ts'
 
-export interface CustomerPaymentInput {
+interface CustomerPaymentInput {
   /** made by the page before the user presses, so that the same press twice stores one payment */
   uid: string
   customerId: number

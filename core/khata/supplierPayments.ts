@@ -7,7 +7,7 @@ import { suppliers } from './party.ts'
 import { supplierPayments } from './partyPayment.ts'
 import { adjustSupplier } from './supplierWrites.ts'
 
-export interface SupplierBillInput {
+interface SupplierBillInput {
   /** made by the page before the user presses, so that the same press twice stores it once */
   uid: string
   supplierId: number

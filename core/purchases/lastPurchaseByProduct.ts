@@ -3,7 +3,7 @@ import { memoize } from '../shop/memoize.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { type PurchaseBill, purchaseBills } from './purchaseBill.ts'
 
-export interface LastPurchase {
+interface LastPurchase {
   supplierUid: string
   quantity: number
 }

@@ -9,7 +9,7 @@ import { receiptQrPayload } from './receiptQrPayload.ts'
 
 type Row = Pick<KhataEntry, 'at' | 'title' | 'debit' | 'credit' | 'balance'>
 
-export interface LedgerStatement {
+interface LedgerStatement {
   isSupplier: boolean
   partyName: string
   /** phone, address: what there is */

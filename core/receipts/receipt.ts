@@ -3,7 +3,7 @@ import { amountText } from '../formats/numberText.ts'
 import { type BusinessType, kinds } from '../kinds.ts'
 
 /** What a printed or shared document is: sale bills and quotations, wallet slips, payment receipts, statements. */
-export type ReceiptKind = 'invoice' | 'slip' | 'receipt' | 'statement'
+type ReceiptKind = 'invoice' | 'slip' | 'receipt' | 'statement'
 
 /** The renderings of a receipt: colour picture, slips for 58 mm and 80 mm paper, A4 page. */
 export type ReceiptStyle = 'digital' | 'thermal58' | 'thermal80' | 'a4'

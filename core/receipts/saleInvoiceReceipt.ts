@@ -28,7 +28,7 @@ export interface ItemNote {
   tags: readonly string[]
 }
 
-export interface SaleInvoiceInput {
+interface SaleInvoiceInput {
   shop: ReceiptShop
   sale: Sale
   items: readonly SaleItem[]

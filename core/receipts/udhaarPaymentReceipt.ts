@@ -3,7 +3,7 @@ import { filledRows, linesBlock, moneyText, type ReceiptData, receiptData } from
 import { type ReceiptShop, receiptDateTime, receiptHeader } from './receiptHeader.ts'
 import { receiptQrPayload } from './receiptQrPayload.ts'
 
-export interface UdhaarPayment {
+interface UdhaarPayment {
   customerName: string
   customerPhone: string
   amount: number

@@ -16,7 +16,7 @@ export function unitsOfSale(tx: Tx, saleUid: string): ImeiRecord[] {
   return rows.map(({ uid }) => getUnit(tx, uid)!)
 }
 
-export interface SoldUnits {
+interface SoldUnits {
   units: readonly { uid: string; price: number }[]
   saleUid: string
   customerName: string

@@ -2,7 +2,7 @@ import type { LanClient } from '../sync/lanClient.ts'
 import type { BackupPlatform } from './backup/runBackup.ts'
 
 /** Occasions that the page celebrates with a sound and an animation. */
-export interface Feedback {
+interface Feedback {
   kind: string
   title?: string
   detail?: string

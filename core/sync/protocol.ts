@@ -51,7 +51,7 @@ export const docCollections = [
 /** Everything that is synced, in the order in which answers carry it: a record comes after those it refers to. */
 export const collections = [...generalCollections, ...docCollections] as const
 
-export type DocCollection = (typeof docCollections)[number]
+type DocCollection = (typeof docCollections)[number]
 export type Collection = (typeof collections)[number]
 
 const known: ReadonlySet<unknown> = new Set(collections)

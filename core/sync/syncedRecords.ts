@@ -7,7 +7,7 @@ import { rentalBookings } from '../rentals/rentalBooking.ts'
 import { saleItems, sales } from '../sales/sale.ts'
 import { type Collection, type Fields, type generalCollections, isDocCollection } from './protocol.ts'
 
-export type GeneralCollection = (typeof generalCollections)[number]
+type GeneralCollection = (typeof generalCollections)[number]
 
 /** How the records of a table travel. */
 export interface SyncedRecords {

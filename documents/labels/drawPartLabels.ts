@@ -5,7 +5,7 @@ import { a4 } from '../pdf/newPdf.ts'
 import { lineHeight, textWidth, wrapText, writeText } from '../pdf/writeText.ts'
 
 /** What stands on the label of a spare part. Empty texts are left out. */
-export interface PartLabel {
+interface PartLabel {
   name: string
   numbers: string
   vehicles: string

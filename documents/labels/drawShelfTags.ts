@@ -27,7 +27,7 @@ const sizes: Record<ShelfTagSize, { columns: number; rows: number; scale: number
   large: { columns: 2, rows: 4, scale: 1.45 },
 }
 
-export interface ShelfTags {
+interface ShelfTags {
   shopName: string
   size: ShelfTagSize
   withBarcode: boolean

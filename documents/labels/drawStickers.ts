@@ -8,7 +8,7 @@ import { stickerGrid } from './stickerGrid.ts'
 import { codeSize, smallSize, stickerLines, stickerMargin, withRoomForBars } from './stickerLines.ts'
 import { everyCopy, type Tag } from './Tag.ts'
 
-export interface Stickers {
+interface Stickers {
   shopName: string
   layout: StickerSettings
   tags: readonly Tag[]

@@ -21,7 +21,7 @@ const grid: LabelGrid = {
   gap,
 }
 
-export interface TagSheet {
+interface TagSheet {
   shopName: string
   tags: readonly Tag[]
 }

@@ -4,7 +4,7 @@ import type { StickerSettings } from '../../core/products/stickerSettings.ts'
 const gap = 2
 const sheet = { width: 210, height: 297, margin: 7 }
 
-export interface StickerGrid {
+interface StickerGrid {
   /** millimetres, like all here */
   page: { width: number; height: number }
   margin: number

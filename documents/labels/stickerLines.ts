@@ -3,7 +3,7 @@ import type { StickerSettings } from '../../core/products/stickerSettings.ts'
 import { lineHeight } from '../pdf/writeText.ts'
 import type { Tag } from './Tag.ts'
 
-export interface StickerLine {
+interface StickerLine {
   text: string
   /** points */
   size: number

@@ -107,7 +107,7 @@ function place(pdf: jsPDF, block: Block, width: number): Placed {
 }
 
 /** Arrows become hyphens, and what neither font has is left out. */
-export const pdfSafeText = (text: string): string =>
+const pdfSafeText = (text: string): string =>
   text.replace(/[⇄→←]/g, '-').replace(/[^\n -~\u00a0-\u024f–—‘’“”•…\u0600-\u06ff]/g, '')
 
 function chooseFont(pdf: jsPDF, { text, size, weight = 400 }: Of<'text'>): void {

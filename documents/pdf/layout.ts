@@ -28,7 +28,7 @@ export type Align = 'left' | 'center' | 'right'
 /** A share of the width that is left, or a width of its own. */
 export type Width = number | { fixed: number }
 
-export interface BoxStyle {
+interface BoxStyle {
   fill?: string
   border?: string
   borderWidth?: number
@@ -40,7 +40,7 @@ export interface BoxStyle {
   turn?: number
 }
 
-export interface RowStyle {
+interface RowStyle {
   widths?: readonly Width[]
   gap?: number
   /** `stretch` makes all boxes as high as the highest */

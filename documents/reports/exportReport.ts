@@ -24,9 +24,9 @@ const outputs = () =>
     wa: { label: 'WhatsApp', icon: 'whatsapp', detail: 'Chat aap chunein' },
   }) satisfies Record<string, Omit<Option, 'key'>>
 
-export type ReportOutput = keyof ReturnType<typeof outputs>
+type ReportOutput = keyof ReturnType<typeof outputs>
 
-export interface ExportOptions {
+interface ExportOptions {
   /** without its ending; else the title and today's date */
   fileName?: string
   /** the chat message; without it the report itself is sent as text */
@@ -41,7 +41,7 @@ export interface ExportOptions {
   pdf?: () => Promise<Blob | undefined>
 }
 
-export interface ExportChoices extends ExportOptions {
+interface ExportChoices extends ExportOptions {
   /** else print, PDF, Excel, and WhatsApp when there is a `text` */
   outputs?: readonly ReportOutput[]
   /** further entries of the sheet; `run` answers false when nothing was handed out */

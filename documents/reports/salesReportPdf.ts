@@ -16,7 +16,7 @@ export async function salesReportPdf(shop: ShopController, period: string, sales
   if (pdf) saveFile(pdf, 'application/pdf', `Sales_Report_${Date.now()}.pdf`, title)
 }
 
-export function salesReport(shop: ShopController, period: string, sales: readonly Sale[]): PdfReport {
+function salesReport(shop: ShopController, period: string, sales: readonly Sale[]): PdfReport {
   const { businessName, currencySymbol } = shop.prefs
   const kept = sales.filter((sale) => !sale.isReturned)
   const sum = (field: 'grandTotal' | 'totalProfit' | 'balanceDue') =>

@@ -4,7 +4,7 @@ import { say } from '../../kit/texts/say.ts'
 import { copyImageToClipboard } from '../files/clipboard.ts'
 import { fileName, saveFile } from '../files/saveFile.ts'
 
-export type ShareOutcome = 'shared' | 'cancel' | 'saved' | 'fail'
+type ShareOutcome = 'shared' | 'cancel' | 'saved' | 'fail'
 
 /**
  * Shares a file by the system's share sheet. Where the device has none, a picture is copied and the file saved, and the

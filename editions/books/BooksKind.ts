@@ -21,7 +21,7 @@ import type { BooksStockMove } from './stock/stockMove.ts'
 type Family<R, Index extends string = never> = DocFamily<Values<R>, Index>
 
 /** The records that every kind keeps. A kind's own have further fields. */
-export interface BooksFamilies {
+interface BooksFamilies {
   settings: Family<BooksSettings>
   customers: Family<BooksCustomer>
   suppliers: Family<BooksSupplier>
@@ -88,7 +88,7 @@ export interface TradeWords extends BooksWords {
   goods: GoodsWords
 }
 
-export interface TradeFamilies extends BooksFamilies {
+interface TradeFamilies extends BooksFamilies {
   settings: Family<TradeSettings>
   items: Family<StockItem>
   customers: Family<TradeCustomer>
@@ -111,7 +111,7 @@ export interface Category {
 }
 
 /** What the counter of a shop has, by its kind and its settings. */
-export interface CounterOptions {
+interface CounterOptions {
   /** the GST in percent, where bills may carry it */
   gstPercent?: number
   /** name and commission in percent, where bills name a salesman */

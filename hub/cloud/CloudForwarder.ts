@@ -20,7 +20,7 @@ export interface CloudSettings {
   hasCloudLogin: boolean
 }
 
-export interface CloudStatus {
+interface CloudStatus {
   online: boolean
   waiting: number
   lastOkAt: number

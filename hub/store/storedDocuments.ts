@@ -6,7 +6,7 @@ import { isThere } from './mergeWrite.ts'
 import { badRequest } from './validateWrites.ts'
 import { noWriters, parseWriters, type Writers, writersText } from './writers.ts'
 
-export interface StoredDocument {
+interface StoredDocument {
   /** none: there is no such document */
   data?: Fields
   rev: number

@@ -32,7 +32,7 @@ export interface HubListener {
   close(): Promise<void>
 }
 
-export interface HubOptions {
+interface HubOptions {
   openStore(): HubStore
   /** Opens the hub to the network, or fails with the reason for the user. */
   listen(hub: LanHub): Promise<HubListener>

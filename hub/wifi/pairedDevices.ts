@@ -1,7 +1,7 @@
 import type { HubStore } from '../store/HubStore.ts'
 import { newToken } from '../store/openHubDatabase.ts'
 
-export interface PairedDevice {
+interface PairedDevice {
   token: string
   name: string
   ip: string

@@ -3,7 +3,7 @@ import { meantForControl, useRowKeys } from './useRowKeys.ts'
 import { useRowWindow } from './useRowWindow.ts'
 import css from './VirtualList.module.css'
 
-export interface VirtualListProps<Row> {
+interface VirtualListProps<Row> {
   rows: readonly Row[]
   rowKey: (row: Row, index: number) => string | number
   /** the usual height of a row in px; rows may differ from it */

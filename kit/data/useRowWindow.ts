@@ -4,7 +4,7 @@ import { type RefObject, useLayoutEffect, useState } from 'react'
 /** Up to this many rows are simply all drawn: the browser's own search and printing then see every row. */
 const ALL_DRAWN = 120
 
-export interface RowWindow {
+interface RowWindow {
   /** the rows to draw, by position */
   indexes: number[]
   /** space kept free for the rows above and below, in px */

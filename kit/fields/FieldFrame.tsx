@@ -29,7 +29,7 @@ interface Props extends FieldProps {
   size?: 'normal' | 'small' | 'main' | 'cash'
 }
 
-export interface ControlProps {
+interface ControlProps {
   id: string
   className: string
   'aria-describedby': string | undefined

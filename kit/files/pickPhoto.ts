@@ -2,7 +2,7 @@ import { notice } from '../overlays/notice.ts'
 import { pickFile } from './pickFile.ts'
 import { type JpegLimits, scaledJpeg } from './scaledJpeg.ts'
 
-export interface PickedPhoto {
+interface PickedPhoto {
   /** a JPEG as "data:image/jpeg;base64," text */
   url: string
   bytes: number

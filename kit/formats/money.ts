@@ -1,7 +1,7 @@
 import { amountText } from '../../core/formats/numberText.ts'
 import { currentTheme } from '../theme/currentTheme.ts'
 
-export interface MoneyForm {
+interface MoneyForm {
   /** appears before the figure, with its space; the shop's own when left out */
   prefix?: string
   decimals?: number

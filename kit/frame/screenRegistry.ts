@@ -2,7 +2,7 @@ import { type RefObject, useLayoutEffect, useRef, useState } from 'react'
 import { useIsActive } from './Stage.tsx'
 
 /** Values that the active screens register for global handlers, such as their shortcuts. */
-export interface ScreenRegistry<T> {
+interface ScreenRegistry<T> {
   entries: Set<{ order: number; value: RefObject<T> }>
   /** A page comes before the shell around it. */
   innermostFirst(): T[]

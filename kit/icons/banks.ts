@@ -41,7 +41,7 @@ export const banks = {
   ZTB: { name: 'Zarai Taraqiati Bank', kind: 'bank', colour: '#5d7b05' },
 } satisfies Record<string, { name: string; kind: 'bank' | 'wallet'; colour: string }>
 
-export type BankCode = keyof typeof banks
+type BankCode = keyof typeof banks
 
 /** The bank with this code in any letter case. */
 export function findBank(code: string): BankCode | undefined {

@@ -4,7 +4,7 @@ import { classes } from '../theme/styling.ts'
 import { Badge } from './Badge.tsx'
 import css from './BadgeIcon.module.css'
 
-export interface BadgeIconProps {
+interface BadgeIconProps {
   icon: IconKey
   /** its name, also shown while the pointer rests on it */
   label: string

@@ -4,7 +4,7 @@ import { KeyCap } from '../keyboard/KeyCap.tsx'
 import { useLook } from '../theme/KitProvider.tsx'
 import css from './TopBar.module.css'
 
-export interface TopSearch {
+interface TopSearch {
   hint: string
   /** the key that leads here, as shown */
   shortcut?: string

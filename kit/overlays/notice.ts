@@ -2,7 +2,7 @@ import { feedbackForNotice } from '../feedback/feedbackForNotice.ts'
 import { shownToast } from '../feedback/showFeedbackAnimation.ts'
 import { sharedValue } from '../sharedValue.ts'
 
-export interface Notice {
+interface Notice {
   key: number
   text: string
   kind: keyof typeof milliseconds

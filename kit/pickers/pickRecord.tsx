@@ -4,7 +4,7 @@ import { openSheet } from '../overlays/openSheet.tsx'
 import { Text } from '../surfaces/Text.tsx'
 import { SearchList } from './SearchList.tsx'
 
-export interface RecordChoice<Record> {
+interface RecordChoice<Record> {
   title: string
   hint: string
   records: readonly Record[]

@@ -10,7 +10,7 @@ import type { Suggestion } from './Suggestion.ts'
 /** The preference for suggestions in text fields. */
 export const SUGGESTIONS = 'sug_on_v1'
 
-export interface OfferedRows {
+interface OfferedRows {
   field: HTMLInputElement
   typed: string
   rows: SuggestionRow[]

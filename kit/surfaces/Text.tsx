@@ -3,7 +3,7 @@ import { scriptLang } from '../texts/uiText.ts'
 import { classes, type Tone, toneStyle } from '../theme/styling.ts'
 import css from './Text.module.css'
 
-export type TextSize =
+type TextSize =
   | 'total'
   | 'cash'
   | 'figure'

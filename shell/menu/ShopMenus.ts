@@ -18,13 +18,13 @@ export type ShellLink =
 /** Where a figure, an alert or a reminder leads. */
 export type EntryLink = MenuEntry | ShellLink
 
-export interface HomeTiles {
+interface HomeTiles {
   quickActions: readonly MenuEntry[]
   overview: readonly MenuEntry[]
   more: readonly MenuEntry[]
 }
 
-export interface DrawerSection {
+interface DrawerSection {
   title: string
   rows: readonly MenuEntry[]
 }

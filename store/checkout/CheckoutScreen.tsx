@@ -27,7 +27,7 @@ import { checkoutShortcuts } from './menu.ts'
 import { useCheckout } from './useCheckout.ts'
 
 /** Takes discount, customer and payment, stores the sale, and then gives way to the bill view. */
-export function CheckoutScreen() {
+function CheckoutScreen() {
   const shop = useShopController()
   const text = useUiText()
   const { replace } = usePage()

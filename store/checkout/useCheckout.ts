@@ -13,7 +13,7 @@ import { numberIn, typedNumber } from '../../kit/formats/typedNumber.ts'
 import { addSplitPayment } from './addSplitPayment.tsx'
 
 /** The texts of the checkout's fields. They go into the cart when the sale is confirmed. */
-export interface Typed {
+interface Typed {
   discount: string
   /** the discount is a percent of the goods */
   percent: boolean

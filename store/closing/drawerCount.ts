@@ -2,7 +2,7 @@ import { quantityText } from '../../core/formats/numberText.ts'
 import { roundMoney } from '../../core/formats/rounding.ts'
 import { numberIn, numberProblem, typedNumber } from '../../kit/formats/typedNumber.ts'
 
-export const banknotes = ['5000', '1000', '500', '100', '50', '20', '10'] as const
+const banknotes = ['5000', '1000', '500', '100', '50', '20', '10'] as const
 
 /** What a day was closed with. */
 export interface StoredCount {

@@ -46,7 +46,7 @@ export async function openExpenseForm(shop: ShopController, expense?: Expense): 
 }
 
 /** What a shop spends money on besides its goods. */
-export const expenseCategories: readonly { name: string; icon: IconKey }[] = [
+const expenseCategories: readonly { name: string; icon: IconKey }[] = [
   { name: 'General', icon: 'expense' },
   { name: 'Bijli / Gas', icon: 'bill' },
   { name: 'Kiraya', icon: 'store' },

@@ -7,7 +7,7 @@ import { TextField, type TextFieldProps } from '../../kit/fields/TextField.tsx'
 import type { Suggestion } from '../../kit/suggestions/Suggestion.ts'
 
 /** The customers as suggestions for a field, each with phone number and balance. */
-export const customerOffers = (customers: readonly Customer[], currency: string): Suggestion[] =>
+const customerOffers = (customers: readonly Customer[], currency: string): Suggestion[] =>
   customers.map(({ name, phone, balanceToGet }) => ({
     text: name,
     detail: [phone, isPositive(balanceToGet) && `Baqi ${currency} ${amountText(balanceToGet)}`]

@@ -55,7 +55,7 @@ export async function sendPaymentReceipt(shop: ShopController, receipt: ReceiptD
 }
 
 /** The receipt as plain text, for printers that cannot print pictures. */
-export function paymentText(receipt: ReceiptData, columns: number): string {
+function paymentText(receipt: ReceiptData, columns: number): string {
   const frame = '='.repeat(columns)
   const pair = (label: string, value: string) => pairLine(label, value, columns)
   return [

@@ -60,7 +60,7 @@ async function storeSupplier(shop: ShopController, id: number | undefined, typed
   return accepted(await shop.db.updateSupplier(id, typed, change === 0 ? undefined : balance))
 }
 
-export interface SupplierAmount {
+interface SupplierAmount {
   /** made before the press, so that the same press twice stores it once */
   uid: string
   isPayment: boolean

@@ -17,12 +17,6 @@ export async function goTo(page: Page, row: string): Promise<void> {
   await page.locator('aside').getByRole('navigation').getByText(row, { exact: true }).last().click()
 }
 
-/** Chooses from the top bar's "Quick Add". */
-export async function quickAdd(page: Page, what: string): Promise<void> {
-  await page.getByRole('button', { name: 'Quick Add' }).first().click()
-  await page.getByRole('dialog').getByRole('button', { name: what }).click()
-}
-
 /** Types into the fields that are in sight, by their labels. */
 export async function fill(page: Page, fields: Record<string, string>): Promise<void> {
   for (const [label, text] of Object.entries(fields)) {

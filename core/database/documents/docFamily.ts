@@ -30,7 +30,7 @@ export type Post = (book: string, key: string, amount: number) => void
  * - `revive`: the target's version stays; a removed document comes back
  * - `keep`: the target's version stays, and so does a removal, which took back stock or money
  */
-export type RestoreRule = 'overwrite' | 'revive' | 'keep'
+type RestoreRule = 'overwrite' | 'revive' | 'keep'
 
 /** Settings, and whatever a kind keeps in its `_cfg` collection, are master records. */
 export function defaultRestoreRule(collection: string, prefix = '', posts = false): RestoreRule {

@@ -24,7 +24,7 @@ export function applyStockCount(tx: Tx, counts: readonly (readonly [productId: n
   return differing.length
 }
 
-export type RateKind = 'sale' | 'wholesale' | 'purchase'
+type RateKind = 'sale' | 'wholesale' | 'purchase'
 
 export interface RateChange {
   rate: RateKind

@@ -103,7 +103,7 @@ export function toggleWholesaleMode(shop: ShopController): void {
 }
 
 /** Whether the stock covers a line of this quantity; tells the user when it does not. */
-export function checkStock(shop: ShopController, product: Product, quantity: number): boolean {
+function checkStock(shop: ShopController, product: Product, quantity: number): boolean {
   const stored = shop.products.get(product.id) ?? product
   if (shop.prefs.allowNegativeStock || isInStock(stored, quantity)) return true
   const { name, unit } = stored
@@ -168,7 +168,7 @@ export function setCartQty(shop: ShopController, productId: number, quantity: nu
   return true
 }
 
-export interface LineEdit {
+interface LineEdit {
   /** in units, also for a pack line */
   quantity: number
   /** per unit; without it the product's own rate applies */

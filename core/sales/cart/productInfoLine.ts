@@ -7,7 +7,7 @@ import type { ShopController } from '../../shop/ShopController.ts'
 import { isWalkInName } from '../sale.ts'
 
 /** What this customer paid for a product last; for a walk-in, what anybody paid. */
-export function lastRateForCustomer(shop: ShopController, product: Product, customer: string): number | undefined {
+function lastRateForCustomer(shop: ShopController, product: Product, customer: string): number | undefined {
   const isAnyone = isWalkInName(customer)
   let latest = Number.NEGATIVE_INFINITY
   let rate: number | undefined

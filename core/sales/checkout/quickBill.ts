@@ -5,7 +5,7 @@ import { billFigures, billRefusal, saleFigures } from '../billFigures.ts'
 import { type Sale, sales } from '../sale.ts'
 import { storeBill } from './storeBill.ts'
 
-export interface QuickBillInput {
+interface QuickBillInput {
   uid: string
   description: string
   amount: number

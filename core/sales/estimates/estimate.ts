@@ -45,7 +45,7 @@ export const estimateSubtotal = ({ lines }: Pick<Estimate, 'lines'>): number => 
 export const estimateTotal = (estimate: Pick<Estimate, 'lines' | 'discount' | 'charges'>): number =>
   estimateSubtotal(estimate) - estimate.discount + sumOfAmounts(estimate.charges)
 
-export type EstimateInput = Pick<Estimate, 'uid' | 'customer' | 'phone' | 'lines' | 'discount' | 'charges' | 'remarks'>
+type EstimateInput = Pick<Estimate, 'uid' | 'customer' | 'phone' | 'lines' | 'discount' | 'charges' | 'remarks'>
 
 /** Stores a quotation under the next number. Its key is made before the user presses. */
 export function saveEstimate(tx: Tx, { uid, ...input }: EstimateInput): Estimate {

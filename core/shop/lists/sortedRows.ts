@@ -1,4 +1,4 @@
-export type Compare<R> = (a: R, b: R) => number
+type Compare<R> = (a: R, b: R) => number
 
 /** Where the record stands in the sorted rows, or would stand. */
 export function placeIn<R>(rows: readonly R[], record: R, compare: Compare<R>, end = rows.length): number {

@@ -2,7 +2,7 @@ import type { Fields } from '../protocol.ts'
 import { ApiError } from './ApiError.ts'
 import { type ApiTexts, callApi } from './callApi.ts'
 
-export interface ApiOptions {
+interface ApiOptions {
   query?: Record<string, string>
   /** sent by POST; without one the request is a GET */
   body?: object
@@ -16,7 +16,7 @@ export interface ApiOptions {
 export type ApiClient = (action: string, options?: ApiOptions) => Promise<Fields>
 
 /** A login token; `fresh` when the server refused the last one. None: nobody is signed in. */
-export type TokenSource = (fresh: boolean) => Promise<string | undefined>
+type TokenSource = (fresh: boolean) => Promise<string | undefined>
 
 const texts: ApiTexts = {
   timeout: 'Server ne waqt par jawab nahi diya.',

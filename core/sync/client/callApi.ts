@@ -2,7 +2,7 @@ import { isMap } from '../../database/field.ts'
 import type { Fields } from '../protocol.ts'
 import { ApiError } from './ApiError.ts'
 
-export interface ApiRequest {
+interface ApiRequest {
   token?: string
   /** Sent as JSON by POST; without a body the request is a GET. */
   body?: object

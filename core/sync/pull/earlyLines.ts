@@ -9,7 +9,7 @@ import { earlyLinesKey } from '../syncKeys.ts'
  */
 
 /** Pulled lines by their uid. */
-export type EarlyLines = Map<string, DataMap>
+type EarlyLines = Map<string, DataMap>
 
 export const readEarlyLines = (tx: Tx, syncUser: string): EarlyLines =>
   new Map(Object.entries(parseMap(tx.getPreference(earlyLinesKey(syncUser)) ?? '{}') as Record<string, DataMap>))

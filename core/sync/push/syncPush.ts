@@ -7,7 +7,7 @@ import { type BlockedDocs, isBlocked } from './blockedDocs.ts'
 import { toWrites } from './toWrites.ts'
 
 /** What the sync status tells of the changes that wait to be sent. */
-export interface OutboxFigures {
+interface OutboxFigures {
   pending: number
   /** of them, refused by the target */
   failed: number
@@ -29,7 +29,7 @@ export function readyOutbox(tx: Tx): void {
   tx.query("UPDATE pending_sync SET status = 'NEW' WHERE status IN ('IN_FLIGHT', 'HOLD')")
 }
 
-export interface NextChange {
+interface NextChange {
   row: number
   writes: SyncWrite[]
   /** none: the change has to wait, or there was nothing to send */

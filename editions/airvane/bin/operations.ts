@@ -11,9 +11,9 @@ import { payments } from '../payments/payment.ts'
 import { hasHistory, tickets } from '../tickets/ticket.ts'
 
 /** The records that go to the recycle bin, by what the log calls them. */
-export const binFamilies = { ticket: tickets, buy: buys, payment: payments, expense: expenses }
+const binFamilies = { ticket: tickets, buy: buys, payment: payments, expense: expenses }
 
-export type BinKind = keyof typeof binFamilies
+type BinKind = keyof typeof binFamilies
 
 function describe(tx: Tx, kind: BinKind, uid: string, say: Say): string {
   if (kind === 'ticket') {

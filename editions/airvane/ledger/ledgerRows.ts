@@ -34,7 +34,7 @@ export function ledgerRows(ledger: AgencyLedger, partyId: string, side: Side = '
 export const ticketOfRow = ({ kind, record }: Source): AirTicket | undefined =>
   kind.startsWith('tix') ? (record as AirTicket) : undefined
 
-export interface RowTexts {
+interface RowTexts {
   /** PNR or reference */
   ref: string
   /** passenger, item or note */

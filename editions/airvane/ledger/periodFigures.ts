@@ -67,7 +67,7 @@ export const periodSummary = (ledger: AgencyLedger, range: DateRange): AgencyPer
   summaryOf(recordsIn(ledger, range))
 
 /** One movement of money; above 0 it came in. */
-export interface AgencyCashEntry {
+interface AgencyCashEntry {
   at: number
   mode: string
   amount: number

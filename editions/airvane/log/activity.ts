@@ -41,7 +41,7 @@ type Action =
   | 'settings'
 type Subject = 'user' | 'ticket' | 'payment' | 'expense' | 'buy' | 'party' | 'settings' | 'report'
 
-export const deviceName = 'Web'
+const deviceName = 'Web'
 
 export function logAgencyActivity(
   tx: Tx,

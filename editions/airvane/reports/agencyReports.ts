@@ -27,7 +27,7 @@ import {
 import { type DayBookKind, dayBookRows } from './dayBook.ts'
 import { type TableColumn, tableOf } from './tables.ts'
 
-export interface ReportInput {
+interface ReportInput {
   ledger: AgencyLedger
   range: DateRange
   /** without it no report has a cost or a profit in it */
@@ -35,7 +35,7 @@ export interface ReportInput {
   kind?: DayBookKind
 }
 
-export interface ReportContent extends Report {
+interface ReportContent extends Report {
   /** the columns of the first table that its picture shows */
   pictured: readonly string[]
   /** for a table of parties: the id of each row's party */

@@ -11,7 +11,7 @@ import { type AirTicket, refundWord, routeCode } from '../tickets/ticket.ts'
 
 export type DayBookKind = 'tix' | 'refund' | 'buy' | 'in' | 'out' | 'exp'
 
-export interface DayBookRow {
+interface DayBookRow {
   at: number
   kind: DayBookKind
   type: string

@@ -18,7 +18,7 @@ const fields = {
 /** The staff logins. The MD has none: his name and password are in the profile. */
 export const agencyUsers = docFamily('zv_cfg', 'user_', fields, { order: alphabetical('name') })
 
-export type ZvRole = 'md' | 'manager' | 'staff'
+type ZvRole = 'md' | 'manager' | 'staff'
 
 export interface AgencyUser extends StaffMember {
   username: string

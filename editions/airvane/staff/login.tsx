@@ -63,7 +63,7 @@ export async function confirmMdAction(shop: ShopController, purpose: string): Pr
   })
 }
 
-export const hasStaffLogins = (shop: ShopController): boolean => shop.docs.of(agencyUsers).rows.length > 0
+const hasStaffLogins = (shop: ShopController): boolean => shop.docs.of(agencyUsers).rows.length > 0
 
 export const logOut = async (shop: ShopController) => accepted(await agencyCalls(shop).logOut())
 

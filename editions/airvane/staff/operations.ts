@@ -66,7 +66,7 @@ function changeMdLogin(tx: Tx, adminName: string, adminUser: string): void {
   log('settings', 'user', say('MD name / username changed', 'MD naam / username badla'))
 }
 
-export type UserValues = Omit<AgencyUser, 'id'>
+type UserValues = Omit<AgencyUser, 'id'>
 
 /** `others` are the usernames of all other staff logins. */
 export function userProblem(

@@ -21,7 +21,7 @@ import {
   type TicketValues,
 } from './ticket.ts'
 
-export type TypedPassenger = Record<keyof TicketPassenger, string>
+type TypedPassenger = Record<keyof TicketPassenger, string>
 
 /** The ticket form as it is typed. */
 export interface TicketDraft
@@ -130,7 +130,7 @@ export const passengersSum = ({ paxs }: TicketDraft, key: 'cost' | 'sell'): numb
   paxs.length > 1 ? roundedSum(paxs, (passenger) => moneyIn(passenger[key])) : 0
 
 /** The air bill and the selling price: from the fare's parts, else from the passengers' own amounts, else as typed. */
-export function draftTotals(draft: TicketDraft): { cost: number; sell: number } {
+function draftTotals(draft: TicketDraft): { cost: number; sell: number } {
   if (draft.fare) {
     const { cost, sale } = fareTotals(typedFareParts(draft.parts))
     return { cost, sell: sale }

@@ -52,14 +52,14 @@ export const oemNumbers = (part: Part): string[] =>
 export const primaryPartNo = (part: Part): string => part.partNo || (oemNumbers(part)[0] ?? '')
 
 /** "2014-20", "1998-2004", "2014+", "tak 2020", or nothing. */
-export function yearLabel({ f: from, to }: VehicleFitment): string {
+function yearLabel({ f: from, to }: VehicleFitment): string {
   if (!from) return to ? `tak ${to}` : ''
   if (!to) return `${from}+`
   if (from === to) return `${from}`
   return `${from}-${Math.floor(from / 100) === Math.floor(to / 100) ? String(to).slice(-2) : to}`
 }
 
-export const shortLabel = (fit: VehicleFitment): string => `${fit.md || fit.mk} ${yearLabel(fit)}`.trim()
+const shortLabel = (fit: VehicleFitment): string => `${fit.md || fit.mk} ${yearLabel(fit)}`.trim()
 
 export const fullLabel = (fit: VehicleFitment): string => [fit.mk, fit.md, yearLabel(fit)].filter(Boolean).join(' ')
 

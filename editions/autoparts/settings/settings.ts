@@ -12,7 +12,7 @@ import {
 import { nameList } from '../../shared/settings/settingsDocument.ts'
 
 /** Name, phone, and commission in percent. */
-export interface BooksSalesman {
+interface BooksSalesman {
   n: string
   p: string
   pct: number

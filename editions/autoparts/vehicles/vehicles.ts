@@ -51,7 +51,7 @@ const builtInVehicleModels: Record<string, Record<string, string[]>> = {
 export const isSameName = (a: string, b: string): boolean => a.toLowerCase() === b.toLowerCase()
 
 /** The companies of one vehicle type with their models. Both are found by their names in lower case. */
-export type VehicleIndex = Map<string, { company: string; models: Map<string, string> }>
+type VehicleIndex = Map<string, { company: string; models: Map<string, string> }>
 
 /** The usual vehicles of a type, then those that only the shop's parts name. A name keeps its first spelling. */
 export function buildVehicleIndex(parts: readonly Part[], type: string): VehicleIndex {

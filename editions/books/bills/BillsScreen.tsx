@@ -158,7 +158,7 @@ function columnsOf(books: BooksStore): Column<BooksBill>[] {
   ]
 }
 
-export function billsReport(books: BooksStore, bills: readonly BooksBill[], period: string): Report {
+function billsReport(books: BooksStore, bills: readonly BooksBill[], period: string): Report {
   const { words } = books.kind
   const { count, sale, profit, unpaid } = totalsOf(bills)
   const texts: [string, (bill: BooksBill) => string | number][] = [

@@ -117,7 +117,7 @@ export const subtotalOf = (sale: Pick<Sale, 'lines'>): number => sumOf(sale.line
 export const billNet = (sale: Sale): number =>
   sale.cancelled ? 0 : Math.max(subtotalOf(sale) - sale.disc + sale.delivery + (sale.tax ?? 0), 0)
 
-export const costOfGoods = (bill: BooksBill): number =>
+const costOfGoods = (bill: BooksBill): number =>
   bill.cancelled ? 0 : sumOf(bill.lines, (line) => baseQty(line) * line.cost)
 
 /** Freight and GST are no profit. */

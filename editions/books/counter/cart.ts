@@ -166,7 +166,7 @@ export interface PricedLine {
 }
 
 /** Lines whose item has been deleted are left out. */
-export function pricedLines(books: TradeStore, cart: Pick<Cart, 'lines' | 'rate'>): PricedLine[] {
+function pricedLines(books: TradeStore, cart: Pick<Cart, 'lines' | 'rate'>): PricedLine[] {
   const { kind } = books
   return cart.lines.flatMap((line) => {
     const item = books.items.get(line.item)

@@ -25,7 +25,7 @@ const usualKeys = {
   clear: 'Alt+X',
 }
 
-export type CounterAction = keyof typeof usualKeys
+type CounterAction = keyof typeof usualKeys
 
 export interface CounterKeys {
   menu: ShortcutMenu

@@ -22,7 +22,7 @@ import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 const mostHeld = 20
 const commonFields = { id: looseText(), at: looseInteger() }
 
-export type Held<F extends Fields> = ValuesOf<F> & ValuesOf<typeof commonFields>
+type Held<F extends Fields> = ValuesOf<F> & ValuesOf<typeof commonFields>
 
 /** Where a kind keeps its held bills, and how it reads one. */
 export interface HeldStore<F extends Fields> {

@@ -43,7 +43,7 @@ export function datedIn<R extends { date: number }>(records: readonly R[], { sta
 }
 
 /** What was sold of something. A bill's discount is not spread over its lines. */
-export interface Sold {
+interface Sold {
   name: string
   /** in base units */
   qty: number

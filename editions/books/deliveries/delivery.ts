@@ -13,7 +13,7 @@ import { dayLength } from '../../shared/ledger/ledger.ts'
 import type { BooksBillLine } from '../bills/bill.ts'
 import { booksFamily, type Prefix } from '../records.ts'
 
-export const lastStep = 3
+const lastStep = 3
 
 /** Goods on their way to a customer: a dealer order sent by cargo, or a delivery to a building site. */
 const deliveryFields = {

@@ -125,7 +125,7 @@ function paidRows(bill: BooksBill): Amounts {
 
 const positive = (rows: Amounts): Amounts => rows.filter(([, amount]) => amount > 0)
 
-export function booksBillReceipt(books: BooksStore, bill: BooksBill, layout: BillLayout): ReceiptData {
+function booksBillReceipt(books: BooksStore, bill: BooksBill, layout: BillLayout): ReceiptData {
   const head = letterhead(books)
   const number = billNumberText(books, bill)
   const name = billPartyName(books, bill)
@@ -185,7 +185,7 @@ export function booksBillReceipt(books: BooksStore, bill: BooksBill, layout: Bil
 }
 
 /** The slip as plain text, for printers that cannot print pictures. */
-export function booksThermalText(books: BooksStore, bill: BooksBill, layout: BillLayout, width: number): string {
+function booksThermalText(books: BooksStore, bill: BooksBill, layout: BillLayout, width: number): string {
   const { shopName, address, phone } = letterhead(books)
   const { detailedSlip: detailed } = layout
   const rule = '-'.repeat(width)
@@ -233,7 +233,7 @@ export function booksThermalText(books: BooksStore, bill: BooksBill, layout: Bil
   return lines.map((line) => `${printerSafeText(line)}\n`).join('')
 }
 
-export function booksBillWhatsAppText(books: BooksStore, bill: BooksBill, layout: BillLayout): string {
+function booksBillWhatsAppText(books: BooksStore, bill: BooksBill, layout: BillLayout): string {
   const { shopName, currency } = letterhead(books)
   const { site, freight } = books.kind.words
   const rows = (amounts: Amounts) => amounts.map(([label, amount]) => `${label}: ${moneyText(currency, amount)}`)

@@ -74,7 +74,7 @@ export function SuppliersScreen({ recordId }: EntryProps) {
   )
 }
 
-export function SupplierKhataScreen({ id }: { id: string }) {
+function SupplierKhataScreen({ id }: { id: string }) {
   const books = useTrade()
   const { back } = usePage()
   const supplier = books.suppliers.get(id)

@@ -8,7 +8,7 @@ import type { BooksPayment } from './payment.ts'
 
 // A whole balance is a tally and right at once. What is asked for one site goes through the lists: see `books.loaded`.
 
-export const walkIn = 'Walk-in customer'
+const walkIn = 'Walk-in customer'
 
 export const customerName = (books: BooksStore, id: string): string => books.customers.get(id)?.name ?? walkIn
 

@@ -7,7 +7,7 @@ import { checkedLines } from '../bills/billWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
 import type { BooksQuotation } from './quotation.ts'
 
-export type QuotationValues = Pick<BooksQuotation, 'lines'> & Partial<BooksQuotation>
+type QuotationValues = Pick<BooksQuotation, 'lines'> & Partial<BooksQuotation>
 
 export function addQuotation(tx: Tx, kind: TradeKind, uid: string, values: QuotationValues): BooksQuotation {
   const { quotations } = kind.families

@@ -32,7 +32,7 @@ import { LockedPage } from '../shell/LockedPage.tsx'
 import { useBooks } from '../useBooks.ts'
 
 /** A range with the words by which a report names it. */
-export type NamedRange = DateRange & { name: string }
+type NamedRange = DateRange & { name: string }
 
 /** A row of the list of reports. */
 export interface BooksReport<Books extends BooksStore> {

@@ -10,7 +10,7 @@ import { baseQty } from '../bills/bill.ts'
 import { accountsOf, addRecord, neededRecord } from '../records.ts'
 import { isSetOff, returnedKey, type TradeReturn } from './return.ts'
 
-export type NewReturn = Pick<TradeReturn, 'lines'> & Partial<TradeReturn>
+type NewReturn = Pick<TradeReturn, 'lines'> & Partial<TradeReturn>
 
 export function addReturn(tx: Tx, kind: TradeKind, uid: string, values: NewReturn): TradeReturn {
   const { returns, customers, suppliers } = kind.families

@@ -15,7 +15,7 @@ import { lineNames } from '../records.ts'
 import { godamQty, vodevuQty } from '../stock/stock.ts'
 
 /** The columns of a sheet by their headings. */
-export type Columns<Row> = Record<string, (row: Row) => string | number>
+type Columns<Row> = Record<string, (row: Row) => string | number>
 
 export function sheetOf<Row>(name: string, rows: readonly Row[], columns: Columns<Row>): WorksheetSpec {
   const cells = Object.values(columns)

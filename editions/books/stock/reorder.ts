@@ -5,7 +5,7 @@ import { largestUnit, type StockItem } from '../items/item.ts'
 import { totalQty } from './stock.ts'
 
 /** Enough to hold twice the minimum, in base units. It is rounded up to the largest pack that is not too much. */
-export function suggestedOrderQty(item: StockItem, stock: number): number {
+function suggestedOrderQty(item: StockItem, stock: number): number {
   const wanted = Math.max(2 * item.min - stock, 1)
   const { f } = largestUnit(item)
   const pack = f <= wanted ? f : 1

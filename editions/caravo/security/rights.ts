@@ -35,7 +35,7 @@ export const allPermissionModules = Object.keys(permissionModules) as Permission
 /** View, create, edit, delete: the order of the four flags that are stored for a module. */
 export const rightLetters = ['v', 'c', 'e', 'd'] as const
 
-export type RightLetter = (typeof rightLetters)[number]
+type RightLetter = (typeof rightLetters)[number]
 
 /** A module and what may be done in it: "tickets:d". */
 export type AgencyRight = `${PermissionModule}:${RightLetter}`

@@ -15,7 +15,7 @@ import { pilgrims } from '../operations/pilgrims/pilgrim.ts'
 import { ticketDisplayNumber, tickets } from '../operations/tickets/ticket.ts'
 import { isModuleVisible, type Module, mayOpenRoute, type Route } from './routes.ts'
 
-export interface SearchHit {
+interface SearchHit {
   kind: string
   title: string
   subtitle: string

@@ -18,7 +18,7 @@ export interface ItemDraft
   parts: string[]
 }
 
-export type FindItem = (uid: string) => MenuItem | undefined
+type FindItem = (uid: string) => MenuItem | undefined
 
 export function draftOf(item: MenuItem): ItemDraft {
   const { name, cat, station, type, dealRows, desc, barcode, active, photo, recipe } = item

@@ -28,7 +28,7 @@ import { hasSizes, menuItemSeparatePrice, menuItems } from './menuItem.ts'
 
 type Props = FormState<ItemDraft>
 
-export const RemoveButton = ({ name, onPress }: { name: string; onPress: () => unknown }) => (
+const RemoveButton = ({ name, onPress }: { name: string; onPress: () => unknown }) => (
   <Button label={`${name} hatayein`} icon="close" iconOnly size="small" kind="quiet" enter="skip" onPress={onPress} />
 )
 

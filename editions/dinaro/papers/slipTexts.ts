@@ -24,7 +24,7 @@ import { inventoryItems, isLowStock, purchaseDue } from '../stock/stock.ts'
 import { dayText, timeText } from '../times.ts'
 
 /** Breaks a text between words; a word longer than the line is cut into pieces. Blanks at its start are kept. */
-export function wrapSlipText(text: string, width: number): string[] {
+function wrapSlipText(text: string, width: number): string[] {
   return text.split('\n').flatMap((paragraph) => {
     const indent = /^ */.exec(paragraph)![0]
     const lines = wrapLines(paragraph, Math.max(width - indent.length, 1))

@@ -19,7 +19,7 @@ const saveRestaurantSettings = (tx: Tx, changes: Partial<RestaurantSettings>): v
 
 const qrKeyLetters = 'ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnopqrstuvwxyz23456789'
 
-export function newQrKey(): string {
+function newQrKey(): string {
   // Bytes above the last whole multiple of the alphabet are dropped, so that no letter is more likely than another.
   const limit = 256 - (256 % qrKeyLetters.length)
   let key = ''

@@ -22,7 +22,7 @@ export const tableStates = {
   bill: { label: 'Bill baqi', tone: 'info' },
 } as const
 
-export type TableState = keyof typeof tableStates
+type TableState = keyof typeof tableStates
 
 /** A table waits for its food, has food to be served, or has had everything and only the bill is left. */
 export function tableState(shop: ShopController, table: DiningTable): TableState {

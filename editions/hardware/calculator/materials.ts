@@ -13,7 +13,7 @@ export interface MaterialNeed {
   keywords: string[]
 }
 
-export type CalcDetail = [value: string, unit: string, label: string]
+type CalcDetail = [value: string, unit: string, label: string]
 
 export interface CalcResult {
   /** the size of the job */
@@ -38,7 +38,7 @@ const cement = (bags: number) => need('cement', 'Cement', bags, 'bori', 'cement'
 const sand = (cft: number) => need('cement', 'Ret', cft, 'cft', 'ret', 'sand', 'rait')
 const squareFeet = (area: number) => `${amountText(area)} sq ft`
 
-export interface Floor {
+interface Floor {
   length: number
   width: number
 }
@@ -77,13 +77,13 @@ export function paintResult(job: Rooms, { coverage, puttyCov }: Record<'coverage
 }
 
 /** Bars both ways, with one at each edge. */
-export function slabBarFeet({ length, width }: Floor, spacingInches: number): number {
+function slabBarFeet({ length, width }: Floor, spacingInches: number): number {
   if (length <= 0 || width <= 0) return 0
   const barsAlong = (side: number) => Math.floor((side * 12) / spacingInches) + 1
   return barsAlong(length) * width + barsAlong(width) * length
 }
 
-export const barWeightKg = (mm: number, feet: number): number => ((mm * mm) / 533) * feet
+const barWeightKg = (mm: number, feet: number): number => ((mm * mm) / 533) * feet
 
 /** Concrete of 1:2:4. The dry mix has 1.54 times its volume, and a bag holds 1.25 cft. */
 export function slabResult(slab: Floor, inches: number): CalcResult {

@@ -64,8 +64,7 @@ export function closingBreakdown({ shop, closings }: HardwareStore, day: number)
   }
 }
 
-export type DayCount = Pick<DayClosing, 'opening' | 'counted'> &
-  Partial<Pick<DayClosing, 'deposit' | 'notes' | 'note' | 'by'>>
+type DayCount = Pick<DayClosing, 'opening' | 'counted'> & Partial<Pick<DayClosing, 'deposit' | 'notes' | 'note' | 'by'>>
 
 /** Stores the count with the day's cash as it is now. A second closing of a day takes the place of the first. */
 export function closeDay(

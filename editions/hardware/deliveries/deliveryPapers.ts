@@ -43,7 +43,7 @@ export function deliveryWhatsAppText(books: TradeStore, delivery: DeliveryOrder)
 }
 
 /** What a challan is made of: a bill, a delivery, or both. */
-export interface Dispatch {
+interface Dispatch {
   bill?: BooksBill
   delivery?: DeliveryOrder
 }

@@ -35,7 +35,7 @@ export function withRaise(
   return next
 }
 
-export interface ChangedItem {
+interface ChangedItem {
   item: StockItem
   rates: Rates
 }

@@ -17,7 +17,7 @@ import { shadeDisplayName } from '../shades/shade.ts'
 
 type HardwareReport = BooksReport<HardwareStore>
 
-export const periodExpenseTotal = (books: HardwareStore, range: DateRange): number =>
+const periodExpenseTotal = (books: HardwareStore, range: DateRange): number =>
   sumOf(datedIn(books.expenses.rows, range), ({ amount }) => amount)
 
 /** For the pages that take expenses off the profit; nothing while the shop keeps none. */

@@ -1,6 +1,6 @@
 import type { Formula } from './shade.ts'
 
-export type CardShade = Pick<Formula, 'code' | 'name' | 'color'>
+type CardShade = Pick<Formula, 'code' | 'name' | 'color'>
 
 const builtInShadeCards: Record<string, CardShade[]> = {
   'ICI Dulux': [

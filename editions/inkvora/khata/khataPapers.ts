@@ -18,7 +18,7 @@ export const plainLetterhead = (khata: PrintKhata): Letterhead => ({
   tagline: kinds.inkvora.tagline,
 })
 
-export function balanceReminderText(khata: PrintKhata, { uid, name }: PrintCustomer): string {
+function balanceReminderText(khata: PrintKhata, { uid, name }: PrintCustomer): string {
   const bills = khata
     .openOrders(uid)
     .slice(0, 8)
@@ -35,7 +35,7 @@ export function balanceReminderText(khata: PrintKhata, { uid, name }: PrintCusto
 export const sendReminder = (khata: PrintKhata, customer: PrintCustomer): boolean =>
   openWhatsAppChat(customer.phone, balanceReminderText(khata, customer))
 
-export function customerStatementReceipt(khata: PrintKhata, { uid, name, phone, address }: PrintCustomer): ReceiptData {
+function customerStatementReceipt(khata: PrintKhata, { uid, name, phone, address }: PrintCustomer): ReceiptData {
   const letterhead = plainLetterhead(khata)
   const balance = khata.balance(uid)
   return {

@@ -6,7 +6,7 @@ import type { PrintKhata } from '../khata/PrintKhata.ts'
 import type { PrintOrder } from './order.ts'
 import { isBeingMade, type OrderStatus } from './status.ts'
 
-export function readyMessage(khata: PrintKhata, order: PrintOrder): string {
+function readyMessage(khata: PrintKhata, order: PrintOrder): string {
   const values: Record<string, string> = {
     name: khata.customerName(order.cust),
     inv: khata.label(order),

@@ -62,8 +62,7 @@ const sqFtPerPiece = (line: PrintOrderLine) => (hasSize(line) ? (line.l * line.w
 export const sqInchesPerSqFt = 144
 
 /** In square inches for a line that is charged by them, else in square feet. */
-export const areaPerPiece = (line: PrintOrderLine): number =>
-  sqFtPerPiece(line) * (line.unit === 'sqin' ? sqInchesPerSqFt : 1)
+const areaPerPiece = (line: PrintOrderLine): number => sqFtPerPiece(line) * (line.unit === 'sqin' ? sqInchesPerSqFt : 1)
 
 /** Square feet of all pieces, however the line is charged. */
 export const lineSqFt = (line: PrintOrderLine): number => sqFtPerPiece(line) * line.qty

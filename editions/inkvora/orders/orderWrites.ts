@@ -17,7 +17,7 @@ import { hasSize, type PrintOrderLine, storedLine } from './orderLine.ts'
 /** What the editor asks for. */
 export type TypedOrder = Omit<OrderValues, 'no' | 'statusAt' | 'cancelled' | 'createdAt'>
 
-export type Advance = Pick<PrintPayment, 'amount' | 'method' | 'ref'>
+type Advance = Pick<PrintPayment, 'amount' | 'method' | 'ref'>
 
 export const nextOrderNo = (tx: Tx): number => nextNo(tx, orders)
 

@@ -21,7 +21,7 @@ export const dashboardLabels: Record<Period, string> = {
 }
 
 /** The period chips of the lists. They have no end, so that a record dated ahead is listed too. */
-export const listPeriods: PeriodChoice[] = periodChoices.map(({ value }) => ({
+const listPeriods: PeriodChoice[] = periodChoices.map(({ value }) => ({
   value,
   label: dashboardLabels[value],
   range: () => ({ start: value === 'all' ? 0 : periodRange(value).start, end: Number.POSITIVE_INFINITY }),

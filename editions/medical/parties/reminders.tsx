@@ -14,7 +14,7 @@ import { openWhatsAppChat } from '../../shared/papers/paper.tsx'
 import type { MedicalStore } from '../kind.ts'
 import { type MedicalCustomer, nextMonthlyDate } from './party.ts'
 
-export function monthlyReminderText(books: MedicalStore, { uid, name, regular }: MedicalCustomer): string {
+function monthlyReminderText(books: MedicalStore, { uid, name, regular }: MedicalCustomer): string {
   const { shopName } = letterhead(books)
   const balance = customerBalance(books, uid)
   const taken = regular.map(({ name, dose }) => `• ${name}${dose && ` (${dose})`}`)

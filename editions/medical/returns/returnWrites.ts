@@ -66,7 +66,7 @@ function linesByBatch(tx: Tx, bill: MedicalBill, quantities: readonly number[]):
   })
 }
 
-export interface PickedBatch {
+interface PickedBatch {
   med: string
   batch: string
 }

@@ -41,7 +41,7 @@ export const totalSale = (day: MobileDaySummary): number =>
 export const totalProfit = (day: MobileDaySummary): number =>
   day.mobilesProfit + day.accessoriesProfit + day.repairProfit + day.loadProfit + day.servicesProfit - day.discounts
 
-export type MobileDepartment = 'mobiles' | 'accessories' | 'repair' | 'services'
+type MobileDepartment = 'mobiles' | 'accessories' | 'repair' | 'services'
 
 /** Which part of the shop a bill's line belongs to. */
 export function mobileDepartment(item: Pick<SaleItem, 'productName'>, category = ''): MobileDepartment {

@@ -64,7 +64,7 @@ function lookupCustomerByPhone(shop: ShopController, phone: string): CustomerLoo
   }
 }
 
-export interface TypedCustomer {
+interface TypedCustomer {
   customerName: string
   phone: string
 }

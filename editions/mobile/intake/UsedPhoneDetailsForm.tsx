@@ -11,7 +11,7 @@ import { mobileFeatures } from '../settings/mobileSettings.ts'
 import type { Photos } from '../stock/imeiTags.ts'
 
 /** What is noted about a used phone and its seller, as it is typed. */
-export interface UsedPhoneDetails {
+interface UsedPhoneDetails {
   sFather: string
   sAddress: string
   battery: string

@@ -141,7 +141,7 @@ export function takeBackAdvance(tx: Tx, returned: Sale, replacement?: Sale): voi
   })
 }
 
-export interface RepairDelivery {
+interface RepairDelivery {
   /** the key of the final bill */
   saleUid: string
   paidNow: number

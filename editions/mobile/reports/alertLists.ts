@@ -7,13 +7,13 @@ import { dayLength } from '../../shared/ledger/ledger.ts'
 import type { RepairJob } from '../repairs/repairJob.ts'
 import { claimResultLabel } from '../repairs/repairJob.ts'
 
-export interface AlertRow {
+interface AlertRow {
   cells: string[]
   badge?: string
   unit?: ImeiRecord
 }
 
-export interface AlertList {
+interface AlertList {
   title: string
   headers: string[]
   rows: AlertRow[]

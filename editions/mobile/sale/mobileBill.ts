@@ -15,7 +15,7 @@ export interface UnitLine {
   price: string
 }
 
-export interface AccessoryLine {
+interface AccessoryLine {
   product: Product
   quantity: number
   rate: number

@@ -67,7 +67,7 @@ export const serviceLabel = ({ type, detail }: Pick<ServiceRecord, 'type' | 'det
 export const serviceUdhaar = ({ charge, paid }: ServiceRecord): number => Math.max(0, roundMoney(charge - paid))
 
 /** The keys are made by the page, so that the same press twice stores one service. Without `paid` all is paid. */
-export type ServiceInput = Omit<ServiceRecord, 'supplierUid' | 'saleId' | 'pbId' | 'at' | 'updatedAt' | 'paid'> & {
+type ServiceInput = Omit<ServiceRecord, 'supplierUid' | 'saleId' | 'pbId' | 'at' | 'updatedAt' | 'paid'> & {
   paid?: number
 }
 

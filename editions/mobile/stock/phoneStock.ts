@@ -144,7 +144,7 @@ const unitLine = (unit: ImeiRecord, word: string): PurchaseLine => ({
 
 const namesUnit = (line: PurchaseLine, imei: string): boolean => line.n.endsWith(` ${imei})`)
 
-export type UnitEdit = Partial<Omit<UnitIntake, 'uid' | 'source' | 'paidCash' | 'supplierUdhaar'>>
+type UnitEdit = Partial<Omit<UnitIntake, 'uid' | 'source' | 'paidCash' | 'supplierUdhaar'>>
 
 /** Corrects what was typed about a unit; its line on the purchase bill keeps naming it. */
 export function editImeiUnit(tx: Tx, uid: string, { photos = {}, ...edited }: UnitEdit): Refused | undefined {

@@ -10,7 +10,7 @@ import { say } from '../../../kit/texts/say.ts'
 import { type FareParts, typedDay } from './airTickets.ts'
 
 /** Gives a field of a row its value and its change: `<TextField label="Name" {...bind('name')} />`. */
-export type Bind<Row> = <K extends keyof Row>(key: K) => { value: Row[K]; onChange: (value: Row[K]) => void }
+type Bind<Row> = <K extends keyof Row>(key: K) => { value: Row[K]; onChange: (value: Row[K]) => void }
 
 export const binder =
   <Row,>(row: Row, change: (values: Partial<Row>) => void): Bind<Row> =>

@@ -74,7 +74,7 @@ export async function saveBackupFile(shop: ShopController, backup: EditionBackup
 }
 
 /** Put together from pieces: the documents of five years are too much for one text. */
-export async function backupContent(
+async function backupContent(
   shop: ShopController,
   backup: EditionBackup,
   at: number,

@@ -17,7 +17,7 @@ export interface Credit {
   due?: string
 }
 
-export interface Allocation<D extends Due> {
+interface Allocation<D extends Due> {
   /** every due, in the order given */
   dues: (D & { paid: number; left: number })[]
   /** which dues each credit went to, by the credit's id */

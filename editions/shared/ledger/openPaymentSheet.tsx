@@ -12,7 +12,7 @@ import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 
 /** What the sheet hands to `save`: the amount is above 0 and the texts are trimmed. */
-export interface TypedPayment {
+interface TypedPayment {
   amount: number
   method: string
   ref: string

@@ -38,7 +38,7 @@ export function printPaper(shop: ShopController, { receipt, slip }: Paper): Prom
   return printSlip(shop, { title: receipt.billNo, receipt, text })
 }
 
-export const printPaperA4 = (shop: ShopController, { receipt }: Paper): Promise<unknown> =>
+const printPaperA4 = (shop: ShopController, { receipt }: Paper): Promise<unknown> =>
   printReceiptPage(shop, receipt, fileStem(receipt))
 
 /** Saves the A4 form as `<stem>.pdf`. */
@@ -66,7 +66,7 @@ export async function sendPaper(shop: ShopController, paper: Paper, style?: Rece
 }
 
 /** Print, A4 and WhatsApp as a page's buttons. The paper is made when one is pressed. */
-export const paperActions = (shop: ShopController, paper: () => Paper): PageAction[] => [
+const paperActions = (shop: ShopController, paper: () => Paper): PageAction[] => [
   { label: 'Print', icon: 'printer', kind: 'primary', run: () => printPaper(shop, paper()) },
   { label: 'WhatsApp', icon: 'whatsapp', kind: 'send', run: () => sendPaper(shop, paper()) },
   { label: 'A4 / PDF', icon: 'a4', run: () => printPaperA4(shop, paper()) },
@@ -103,7 +103,7 @@ export function openPaperSheet(shop: ShopController, paper: Paper, sheet: PaperS
 }
 
 /** Any receipt as plain text, for printers that cannot print pictures. */
-export function receiptAsText(receipt: ReceiptData, columns: number): string {
+function receiptAsText(receipt: ReceiptData, columns: number): string {
   const rule = '-'.repeat(columns)
   const pair = ([label, value]: readonly string[]) => fullLine(label, value, columns)
   const body = [

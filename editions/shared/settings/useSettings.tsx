@@ -15,7 +15,7 @@ import { commaList, settingsOf, updateSettings } from './settingsDocument.ts'
 export const useSettings = <V,>(family: DocFamily<V>): Doc<V> => useShop((shop) => settingsOf(shop, family))
 
 /** Stores some keys and answers as a write does. */
-export type SaveSettings<V> = (values: Partial<V>) => Promise<unknown>
+type SaveSettings<V> = (values: Partial<V>) => Promise<unknown>
 
 type KeysOf<V, T> = { [K in keyof V]: V[K] extends T ? K : never }[keyof V]
 

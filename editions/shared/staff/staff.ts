@@ -18,7 +18,7 @@ export interface StaffMember {
 }
 
 /** Reads the same documents on the page and inside an operation, so that both judge a user by the same rules. */
-export interface StaffReader {
+interface StaffReader {
   /** a single document, with its defaults while none is stored */
   settings<V>(family: DocFamily<V>): Doc<V>
   all<V>(family: DocFamily<V>): readonly Doc<V>[]
@@ -44,7 +44,7 @@ export const romanUrduTexts = {
   ownerOnly: 'Yeh kaam sirf Admin kar sakta hai',
 }
 
-export type StaffTexts = typeof romanUrduTexts
+type StaffTexts = typeof romanUrduTexts
 
 /** The shop on the page, or the transaction of an operation. */
 export type StaffSource = ShopController | Tx

@@ -32,7 +32,7 @@ export function accountStatement(book: WalletBook, id: string, range: DateRange)
   return { ...sums, rows, closing, opening: roundMoney(closing - sums.debit + sums.credit) }
 }
 
-export type AccountStatement = ReturnType<typeof accountStatement>
+type AccountStatement = ReturnType<typeof accountStatement>
 
 export function walletLedgerReceipt(
   shop: ShopController,

@@ -29,7 +29,7 @@ export function walletDayFigures(shop: ShopController, day: number) {
   }
 }
 
-export type WalletDayFigures = ReturnType<typeof walletDayFigures>
+type WalletDayFigures = ReturnType<typeof walletDayFigures>
 
 const countRows = ({ closed }: WalletDayFigures, asText: (amount: number) => string): LabelValue[] =>
   closed

@@ -120,7 +120,7 @@ export function searchCustomers(
   return found
 }
 
-export interface MoneyFlow {
+interface MoneyFlow {
   title: string
   isIncoming: boolean
   count: number

@@ -139,7 +139,7 @@ const nameStopWords = new Set(
   ),
 )
 
-export function cleanReceiptName(text: string): string {
+function cleanReceiptName(text: string): string {
   // A full stop after a whole word ends the sentence, and so the name.
   const words = text
     .replace(/([a-z]{4})\.(?:\s.*)?$/i, '$1')

@@ -19,7 +19,7 @@ import {
   walletTxTotal,
 } from '../../shared/wallet/walletTx.ts'
 
-export interface WalletSlipOptions {
+interface WalletSlipOptions {
   /** the logo of the shop's wallet or bank account */
   badgeImage?: string
   /** the name behind a bank's or wallet's code */

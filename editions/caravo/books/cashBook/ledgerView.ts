@@ -12,7 +12,7 @@ import { type LedgerLine, ledgerLines } from '../posting/ledgerLine.ts'
 import { findRecord, listAgencyRecords } from '../posting/record.ts'
 import { documentTitle, type OpenDocument, openDocuments } from './openDocuments.ts'
 
-export type LedgerStatus = 'Received' | 'Disbursed' | 'Unreceived'
+type LedgerStatus = 'Received' | 'Disbursed' | 'Unreceived'
 
 /** A row of the cash book: money that came or went, or a document whose money is still to come. */
 export interface LedgerViewRow {

@@ -30,7 +30,7 @@ export interface HeadGroup {
 }
 
 /** What a row stands for. */
-export type RowSubject = { account: LedgerAccount } | { party: Party } | { supplier: Supplier } | { groupId: string }
+type RowSubject = { account: LedgerAccount } | { party: Party } | { supplier: Supplier } | { groupId: string }
 
 export type Side = 'debit' | 'credit'
 
@@ -52,7 +52,7 @@ export interface Head {
   group: AccountGroup
 }
 
-export interface AccountSubHead extends Head {
+interface AccountSubHead extends Head {
   rows: AccountRow[]
 }
 
@@ -65,7 +65,7 @@ export const unassignedHead = 'v:orph'
 export const isBuiltInHead = ({ id }: Head): boolean => id.startsWith('v:')
 
 /** Which of the modules that have a sub head of their own are switched on. */
-export interface ChartModules {
+interface ChartModules {
   agents: boolean
   inventory: boolean
 }

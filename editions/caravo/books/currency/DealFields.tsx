@@ -35,7 +35,7 @@ export const typedDeal = (deal?: CurrencyDeal) => ({
   description: deal?.description ?? '',
 })
 
-export type TypedDeal = ReturnType<typeof typedDeal>
+type TypedDeal = ReturnType<typeof typedDeal>
 
 export const dealEntry = (typed: TypedDeal): DealEntry => ({
   type: typed.type,

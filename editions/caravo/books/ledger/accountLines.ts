@@ -1,7 +1,7 @@
 import type { LedgerLine } from '../posting/ledgerLine.ts'
 import { splitAccountKey } from './accounts.ts'
 
-export interface AccountLine {
+interface AccountLine {
   line: LedgerLine
   isDebit: boolean
 }

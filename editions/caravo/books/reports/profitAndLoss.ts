@@ -58,7 +58,7 @@ export const profitShares = (figures: ProfitAndLoss): Share[] => [
   { label: 'Overheads', amount: figures.overheads, tone: 'danger' },
 ]
 
-export interface OpenAmount {
+interface OpenAmount {
   name: string
   detail: string
   amount: number

@@ -16,7 +16,7 @@ export interface ReportQuestion {
 export type TourReport = ReportSection
 
 /** A column of texts, or of numbers that are added up in the totals row unless it is `noTotal`. */
-export type ReportColumn<Row> =
+type ReportColumn<Row> =
   { header: string; text: (row: Row) => string } | { header: string; number: (row: Row) => number; noTotal?: boolean }
 
 export const textColumn = <Row>(header: string, text: (row: Row) => string): ReportColumn<Row> => ({ header, text })

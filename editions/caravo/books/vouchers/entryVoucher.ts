@@ -62,7 +62,7 @@ export function nextVoucherNumber(books: Books, type: string): { seq: number; do
   return { seq, doc_no: seriesText(`${type}-`, seq) }
 }
 
-export interface VoucherPosting extends Posting {
+interface VoucherPosting extends Posting {
   /** the debit row's, else the credit row's */
   desc: string
 }

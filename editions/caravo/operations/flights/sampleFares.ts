@@ -1,6 +1,6 @@
 // Made-up fares and times. No airline and no fare source is asked.
 
-export interface FareSearch {
+interface FareSearch {
   origin: string
   destination: string
   date: string

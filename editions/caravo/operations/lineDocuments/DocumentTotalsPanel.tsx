@@ -18,7 +18,7 @@ import { Profit } from '../../security/Profit.tsx'
 import type { Amounts } from './rows.ts'
 
 /** Money that is taken together with a save. */
-export interface ReceivingsDraft {
+interface ReceivingsDraft {
   isOpen: boolean
   amount: string
   account: string

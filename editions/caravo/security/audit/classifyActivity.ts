@@ -53,7 +53,7 @@ const modules: [RegExp, Module][] = [
   [/^doc/, 'invoices'],
 ]
 
-export interface ActivityClass extends ActivityCategory {
+interface ActivityClass extends ActivityCategory {
   module: Module
 }
 

@@ -62,7 +62,7 @@ const storedFareKeys = {
   disc: 'disc',
 } as const
 
-export type TypedPassenger = Record<keyof Passenger, string>
+type TypedPassenger = Record<keyof Passenger, string>
 
 /** What stands in the form's fields. */
 export interface TicketDraft extends Texts, Record<'pass_exp' | 'dob' | 'purchase' | 'sale' | 'recv', string> {
