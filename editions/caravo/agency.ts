@@ -1,6 +1,5 @@
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { useFromDocs, useShop, useShopController } from '../../core/shop/useShop.ts'
-import { money } from '../../kit/formats/money.ts'
 import { settingsOf } from '../shared/settings/settingsDocument.ts'
 import { agencySettings } from './books/posting/settings.ts'
 import type { caravoData } from './data.ts'
@@ -10,8 +9,6 @@ import { useAccess } from './security/useAccess.ts'
 // How the agency's screens reach its operations, its books and the user at work.
 
 export const agencyCalls = (shop: ShopController) => shop.calls<typeof caravoData>('caravo')
-
-export const rupees = (amount: number): string => money(amount)
 
 /**
  * All that a screen needs. It draws again when any record or sum changes; `docs` is then a new object, so a `useMemo`

@@ -30,8 +30,8 @@ export function usePageForm<V extends object>(first: () => V): PageForm<V> {
   return { start, values, changed, set, reset, latest: () => latest.current }
 }
 
-/** Ties a field to one of a form's values: `<TextField label="Note" {...textOf(form, 'note')} />`. */
-export const textOf = <V, Key extends keyof V>(form: FormState<V>, key: Key) => ({
+/** Ties a field to one of a form's values: `<TextField label="Note" {...bound(form, 'note')} />`. */
+export const bound = <V, Key extends keyof V>(form: FormState<V>, key: Key) => ({
   value: form.values[key],
   onChange: (value: V[Key]) => form.set({ [key]: value } as object),
 })

@@ -7,7 +7,7 @@ import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
 import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
 import { type BooksBill, billNet, billNumberText } from '../../books/bills/bill.ts'
@@ -92,28 +92,28 @@ function OrderFields({ books, form, start, picksDealer }: Props) {
           onPick={(id) => set(ofDealer(books, id))}
         />
       )}
-      <TextField label="Maal (5 dzn oil filter • 100 plug ...)" lines={2} {...textOf(form, 'items')} />
+      <TextField label="Maal (5 dzn oil filter • 100 plug ...)" lines={2} {...bound(form, 'items')} />
       <Panes>
-        <TextField label="Shehar (jaise Peshawar)" {...textOf(form, 'site')} />
-        <TextField label="Dealer phone (WhatsApp)" keys="tel" {...textOf(form, 'phone')} />
+        <TextField label="Shehar (jaise Peshawar)" {...bound(form, 'site')} />
+        <TextField label="Dealer phone (WhatsApp)" keys="tel" {...bound(form, 'phone')} />
       </Panes>
       <SectionTitle caption>Cargo</SectionTitle>
       <Chips
         label="Cargo"
         choices={[...namedChoices(cargo, start.cargo), { value: '', label: 'Doosri company' }]}
-        {...textOf(form, 'cargo')}
+        {...bound(form, 'cargo')}
       />
-      {values.cargo === '' && <TextField label="Cargo company ka naam" {...textOf(form, 'otherCargo')} />}
+      {values.cargo === '' && <TextField label="Cargo company ka naam" {...bound(form, 'otherCargo')} />}
       <Panes>
-        <TextField label="Bilty number" {...textOf(form, 'vehicle')} />
-        <NumberField label="Carton" {...textOf(form, 'cartons')} />
-        <NumberField label="Kiraya (Rs.)" {...textOf(form, 'charge')} />
+        <TextField label="Bilty number" {...bound(form, 'vehicle')} />
+        <NumberField label="Carton" {...bound(form, 'cartons')} />
+        <NumberField label="Kiraya (Rs.)" {...bound(form, 'charge')} />
       </Panes>
       {names.length > 0 && (
         <Dropdown
           label="Salesman"
           choices={[{ value: '', label: 'Koi nahi' }, ...namedChoices(names, start.salesman)]}
-          {...textOf(form, 'salesman')}
+          {...bound(form, 'salesman')}
         />
       )}
     </>

@@ -7,7 +7,7 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import type { FormState } from '../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
@@ -101,8 +101,8 @@ type PartForm = FormState<ItemDraft<Part>>
 
 export const numberFields = (form: PartForm) => (
   <Panes>
-    <TextField label="Part no. (90915-YZZE1)" isPrivate {...textOf(form, 'partNo')} />
-    <TextField label="OEM / doosre number (comma se)" isPrivate {...textOf(form, 'oem')} />
+    <TextField label="Part no. (90915-YZZE1)" isPrivate {...bound(form, 'partNo')} />
+    <TextField label="OEM / doosre number (comma se)" isPrivate {...bound(form, 'oem')} />
   </Panes>
 )
 
@@ -113,8 +113,8 @@ const origins = ['', 'Genuine', 'Japan', 'Thailand', 'Taiwan', 'China', 'Local',
 
 export const originFields = (form: PartForm) => (
   <Panes stackBelow={300}>
-    <Dropdown label="Origin" choices={origins} {...textOf(form, 'origin')} />
-    <NumberField label="Warranty (mahine)" {...textOf(form, 'warranty')} />
+    <Dropdown label="Origin" choices={origins} {...bound(form, 'origin')} />
+    <NumberField label="Warranty (mahine)" {...bound(form, 'warranty')} />
   </Panes>
 )
 

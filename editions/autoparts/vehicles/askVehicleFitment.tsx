@@ -2,7 +2,7 @@ import { Chips } from '../../../kit/buttons/Chips.tsx'
 import { Segmented } from '../../../kit/buttons/Segmented.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import type { Part, VehicleFitment } from '../parts/part.ts'
 import { buildVehicleIndex, companiesOf, isSameName, modelsOf, readYears, vehicleTypes } from './vehicles.ts'
 
@@ -21,19 +21,19 @@ export async function askVehicleFitment(parts: readonly Part[]): Promise<Vehicle
       const { type, company } = form.values
       return (
         <>
-          <Segmented label="Gari ki qisam" choices={typeNames} wide {...textOf(form, 'type')} />
+          <Segmented label="Gari ki qisam" choices={typeNames} wide {...bound(form, 'type')} />
           <NameField
             label="Company (Toyota, Honda ...)"
             known={companiesOf(indexes[type])}
             autoFocus
-            {...textOf(form, 'company')}
+            {...bound(form, 'company')}
           />
           <NameField
             label="Model (Corolla, CD 70 ...)"
             known={modelsOf(indexes[type], company)}
-            {...textOf(form, 'model')}
+            {...bound(form, 'model')}
           />
-          <TextField label="Saal (2014-2020, 2018+ ya khali)" isPrivate {...textOf(form, 'years')} />
+          <TextField label="Saal (2014-2020, 2018+ ya khali)" isPrivate {...bound(form, 'years')} />
         </>
       )
     },

@@ -10,7 +10,7 @@ import { openPage } from '../../../kit/frame/openPage.ts'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import type { FormState } from '../../../kit/overlays/openForm.tsx'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
-import { textOf, usePageForm } from '../../../kit/shapes/usePageForm.ts'
+import { bound, usePageForm } from '../../../kit/shapes/usePageForm.ts'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
@@ -85,7 +85,7 @@ function IdentityCard({ form, isNew }: Pick<CardProps, 'form'> & { isNew: boolea
   return (
     <SectionCard title={kind.words.item}>
       <Stack>
-        <TextField label={words.name} autoFocus={isNew} {...textOf(form, 'name')} />
+        <TextField label={words.name} autoFocus={isNew} {...bound(form, 'name')} />
         {own.numbers?.(form)}
         <Panes stackBelow={300}>
           <Dropdown
@@ -98,7 +98,7 @@ function IdentityCard({ form, isNew }: Pick<CardProps, 'form'> & { isNew: boolea
             label="Brand / company"
             hint={settings.brands.slice(0, 3).join(', ')}
             offers={settings.brands}
-            {...textOf(form, 'brand')}
+            {...bound(form, 'brand')}
           />
         </Panes>
         {own.details?.(form)}
@@ -107,9 +107,9 @@ function IdentityCard({ form, isNew }: Pick<CardProps, 'form'> & { isNew: boolea
             label={words.group}
             hint={groups.slice(0, 2).join(', ') || words.sampleGroup}
             offers={groups}
-            {...textOf(form, 'group')}
+            {...bound(form, 'group')}
           />
-          <TextField label={words.size} isPrivate {...textOf(form, 'size')} />
+          <TextField label={words.size} isPrivate {...bound(form, 'size')} />
         </Panes>
         <Text size="small" tone="muted">
           {words.help}
@@ -130,7 +130,7 @@ function UnitsCard({ form, base }: CardProps) {
   return (
     <SectionCard title="Units" subtitle="sab rate aur stock base unit mein">
       <Stack>
-        <TextField label={words.base} isPrivate {...textOf(form, 'base')} />
+        <TextField label={words.base} isPrivate {...bound(form, 'base')} />
         {units.map(({ name }, at) => (
           <Stack key={at} row gap={8} align="end">
             <Stack grow>
@@ -165,12 +165,12 @@ function RatesCard({ form, base }: CardProps) {
     <SectionCard title={`Rate (1 ${base})`}>
       <Stack>
         <Grid columns={[2, 2]}>
-          {!hidesCost && <NumberField label="Khareed / laagat" {...textOf(form, 'cost')} />}
+          {!hidesCost && <NumberField label="Khareed / laagat" {...bound(form, 'cost')} />}
           {partyKinds.map(({ key, label }) => (
-            <NumberField key={key} label={`${label} rate`} {...textOf(form, key)} />
+            <NumberField key={key} label={`${label} rate`} {...bound(form, key)} />
           ))}
         </Grid>
-        {settings.rate3 && <NumberField label={`Wholesale kitne ${base} se (khud lagay)`} {...textOf(form, 'wsMin')} />}
+        {settings.rate3 && <NumberField label={`Wholesale kitne ${base} se (khud lagay)`} {...bound(form, 'wsMin')} />}
       </Stack>
     </SectionCard>
   )
@@ -186,27 +186,27 @@ function StockCard({ form, base }: CardProps) {
     <SectionCard title="Stock">
       <Stack>
         <Panes stackBelow={300}>
-          <NumberField label={`Kam se kam (${base})`} {...textOf(form, 'min')} />
-          <TextField label="Rack / jagah" isPrivate {...textOf(form, 'rack')} />
+          <NumberField label={`Kam se kam (${base})`} {...bound(form, 'min')} />
+          <TextField label="Rack / jagah" isPrivate {...bound(form, 'rack')} />
         </Panes>
         {books.settings.godam ? (
           <Panes>
-            <NumberField label={`Shuru ka stock godam (${base})`} allowNegative {...textOf(form, 'openG')} />
-            <NumberField label={`Shuru ka stock dukaan (${base})`} allowNegative {...textOf(form, 'openD')} />
+            <NumberField label={`Shuru ka stock godam (${base})`} allowNegative {...bound(form, 'openG')} />
+            <NumberField label={`Shuru ka stock dukaan (${base})`} allowNegative {...bound(form, 'openD')} />
           </Panes>
         ) : (
-          <NumberField label={`Shuru ka stock (${base})`} allowNegative {...textOf(form, 'openD')} />
+          <NumberField label={`Shuru ka stock (${base})`} allowNegative {...bound(form, 'openD')} />
         )}
         <Panes stackBelow={300}>
-          <Dropdown label="Supplier" choices={supplierChoices(books)} {...textOf(form, 'sup')} />
+          <Dropdown label="Supplier" choices={supplierChoices(books)} {...bound(form, 'sup')} />
           <TextField
             label="Barcode"
             isPrivate
             suffix={<FieldButton icon="barcode" label="Scan" mouseOnly onPress={scan} />}
-            {...textOf(form, 'barcode')}
+            {...bound(form, 'barcode')}
           />
         </Panes>
-        <TextField label="Note" lines={2} {...textOf(form, 'note')} />
+        <TextField label="Note" lines={2} {...bound(form, 'note')} />
       </Stack>
     </SectionCard>
   )

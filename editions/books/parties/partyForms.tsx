@@ -5,7 +5,7 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import type { BooksStore, TradeStore } from '../BooksStore.ts'
 import type { CustomerPages } from './CustomerPages.ts'
@@ -52,23 +52,23 @@ export async function editCustomer(books: TradeStore, pages: CustomerPages, cust
     values: start,
     fields: (form) => (
       <>
-        <Chips label="Qisam" choices={kinds} {...textOf(form, 'kind')} />
-        <TextField label={pages.words.nameLabel} autoFocus {...textOf(form, 'name')} />
+        <Chips label="Qisam" choices={kinds} {...bound(form, 'kind')} />
+        <TextField label={pages.words.nameLabel} autoFocus {...bound(form, 'name')} />
         <Panes stackBelow={300}>
-          <TextField label="Phone" keys="tel" {...textOf(form, 'phone')} />
-          <NumberField label="Udhaar limit (Rs.)" {...textOf(form, 'limit')} />
+          <TextField label="Phone" keys="tel" {...bound(form, 'phone')} />
+          <NumberField label="Udhaar limit (Rs.)" {...bound(form, 'limit')} />
         </Panes>
         <Panes shares={[1, 2]} stackBelow={300}>
-          {salesmen && <TextField label="Shehar" {...textOf(form, 'city')} />}
-          <TextField label="Pata" {...textOf(form, 'address')} />
+          {salesmen && <TextField label="Shehar" {...bound(form, 'city')} />}
+          <TextField label="Pata" {...bound(form, 'address')} />
         </Panes>
         {!!salesmen?.length && (
-          <Dropdown label="Salesman (commission)" choices={salesmanChoices} {...textOf(form, 'salesman')} />
+          <Dropdown label="Salesman (commission)" choices={salesmanChoices} {...bound(form, 'salesman')} />
         )}
-        <TextField label={pages.words.sitesLabel} {...textOf(form, 'sites')} />
+        <TextField label={pages.words.sitesLabel} {...bound(form, 'sites')} />
         <Panes stackBelow={300}>
-          <NumberField label="Pichla baqi (shuru ka)" allowNegative {...textOf(form, 'opening')} />
-          <TextField label="Note" {...textOf(form, 'note')} />
+          <NumberField label="Pichla baqi (shuru ka)" allowNegative {...bound(form, 'opening')} />
+          <TextField label="Note" {...bound(form, 'note')} />
         </Panes>
       </>
     ),
@@ -100,14 +100,14 @@ export async function editSupplier(
     values: start,
     fields: (form) => (
       <>
-        <TextField label="Naam (jaise Madni Traders)" {...textOf(form, 'name')} />
+        <TextField label="Naam (jaise Madni Traders)" {...bound(form, 'name')} />
         <Panes stackBelow={300}>
-          <TextField label="Phone" keys="tel" {...textOf(form, 'phone')} />
-          <TextField label="Company / brands" {...textOf(form, 'company')} />
+          <TextField label="Phone" keys="tel" {...bound(form, 'phone')} />
+          <TextField label="Company / brands" {...bound(form, 'company')} />
         </Panes>
         <Panes stackBelow={300}>
-          <NumberField label="Pichla dena (shuru ka)" allowNegative {...textOf(form, 'opening')} />
-          <TextField label="Note" {...textOf(form, 'note')} />
+          <NumberField label="Pichla dena (shuru ka)" allowNegative {...bound(form, 'opening')} />
+          <TextField label="Note" {...bound(form, 'note')} />
         </Panes>
       </>
     ),

@@ -20,7 +20,7 @@ import { useScans } from '../../../kit/keyboard/useScans.ts'
 import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
-import { type PageForm, textOf, usePageForm } from '../../../kit/shapes/usePageForm.ts'
+import { bound, type PageForm, usePageForm } from '../../../kit/shapes/usePageForm.ts'
 import { openTabAs } from '../../../kit/shells/openTab.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
@@ -153,13 +153,13 @@ function SupplierCard({ form, hasFocus }: { form: Form; hasFocus: boolean }) {
       <Stack>
         <Stack row gap={8} align="end">
           <Stack grow>
-            <Dropdown label="Supplier" choices={supplierChoices(books)} autoFocus={hasFocus} {...textOf(form, 'sup')} />
+            <Dropdown label="Supplier" choices={supplierChoices(books)} autoFocus={hasFocus} {...bound(form, 'sup')} />
           </Stack>
           <Button icon="user_add" label="Naya supplier" shrinks enter="skip" onPress={addSupplier} />
         </Stack>
         <Panes stackBelow={300}>
-          <TextField label="Bill #" isPrivate {...textOf(form, 'billNo')} />
-          <TextField label={books.kind.words.goods.purchase.truck} isPrivate {...textOf(form, 'truck')} />
+          <TextField label="Bill #" isPrivate {...bound(form, 'billNo')} />
+          <TextField label={books.kind.words.goods.purchase.truck} isPrivate {...bound(form, 'truck')} />
         </Panes>
         <Panes stackBelow={300}>
           <DateField label="Tareekh" value={date} onChange={(date) => form.set({ date })} />
@@ -236,16 +236,16 @@ function TotalsCard({ form }: { form: Form }) {
       <Stack>
         <KeyValueRow label="Maal" value={<Money amount={goodsTotal(purchase)} />} />
         <Panes stackBelow={360}>
-          <NumberField label={words.kiraya} {...textOf(form, 'kiraya')} />
-          <NumberField label={words.mazdoori} {...textOf(form, 'mazdoori')} />
+          <NumberField label={words.kiraya} {...bound(form, 'kiraya')} />
+          <NumberField label={words.mazdoori} {...bound(form, 'mazdoori')} />
         </Panes>
         <KeyValueRow label="Kul bill" value={<Money amount={purchaseTotal(purchase)} />} total />
         <Panes stackBelow={0}>
-          <NumberField label="Diya" {...textOf(form, 'paid')} />
-          <Dropdown label="Tareeqa" choices={methodChoices} {...textOf(form, 'method')} />
+          <NumberField label="Diya" {...bound(form, 'paid')} />
+          <Dropdown label="Tareeqa" choices={methodChoices} {...bound(form, 'method')} />
         </Panes>
         <KeyValueRow label="Baqi (khate mein)" value={<Money amount={purchaseUnpaid(purchase)} />} tone="danger" />
-        <TextField label="Note" {...textOf(form, 'note')} />
+        <TextField label="Note" {...bound(form, 'note')} />
       </Stack>
     </Card>
   )

@@ -4,7 +4,7 @@ import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { numberFieldText, numberIn, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import type { GoodsPages, RateHintProps } from '../items/GoodsPages.ts'
 import { allUnits, displayName, largestUnit } from '../items/item.ts'
@@ -49,7 +49,7 @@ export async function askPurchaseLine(
     fields: (form) => (
       <>
         <Panes shares={[3, 2]} stackBelow={0}>
-          <NumberField label="Miqdar" autoFocus {...textOf(form, 'qty')} />
+          <NumberField label="Miqdar" autoFocus {...bound(form, 'qty')} />
           <Dropdown
             label="Unit"
             choices={[...factors.keys()].map((value) => ({ value, label: value }))}
@@ -57,11 +57,11 @@ export async function askPurchaseLine(
             onChange={(unit) => form.set(inUnit(form.values, unit))}
           />
         </Panes>
-        <NumberField label={`Khareed rate / ${form.values.unit}`} {...textOf(form, 'rate')} />
+        <NumberField label={`Khareed rate / ${form.values.unit}`} {...bound(form, 'rate')} />
         <RateHint {...about} line={lineOf(form.values)} isFull />
         <NumberField
           label={`Naya retail rate / ${item.base} (opt. abhi ${amountText(item.retail)})`}
-          {...textOf(form, 'retail')}
+          {...bound(form, 'retail')}
         />
       </>
     ),

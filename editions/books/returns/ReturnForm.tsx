@@ -15,7 +15,7 @@ import { Page } from '../../../kit/frame/Page.tsx'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { inform } from '../../../kit/overlays/notice.ts'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
-import { type PageForm, textOf, usePageForm } from '../../../kit/shapes/usePageForm.ts'
+import { bound, type PageForm, usePageForm } from '../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
@@ -121,7 +121,7 @@ export function ReturnForm({ bill, toSupplier = false }: Props) {
                   total
                 />
               )}
-              <TextField label="Wajah / note" {...textOf(form, 'note')} />
+              <TextField label="Wajah / note" {...bound(form, 'note')} />
             </Stack>
           </Card>
         </Stack>
@@ -175,9 +175,9 @@ function TermsCard({ form, bill, toSupplier }: CardProps) {
     <Card>
       <Stack>
         <Party {...{ form, bill, toSupplier }} />
-        {claims && <Chips label="Wajah" choices={reasons} {...textOf(form, 'reason')} />}
+        {claims && <Chips label="Wajah" choices={reasons} {...bound(form, 'reason')} />}
         <Panes shares={[3, 2]} stackBelow={300}>
-          <Dropdown label={toSupplier ? 'Paise' : 'Wapas kaise'} choices={refunds} {...textOf(form, 'refund')} />
+          <Dropdown label={toSupplier ? 'Paise' : 'Wapas kaise'} choices={refunds} {...bound(form, 'refund')} />
           {books.settings.godam && (
             <Dropdown
               label={toSupplier ? 'Kahan se' : 'Maal kahan'}
@@ -200,7 +200,7 @@ function Party({ form, bill, toSupplier }: CardProps) {
     return <TwoLineText title={`Bill ${billNumberText(books, bill)}`} sub={sub} />
   }
   if (toSupplier)
-    return <Dropdown label="Supplier" choices={supplierChoices(books)} autoFocus {...textOf(form, 'party')} />
+    return <Dropdown label="Supplier" choices={supplierChoices(books)} autoFocus {...bound(form, 'party')} />
   const choose = async () => form.set({ party: (await pickCustomer(books)) ?? party })
   return (
     <Button

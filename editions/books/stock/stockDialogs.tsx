@@ -8,7 +8,7 @@ import { TextField } from '../../../kit/fields/TextField.tsx'
 import { numberIn, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import type { TradeStore } from '../BooksStore.ts'
@@ -28,8 +28,8 @@ const inBaseUnits = (item: StockItem, { qty, unit }: Typed) => roundTo3Decimals(
 function QuantityFields({ label, item, form }: { label: string; item: StockItem; form: FormState<Typed> }) {
   return (
     <Panes shares={[3, 2]} stackBelow={0}>
-      <NumberField label={label} autoFocus {...textOf(form, 'qty')} />
-      <Dropdown label="Unit" choices={unitChoices(item)} {...textOf(form, 'unit')} />
+      <NumberField label={label} autoFocus {...bound(form, 'qty')} />
+      <Dropdown label="Unit" choices={unitChoices(item)} {...bound(form, 'unit')} />
     </Panes>
   )
 }
@@ -57,7 +57,7 @@ export async function openShiftDialog(books: TradeStore, item: StockItem): Promi
           />
           <Text>{`${placeLabel(loc)} mein: ${quantityText(qtyAt(books, item.uid, loc), item.base)}`}</Text>
           <QuantityFields label="Miqdar" item={item} form={form} />
-          <TextField label="Note (optional)" {...textOf(form, 'note')} />
+          <TextField label="Note (optional)" {...bound(form, 'note')} />
         </>
       )
     },
@@ -87,7 +87,7 @@ export async function openCountDialog(books: TradeStore, item: StockItem): Promi
           )}
           <Text>{`Abhi: ${quantityText(qtyAt(books, item.uid, loc), item.base)} • asal mein kitna hai likhein`}</Text>
           <QuantityFields label="Asal stock" item={item} form={form} />
-          <TextField label="Wajah (toot gaya, ginti ...)" {...textOf(form, 'note')} />
+          <TextField label="Wajah (toot gaya, ginti ...)" {...bound(form, 'note')} />
         </>
       )
     },

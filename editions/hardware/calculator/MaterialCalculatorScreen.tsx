@@ -8,7 +8,7 @@ import { Page } from '../../../kit/frame/Page.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { warn } from '../../../kit/overlays/notice.ts'
 import type { FormState } from '../../../kit/overlays/openForm.tsx'
-import { textOf, usePageForm } from '../../../kit/shapes/usePageForm.ts'
+import { bound, usePageForm } from '../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
@@ -91,7 +91,7 @@ export function MaterialCalculatorScreen() {
     <Page
       title="Maal Calculator"
       subtitle="Kitna maal lagega — customer ko foran batayein"
-      band={<Segmented label="Kaam" choices={tabs} {...textOf(form, 'tab')} wide />}
+      band={<Segmented label="Kaam" choices={tabs} {...bound(form, 'tab')} wide />}
       bottom={isNarrow && buttons}
     >
       <Panes stackBelow={640} gap={12}>
@@ -144,7 +144,7 @@ function Inputs({ form, tileWaste }: { form: FormState<Job>; tileWaste: number }
   const fields = (labels: Partial<Record<Input, string>>) => (
     <Grid columns={[2, 2]} gap={8}>
       {Object.entries(labels).map(([input, label]) => (
-        <NumberField key={input} label={label} {...textOf(form, input as Input)} />
+        <NumberField key={input} label={label} {...bound(form, input as Input)} />
       ))}
     </Grid>
   )
@@ -155,7 +155,7 @@ function Inputs({ form, tileWaste }: { form: FormState<Job>; tileWaste: number }
   if (tab === 'cement') {
     return (
       <>
-        <Chips label="Cement ka kaam" choices={cementModes} {...textOf(form, 'mode')} />
+        <Chips label="Cement ka kaam" choices={cementModes} {...bound(form, 'mode')} />
         {fields(mode === 'slab' ? { cl: length, cw: width, inch: 'Motai (inch)' } : { area: 'Raqba (sq ft)' })}
         {mode === 'brick' && toggle('nineInch', '9 inch deewar (warna 4.5 inch)')}
       </>
@@ -165,7 +165,7 @@ function Inputs({ form, tileWaste }: { form: FormState<Job>; tileWaste: number }
     return (
       <>
         <SectionTitle caption>SARIYA (MM)</SectionTitle>
-        <Chips label="Sariya (mm)" choices={barSizes} {...textOf(form, 'mm')} />
+        <Chips label="Sariya (mm)" choices={barSizes} {...bound(form, 'mm')} />
         <SectionTitle caption>LENTER / SLAB</SectionTitle>
         {fields({ sl: length, sw: width, sp: 'Fasla (inch)', ft: 'Ya kul ft (khud)' })}
       </>
@@ -176,7 +176,7 @@ function Inputs({ form, tileWaste }: { form: FormState<Job>; tileWaste: number }
       <>
         <SectionTitle caption>FARSH / DEEWAR</SectionTitle>
         {fields({ tl: length, tw: width })}
-        <Chips label="Tile ka size (inch)" choices={tileSizes} {...textOf(form, 'tile')} />
+        <Chips label="Tile ka size (inch)" choices={tileSizes} {...bound(form, 'tile')} />
         {fields({ box: 'Ek dabbay mein tiles', waste: `Waste % (${tileWaste})` })}
       </>
     )

@@ -2,7 +2,7 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import type { TradeStore } from '../../books/BooksStore.ts'
 import { type BooksBill, billNumberText } from '../../books/bills/bill.ts'
@@ -39,18 +39,18 @@ export function editDelivery(books: TradeStore, forBill?: BooksBill, delivery?: 
             onPick={(cust) => form.set({ cust })}
           />
         )}
-        <TextField label="Maal (20 bori cement • 6 pipe)" lines={2} {...textOf(form, 'items')} />
+        <TextField label="Maal (20 bori cement • 6 pipe)" lines={2} {...bound(form, 'items')} />
         <Panes>
-          <TextField label="Site" {...textOf(form, 'site')} />
-          <TextField label="Pata" {...textOf(form, 'address')} />
+          <TextField label="Site" {...bound(form, 'site')} />
+          <TextField label="Pata" {...bound(form, 'address')} />
         </Panes>
         <Panes>
-          <TextField label="Driver" {...textOf(form, 'driver')} />
-          <TextField label="Gari (loader / rickshaw / truck)" {...textOf(form, 'vehicle')} />
+          <TextField label="Driver" {...bound(form, 'driver')} />
+          <TextField label="Gari (loader / rickshaw / truck)" {...bound(form, 'vehicle')} />
         </Panes>
         <Panes>
-          <TextField label="Driver phone" keys="tel" {...textOf(form, 'phone')} />
-          <NumberField label="Kiraya (Rs.)" {...textOf(form, 'charge')} />
+          <TextField label="Driver phone" keys="tel" {...bound(form, 'phone')} />
+          <NumberField label="Kiraya (Rs.)" {...bound(form, 'charge')} />
         </Panes>
       </>
     ),

@@ -9,7 +9,7 @@ import { money } from '../../../kit/formats/money.ts'
 import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { paymentMethods } from '../../books/parties/payment.ts'
 import { type HardwareStore, hardwareDb } from '../kind.ts'
@@ -29,11 +29,11 @@ export async function quickExpenseDialog(books: HardwareStore, category = 'chai'
     values: { cat, method, date, note, amount: numberFieldText(expense?.amount) },
     fields: (form) => (
       <>
-        <Chips label="Kharche ki qisam" choices={categories} {...textOf(form, 'cat')} />
-        <NumberField label="Raqam (Rs.)" {...textOf(form, 'amount')} />
-        <TextField label="Tafseel (jaise bijli bill October, chai 3 cup)" {...textOf(form, 'note')} />
+        <Chips label="Kharche ki qisam" choices={categories} {...bound(form, 'cat')} />
+        <NumberField label="Raqam (Rs.)" {...bound(form, 'amount')} />
+        <TextField label="Tafseel (jaise bijli bill October, chai 3 cup)" {...bound(form, 'note')} />
         <Panes stackBelow={0}>
-          <Dropdown label="Kahan se diya" choices={sources} {...textOf(form, 'method')} />
+          <Dropdown label="Kahan se diya" choices={sources} {...bound(form, 'method')} />
           <DateField label="Tareekh" value={form.values.date} onChange={(date) => form.set({ date })} />
         </Panes>
       </>

@@ -7,7 +7,7 @@ import { dateText } from '../../../kit/formats/dateText.ts'
 import { numberIn, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { letterhead } from '../../books/BooksStore.ts'
 import { openNewSale } from '../../books/counter/openNewSale.tsx'
 import { allUnits } from '../../books/items/item.ts'
@@ -29,8 +29,8 @@ export function editShadeTint(tints: Tints, position: number, onChange: (tints: 
     values: { n: tint?.n ?? '', q: tint?.q ?? '' },
     fields: (form) => (
       <>
-        <TextField label="Tint (Yellow Oxide)" {...textOf(form, 'n')} />
-        <TextField label="Miqdar (12 shot / 1 gallon)" {...textOf(form, 'q')} />
+        <TextField label="Tint (Yellow Oxide)" {...bound(form, 'n')} />
+        <TextField label="Miqdar (12 shot / 1 gallon)" {...bound(form, 'q')} />
       </>
     ),
     save: ({ n, q }) => (n.trim() ? put({ n: n.trim(), q: q.trim(), c: tint?.c }) : 'Tint ka naam likhein'),
@@ -99,7 +99,7 @@ export async function addShadeToBill(books: HardwareStore, formula: Formula, cus
     values: { item: choices[0].value, qty: '2' },
     fields: (form) => (
       <>
-        <NumberField label={`Kitne ${unitOf(form.values.item)}`} {...textOf(form, 'qty')} />
+        <NumberField label={`Kitne ${unitOf(form.values.item)}`} {...bound(form, 'qty')} />
         <Dropdown
           label="Paint item"
           choices={choices}

@@ -16,7 +16,7 @@ import { matchesSearch } from '../../../kit/formats/matchesSearch.ts'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import type { FormState } from '../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { Pill } from '../../../kit/surfaces/Pill.tsx'
@@ -63,8 +63,8 @@ export function ShadeCard({ form, ownBrands }: { form: FormState<Formula>; ownBr
           <>
             <Text tone="muted">Is brand ka shade card nahi hai. Code aur naam khud likhein.</Text>
             <Panes stackBelow={0}>
-              <TextField label="Shade code" {...textOf(form, 'code')} />
-              <TextField label="Shade ka naam" isPrivate {...textOf(form, 'name')} />
+              <TextField label="Shade code" {...bound(form, 'code')} />
+              <TextField label="Shade ka naam" isPrivate {...bound(form, 'name')} />
             </Panes>
           </>
         )}
@@ -80,8 +80,8 @@ export function FormulaCard({ form }: { form: FormState<Formula> }) {
   return (
     <Card>
       <Stack>
-        <Dropdown label="Paint" choices={namedChoices(paintProductTypes, product)} {...textOf(form, 'product')} />
-        <Segmented label="Dabbay ka size" choices={namedChoices(canSizes, size)} {...textOf(form, 'size')} wide />
+        <Dropdown label="Paint" choices={namedChoices(paintProductTypes, product)} {...bound(form, 'product')} />
+        <Segmented label="Dabbay ka size" choices={namedChoices(canSizes, size)} {...bound(form, 'size')} wide />
         <SectionTitle caption>{`TINT FORMULA (1 ${size.toUpperCase()})`}</SectionTitle>
         <VirtualList label="Tints" rows={tints} rowKey={(_, at) => at} rowHeight={40} onOpen={(_, at) => edit(at)}>
           {({ n, q, c }) => (

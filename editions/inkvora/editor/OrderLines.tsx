@@ -6,7 +6,7 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { focusField } from '../../../kit/keyboard/focus.ts'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
@@ -57,7 +57,7 @@ function OrderLineRow({ row, autoFocus, set, onRemove }: RowProps) {
   const measure = measureText(line)
   const field = (key: 'l' | 'w' | 'qty' | 'price' | 'note') => ({
     size: 'small' as const,
-    ...textOf({ values: row, set }, key),
+    ...bound({ values: row, set }, key),
   })
   const first = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const wantsFocus = useRef(autoFocus)

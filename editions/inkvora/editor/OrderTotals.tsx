@@ -8,7 +8,7 @@ import { TextField } from '../../../kit/fields/TextField.tsx'
 import { TimeField } from '../../../kit/fields/TimeField.tsx'
 import { counted } from '../../../kit/formats/numberWords.ts'
 import { numberIn } from '../../../kit/formats/typedNumber.ts'
-import { type PageForm, textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound, type PageForm } from '../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
@@ -41,15 +41,13 @@ export function OrderTotals({ khata, form, edited, taxPct }: Props & { taxPct: n
       <Stack gap={8}>
         <KeyValueRow label={`Kul (${counted(rows.length, 'line')})`} value={<Money amount={orderGross(order)} />} />
         <Panes stackBelow={0}>
-          <NumberField label="Discount" size="small" {...textOf(form, 'disc')} />
-          {!edited && <NumberField label="Advance (abhi liya)" size="small" {...textOf(form, 'advance')} />}
+          <NumberField label="Discount" size="small" {...bound(form, 'disc')} />
+          {!edited && <NumberField label="Advance (abhi liya)" size="small" {...bound(form, 'advance')} />}
         </Panes>
         {!edited && paid > 0 && (
           <>
             <PaymentMethodPicker value={method} onChange={(method) => form.set({ method })} />
-            {method !== 'cash' && (
-              <TextField label="Reference / TID (optional)" size="small" {...textOf(form, 'ref')} />
-            )}
+            {method !== 'cash' && <TextField label="Reference / TID (optional)" size="small" {...bound(form, 'ref')} />}
           </>
         )}
         {taxPct > 0 && (khata.settings.tax || form.start.hasTax) && (
@@ -98,7 +96,7 @@ export function OrderDetails({ khata, form, edited }: Props) {
             onChange={(staff) => form.set({ staff })}
           />
         )}
-        <TextField label="Note (optional)" lines={2} {...textOf(form, 'note')} />
+        <TextField label="Note (optional)" lines={2} {...bound(form, 'note')} />
         <DateField label="Bill ki tareekh" value={date} onChange={(date) => form.set({ date })} />
       </Stack>
     </Card>

@@ -11,7 +11,7 @@ import { decimalText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { Page } from '../../../kit/frame/Page.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { useTypeAnywhere } from '../../../kit/keyboard/useTypeAnywhere.ts'
-import { textOf, usePageForm } from '../../../kit/shapes/usePageForm.ts'
+import { bound, usePageForm } from '../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
@@ -163,7 +163,7 @@ function SizeTiles({ form, isCounted, tile, line: { su } }: Calculation) {
             isChanged={key === tile}
             disabled={isCounted && key !== 'qty'}
             suffix={key !== 'qty' && sizeUnitNames[su]}
-            {...textOf(form, key)}
+            {...bound(form, key)}
           />
         </div>
       ))}

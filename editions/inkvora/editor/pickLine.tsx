@@ -9,7 +9,7 @@ import { TextField } from '../../../kit/fields/TextField.tsx'
 import { numberIn } from '../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { pickRecord } from '../../../kit/pickers/pickRecord.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
@@ -97,14 +97,14 @@ async function askCustomJob(name: string, su: SizeUnit): Promise<PrintOrderLine 
     values: { name, unit: 'piece' as PrintUnit, price: '' },
     fields: (form) => (
       <>
-        <TextField label="Kaam ka naam" {...textOf(form, 'name')} />
+        <TextField label="Kaam ka naam" {...bound(form, 'name')} />
         <Dropdown
           label="Unit"
           choices={choicesOf(unitNames)}
           value={form.values.unit}
           onChange={(unit) => form.set({ unit })}
         />
-        <NumberField label="Rate" {...textOf(form, 'price')} />
+        <NumberField label="Rate" {...bound(form, 'price')} />
       </>
     ),
     save: ({ name }) => (name.trim() ? undefined : 'Naam likhein'),

@@ -11,7 +11,7 @@ import { money } from '../../../kit/formats/money.ts'
 import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { ListPage } from '../../../kit/shapes/ListPage.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
@@ -116,9 +116,9 @@ function showPrintExpenseForm(khata: PrintKhata, expense?: PrintExpense): Promis
           value={form.values.cat}
           onChange={(cat) => form.set({ cat })}
         />
-        <NumberField label="Raqam" required {...textOf(form, 'amount')} />
+        <NumberField label="Raqam" required {...bound(form, 'amount')} />
         <PaymentMethodPicker value={form.values.method} onChange={(method) => form.set({ method })} />
-        <TextField label="Detail (optional)" {...textOf(form, 'note')} />
+        <TextField label="Detail (optional)" {...bound(form, 'note')} />
         <DateField label="Tareekh" value={form.values.date} onChange={(date) => form.set({ date })} />
       </>
     ),

@@ -12,7 +12,7 @@ import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
 import { pickParty } from '../../../kit/pickers/pickParty.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { Avatar } from '../../../kit/surfaces/Avatar.tsx'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
@@ -105,16 +105,16 @@ export async function showPrintCustomerForm(khata: PrintKhata, customer?: PrintC
     values: { name, phone, address, note, opening: numberFieldText(customer?.opening) },
     fields: (form) => (
       <>
-        <TextField label="Naam / shop ka naam" required {...textOf(form, 'name')} />
-        <TextField label="Mobile (WhatsApp)" hint="03xx-xxxxxxx" keys="tel" {...textOf(form, 'phone')} />
-        <TextField label="Address (optional)" {...textOf(form, 'address')} />
+        <TextField label="Naam / shop ka naam" required {...bound(form, 'name')} />
+        <TextField label="Mobile (WhatsApp)" hint="03xx-xxxxxxx" keys="tel" {...bound(form, 'phone')} />
+        <TextField label="Address (optional)" {...bound(form, 'address')} />
         <NumberField
           label="Purana baqi (opening)"
           hint="Agar pehle ka hisaab hai"
           allowNegative
-          {...textOf(form, 'opening')}
+          {...bound(form, 'opening')}
         />
-        <TextField label="Note (optional)" {...textOf(form, 'note')} />
+        <TextField label="Note (optional)" {...bound(form, 'note')} />
       </>
     ),
     async save(typed) {

@@ -7,7 +7,7 @@ import { TextField } from '../../../kit/fields/TextField.tsx'
 import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
@@ -56,21 +56,21 @@ export function editMaterial(
       return (
         <>
           <Chips label="Qisam" choices={kindChoices} value={kind} onChange={(kind) => form.set({ kind })} />
-          <TextField label="Naam" required hint={examples[kind]} {...textOf(form, 'name')} />
+          <TextField label="Naam" required hint={examples[kind]} {...bound(form, 'name')} />
           {kind !== 'ink' && (
             <Panes stackBelow={0}>
               {kind === 'roll' ? (
-                <NumberField label="Roll ki chaurai (ft)" {...textOf(form, 'width')} />
+                <NumberField label="Roll ki chaurai (ft)" {...bound(form, 'width')} />
               ) : (
-                <TextField label="Unit (ream / sheet / pcs)" {...textOf(form, 'unit')} />
+                <TextField label="Unit (ream / sheet / pcs)" {...bound(form, 'unit')} />
               )}
               <NumberField
                 label={kind === 'roll' ? 'Lambai (ft) shuru' : 'Shuru ka stock'}
-                {...textOf(form, 'opening')}
+                {...bound(form, 'opening')}
               />
             </Panes>
           )}
-          <NumberField label={alertLabels[kind]} {...textOf(form, 'alert')} />
+          <NumberField label={alertLabels[kind]} {...bound(form, 'alert')} />
         </>
       )
     },
@@ -122,11 +122,11 @@ export async function addStockEntry(khata: PrintKhata, material?: PrintMaterial)
               label={chosen?.kind === 'count' ? `Tadaad (${chosen.unit})` : 'Feet'}
               required
               autoFocus
-              {...textOf(form, 'qty')}
+              {...bound(form, 'qty')}
             />
-            {isIn && <NumberField label="Kul qeemat (optional)" {...textOf(form, 'cost')} />}
+            {isIn && <NumberField label="Kul qeemat (optional)" {...bound(form, 'cost')} />}
           </Panes>
-          <TextField label="Note (supplier / wajah)" {...textOf(form, 'note')} />
+          <TextField label="Note (supplier / wajah)" {...bound(form, 'note')} />
         </>
       )
     },

@@ -6,7 +6,7 @@ import { TextField } from '../../../kit/fields/TextField.tsx'
 import { shortDate } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { IconBadge } from '../../../kit/surfaces/IconBadge.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
@@ -41,7 +41,7 @@ export async function takePayment(khata: PrintKhata, customer?: string, proposed
       <CustomerField khata={khata} owes="Baqi" value={values.cust} onChange={(cust) => set({ cust })} />
     ),
     quickAmounts: ({ cust }) => quickAmounts(roundMoney(khata.balance(cust))),
-    moreFields: (form) => form.values.method === 'bank' && <TextField label="Bank ka naam" {...textOf(form, 'bank')} />,
+    moreFields: (form) => form.values.method === 'bank' && <TextField label="Bank ka naam" {...bound(form, 'bank')} />,
     preview: (amount, { cust }) => <AllocationPreview {...{ khata, cust, amount }} />,
     save({ date, cust, amount, method, bank, ref }, isPlainSave) {
       sendsReceipt = !isPlainSave

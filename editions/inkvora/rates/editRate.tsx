@@ -6,7 +6,7 @@ import { namedChoices } from '../../../kit/fields/namedChoices.ts'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
@@ -66,7 +66,7 @@ function RateFields({ khata, form, ownCategory }: { khata: PrintKhata; form: For
   const material = khata.get(materials, values.stock)
   return (
     <>
-      <TextField label="Kaam / material ka naam" required {...textOf(form, 'name')} />
+      <TextField label="Kaam / material ka naam" required {...bound(form, 'name')} />
       <Chips
         label="Qisam"
         choices={namedChoices(usualCategories, ownCategory)}
@@ -79,10 +79,10 @@ function RateFields({ khata, form, ownCategory }: { khata: PrintKhata; form: For
         value={values.unit}
         onChange={(unit) => set({ unit })}
       />
-      {values.unit === 'pack' && <NumberField label="Ek pack mein kitne (pcs)" {...textOf(form, 'pack')} />}
+      {values.unit === 'pack' && <NumberField label="Ek pack mein kitne (pcs)" {...bound(form, 'pack')} />}
       <Panes stackBelow={0}>
-        <NumberField label="Rate (customer)" required suffix={`/ ${unit}`} {...textOf(form, 'rate')} />
-        <NumberField label="Laagat (cost)" {...textOf(form, 'cost')} />
+        <NumberField label="Rate (customer)" required suffix={`/ ${unit}`} {...bound(form, 'rate')} />
+        <NumberField label="Laagat (cost)" {...bound(form, 'cost')} />
       </Panes>
       <Dropdown
         label="Stock se kam ho (optional)"
@@ -93,7 +93,7 @@ function RateFields({ khata, form, ownCategory }: { khata: PrintKhata; form: For
       {material?.kind === 'count' && (
         <NumberField
           label={`Har 1 ${countedUnit(typedRate(values))} par kitna ${material.unit} lagta hai`}
-          {...textOf(form, 'use')}
+          {...bound(form, 'use')}
         />
       )}
       {material?.kind === 'roll' && (

@@ -10,7 +10,7 @@ import { periodRange } from '../../../kit/formats/periodRange.ts'
 import { LoadingPage } from '../../../kit/frame/LoadingPage.tsx'
 import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { Avatar } from '../../../kit/surfaces/Avatar.tsx'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
@@ -108,8 +108,8 @@ function editStaff(khata: PrintKhata, member?: PrintStaff): Promise<unknown> {
     values: { name, phone, role, active },
     fields: (form) => (
       <>
-        <TextField label="Naam" required {...textOf(form, 'name')} />
-        <TextField label="Mobile" keys="tel" {...textOf(form, 'phone')} />
+        <TextField label="Naam" required {...bound(form, 'name')} />
+        <TextField label="Mobile" keys="tel" {...bound(form, 'phone')} />
         <Chips
           label="Kaam"
           choices={namedChoices(staffRoles, role)}

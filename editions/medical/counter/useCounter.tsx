@@ -5,7 +5,7 @@ import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { focusField } from '../../../kit/keyboard/focus.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { useShared } from '../../../kit/sharedValue.ts'
 import { type SaveMode, useAfterSave, useSaveOnce } from '../../books/counter/afterSave.tsx'
 import { useCounterKeys } from '../../books/counter/counterKeys.ts'
@@ -112,7 +112,7 @@ const askNumber = (title: string, label: string, value: number, take: (typed: nu
     width: 420,
     saveLabel: 'OK',
     values: { text: numberFieldText(value) },
-    fields: (form) => <NumberField label={label} {...textOf(form, 'text')} />,
+    fields: (form) => <NumberField label={label} {...bound(form, 'text')} />,
     save: ({ text }) => take(numberIn(text)),
   })
 

@@ -9,7 +9,7 @@ import { recordChoices } from '../../../kit/fields/namedChoices.ts'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
@@ -82,13 +82,13 @@ function Names({ books, form }: { books: MedicalStore; form: Form }) {
   return (
     <>
       <Panes>
-        <TextField label="Dawai ka naam (Aramol 500mg)" {...textOf(form, 'name')} />
-        <TextField label="Formula / Salt (Paracetamol 500mg)" offers={offers.formula} {...textOf(form, 'formula')} />
+        <TextField label="Dawai ka naam (Aramol 500mg)" {...bound(form, 'name')} />
+        <TextField label="Formula / Salt (Paracetamol 500mg)" offers={offers.formula} {...bound(form, 'formula')} />
       </Panes>
       <Panes shares={[2, 1, 1.5]}>
-        <TextField label="Company" offers={offers.company} {...textOf(form, 'company')} />
-        <TextField label="Rack (A-2)" capitals {...textOf(form, 'rack')} />
-        <Dropdown label="Qisam" choices={dosageForms} {...textOf(form, 'form')} />
+        <TextField label="Company" offers={offers.company} {...bound(form, 'company')} />
+        <TextField label="Rack (A-2)" capitals {...bound(form, 'rack')} />
+        <Dropdown label="Qisam" choices={dosageForms} {...bound(form, 'form')} />
       </Panes>
     </>
   )
@@ -105,13 +105,13 @@ function PackingAndPrices({ form }: { form: Form }) {
   return (
     <>
       <Grid columns={[2, hasStrips ? 4 : 3]} gap={10}>
-        {hasStrips && <NumberField label="Goli 1 patte mein" {...textOf(form, 'perPatta')} />}
+        {hasStrips && <NumberField label="Goli 1 patte mein" {...bound(form, 'perPatta')} />}
         <NumberField
           label={hasStrips ? 'Patte 1 dabbe mein' : `${piece} 1 dabbe / carton mein`}
-          {...textOf(form, 'perDabba')}
+          {...bound(form, 'perDabba')}
         />
-        <NumberField label={`Trade price / ${piece}`} {...textOf(form, 'tp')} />
-        <NumberField label={`Retail price / ${piece}`} {...textOf(form, 'rate')} />
+        <NumberField label={`Trade price / ${piece}`} {...bound(form, 'tp')} />
+        <NumberField label={`Retail price / ${piece}`} {...bound(form, 'rate')} />
       </Grid>
       {hasStrips && (
         <Text size="small" tone="kind">
@@ -128,12 +128,12 @@ function Ordering({ books, form }: { books: MedicalStore; form: Form }) {
   return (
     <>
       <Panes shares={[1, 1.2, 1.4]}>
-        <NumberField label={`Kam se kam (${counted})`} {...textOf(form, 'minimum')} />
-        <TextField label="Barcode (optional)" isPrivate {...textOf(form, 'barcode')} />
+        <NumberField label={`Kam se kam (${counted})`} {...bound(form, 'minimum')} />
+        <TextField label="Barcode (optional)" isPrivate {...bound(form, 'barcode')} />
         <Dropdown
           label="Distributor (aam tor par)"
           choices={recordChoices(books.suppliers.rows, 'Koi nahi')}
-          {...textOf(form, 'dist')}
+          {...bound(form, 'dist')}
         />
       </Panes>
       <Panes gap={20}>
@@ -150,9 +150,9 @@ function OpeningStock({ form }: { form: Form }) {
     <>
       <SectionTitle caption>Shuru ka stock</SectionTitle>
       <Panes>
-        <TextField label="Batch #" capitals isPrivate {...textOf(form, 'batch')} />
-        <TextField label="Expiry (MM/YYYY)" isPrivate {...textOf(form, 'expiry')} />
-        <NumberField label={comesInStrips(dosage) ? 'Patte' : formUnitWord(dosage)} {...textOf(form, 'opening')} />
+        <TextField label="Batch #" capitals isPrivate {...bound(form, 'batch')} />
+        <TextField label="Expiry (MM/YYYY)" isPrivate {...bound(form, 'expiry')} />
+        <NumberField label={comesInStrips(dosage) ? 'Patte' : formUnitWord(dosage)} {...bound(form, 'opening')} />
       </Panes>
     </>
   )

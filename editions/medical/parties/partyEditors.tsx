@@ -8,7 +8,7 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { numberFieldText, numberIn, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
@@ -56,14 +56,14 @@ export async function showDistributorEditor(books: MedicalStore, stored?: Distri
     values: start,
     fields: (form) => (
       <>
-        <TextField label="Naam" {...textOf(form, 'name')} />
+        <TextField label="Naam" {...bound(form, 'name')} />
         <Grid columns={[2, 2]} gap={10}>
-          <TextField label="Phone / WhatsApp" keys="tel" {...textOf(form, 'phone')} />
-          <TextField label="Salesman" {...textOf(form, 'salesman')} />
-          <NumberField label="Payment terms (din)" {...textOf(form, 'terms')} />
-          <NumberField label="Pichla dena" allowNegative {...textOf(form, 'opening')} />
+          <TextField label="Phone / WhatsApp" keys="tel" {...bound(form, 'phone')} />
+          <TextField label="Salesman" {...bound(form, 'salesman')} />
+          <NumberField label="Payment terms (din)" {...bound(form, 'terms')} />
+          <NumberField label="Pichla dena" allowNegative {...bound(form, 'opening')} />
         </Grid>
-        <TextField label="Note (companies, visit ka din)" {...textOf(form, 'note')} />
+        <TextField label="Note (companies, visit ka din)" {...bound(form, 'note')} />
       </>
     ),
     async save(typed) {
@@ -112,15 +112,15 @@ export async function showCustomerEditor(books: MedicalStore, stored?: MedicalCu
     values: start,
     fields: (form) => (
       <>
-        <TextField label="Naam" {...textOf(form, 'name')} />
+        <TextField label="Naam" {...bound(form, 'name')} />
         <Panes stackBelow={300}>
-          <TextField label="Phone / WhatsApp" keys="tel" {...textOf(form, 'phone')} />
-          <NumberField label="Pehle ka udhaar" allowNegative {...textOf(form, 'opening')} />
+          <TextField label="Phone / WhatsApp" keys="tel" {...bound(form, 'phone')} />
+          <NumberField label="Pehle ka udhaar" allowNegative {...bound(form, 'opening')} />
         </Panes>
-        <Chips label="Qisam" choices={customerKinds} {...textOf(form, 'kind')} />
+        <Chips label="Qisam" choices={customerKinds} {...bound(form, 'kind')} />
         <Panes>
-          <TextField label="Note (BP + Sugar)" {...textOf(form, 'note')} />
-          <TextField label="Doctor (Dr. Farooq, Noor Clinic)" {...textOf(form, 'doctor')} />
+          <TextField label="Note (BP + Sugar)" {...bound(form, 'note')} />
+          <TextField label="Doctor (Dr. Farooq, Noor Clinic)" {...bound(form, 'doctor')} />
         </Panes>
         <MonthlyMedicines books={books} form={form} />
       </>
@@ -164,7 +164,7 @@ function MonthlyMedicines({ books, form }: { books: MedicalStore; form: FormStat
       {regular.length > 0 && (
         <Panes stackBelow={300} gap={20}>
           <Switch label="Har mahine yaad dilayein" on={reminder} onChange={(reminder) => form.set({ reminder })} />
-          <NumberField label="Har mahine ki" suffix="tareekh" {...textOf(form, 'day')} />
+          <NumberField label="Har mahine ki" suffix="tareekh" {...bound(form, 'day')} />
         </Panes>
       )}
     </>
@@ -180,8 +180,8 @@ async function monthlyMedicineDialog(books: MedicalStore): Promise<RegularMedici
     values: { dose: '1 subah', qty: '30' },
     fields: (form) => (
       <Panes stackBelow={300}>
-        <TextField label="Khurak (1 subah, 1+1)" {...textOf(form, 'dose')} />
-        <NumberField label={`${unitChoice(medicine, 'goli').label} / mahina`} {...textOf(form, 'qty')} />
+        <TextField label="Khurak (1 subah, 1+1)" {...bound(form, 'dose')} />
+        <NumberField label={`${unitChoice(medicine, 'goli').label} / mahina`} {...bound(form, 'qty')} />
       </Panes>
     ),
     save: ({ qty }) => (wholeOf(qty) > 0 ? undefined : 'Tadaad likhein'),

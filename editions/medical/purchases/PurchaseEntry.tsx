@@ -4,7 +4,7 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { useScans } from '../../../kit/keyboard/useScans.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { changeShared, type SharedValue, useShared } from '../../../kit/sharedValue.ts'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
@@ -92,13 +92,13 @@ function EntryFields({ draft, entry, medicine }: DraftProps & { entry: LineEntry
           />
         )}
         <Grid columns={[2, 7]} gap={8}>
-          <TextField label="Batch #" capitals isPrivate autoFocus {...textOf(form, 'batch')} />
-          <TextField label="Expiry" hint="MM/YYYY" isPrivate {...textOf(form, 'expiry')} />
-          <NumberField label={plurals[entry.unit] ?? unitChoice(medicine, entry.unit).label} {...textOf(form, 'qty')} />
-          <NumberField label="Bonus (muft)" {...textOf(form, 'bonus')} />
-          <NumberField label={`Trade / ${word}`} {...textOf(form, 'tpUnit')} />
-          <NumberField label="Disc %" {...textOf(form, 'disc')} />
-          <NumberField label={`Retail / ${formUnitWord(medicine.form)}`} onSubmit={add} {...textOf(form, 'rate')} />
+          <TextField label="Batch #" capitals isPrivate autoFocus {...bound(form, 'batch')} />
+          <TextField label="Expiry" hint="MM/YYYY" isPrivate {...bound(form, 'expiry')} />
+          <NumberField label={plurals[entry.unit] ?? unitChoice(medicine, entry.unit).label} {...bound(form, 'qty')} />
+          <NumberField label="Bonus (muft)" {...bound(form, 'bonus')} />
+          <NumberField label={`Trade / ${word}`} {...bound(form, 'tpUnit')} />
+          <NumberField label="Disc %" {...bound(form, 'disc')} />
+          <NumberField label={`Retail / ${formUnitWord(medicine.form)}`} onSubmit={add} {...bound(form, 'rate')} />
         </Grid>
         <Margin line={lineOfEntry(entry, medicine, draft.get().lines[entry.at])} medicine={medicine} />
         <Stack row gap={8} justify="end">

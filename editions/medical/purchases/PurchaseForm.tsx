@@ -19,7 +19,7 @@ import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
 import type { FormState } from '../../../kit/overlays/openForm.tsx'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { changeShared, type SharedValue, sharedValue, useShared } from '../../../kit/sharedValue.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
@@ -143,10 +143,10 @@ function BillHead({ form, stored }: { form: FormState<PurchaseDraft>; stored?: P
           <Dropdown
             label="Distributor"
             choices={recordChoices(books.suppliers.rows, 'Distributor chunein')}
-            {...textOf(form, 'dist')}
+            {...bound(form, 'dist')}
           />
-          <TextField label="Bill #" isPrivate {...textOf(form, 'billNo')} />
-          <DateField label="Bill ki tareekh" {...textOf(form, 'date')} />
+          <TextField label="Bill #" isPrivate {...bound(form, 'billNo')} />
+          <DateField label="Bill ki tareekh" {...bound(form, 'date')} />
         </Panes>
         <Stack row wrap align="center" gap={12}>
           <Button size="small" icon="add" label="Naya distributor" enter="skip" onPress={add} />
@@ -181,10 +181,10 @@ function TotalsAndPayment({ form }: { form: FormState<PurchaseDraft> }) {
       <Card>
         <Stack gap={8}>
           <Panes stackBelow={0}>
-            <NumberField label="Abhi diya" {...textOf(form, 'paid')} />
-            <Dropdown label="Kis se" choices={methodChoices} {...textOf(form, 'method')} />
+            <NumberField label="Abhi diya" {...bound(form, 'paid')} />
+            <Dropdown label="Kis se" choices={methodChoices} {...bound(form, 'method')} />
           </Panes>
-          <TextField label="Note" {...textOf(form, 'note')} />
+          <TextField label="Note" {...bound(form, 'note')} />
           <KeyValueRow
             label="Khate mein"
             value={<Money amount={purchaseUnpaid({ lines, paid: numberIn(paid) })} />}

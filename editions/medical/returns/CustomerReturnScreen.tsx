@@ -12,7 +12,7 @@ import { Page } from '../../../kit/frame/Page.tsx'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { inform } from '../../../kit/overlays/notice.ts'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
-import { textOf, usePageForm } from '../../../kit/shapes/usePageForm.ts'
+import { bound, usePageForm } from '../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
@@ -98,8 +98,8 @@ function BillReturn({ bill }: { bill: MedicalBill }) {
           </Stack>
         </Card>
         <Panes>
-          <Dropdown label="Wajah" choices={returnReasons} {...textOf(form, 'reason')} />
-          <Dropdown label="Paise" choices={bill.cust ? refunds : refunds.slice(0, 1)} {...textOf(form, 'refund')} />
+          <Dropdown label="Wajah" choices={returnReasons} {...bound(form, 'reason')} />
+          <Dropdown label="Paise" choices={bill.cust ? refunds : refunds.slice(0, 1)} {...bound(form, 'refund')} />
         </Panes>
       </Stack>
     </FormPage>

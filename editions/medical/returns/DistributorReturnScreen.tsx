@@ -11,7 +11,7 @@ import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
-import { textOf, usePageForm } from '../../../kit/shapes/usePageForm.ts'
+import { bound, usePageForm } from '../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
@@ -75,9 +75,9 @@ export function DistributorReturnScreen() {
           <Dropdown
             label="Distributor"
             choices={recordChoices(books.suppliers.rows, 'Distributor chunein')}
-            {...textOf(form, 'party')}
+            {...bound(form, 'party')}
           />
-          <Dropdown label="Wajah" choices={returnReasons} {...textOf(form, 'reason')} />
+          <Dropdown label="Wajah" choices={returnReasons} {...bound(form, 'reason')} />
         </Panes>
         <Card>
           <Stack>
@@ -103,7 +103,7 @@ export function DistributorReturnScreen() {
             <Button icon="add" label="Dawai add karein" onPress={add} />
           </Stack>
         </Card>
-        <TextField label="Note (optional)" {...textOf(form, 'note')} />
+        <TextField label="Note (optional)" {...bound(form, 'note')} />
       </Stack>
     </FormPage>
   )
@@ -129,8 +129,8 @@ async function askBatch(
     values: { at: 0, qty: '' },
     fields: (form) => (
       <>
-        <Dropdown label="Batch" choices={batchChoices(medicine, batches)} {...textOf(form, 'at')} />
-        <NumberField label={`Kitni ${formUnitWord(medicine.form)}`} autoFocus {...textOf(form, 'qty')} />
+        <Dropdown label="Batch" choices={batchChoices(medicine, batches)} {...bound(form, 'at')} />
+        <NumberField label={`Kitni ${formUnitWord(medicine.form)}`} autoFocus {...bound(form, 'qty')} />
       </>
     ),
     save({ at, qty }) {

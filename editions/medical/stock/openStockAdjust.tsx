@@ -6,7 +6,7 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { type MedicalStore, medicalCalls } from '../kind.ts'
 import { formUnitWord, type Medicine, stockText } from '../medicines/medicine.ts'
@@ -50,16 +50,16 @@ export async function openStockAdjust(books: MedicalStore, medicine: Medicine): 
         mode === 'set' ? `Asal mein kitni ${piece} hain (abhi ${stockText(medicine, stock)})` : `Kitni ${piece}`
       return (
         <>
-          <Dropdown label="Batch" choices={choices} {...textOf(form, 'at')} />
+          <Dropdown label="Batch" choices={choices} {...bound(form, 'at')} />
           {at === batches.length && (
             <Panes stackBelow={300}>
-              <TextField label="Naya batch #" capitals isPrivate {...textOf(form, 'batch')} />
-              <TextField label="Expiry (MM/YYYY)" isPrivate {...textOf(form, 'expiry')} />
+              <TextField label="Naya batch #" capitals isPrivate {...bound(form, 'batch')} />
+              <TextField label="Expiry (MM/YYYY)" isPrivate {...bound(form, 'expiry')} />
             </Panes>
           )}
-          <Segmented label="Tabdeeli" choices={modes} wide {...textOf(form, 'mode')} />
-          <NumberField label={asked} {...textOf(form, 'qty')} />
-          <Dropdown label="Wajah" choices={correctionReasons} {...textOf(form, 'reason')} />
+          <Segmented label="Tabdeeli" choices={modes} wide {...bound(form, 'mode')} />
+          <NumberField label={asked} {...bound(form, 'qty')} />
+          <Dropdown label="Wajah" choices={correctionReasons} {...bound(form, 'reason')} />
         </>
       )
     },

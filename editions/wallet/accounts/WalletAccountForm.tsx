@@ -11,7 +11,7 @@ import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { hasKeyboard } from '../../../kit/keyboard/focus.ts'
 import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
-import { textOf, usePageForm } from '../../../kit/shapes/usePageForm.ts'
+import { bound, usePageForm } from '../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
@@ -85,16 +85,16 @@ export function WalletAccountForm({ edited, bank }: { edited?: WalletAccount; ba
         )}
         <Card>
           <Stack>
-            <TextField label="Account naam (apna bank bhi likh sakte hain)" {...textOf(form, 'name')} />
+            <TextField label="Account naam (apna bank bhi likh sakte hain)" {...bound(form, 'name')} />
             <TextField
               label="Account / mobile number"
               keys="tel"
               isPrivate
               autoFocus={bank && hasKeyboard()}
-              {...textOf(form, 'number')}
+              {...bound(form, 'number')}
             />
-            <NumberField label="Shuru ka balance (opening)" allowNegative {...textOf(form, 'openingBalance')} />
-            <NumberField label="Kam balance alert (is se kam ho to warning)" {...textOf(form, 'lowAlert')} />
+            <NumberField label="Shuru ka balance (opening)" allowNegative {...bound(form, 'openingBalance')} />
+            <NumberField label="Kam balance alert (is se kam ho to warning)" {...bound(form, 'lowAlert')} />
             <Text size="label">
               {'Charges ab har account ke bajaye "Charges Table" se lagte hain (Menu > Charges Table).'}
             </Text>

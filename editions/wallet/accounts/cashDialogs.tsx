@@ -6,7 +6,7 @@ import { TextField } from '../../../kit/fields/TextField.tsx'
 import { moneyIn, numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { closedTodayText } from '../../shared/wallet/walletClosing.ts'
 import { cashId, walletTxs } from '../../shared/wallet/walletTx.ts'
 import { isDayLocked, walletBook } from '../book/shopWallet.ts'
@@ -19,7 +19,7 @@ export async function editOpeningCash(shop: ShopController): Promise<void> {
     subtitle: 'Pehli entry se pehle galle mein kitna cash tha',
     width: 420,
     values: { amount: numberFieldText(walletBook(shop).openingCash) },
-    fields: (form) => <NumberField label="Opening cash" hint="0" {...textOf(form, 'amount')} />,
+    fields: (form) => <NumberField label="Opening cash" hint="0" {...bound(form, 'amount')} />,
     save: async ({ amount }) => {
       const cash = { name: 'Cash in hand', kind: 'cash', openingBalance: moneyIn(amount) }
       return refusalOf(await shop.db.upsertDoc(walletAccounts.write(cash, cashId)))
@@ -49,8 +49,8 @@ export async function addCashAdjustment(shop: ShopController): Promise<void> {
           value={form.values.sign}
           onChange={(sign) => form.set({ sign })}
         />
-        <NumberField label="Raqam" size="cash" autoFocus {...textOf(form, 'amount')} />
-        <TextField label="Note (optional)" {...textOf(form, 'note')} />
+        <NumberField label="Raqam" size="cash" autoFocus {...bound(form, 'amount')} />
+        <TextField label="Note (optional)" {...bound(form, 'note')} />
       </>
     ),
     save: async ({ sign, amount, note }) =>

@@ -13,7 +13,7 @@ import type { FormState } from '../../../kit/overlays/openForm.tsx'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
 import { pickRecord } from '../../../kit/pickers/pickRecord.tsx'
 import { SearchList } from '../../../kit/pickers/SearchList.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { Avatar } from '../../../kit/surfaces/Avatar.tsx'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
@@ -77,8 +77,8 @@ export function CustomerAccountField({ form }: { form: FormState<TxDraft> }) {
         />
       </Stack>
       <Grid columns={[2, 2]}>
-        <TextField label="Account no. / IBAN" isPrivate {...textOf(form, 'custAcc')} />
-        <TextField label="Account title" {...textOf(form, 'custTitle')} />
+        <TextField label="Account no. / IBAN" isPrivate {...bound(form, 'custAcc')} />
+        <TextField label="Account title" {...bound(form, 'custTitle')} />
       </Grid>
     </Stack>
   )

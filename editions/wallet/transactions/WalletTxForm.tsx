@@ -17,7 +17,7 @@ import { useShortcuts } from '../../../kit/keyboard/useShortcuts.ts'
 import { inform, notice } from '../../../kit/overlays/notice.ts'
 import { formShortcuts } from '../../../kit/overlays/openForm.tsx'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
-import { type PageForm, textOf, usePageForm } from '../../../kit/shapes/usePageForm.ts'
+import { bound, type PageForm, usePageForm } from '../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
@@ -184,7 +184,7 @@ export function WalletTxForm({ kind = 'sale', edited }: { kind?: string; edited?
               size="cash"
               prefix={currentTheme().currency.trim()}
               autoFocus={!edited && hasKeyboard()}
-              {...textOf(form, 'amount')}
+              {...bound(form, 'amount')}
             />
             <DetailFields form={form} />
             {hasCustomer && !edited && (
@@ -221,7 +221,7 @@ function DetailFields({ form }: { form: PageForm<TxDraft> }) {
   const table = useShop(chargesTable)
   const { values: draft, set } = form
   const mustIdentify = isIdentified(draft.type)
-  const tid = <TextField label="TID" isPrivate required={table.tidRequired && mustIdentify} {...textOf(form, 'tid')} />
+  const tid = <TextField label="TID" isPrivate required={table.tidRequired && mustIdentify} {...bound(form, 'tid')} />
   return (
     <>
       {isMoneyKind(draft.type) ? (
@@ -243,17 +243,17 @@ function DetailFields({ form }: { form: PageForm<TxDraft> }) {
             label="CNIC"
             keys="numeric"
             required={table.cnicRequired && mustIdentify}
-            {...textOf(form, 'cnic')}
+            {...bound(form, 'cnic')}
           />
         </Grid>
       ) : (
         <Grid columns={[2, 2]}>
-          <NumberField label="Laagat / fee" hint="0" {...textOf(form, 'cost')} />
+          <NumberField label="Laagat / fee" hint="0" {...bound(form, 'cost')} />
           {tid}
         </Grid>
       )}
       {asksBankDetails(table, draft.type) && <CustomerAccountField form={form} />}
-      <TextField label="Note (optional)" {...textOf(form, 'note')} />
+      <TextField label="Note (optional)" {...bound(form, 'note')} />
     </>
   )
 }
@@ -270,7 +270,7 @@ function UdhaarFields({ form }: { form: PageForm<TxDraft> }) {
         onChange={(isUdhaar) => form.set({ isUdhaar })}
       />
       {isUdhaar && (
-        <NumberField label="Abhi kitne diye" hint="0" autoFocus={!form.start.isUdhaar} {...textOf(form, 'paidNow')} />
+        <NumberField label="Abhi kitne diye" hint="0" autoFocus={!form.start.isUdhaar} {...bound(form, 'paidNow')} />
       )}
     </>
   )

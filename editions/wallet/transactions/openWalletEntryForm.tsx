@@ -13,7 +13,7 @@ import { moneyIn, numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
@@ -157,7 +157,7 @@ function EntryFields({ type, form, edited }: FieldsProps & { type: string }) {
     <>
       <Text size="label">{helpTexts[type]}</Text>
       {type === 'wasooli' && <DebtorFields form={form} edited={edited} />}
-      <NumberField label="Raqam" size="cash" {...textOf(form, 'amount')} />
+      <NumberField label="Raqam" size="cash" {...bound(form, 'amount')} />
       {type === 'expense' && (
         <Stack gap={4}>
           <Text size="label">Kis cheez ka</Text>
@@ -186,13 +186,13 @@ function EntryFields({ type, form, edited }: FieldsProps & { type: string }) {
             value={values.to}
             onChange={(to) => set({ to })}
           />
-          <NumberField label="Fee / kharcha (agar laga)" hint="0" {...textOf(form, 'fee')} />
+          <NumberField label="Fee / kharcha (agar laga)" hint="0" {...bound(form, 'fee')} />
         </>
       )}
       <TextField
         label="Note (optional)"
         hint={type === 'commission' ? `${formatDate(Date.now(), 'MMMM')} ki commission` : 'Koi baat'}
-        {...textOf(form, 'note')}
+        {...bound(form, 'note')}
       />
     </>
   )
@@ -218,8 +218,8 @@ function DebtorFields({ form, edited }: FieldsProps) {
         </ChipGroup>
       )}
       <Grid columns={[2, 2]}>
-        <TextField label="Customer ka naam" hint="Ali Raza" {...textOf(form, 'customerName')} />
-        <TextField label="Mobile" hint="03xx-xxxxxxx" keys="tel" isPrivate {...textOf(form, 'phone')} />
+        <TextField label="Customer ka naam" hint="Ali Raza" {...bound(form, 'customerName')} />
+        <TextField label="Mobile" hint="03xx-xxxxxxx" keys="tel" isPrivate {...bound(form, 'phone')} />
       </Grid>
       {found && <InfoBox tone="warning">Is customer ka baqi udhaar: {money(dueBefore(found, edited))}</InfoBox>}
     </>

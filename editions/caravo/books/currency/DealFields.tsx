@@ -8,7 +8,7 @@ import { TextField } from '../../../../kit/fields/TextField.tsx'
 import { money } from '../../../../kit/formats/money.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import type { FormState } from '../../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../../kit/shapes/usePageForm.ts'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
@@ -78,9 +78,9 @@ export function DealFields({ form, edited, withPhone }: Props & { withPhone?: bo
         <Dropdown
           label="Select Currency"
           choices={currencies.map((value) => ({ value, label: currencyLabels[value] ?? value }))}
-          {...textOf(form, 'currency')}
+          {...bound(form, 'currency')}
         />
-        <NumberField label="Amount" hint="0" autoFocus={withPhone} {...textOf(form, 'amount')} />
+        <NumberField label="Amount" hint="0" autoFocus={withPhone} {...bound(form, 'amount')} />
       </Panes>
       <RateAndValue form={form} edited={edited} />
       <Dropdown
@@ -89,21 +89,21 @@ export function DealFields({ form, edited, withPhone }: Props & { withPhone?: bo
           { value: '', label: '-- None / Direct Counter --' },
           ...textChoices(including(dealers.sort(), edited?.supplier)),
         ]}
-        {...textOf(form, 'supplier')}
+        {...bound(form, 'supplier')}
       />
       <Panes stackBelow={340}>
-        <TextField label="Customer Name" {...textOf(form, 'customer')} />
-        {withPhone && <TextField label="Phone (optional)" hint="03xx-xxxxxxx" keys="tel" {...textOf(form, 'phone')} />}
+        <TextField label="Customer Name" {...bound(form, 'customer')} />
+        {withPhone && <TextField label="Phone (optional)" hint="03xx-xxxxxxx" keys="tel" {...bound(form, 'phone')} />}
       </Panes>
       <Panes stackBelow={340}>
-        <DateField label="Date" {...textOf(form, 'date')} />
+        <DateField label="Date" {...bound(form, 'date')} />
         <Dropdown
           label="Payment Mode"
           choices={including(paymentModes, edited?.pay_mode).map((value) => ({ value, label: value.toUpperCase() }))}
-          {...textOf(form, 'mode')}
+          {...bound(form, 'mode')}
         />
       </Panes>
-      <TextField label="Description" hint="Note…" {...textOf(form, 'description')} />
+      <TextField label="Description" hint="Note…" {...bound(form, 'description')} />
     </>
   )
 }
@@ -121,7 +121,7 @@ function RateAndValue({ form, edited }: Props) {
   return (
     <>
       <Panes shares={[1, 2]} stackBelow={340}>
-        <NumberField label={`${type} Rate`} hint="0.00" {...textOf(form, 'rate')} />
+        <NumberField label={`${type} Rate`} hint="0.00" {...bound(form, 'rate')} />
         <TextField
           label="Cost Rate"
           disabled

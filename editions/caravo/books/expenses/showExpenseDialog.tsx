@@ -9,7 +9,7 @@ import { TextField } from '../../../../kit/fields/TextField.tsx'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../../kit/overlays/openForm.tsx'
 import { openSheet } from '../../../../kit/overlays/openSheet.tsx'
-import { textOf } from '../../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../../kit/shapes/usePageForm.ts'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { ZoomPhoto } from '../../../../kit/surfaces/ZoomPhoto.tsx'
@@ -81,28 +81,28 @@ function ExpenseFields({
   return (
     <>
       <Panes>
-        <DateField label="Date" {...textOf(form, 'date')} />
-        <Dropdown label="Payment Mode" choices={textChoices(paymentModes)} {...textOf(form, 'mode')} />
+        <DateField label="Date" {...bound(form, 'date')} />
+        <Dropdown label="Payment Mode" choices={textChoices(paymentModes)} {...bound(form, 'mode')} />
       </Panes>
       {form.values.mode !== 'Cash' && banks.length > 1 && (
-        <Dropdown label="Bank Account" choices={banks} {...textOf(form, 'bank')} />
+        <Dropdown label="Bank Account" choices={banks} {...bound(form, 'bank')} />
       )}
-      <Dropdown label="Category" choices={textChoices([...categories])} {...textOf(form, 'category')} />
+      <Dropdown label="Category" choices={textChoices([...categories])} {...bound(form, 'category')} />
       <TextField
         label="Expense Title / Description *"
         hint="e.g. Office Electricity Bill July 2026"
         autoFocus
-        {...textOf(form, 'title')}
+        {...bound(form, 'title')}
       />
       <Panes>
-        <NumberField label="Amount (Rs.) *" hint="e.g. 25000" {...textOf(form, 'amount')} />
-        <TextField label="Receipt / Bill Ref No" hint="e.g. REC-8901" {...textOf(form, 'receiptNo')} />
+        <NumberField label="Amount (Rs.) *" hint="e.g. 25000" {...bound(form, 'amount')} />
+        <TextField label="Receipt / Bill Ref No" hint="e.g. REC-8901" {...bound(form, 'receiptNo')} />
       </Panes>
       <TextField
         label="Notes / Extra Details"
         hint="Optional notes or recipient details…"
         lines={2}
-        {...textOf(form, 'notes')}
+        {...bound(form, 'notes')}
       />
       <ReceiptPicture picture={form.values.picture || stored} onPick={(picture) => form.set({ picture })} />
     </>

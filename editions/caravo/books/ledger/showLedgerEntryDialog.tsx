@@ -9,7 +9,7 @@ import { TextField } from '../../../../kit/fields/TextField.tsx'
 import { amountInWords } from '../../../../kit/formats/numberWords.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../../kit/surfaces/Card.tsx'
 import { KeyValueRow } from '../../../../kit/surfaces/KeyValueRow.tsx'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
@@ -90,15 +90,15 @@ function EntryFields({ shop, form }: { shop: ShopController; form: FormState<Ent
         onChange={(direction) => set({ direction })}
       />
       <Panes shares={[3, 2]}>
-        <Dropdown label={text.cash} choices={cashBankOptions(shop)} {...textOf(form, 'cash')} />
-        <DateField label="Date" {...textOf(form, 'date')} />
+        <Dropdown label={text.cash} choices={cashBankOptions(shop)} {...bound(form, 'cash')} />
+        <DateField label="Date" {...bound(form, 'date')} />
       </Panes>
-      <AccountPicker label={text.counter} withoutCash {...textOf(form, 'counter')} />
+      <AccountPicker label={text.counter} withoutCash {...bound(form, 'counter')} />
       <Panes>
-        <NumberField label="Amount (Rs.)" {...textOf(form, 'amount')} />
-        <TextField label="Reference" hint="RCP-001 / cheque no" {...textOf(form, 'ref')} />
+        <NumberField label="Amount (Rs.)" {...bound(form, 'amount')} />
+        <TextField label="Reference" hint="RCP-001 / cheque no" {...bound(form, 'ref')} />
       </Panes>
-      <TextField label="Description *" hint={text.example} {...textOf(form, 'desc')} />
+      <TextField label="Description *" hint={text.example} {...bound(form, 'desc')} />
       <Card flat space="small">
         <Text size="label">POSTING PREVIEW</Text>
         <KeyValueRow label={`Dr: ${label(debit)}`} value={amountText(amount)} />

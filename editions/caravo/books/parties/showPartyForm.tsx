@@ -8,7 +8,7 @@ import { NumberField } from '../../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../../kit/shapes/usePageForm.ts'
 import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
 import { agencyCalls } from '../../agency.ts'
@@ -78,7 +78,7 @@ function PartyFields(form: FormState<Values>) {
   return (
     <>
       <Panes>
-        <TextField label="Naam" required {...textOf(form, 'name')} />
+        <TextField label="Naam" required {...bound(form, 'name')} />
         <Dropdown
           label="Type"
           choices={textChoices(partyTypes)}
@@ -87,11 +87,11 @@ function PartyFields(form: FormState<Values>) {
         />
       </Panes>
       <Panes>
-        <TextField label="City" {...textOf(form, 'city')} />
-        <TextField label="Phone" hint="03xx-xxxxxxx" keys="tel" {...textOf(form, 'contact')} />
+        <TextField label="City" {...bound(form, 'city')} />
+        <TextField label="Phone" hint="03xx-xxxxxxx" keys="tel" {...bound(form, 'contact')} />
       </Panes>
       <Panes>
-        <NumberField label="Opening Balance (agar purana hisab ho)" hint="0" {...textOf(form, 'opening')} />
+        <NumberField label="Opening Balance (agar purana hisab ho)" hint="0" {...bound(form, 'opening')} />
         <Dropdown
           label="Lena ya Dena?"
           choices={[...sides]}
@@ -100,12 +100,12 @@ function PartyFields(form: FormState<Values>) {
         />
       </Panes>
       <Panes>
-        <NumberField label="Credit terms (din)" hint="0" help="0 = har baar full payment" {...textOf(form, 'terms')} />
+        <NumberField label="Credit terms (din)" hint="0" help="0 = har baar full payment" {...bound(form, 'terms')} />
         <NumberField
           label="Credit limit (Rs.)"
           hint="optional"
           help="Limit cross ho to list mein laal nishan"
-          {...textOf(form, 'credit_limit')}
+          {...bound(form, 'credit_limit')}
         />
       </Panes>
       <Switch

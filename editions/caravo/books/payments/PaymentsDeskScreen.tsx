@@ -5,6 +5,7 @@ import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { Button } from '../../../../kit/buttons/Button.tsx'
 import type { Column } from '../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
+import { money } from '../../../../kit/formats/money.ts'
 import { ListPage } from '../../../../kit/shapes/ListPage.tsx'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
 import { Pill } from '../../../../kit/surfaces/Pill.tsx'
@@ -12,7 +13,7 @@ import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
 import { useOpenedRecord } from '../../../../shell/menu/useMenu.ts'
-import { rupees, useAgency, useFromBooks } from '../../agency.ts'
+import { useAgency, useFromBooks } from '../../agency.ts'
 import { posReceipts } from '../../operations/counter/posSale.ts'
 import { ticketPayments, ticketPending, tickets } from '../../operations/tickets/ticket.ts'
 import { exportTourCsv } from '../../papers/handOut.ts'
@@ -65,7 +66,7 @@ export function PaymentsDeskScreen({ sub }: Route) {
         <RecordCard
           title={voucher.party}
           subtitle={`${voucher.no} • ${formatListDate(voucher.date)} • ${voucher.mode || 'Cash'}`}
-          trailing={<Text size="lineTotal">{rupees(voucher.amount)}</Text>}
+          trailing={<Text size="lineTotal">{money(voucher.amount)}</Text>}
         />
       )}
       onOpen={(voucher) => printCashVoucher(shop, voucher)}
@@ -83,7 +84,7 @@ function Figures({ shop, vouchers }: { shop: ShopController; vouchers: readonly 
   const today = todayText()
   const ofMonth = vouchers.filter(({ date }) => date.startsWith(today.slice(0, 7)))
   const receipts = ofMonth.filter(({ isReceipt }) => isReceipt)
-  const total = (some: CashVoucher[]) => rupees(sumOf(some, ({ amount }) => amount))
+  const total = (some: CashVoucher[]) => money(sumOf(some, ({ amount }) => amount))
   const pending = sumOf(listAgencyRecords(shop, tickets), (ticket) => ticketPending(shop, ticket))
   return (
     <Grid>
@@ -117,7 +118,7 @@ function Figures({ shop, vouchers }: { shop: ShopController; vouchers: readonly 
         tone="warning"
         label="Customer Pending"
         sub="All tickets"
-        value={rupees(pending)}
+        value={money(pending)}
       />
     </Grid>
   )

@@ -2,9 +2,10 @@ import { systemSource } from '../../../../core/database/source.ts'
 import { seriesText } from '../../../../core/formats/numberText.ts'
 import { halfRupee, isDue } from '../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { money } from '../../../../kit/formats/money.ts'
 import { notice } from '../../../../kit/overlays/notice.ts'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
-import { agencyCalls, rupees } from '../../agency.ts'
+import { agencyCalls } from '../../agency.ts'
 import { posReceipts } from '../../operations/counter/posSale.ts'
 import { ticketPayments } from '../../operations/tickets/ticket.ts'
 import { hasAgencyRight } from '../../security/agencyUser.ts'
@@ -39,7 +40,7 @@ export async function showReceivePaymentDialog(shop: ShopController, partyId = '
   const options = candidates.map(({ party: { uid, name, code, contact }, pending }) => ({
     id: uid,
     name: code ? `${name} (${code})` : name,
-    detail: `Pending ${rupees(pending)}`,
+    detail: `Pending ${money(pending)}`,
     phone: contact,
   }))
   const [key, rv] = [systemSource.newUid(), nextReceiptNo(shop)]
@@ -63,7 +64,7 @@ export async function showReceivePaymentDialog(shop: ShopController, partyId = '
     refuseAmount: (amount, { party }) => {
       if (!party) return 'Agent / customer select karein.'
       const isTooMuch = !partyId && amount > pendingOf(party) + halfRupee
-      return isTooMuch ? `Pending sirf ${rupees(pendingOf(party))} hai.` : undefined
+      return isTooMuch ? `Pending sirf ${money(pendingOf(party))} hai.` : undefined
     },
     save: ({ party, amount, method, note }) => {
       payer = party
@@ -80,7 +81,7 @@ export async function showPaySupplierDialog(shop: ShopController, { uid, name }:
   const [key, pv] = [systemSource.newUid(), nextPaymentNo(shop)]
   await openTourPaymentSheet({
     title: 'Pay Supplier — Payment Voucher',
-    subtitle: `${name} • Payable ${rupees(payable)}`,
+    subtitle: `${name} • Payable ${money(payable)}`,
     width: 500,
     due: payable,
     texts: { save: 'Pay & Save PV' },

@@ -9,7 +9,7 @@ import { TextField } from '../../../../kit/fields/TextField.tsx'
 import { money } from '../../../../kit/formats/money.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../../kit/shapes/usePageForm.ts'
 import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
@@ -84,30 +84,30 @@ function SupplierFields({ form, automatic }: { form: FormState<Values>; automati
   return (
     <>
       <Panes>
-        <TextField label="Supplier Name" required hint="e.g. Al-Safa Travels" {...textOf(form, 'name')} />
+        <TextField label="Supplier Name" required hint="e.g. Al-Safa Travels" {...bound(form, 'name')} />
         <TextField
           label="Company / Organization Name"
           hint="e.g. Falak Air, Burj Noor Hotel"
-          {...textOf(form, 'company')}
+          {...bound(form, 'company')}
         />
       </Panes>
       <Panes>
-        <Dropdown label="Supplier Category / Type" choices={categoryChoices} {...textOf(form, 'sup_type')} />
+        <Dropdown label="Supplier Category / Type" choices={categoryChoices} {...bound(form, 'sup_type')} />
         <NumberField
           label="Total Payable Amount (Rs.)"
           required
           hint="0"
           help={isDue(automatic) && included}
-          {...textOf(form, 'payable')}
+          {...bound(form, 'payable')}
         />
       </Panes>
       <Panes>
-        <TextField label="Phone Number" hint="0300-1234567" keys="tel" {...textOf(form, 'contact')} />
-        <TextField label="Email Address" hint="name@example.com" keys="email" {...textOf(form, 'email')} />
+        <TextField label="Phone Number" hint="0300-1234567" keys="tel" {...bound(form, 'contact')} />
+        <TextField label="Email Address" hint="name@example.com" keys="email" {...bound(form, 'email')} />
       </Panes>
       <Panes>
-        <TextField label="City" hint="Lahore, Makkah…" {...textOf(form, 'city')} />
-        <NumberField label="Credit terms (din)" hint="0 = har baar full payment" {...textOf(form, 'terms')} />
+        <TextField label="City" hint="Lahore, Makkah…" {...bound(form, 'city')} />
+        <NumberField label="Credit terms (din)" hint="0 = har baar full payment" {...bound(form, 'terms')} />
       </Panes>
       <InfoBox>
         Isi naam ka supplier pehle se ho to app save nahi karegi — sheher ya phone se alag pehchan dein.
@@ -121,12 +121,12 @@ function SupplierFields({ form, automatic }: { form: FormState<Values>; automati
         />
         <Text tone="muted">{values.photo ? 'Photo selected' : 'Photo / Avatar Image (Optional)'}</Text>
       </Stack>
-      <TextField label="Address / Location Details" hint="Office 12, Main Boulevard" {...textOf(form, 'address')} />
+      <TextField label="Address / Location Details" hint="Office 12, Main Boulevard" {...bound(form, 'address')} />
       <TextField
         label="Notes / Remarks"
         lines={2}
         hint="Special agreement terms or bank account details…"
-        {...textOf(form, 'notes')}
+        {...bound(form, 'notes')}
       />
     </>
   )

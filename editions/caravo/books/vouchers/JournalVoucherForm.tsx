@@ -12,7 +12,7 @@ import { amountInWords } from '../../../../kit/formats/numberWords.ts'
 import { numberFieldText, numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { notice } from '../../../../kit/overlays/notice.ts'
 import { FormPage } from '../../../../kit/shapes/FormPage.tsx'
-import { textOf, usePageForm } from '../../../../kit/shapes/usePageForm.ts'
+import { bound, usePageForm } from '../../../../kit/shapes/usePageForm.ts'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
@@ -113,12 +113,12 @@ export function JournalVoucherForm({ voucher }: { voucher?: EntryVoucher }) {
         <Stack>
           <Text size="heading">Voucher Details</Text>
           <Panes shares={[1, 1, 2]} stackBelow={600}>
-            <DateField label="Entry Date *" {...textOf(form, 'date')} />
-            <TextField label="Manual Voucher #" hint="Voucher number" {...textOf(form, 'manual_no')} />
-            <TextField label="Narration" hint="e.g. Office rent November" autoFocus {...textOf(form, 'narration')} />
+            <DateField label="Entry Date *" {...bound(form, 'date')} />
+            <TextField label="Manual Voucher #" hint="Voucher number" {...bound(form, 'manual_no')} />
+            <TextField label="Narration" hint="e.g. Office rent November" autoFocus {...bound(form, 'narration')} />
           </Panes>
           <ReadOnly when={voucher !== undefined}>
-            <Chips label="Voucher type" choices={voucherTypeChoices} {...textOf(form, 'type')} />
+            <Chips label="Voucher type" choices={voucherTypeChoices} {...bound(form, 'type')} />
           </ReadOnly>
           <Text size="heading">Voucher</Text>
           <RowTable

@@ -8,7 +8,7 @@ import { useLeaveQuestion } from '../../../../kit/frame/PageStack.tsx'
 import { confirmDiscard } from '../../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../../kit/overlays/notice.ts'
 import { type FormState, openForm } from '../../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../../kit/surfaces/Card.tsx'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
 import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
@@ -190,9 +190,9 @@ const showFlyerSharePreview = (message: string) =>
           label="WhatsApp Number (optional, e.g. 923001234567)"
           keys="tel"
           autoFocus
-          {...textOf(form, 'phone')}
+          {...bound(form, 'phone')}
         />
-        <TextField label="Message" lines={12} {...textOf(form, 'message')} />
+        <TextField label="Message" lines={12} {...bound(form, 'message')} />
       </>
     ),
     saveLabel: 'Send to WhatsApp',

@@ -1,6 +1,6 @@
 import { TextField } from '../../../../kit/fields/TextField.tsx'
 import type { FormState } from '../../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../../kit/surfaces/Card.tsx'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
 import { SectionTitle } from '../../../../kit/surfaces/SectionTitle.tsx'
@@ -107,6 +107,6 @@ const fieldsOf = <Key extends string>(
       label={label}
       size="small"
       lang={key.startsWith('urdu') ? 'ur' : undefined}
-      {...textOf(form, key)}
+      {...bound(form, key)}
     />
   ))

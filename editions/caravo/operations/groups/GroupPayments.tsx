@@ -11,7 +11,7 @@ import { money } from '../../../../kit/formats/money.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { confirmDelete } from '../../../../kit/overlays/confirm.tsx'
 import { dismissNotices, notice } from '../../../../kit/overlays/notice.ts'
-import { textOf, usePageForm } from '../../../../kit/shapes/usePageForm.ts'
+import { bound, usePageForm } from '../../../../kit/shapes/usePageForm.ts'
 import { KeyValueRow } from '../../../../kit/surfaces/KeyValueRow.tsx'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
@@ -45,14 +45,14 @@ export function ReceivePaymentCard({ group }: { group: Group }) {
           <KeyValueRow label="Paid:" value={money(groupPaidAmount(shop, group))} />
           <KeyValueRow label="Pending:" value={money(groupBalance(shop, group))} total />
         </Stack>
-        <NumberField label="Amount Received *" hint="e.g. 150000" {...textOf(form, 'amount')} />
+        <NumberField label="Amount Received *" hint="e.g. 150000" {...bound(form, 'amount')} />
         <Panes stackBelow={0}>
-          <Dropdown label="Mode" choices={textChoices(paymentModes)} {...textOf(form, 'mode')} />
+          <Dropdown label="Mode" choices={textChoices(paymentModes)} {...bound(form, 'mode')} />
           <TextField
             label="Note"
             hint="Receipt no"
             onSubmit={() => button.current?.click()}
-            {...textOf(form, 'notes')}
+            {...bound(form, 'notes')}
           />
         </Panes>
         <Button ref={button} kind="primary" label="✅ Receive" onPress={receive} />

@@ -2,7 +2,7 @@ import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
 import { money } from '../../../../kit/formats/money.ts'
 import { openForm } from '../../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../../kit/shapes/usePageForm.ts'
 import { openTourWhatsApp } from '../../papers/handOut.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
 import { displayDate } from '../../shell/dates.ts'
@@ -41,8 +41,8 @@ export const showBalanceReminder = (shop: ShopController, group: Group) =>
     values: { phone: groupMembers(shop, group.uid).at(0)?.phone ?? '', text: reminderText(shop, group) },
     fields: (form) => (
       <>
-        <TextField label="WhatsApp Number" keys="tel" hint="03001234567" {...textOf(form, 'phone')} />
-        <TextField label="Message" lines={14} {...textOf(form, 'text')} />
+        <TextField label="WhatsApp Number" keys="tel" hint="03001234567" {...bound(form, 'phone')} />
+        <TextField label="Message" lines={14} {...bound(form, 'text')} />
       </>
     ),
     saveLabel: 'Send on WhatsApp',

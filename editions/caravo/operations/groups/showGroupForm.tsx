@@ -10,7 +10,7 @@ import { TextField } from '../../../../kit/fields/TextField.tsx'
 import { money } from '../../../../kit/formats/money.ts'
 import { numberFieldText, numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '../../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../../kit/shapes/usePageForm.ts'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
 import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
@@ -86,29 +86,29 @@ function GroupFields({ form, group }: Props) {
   const statuses = new Set([...groupStatuses, form.values.status])
   return (
     <>
-      <TextField label="Group Name *" autoFocus {...textOf(form, 'name')} />
+      <TextField label="Group Name *" autoFocus {...bound(form, 'name')} />
       <Panes>
-        <TextField label="Group Leader" {...textOf(form, 'leader')} />
-        <Dropdown label="Status" choices={textChoices([...statuses])} {...textOf(form, 'status')} />
+        <TextField label="Group Leader" {...bound(form, 'leader')} />
+        <Dropdown label="Status" choices={textChoices([...statuses])} {...bound(form, 'status')} />
       </Panes>
       <Panes stackBelow={0}>
         <NumberField
           label="Total Mutamers"
           hint={linked > 0 ? `${linked} linked` : 'e.g. 24'}
-          {...textOf(form, 'total_pax')}
+          {...bound(form, 'total_pax')}
         />
-        <TextField label="Group Code" {...textOf(form, 'code')} />
+        <TextField label="Group Code" {...bound(form, 'code')} />
       </Panes>
       <Panes>
-        <DateField label="Posting Date (Ledger)" anyYear {...textOf(form, 'posting_date')} />
-        <DateField label="Departure Date" anyYear clearable {...textOf(form, 'departure_date')} />
-        <DateField label="Return Date" anyYear clearable {...textOf(form, 'return_date')} />
+        <DateField label="Posting Date (Ledger)" anyYear {...bound(form, 'posting_date')} />
+        <DateField label="Departure Date" anyYear clearable {...bound(form, 'departure_date')} />
+        <DateField label="Return Date" anyYear clearable {...bound(form, 'return_date')} />
       </Panes>
       <TextField
         label="Description / Details"
         hint="e.g. 15 din, Makkah 8 + Madinah 7"
         lines={3}
-        {...textOf(form, 'description')}
+        {...bound(form, 'description')}
       />
       <Financials form={form} group={group} />
     </>
@@ -130,16 +130,16 @@ function Financials({ form, group }: Props) {
         <Dropdown
           label="Select Supplier / FAM Vendor (Optional)"
           choices={[{ value: '', label: '— Koi supplier nahi —' }, ...vendors]}
-          {...textOf(form, 'supplier_id')}
+          {...bound(form, 'supplier_id')}
         />
         <Panes>
-          {showsCost && <NumberField label="Buy Price / Cost (Rs.)" {...textOf(form, 'buy_price')} />}
-          <NumberField label="Selling Price (Rs.)" {...textOf(form, 'sale_price')} />
+          {showsCost && <NumberField label="Buy Price / Cost (Rs.)" {...bound(form, 'buy_price')} />}
+          <NumberField label="Selling Price (Rs.)" {...bound(form, 'sale_price')} />
         </Panes>
         {group ? (
           <InfoBox>Payments group ledger (💳 icon) se receive karein.</InfoBox>
         ) : (
-          <NumberField label="Amount Paid by Client (Rs.)" {...textOf(form, 'advance')} />
+          <NumberField label="Amount Paid by Client (Rs.)" {...bound(form, 'advance')} />
         )}
         <Grid columns={showsCost ? [3, 3] : [2, 2]} gap={8}>
           {showsCost && <StatTile label="Profit" value={money(profit)} valueTone={signTone(profit)} />}

@@ -4,7 +4,7 @@ import { seriesText } from '../../../../core/formats/numberText.ts'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
 import { notice } from '../../../../kit/overlays/notice.ts'
 import { FormPage } from '../../../../kit/shapes/FormPage.tsx'
-import { textOf, usePageForm } from '../../../../kit/shapes/usePageForm.ts'
+import { bound, usePageForm } from '../../../../kit/shapes/usePageForm.ts'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
 import { Stack } from '../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../kit/surfaces/Text.tsx'
@@ -60,8 +60,8 @@ export function HotelVoucherEditor({ voucher }: { voucher?: HotelVoucher }) {
         <Transports form={form} />
         <Flights form={form} />
         <Panes stackBelow={800}>
-          <TextField label="Special Instructions" lines={3} {...textOf(form, 'special_instructions')} />
-          <TextField label="Internal Notes" lines={3} {...textOf(form, 'notes')} />
+          <TextField label="Special Instructions" lines={3} {...bound(form, 'special_instructions')} />
+          <TextField label="Internal Notes" lines={3} {...bound(form, 'notes')} />
         </Panes>
         <DocumentTotalsPanel
           {...sumAmounts(values.lines)}

@@ -5,7 +5,7 @@ import { NumberField } from '../../../../kit/fields/NumberField.tsx'
 import { recordChoices } from '../../../../kit/fields/namedChoices.ts'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
 import type { FormState } from '../../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../../kit/surfaces/Card.tsx'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
@@ -42,19 +42,19 @@ export function VoucherHeader({ form }: Props) {
     <Card>
       <Stack>
         <Panes shares={[3, 2, 3, 4, 4]} stackBelow={800}>
-          <TextField label="Voucher No" {...textOf(form, 'voucher_no')} />
-          <TextField label="Manual No" {...textOf(form, 'manual_no')} />
-          <DateField label="Voucher Date" anyYear {...textOf(form, 'voucher_date')} />
+          <TextField label="Voucher No" {...bound(form, 'voucher_no')} />
+          <TextField label="Manual No" {...bound(form, 'manual_no')} />
+          <DateField label="Voucher Date" anyYear {...bound(form, 'voucher_date')} />
           <GroupLink form={form} />
-          <TextField label="Family Head *" {...textOf(form, 'family_head')} />
+          <TextField label="Family Head *" {...bound(form, 'family_head')} />
         </Panes>
         <Panes shares={[3, 5, 4]} stackBelow={800}>
-          <TextField label="Package" hint="e.g. 20 Standard" {...textOf(form, 'package_name')} />
+          <TextField label="Package" hint="e.g. 20 Standard" {...bound(form, 'package_name')} />
           <Grid columns={[4, 4]} gap={8}>
-            <NumberField label="Adults" {...textOf(form, 'pax_adults')} />
-            <NumberField label="Child" {...textOf(form, 'pax_children')} />
-            <NumberField label="Infant" {...textOf(form, 'pax_infants')} />
-            <NumberField label="Beds" {...textOf(form, 'beds')} />
+            <NumberField label="Adults" {...bound(form, 'pax_adults')} />
+            <NumberField label="Child" {...bound(form, 'pax_children')} />
+            <NumberField label="Infant" {...bound(form, 'pax_infants')} />
+            <NumberField label="Beds" {...bound(form, 'beds')} />
           </Grid>
           <Grid columns={[2, 2]} gap={8}>
             <StatTile label="Total Pax" value={pax.pax_count} />
@@ -98,7 +98,7 @@ export function Stays({ form }: Props) {
     <>
       <RowCards kind={stayRows} rows={hotels} least={hotels.length} onChange={change} />
       <Grid>
-        <NumberField label="Total Nights:" {...textOf(form, 'total_nights')} />
+        <NumberField label="Total Nights:" {...bound(form, 'total_nights')} />
       </Grid>
     </>
   )

@@ -6,7 +6,7 @@ import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
 import { type FormState, openForm } from '../../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../../kit/surfaces/Card.tsx'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
@@ -43,33 +43,33 @@ function PackageFields({ form, id }: { form: FormState<Typed>; id?: string }) {
   const storedBanner = useRecordPhoto(id, bannerSlot)
   return (
     <>
-      <TextField label="Package Name / Title *" hint="e.g. 15 Days Premium Umrah" autoFocus {...textOf(form, 'name')} />
+      <TextField label="Package Name / Title *" hint="e.g. 15 Days Premium Umrah" autoFocus {...bound(form, 'name')} />
       <Panes>
-        <NumberField label="Duration (Days)" {...textOf(form, 'days')} />
-        <NumberField label="Base Starting Price" {...textOf(form, 'price')} />
-        <TextField label="Airline" hint="e.g. Saudia" {...textOf(form, 'airline')} />
+        <NumberField label="Duration (Days)" {...bound(form, 'days')} />
+        <NumberField label="Base Starting Price" {...bound(form, 'price')} />
+        <TextField label="Airline" hint="e.g. Saudia" {...bound(form, 'airline')} />
       </Panes>
       <Panes>
-        <TextField label="Makkah Hotel" hint="e.g. Burj Al Sakina" {...textOf(form, 'makkah_hotel')} />
-        <TextField label="Madinah Hotel" hint="e.g. Qasr Al Rahma" {...textOf(form, 'madinah_hotel')} />
+        <TextField label="Makkah Hotel" hint="e.g. Burj Al Sakina" {...bound(form, 'makkah_hotel')} />
+        <TextField label="Madinah Hotel" hint="e.g. Qasr Al Rahma" {...bound(form, 'madinah_hotel')} />
       </Panes>
       <TextField
         label="Details / Inclusions"
         hint="Visa, ticket, hotel, transport, ziarat"
-        {...textOf(form, 'details')}
+        {...bound(form, 'details')}
       />
       <Card flat space="small">
         <SectionTitle caption>Room Rates (Rs. per person)</SectionTitle>
         <Grid columns={[2, 3]}>
           {roomRates.map(({ key, label }) => (
-            <NumberField key={key} label={label} {...textOf(form, key)} />
+            <NumberField key={key} label={label} {...bound(form, key)} />
           ))}
         </Grid>
       </Card>
       <Panes>
-        <NumberField label="Total Seats" {...textOf(form, 'seats_total')} />
-        <NumberField label="Seats Booked" {...textOf(form, 'seats_booked')} />
-        <Dropdown label="Status" choices={textChoices([...statuses])} {...textOf(form, 'status')} />
+        <NumberField label="Total Seats" {...bound(form, 'seats_total')} />
+        <NumberField label="Seats Booked" {...bound(form, 'seats_booked')} />
+        <Dropdown label="Status" choices={textChoices([...statuses])} {...bound(form, 'status')} />
       </Panes>
       <BannerRow banner={form.values.banner || storedBanner} onPick={(banner) => form.set({ banner })} />
     </>

@@ -15,7 +15,7 @@ import { TextField } from '../../../../kit/fields/TextField.tsx'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import { notice } from '../../../../kit/overlays/notice.ts'
 import { type FormState, openForm } from '../../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../../kit/shapes/usePageForm.ts'
 import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
@@ -118,12 +118,12 @@ function PilgrimFields({ form, pilgrim, scans = false }: Opening & { form: FormS
       {isScanning && <PassportScan form={form} pictures={pictures} />}
       <PortraitField pictures={pictures} />
       <Panes shares={[2, 3]}>
-        <TextField label="Passport No *" capitals autoFocus={!scans} {...textOf(form, 'passport_no')} />
-        <TextField label="Pilgrim Full Name *" capitals {...textOf(form, 'name')} />
+        <TextField label="Passport No *" capitals autoFocus={!scans} {...bound(form, 'passport_no')} />
+        <TextField label="Pilgrim Full Name *" capitals {...bound(form, 'name')} />
       </Panes>
       <Panes stackBelow={0}>
-        <Dropdown label="Gender" choices={genders} {...textOf(form, 'gender')} />
-        <Dropdown label="Pax Type" choices={textChoices(paxTypes)} {...textOf(form, 'pax_type')} />
+        <Dropdown label="Gender" choices={genders} {...bound(form, 'gender')} />
+        <Dropdown label="Pax Type" choices={textChoices(paxTypes)} {...bound(form, 'pax_type')} />
         <Dropdown
           label="Bed Required"
           choices={beds}
@@ -132,24 +132,24 @@ function PilgrimFields({ form, pilgrim, scans = false }: Opening & { form: FormS
         />
       </Panes>
       <Panes>
-        <TextField label="MOFA No" {...textOf(form, 'mofa_no')} />
-        <Dropdown label="Group Affiliation" choices={affiliations} {...textOf(form, 'group_id')} />
+        <TextField label="MOFA No" {...bound(form, 'mofa_no')} />
+        <Dropdown label="Group Affiliation" choices={affiliations} {...bound(form, 'group_id')} />
       </Panes>
       {!pilgrim && !values.group_id && <SoloFields form={form} />}
       <Panes>
-        <TextField label="Visa No" {...textOf(form, 'visa_no')} />
-        <TextField label="PNR Details" {...textOf(form, 'pnr')} />
+        <TextField label="Visa No" {...bound(form, 'visa_no')} />
+        <TextField label="PNR Details" {...bound(form, 'pnr')} />
       </Panes>
       <Panes>
-        <DateField label="Passport Expiry Date *" anyYear clearable {...textOf(form, 'passport_expiry')} />
-        <Dropdown label="Visa Processing Status *" choices={statuses} {...textOf(form, 'status')} />
+        <DateField label="Passport Expiry Date *" anyYear clearable {...bound(form, 'passport_expiry')} />
+        <Dropdown label="Visa Processing Status *" choices={statuses} {...bound(form, 'status')} />
       </Panes>
       <Panes>
-        <TextField label="Phone / WhatsApp Number" keys="tel" {...textOf(form, 'phone')} />
+        <TextField label="Phone / WhatsApp Number" keys="tel" {...bound(form, 'phone')} />
         <TextField
           label="Manual Group # Override (Optional)"
           hint="Leave empty to use automatic"
-          {...textOf(form, 'grp_no')}
+          {...bound(form, 'grp_no')}
         />
       </Panes>
       <PaperFields pictures={pictures} />
@@ -166,9 +166,9 @@ const SoloFields = ({ form }: { form: FormState<Typed> }) => (
     />
     {form.values.isSolo && (
       <Panes>
-        <NumberField label="Package Price (Rs.)" {...textOf(form, 'price')} />
-        <NumberField label="Paid (Rs.)" {...textOf(form, 'paid')} />
-        <DateField label="Departure" anyYear clearable {...textOf(form, 'departure')} />
+        <NumberField label="Package Price (Rs.)" {...bound(form, 'price')} />
+        <NumberField label="Paid (Rs.)" {...bound(form, 'paid')} />
+        <DateField label="Departure" anyYear clearable {...bound(form, 'departure')} />
       </Panes>
     )}
   </>

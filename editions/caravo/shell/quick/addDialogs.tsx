@@ -8,7 +8,7 @@ import { recordChoices } from '../../../../kit/fields/namedChoices.ts'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
 import { numberIn, typedNumber } from '../../../../kit/formats/typedNumber.ts'
 import { openForm } from '../../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../../kit/shapes/usePageForm.ts'
 import { Panes } from '../../../../kit/surfaces/Panes.tsx'
 import { agencyCalls } from '../../agency.ts'
 import { currencyLabels } from '../../books/currency/currencyDeal.ts'
@@ -27,18 +27,18 @@ export const showAddPilgrimDialog = (shop: ShopController) =>
     values: { name: '', passport_no: '', phone: '', gender: 'M', pax_type: 'Adult', group_id: '' },
     fields: (form) => (
       <>
-        <TextField label="Full Name" required {...textOf(form, 'name')} />
+        <TextField label="Full Name" required {...bound(form, 'name')} />
         <Panes stackBelow={0}>
-          <TextField label="Passport No" required capitals {...textOf(form, 'passport_no')} />
-          <TextField label="Phone/WhatsApp" keys="tel" {...textOf(form, 'phone')} />
+          <TextField label="Passport No" required capitals {...bound(form, 'passport_no')} />
+          <TextField label="Phone/WhatsApp" keys="tel" {...bound(form, 'phone')} />
         </Panes>
         <Panes shares={[2, 3, 5]}>
-          <Dropdown label="Gender" choices={textChoices(['M', 'F'])} {...textOf(form, 'gender')} />
-          <Dropdown label="Pax" choices={textChoices(paxTypes)} {...textOf(form, 'pax_type')} />
+          <Dropdown label="Gender" choices={textChoices(['M', 'F'])} {...bound(form, 'gender')} />
+          <Dropdown label="Pax" choices={textChoices(paxTypes)} {...bound(form, 'pax_type')} />
           <Dropdown
             label="Group"
             choices={recordChoices(shop.docs.of(groups).rows, '— Koi nahi —')}
-            {...textOf(form, 'group_id')}
+            {...bound(form, 'group_id')}
           />
         </Panes>
       </>
@@ -54,15 +54,15 @@ export const showCreateGroupDialog = (shop: ShopController) =>
     values: { name: '', leader: '', departure: todayText(), cost: '0', sale: '', advance: '0' },
     fields: (form) => (
       <>
-        <TextField label="Group Name" required {...textOf(form, 'name')} />
+        <TextField label="Group Name" required {...bound(form, 'name')} />
         <Panes stackBelow={0}>
-          <TextField label="Leader" required {...textOf(form, 'leader')} />
-          <DateField label="Departure" anyYear {...textOf(form, 'departure')} />
+          <TextField label="Leader" required {...bound(form, 'leader')} />
+          <DateField label="Departure" anyYear {...bound(form, 'departure')} />
         </Panes>
         <Panes>
-          <NumberField label="Cost" {...textOf(form, 'cost')} />
-          <NumberField label="Sale Price" required {...textOf(form, 'sale')} />
-          <NumberField label="Advance" {...textOf(form, 'advance')} />
+          <NumberField label="Cost" {...bound(form, 'cost')} />
+          <NumberField label="Sale Price" required {...bound(form, 'sale')} />
+          <NumberField label="Advance" {...bound(form, 'advance')} />
         </Panes>
       </>
     ),
@@ -81,14 +81,14 @@ export const showCurrencyDealDialog = (shop: ShopController) =>
     fields: (form) => (
       <>
         <Panes stackBelow={0}>
-          <Dropdown label="Type" choices={textChoices(['Sale', 'Buy'])} {...textOf(form, 'type')} />
-          <Dropdown label="Currency" choices={textChoices(Object.keys(currencyLabels))} {...textOf(form, 'currency')} />
+          <Dropdown label="Type" choices={textChoices(['Sale', 'Buy'])} {...bound(form, 'type')} />
+          <Dropdown label="Currency" choices={textChoices(Object.keys(currencyLabels))} {...bound(form, 'currency')} />
         </Panes>
         <Panes stackBelow={0}>
-          <NumberField label="Amount" required {...textOf(form, 'amount')} />
-          <NumberField label="Rate" required {...textOf(form, 'rate')} />
+          <NumberField label="Amount" required {...bound(form, 'amount')} />
+          <NumberField label="Rate" required {...bound(form, 'rate')} />
         </Panes>
-        <TextField label="Customer" {...textOf(form, 'customer_name')} />
+        <TextField label="Customer" {...bound(form, 'customer_name')} />
       </>
     ),
     save: async ({ type, amount, rate, ...deal }) => {
@@ -109,10 +109,10 @@ export const showAddExpenseDialog = (shop: ShopController) =>
     fields: (form) => (
       <>
         <Panes stackBelow={0} shares={[3, 2]}>
-          <Dropdown label="Category" choices={textChoices(expenseCategories)} {...textOf(form, 'category')} />
-          <NumberField label="Amount" required {...textOf(form, 'amount')} />
+          <Dropdown label="Category" choices={textChoices(expenseCategories)} {...bound(form, 'category')} />
+          <NumberField label="Amount" required {...bound(form, 'amount')} />
         </Panes>
-        <TextField label="Description" {...textOf(form, 'description')} />
+        <TextField label="Description" {...bound(form, 'description')} />
       </>
     ),
     save: async (values) =>
@@ -127,8 +127,8 @@ export const showAddClientDialog = (shop: ShopController) =>
     values: { name: '', contact: '' },
     fields: (form) => (
       <>
-        <TextField label="Name" required {...textOf(form, 'name')} />
-        <TextField label="Contact" keys="tel" {...textOf(form, 'contact')} />
+        <TextField label="Name" required {...bound(form, 'name')} />
+        <TextField label="Contact" keys="tel" {...bound(form, 'contact')} />
       </>
     ),
     save: async (values) => refusalOf(await agencyCalls(shop).quickClient(values)),
@@ -144,10 +144,10 @@ export const showAddSupplierDialog = (shop: ShopController) =>
     values: { name: '', contact: '', service_type: 'Hotel' },
     fields: (form) => (
       <>
-        <TextField label="Name" required {...textOf(form, 'name')} />
+        <TextField label="Name" required {...bound(form, 'name')} />
         <Panes stackBelow={0}>
-          <TextField label="Contact" keys="tel" {...textOf(form, 'contact')} />
-          <Dropdown label="Type" choices={supplierTypes} {...textOf(form, 'service_type')} />
+          <TextField label="Contact" keys="tel" {...bound(form, 'contact')} />
+          <Dropdown label="Type" choices={supplierTypes} {...bound(form, 'service_type')} />
         </Panes>
       </>
     ),

@@ -15,7 +15,7 @@ import { numberIn } from '../../../../../kit/formats/typedNumber.ts'
 import { Page } from '../../../../../kit/frame/Page.tsx'
 import { confirmDelete } from '../../../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../../../kit/overlays/notice.ts'
-import { textOf, usePageForm } from '../../../../../kit/shapes/usePageForm.ts'
+import { bound, usePageForm } from '../../../../../kit/shapes/usePageForm.ts'
 import { EmptyState } from '../../../../../kit/surfaces/EmptyState.tsx'
 import { Panes } from '../../../../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../../../../kit/surfaces/SectionCard.tsx'
@@ -177,9 +177,9 @@ function ReceiveCard({ client }: { client: Party }) {
   return (
     <SectionCard title="Receive Payment" icon="payments">
       <Stack>
-        <NumberField label="Amount" {...textOf(form, 'amount')} />
-        <Dropdown label="Mode" choices={payModes} {...textOf(form, 'mode')} />
-        <TextField label="Note" {...textOf(form, 'notes')} />
+        <NumberField label="Amount" {...bound(form, 'amount')} />
+        <Dropdown label="Mode" choices={payModes} {...bound(form, 'mode')} />
+        <TextField label="Note" {...bound(form, 'notes')} />
         <Button kind="primary" icon="check" label="Receive" enter="save" wide onPress={receive} />
       </Stack>
     </SectionCard>

@@ -10,7 +10,7 @@ import { confirmDelete } from '../../../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../../../kit/overlays/notice.ts'
 import { FormPage } from '../../../../../kit/shapes/FormPage.tsx'
 import { ListPage } from '../../../../../kit/shapes/ListPage.tsx'
-import { textOf, usePageForm } from '../../../../../kit/shapes/usePageForm.ts'
+import { bound, usePageForm } from '../../../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../../../kit/surfaces/Card.tsx'
 import { Grid } from '../../../../../kit/surfaces/Grid.tsx'
 import { Panes } from '../../../../../kit/surfaces/Panes.tsx'
@@ -121,14 +121,14 @@ function ClientForm({ client }: { client?: Party }) {
       <Card>
         <Stack>
           <Grid>
-            <TextField label="Name" required autoFocus {...textOf(form, 'name')} />
-            <TextField label="Contact" keys="tel" {...textOf(form, 'contact')} />
-            <TextField label="CNIC" {...textOf(form, 'cnic')} />
-            <TextField label="Passport" capitals {...textOf(form, 'passport_no')} />
+            <TextField label="Name" required autoFocus {...bound(form, 'name')} />
+            <TextField label="Contact" keys="tel" {...bound(form, 'contact')} />
+            <TextField label="CNIC" {...bound(form, 'cnic')} />
+            <TextField label="Passport" capitals {...bound(form, 'passport_no')} />
           </Grid>
           <Panes>
-            <TextField label="Address" {...textOf(form, 'address')} />
-            <TextField label="Notes" {...textOf(form, 'notes')} />
+            <TextField label="Address" {...bound(form, 'address')} />
+            <TextField label="Notes" {...bound(form, 'notes')} />
           </Panes>
         </Stack>
       </Card>

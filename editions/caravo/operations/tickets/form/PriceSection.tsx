@@ -4,7 +4,7 @@ import { Dropdown } from '../../../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../../../kit/fields/NumberField.tsx'
 import { money } from '../../../../../kit/formats/money.ts'
 import { numberIn } from '../../../../../kit/formats/typedNumber.ts'
-import { textOf } from '../../../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../../../kit/shapes/usePageForm.ts'
 import { Panes } from '../../../../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../../../kit/surfaces/Stack.tsx'
@@ -38,7 +38,7 @@ export function PriceSection({ form, setup }: SectionProps) {
   const { by, cost, sale, profit, received, pending, due } = useDraftMoney({ form, setup })
   const price = (label: string, key: 'purchase' | 'sale', total: number) =>
     by === 'total' ? (
-      <NumberField label={label} hint="0" {...textOf(form, key)} />
+      <NumberField label={label} hint="0" {...bound(form, key)} />
     ) : (
       <StatTile label={label} value={money(total)} />
     )
@@ -68,10 +68,8 @@ export function PriceSection({ form, setup }: SectionProps) {
         </Panes>
         {has.tk_credit && (
           <Panes>
-            <Dropdown label="Payment Type" choices={textChoices(['Full', 'Credit'])} {...textOf(form, 'pay_type')} />
-            {due !== '' && (
-              <NumberField label="Credit Terms (days)" hint="7" maxLength={4} {...textOf(form, 'terms')} />
-            )}
+            <Dropdown label="Payment Type" choices={textChoices(['Full', 'Credit'])} {...bound(form, 'pay_type')} />
+            {due !== '' && <NumberField label="Credit Terms (days)" hint="7" maxLength={4} {...bound(form, 'terms')} />}
             {due !== '' && <StatTile label="Due Date" value={due} />}
           </Panes>
         )}
@@ -80,13 +78,13 @@ export function PriceSection({ form, setup }: SectionProps) {
             <Dropdown
               label="Status"
               choices={textChoices([...new Set([...ticketStatuses, form.values.status])])}
-              {...textOf(form, 'status')}
+              {...bound(form, 'status')}
             />
             <StatTile label="Received / Pending" value={`${money(received)} / ${money(pending)}`} />
           </Panes>
         ) : (
           <Panes>
-            <NumberField label="Amount Received (Rs.)" hint="0" {...textOf(form, 'recv')} />
+            <NumberField label="Amount Received (Rs.)" hint="0" {...bound(form, 'recv')} />
             <StatTile label="Pending Amount (Rs.)" value={money(pending)} />
           </Panes>
         )}

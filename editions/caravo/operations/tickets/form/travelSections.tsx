@@ -8,7 +8,7 @@ import { NumberField } from '../../../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../../../kit/fields/TextField.tsx'
 import { notice } from '../../../../../kit/overlays/notice.ts'
 import type { FormState } from '../../../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../../../kit/surfaces/Card.tsx'
 import { Panes } from '../../../../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../../../../kit/surfaces/SectionCard.tsx'
@@ -79,10 +79,10 @@ export function AccountsSection({ form, setup: { has } }: SectionProps) {
               onChange={chooseParty}
             />
           )}
-          <SupplierPicker label="Supplier / Vendor" hint="Supplier select karein" {...textOf(form, 'supplier_id')} />
+          <SupplierPicker label="Supplier / Vendor" hint="Supplier select karein" {...bound(form, 'supplier_id')} />
         </Panes>
         <Panes>
-          <TextField label="Contact / Mobile" hint="03xx-xxxxxxx" keys="tel" {...textOf(form, 'contact')} />
+          <TextField label="Contact / Mobile" hint="03xx-xxxxxxx" keys="tel" {...bound(form, 'contact')} />
           {has.tk_agents && (
             <TextField
               label="Naya walk-in"
@@ -111,15 +111,15 @@ export const PassengerSection = ({ form, setup }: SectionProps) => (
           label="Passenger Name *"
           hint="FULL NAME AS PER PASSPORT"
           capitals
-          {...textOf(form, 'passenger_name')}
+          {...bound(form, 'passenger_name')}
         />
-        <TextField label="Passport Number" hint="PASSPORT NO" capitals isPrivate {...textOf(form, 'passport_no')} />
+        <TextField label="Passport Number" hint="PASSPORT NO" capitals isPrivate {...bound(form, 'passport_no')} />
       </Panes>
       {setup.has.tk_passport && (
         <Panes>
-          <TypedDayField label="Passport Expiry" {...textOf(form, 'pass_exp')} />
-          <TypedDayField label="Date of Birth" {...textOf(form, 'dob')} />
-          <TextField label="Nationality" hint="PAKISTANI" {...textOf(form, 'nation')} />
+          <TypedDayField label="Passport Expiry" {...bound(form, 'pass_exp')} />
+          <TypedDayField label="Date of Birth" {...bound(form, 'dob')} />
+          <TextField label="Nationality" hint="PAKISTANI" {...bound(form, 'nation')} />
         </Panes>
       )}
       {setup.has.tk_multi && <OtherPassengers form={form} setup={setup} />}
@@ -135,7 +135,7 @@ function OtherPassengers({ form, setup: { has, hidesCost } }: SectionProps) {
   return (
     <>
       <Panes>
-        <TextField label="Group Name (optional)" hint="e.g. Umrah Group – Nov 2026" {...textOf(form, 'group_name')} />
+        <TextField label="Group Name (optional)" hint="e.g. Umrah Group – Nov 2026" {...bound(form, 'group_name')} />
         {hasPrices && !hidesCost && <NumberField label="Cost" help={mainName} {...main('cost')} />}
         {hasPrices && <NumberField label="Sale" help={mainName} {...main('sale')} />}
       </Panes>
@@ -175,20 +175,20 @@ export const FlightSection = ({ form }: SectionProps) => (
   <SectionCard icon="flights" title="Flight">
     <Stack>
       <Panes>
-        <TextField label="Source" hint="FROM (e.g. ISB)" capitals maxLength={3} {...textOf(form, 'source')} />
-        <TextField label="Destination" hint="TO (e.g. JED)" capitals maxLength={3} {...textOf(form, 'destination')} />
-        <Dropdown label="Ticket Type" choices={textChoices(['Return', 'Single'])} {...textOf(form, 'trip_type')} />
+        <TextField label="Source" hint="FROM (e.g. ISB)" capitals maxLength={3} {...bound(form, 'source')} />
+        <TextField label="Destination" hint="TO (e.g. JED)" capitals maxLength={3} {...bound(form, 'destination')} />
+        <Dropdown label="Ticket Type" choices={textChoices(['Return', 'Single'])} {...bound(form, 'trip_type')} />
       </Panes>
       <Panes>
-        <DateField label="Posting Date (Ledger)" anyYear {...textOf(form, 'posting_date')} />
-        <DateField label="Flight Travel Date" anyYear clearable {...textOf(form, 'travel_date')} />
+        <DateField label="Posting Date (Ledger)" anyYear {...bound(form, 'posting_date')} />
+        <DateField label="Flight Travel Date" anyYear clearable {...bound(form, 'travel_date')} />
       </Panes>
       <Panes>
-        <TextField label="Ticket No" isPrivate {...textOf(form, 'ticket_no')} />
-        <TextField label="PNR" capitals isPrivate {...textOf(form, 'pnr_code')} />
-        <TextField label="Airline" hint="PIA / SV / EK" {...textOf(form, 'airline')} />
+        <TextField label="Ticket No" isPrivate {...bound(form, 'ticket_no')} />
+        <TextField label="PNR" capitals isPrivate {...bound(form, 'pnr_code')} />
+        <TextField label="Airline" hint="PIA / SV / EK" {...bound(form, 'airline')} />
       </Panes>
-      <TextField label="Description" hint="ENTER DESCRIPTION" {...textOf(form, 'description')} />
+      <TextField label="Description" hint="ENTER DESCRIPTION" {...bound(form, 'description')} />
     </Stack>
   </SectionCard>
 )

@@ -11,7 +11,7 @@ import { money } from '../../../../../kit/formats/money.ts'
 import { numberIn } from '../../../../../kit/formats/typedNumber.ts'
 import { confirmDelete } from '../../../../../kit/overlays/confirm.tsx'
 import { type FormState, openForm } from '../../../../../kit/overlays/openForm.tsx'
-import { textOf } from '../../../../../kit/shapes/usePageForm.ts'
+import { bound } from '../../../../../kit/shapes/usePageForm.ts'
 import { Grid } from '../../../../../kit/surfaces/Grid.tsx'
 import { InfoBox } from '../../../../../kit/surfaces/InfoBox.tsx'
 import { Panes } from '../../../../../kit/surfaces/Panes.tsx'
@@ -157,15 +157,15 @@ function RefundFields({ form, ticket }: { form: FormState<TypedRefund>; ticket: 
           value={form.values.status}
           onChange={(status) => form.set({ status })}
         />
-        <NumberField label="Customer Refund (Credit Note) Rs." {...textOf(form, 'customerRefund')} />
+        <NumberField label="Customer Refund (Credit Note) Rs." {...bound(form, 'customerRefund')} />
       </Panes>
       <Panes stackBelow={440}>
-        <NumberField label="Pay Now (Rs.)" {...textOf(form, 'payNow')} />
-        <Dropdown label="Mode" choices={payModes} {...textOf(form, 'mode')} />
+        <NumberField label="Pay Now (Rs.)" {...bound(form, 'payNow')} />
+        <Dropdown label="Mode" choices={payModes} {...bound(form, 'mode')} />
       </Panes>
       <Panes stackBelow={440}>
-        {showsCost && <NumberField label="Supplier / Airline Refund (Rs.)" {...textOf(form, 'supplierRefund')} />}
-        <TextField label="Note" hint="reason / penalty" {...textOf(form, 'notes')} />
+        {showsCost && <NumberField label="Supplier / Airline Refund (Rs.)" {...bound(form, 'supplierRefund')} />}
+        <TextField label="Note" hint="reason / penalty" {...bound(form, 'notes')} />
       </Panes>
       <InfoBox tone="warning">
         {dotted(
