@@ -1,4 +1,4 @@
-import { quantityText } from '../../core/formats/numberText.ts'
+import { quantityOrNothing } from '../../core/formats/numberText.ts'
 import { isValidOffer, type Offer, type OfferTerms } from '../../core/sales/offers/offer.ts'
 import { numberIn } from '../../kit/formats/typedNumber.ts'
 
@@ -12,7 +12,7 @@ export interface OfferValues
   scope: 'all' | 'category' | 'articles'
 }
 
-const textOf = (number = 0, otherwise = '') => (number > 0 ? quantityText(number) : otherwise)
+const textOf = (number = 0, otherwise = '') => quantityOrNothing(number) || otherwise
 
 export function offerValues(offer?: Offer): OfferValues {
   const {

@@ -4,13 +4,11 @@ import { numberProblem } from '../../../kit/formats/typedNumber.ts'
 import { useLeaveQuestion } from '../../../kit/frame/PageStack.tsx'
 import { confirmDiscard } from '../../../kit/overlays/confirm.tsx'
 import type { PageForm } from '../../../kit/shapes/usePageForm.ts'
-import { usePageForm } from '../../../kit/shapes/usePageForm.ts'
-
-type TextKey<V> = { [K in keyof V]: V[K] extends string ? K : never }[keyof V]
+import { bound, usePageForm } from '../../../kit/shapes/usePageForm.ts'
 
 export interface BoundForm<V> extends PageForm<V> {
-  /** what a text field, or chips of texts, need to edit one value */
-  bind: (key: TextKey<V>) => { value: string; onChange: (text: string) => void }
+  /** what a field needs to edit one value */
+  bind: <Key extends keyof V>(key: Key) => ReturnType<typeof bound<V, Key>>
   /** for a change after a dialog or a scan, when the values may have moved on */
   update: (change: (now: V) => V) => void
 }
@@ -21,7 +19,7 @@ export function useForm<V extends object>(initial: () => V): BoundForm<V> {
   useLeaveQuestion(() => form.changed.length === 0 || confirmDiscard())
   return {
     ...form,
-    bind: (key) => ({ value: form.values[key] as string, onChange: (text) => form.set({ [key]: text } as Partial<V>) }),
+    bind: (key) => bound(form, key),
     update: (change) => form.set(change(form.latest())),
   }
 }

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField, type TextFieldProps } from '../../../kit/fields/TextField.tsx'
+import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
@@ -14,7 +15,8 @@ type Bind<Row> = <K extends keyof Row>(key: K) => { value: Row[K]; onChange: (va
 
 export const binder =
   <Row,>(row: Row, change: (values: Partial<Row>) => void): Bind<Row> =>
-  (key) => ({ value: row[key], onChange: (value) => change({ [key]: value } as unknown as Partial<Row>) })
+  (key) =>
+    bound({ values: row, set: change }, key)
 
 interface RowsProps<Row> {
   /** "Passenger", "Flight" */
