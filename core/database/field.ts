@@ -113,6 +113,8 @@ export function mapsIn(value: unknown): readonly DataMap[] {
 
 /** A stored JSON object; empty when the text is damaged or holds something else. */
 export function parseMap(text: unknown): DataMap {
+  // A setting that was never stored is asked for at every change, and an exception is slow.
+  if (!text) return {}
   try {
     return asMap(JSON.parse(String(text)))
   } catch {

@@ -2,6 +2,8 @@ import { startTransition, useEffect, useMemo, useState } from 'react'
 
 /** How long work may hold up the page at a time, in milliseconds. */
 const SLICE = 4
+/** The same within the render that shows a typed letter, when there is an earlier result to show meanwhile. */
+const SHORT_SLICE = 1
 
 /**
  * Runs long work in slices, so that typing never waits for it. `start` is a generator that yields wherever the work may
@@ -9,8 +11,9 @@ const SLICE = 4
  * stays the previous one until the new one is ready, and `finish` gives the new one at once.
  */
 export function useSlicedWork<T>(start: () => Generator<void, T>): { result: T | undefined; finish: () => T } {
-  const work = useMemo(() => begin(start()), [start])
   const [previous, setPrevious] = useState<T>()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a result that arrives must not start the work again
+  const work = useMemo(() => begin(start(), previous === undefined ? SLICE : SHORT_SLICE), [start])
   useEffect(() => {
     // a message, unlike a timer, is not delayed, and lets key presses go first
     const { port1, port2 } = new MessageChannel()
@@ -26,7 +29,7 @@ export function useSlicedWork<T>(start: () => Generator<void, T>): { result: T |
   return { result: work.result ?? previous, finish: () => work.run(Number.POSITIVE_INFINITY)! }
 }
 
-function begin<T>(steps: Generator<void, T>) {
+function begin<T>(steps: Generator<void, T>, firstSlice: number) {
   const work = {
     result: undefined as T | undefined,
     run(milliseconds: number): T | undefined {
@@ -39,6 +42,6 @@ function begin<T>(steps: Generator<void, T>) {
       return work.result
     },
   }
-  work.run(SLICE)
+  work.run(firstSlice)
   return work
 }

@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { sumOf } from '../../../../core/formats/sumOf.ts'
 import { halfRupee } from '../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { Button } from '../../../../kit/buttons/Button.tsx'
@@ -47,7 +48,7 @@ export function LedgerTab({ all, rows, filter, onFilter, onStatement, month }: P
   const open = useFromBooks((shop) => all && openDocuments(shop))
   const shown = useMemo(() => rows?.slice(-mostRows).reverse(), [rows])
   const figure = (amount: number | undefined) => (amount === undefined ? '…' : money(amount))
-  const totals = rows && totalsByStatus(rows)
+  const totals = useMemo(() => rows && totalsByStatus(rows), [rows])
   return (
     <Stack>
       <Grid columns={[2, 5]}>
@@ -63,7 +64,7 @@ export function LedgerTab({ all, rows, filter, onFilter, onStatement, month }: P
           icon="pending"
           tone="warning"
           label="Unreceived Inflows"
-          value={figure(all && totalsByStatus(all).Unreceived)}
+          value={figure(open && sumOf(open, ({ outstanding }) => outstanding))}
         />
         <StatTile
           form="compact"

@@ -104,13 +104,19 @@ const categories = new Map([
 /** Tells the ledger group of a line from its other side. Labels are kept, since thousands of lines share each. */
 function categoryReader(shop: ShopController): (line: LedgerLine, isReceived: boolean) => string {
   const labels = new Map(categories)
+  const partyLabels = new Map<string, string>()
   return (line, isReceived) => {
     const group = line.grp && findRecord(shop, groups, line.grp)
     if (group) return group.name
-    const [code, party] = isReceived ? [line.cr, line.pc] : [line.dr, line.pd]
-    const key = code === accounts.receivables ? accountKey(code, party) : code
-    if (!labels.has(key)) labels.set(key, isCashOrBank(code) ? 'Contra (Cash ↔ Bank)' : accountLabel(shop, key))
-    return labels.get(key)!
+    const code = isReceived ? line.cr : line.dr
+    const party = code !== accounts.receivables ? '' : isReceived ? line.pc : line.pd
+    const known = party ? partyLabels : labels
+    let label = known.get(party || code)
+    if (label === undefined) {
+      label = isCashOrBank(code) ? 'Contra (Cash ↔ Bank)' : accountLabel(shop, accountKey(code, party))
+      known.set(party || code, label)
+    }
+    return label
   }
 }
 
