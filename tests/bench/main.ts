@@ -1,13 +1,12 @@
-import { existsSync, mkdtempSync, readdirSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
+import { availableParallelism, tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { chromium, type Page } from 'playwright-core'
-import { findBrowser } from '../../app/findBrowser.ts'
+import type { Page } from 'playwright-core'
 import type { BusinessType } from '../../core/kinds.ts'
 import { preparePage } from '../../tools/preparePage.ts'
-import { serveTestPage } from '../serveTestPage.ts'
 import { bareSqlite } from './bareSqlite.ts'
-import { type ShopFiller, writeShop } from './fiveYearShop.ts'
+import { benchOf, type FilledShop, fillShop } from './fillShop.ts'
+import type { ShopFiller } from './fiveYearShop.ts'
 import type { KindBench } from './KindBench.ts'
 import { addBillAddOns } from './kinds/general.ts'
 import { measureKind } from './measureKind.ts'
@@ -18,11 +17,12 @@ import { measureSync } from './measureSync.ts'
 //
 //   npm run bench                      the general store, its papers, and sync
 //   npm run bench -- <kind>            the general store and that kind; with --alone only that kind
+//   npm run bench -- all               every kind
 //   npm run bench -- sync              only sync
 
 function print(what: string, took: number, limit?: number, beside = '', unit = 'ms'): void {
   const figure = (value: number) => `${value < 10 ? value.toFixed(1) : Math.round(value).toLocaleString('en')} ${unit}`
-  const allowed = limit === undefined ? '' : `at most ${figure(limit)}`
+  const allowed = limit === undefined ? '' : `${took > limit ? 'OVER' : 'at most'} ${figure(limit)}`
   console.log([what.padEnd(50), figure(took).padStart(10), allowed.padEnd(18), beside].join('  '))
 }
 
@@ -55,27 +55,34 @@ async function printPapers(page: Page): Promise<void> {
   print('2,000-row report as PDF', await page.evaluate<number>('reportPdf()'), 1_000)
 }
 
-async function benchKind(kind: BusinessType, folder: string, withPapers = false): Promise<void> {
-  const { bench }: { bench: KindBench } = await import(`./kinds/${kind}.ts`)
+async function benchKind(kind: BusinessType, shop: FilledShop, withPapers: boolean): Promise<void> {
+  const bench = await benchOf(kind)
   console.log(`\n${kind}: ${bench.shop}`)
-  writeShop(folder, kind, bench.fill)
-  const server = await serveTestPage('tests/bench/index.html', folder)
-  const browser = await chromium.launchPersistentContext(join(folder, 'browser'), {
-    executablePath: findBrowser(),
-    viewport: { width: 1366, height: 800 },
-    // the window of the desktop program has none
-    serviceWorkers: 'block',
+  await shop.inBrowser(async (browser) => {
+    await printKind(bench, measureKind(browser, shop.server.program, bench), shop.file)
+    if (!withPapers) return
+    const [page] = browser.pages()
+    await page.goto(shop.server.page)
+    await printPapers(page)
   })
-  try {
-    const page = browser.pages()[0]
-    await page.goto(server.page)
-    const problem = await page.evaluate(`fill('/files/shop.db')`)
-    if (problem) throw new Error(String(problem))
-    await printKind(bench, measureKind(browser, server.program, bench), join(folder, 'shop.db'))
-    if (withPapers) await printPapers(page)
-  } finally {
-    await browser.close()
-    server.close()
+}
+
+/** Filling takes longer than measuring, so the shops are filled side by side first. A failure ends only its own kind. */
+async function benchKinds(kinds: BusinessType[], folder: string, withPapers = false): Promise<void> {
+  const failed = (kind: BusinessType) => (error: unknown) => {
+    console.error(`${kind} failed:`, error)
+    process.exitCode = 1
+  }
+  const shops = new Map<BusinessType, FilledShop>()
+  const waiting = [...kinds]
+  const fillWaiting = async () => {
+    for (let kind = waiting.shift(); kind; kind = waiting.shift())
+      await fillShop(kind, join(folder, kind)).then((shop) => shops.set(kind, shop), failed(kind))
+  }
+  await Promise.all(Array.from({ length: Math.ceil(availableParallelism() / 2) }, fillWaiting))
+  for (const kind of kinds) {
+    const shop = shops.get(kind)
+    if (shop) await benchKind(kind, shop, withPapers).catch(failed(kind)).finally(shop.server.close)
   }
 }
 
@@ -103,20 +110,22 @@ async function benchSync(folder: string): Promise<void> {
 
 const options = process.argv.slice(2)
 const wanted = options.find((option) => !option.startsWith('--'))
-const kindsFolder = join(import.meta.dirname, 'kinds')
-if (wanted && wanted !== 'sync' && !existsSync(join(kindsFolder, `${wanted}.ts`))) {
-  const known = readdirSync(kindsFolder).map((name) => name.replace(/\.ts$/, ''))
-  console.error(`There is no benchmark for "${wanted}". There are: ${known.join(', ')}, sync.`)
+const known = readdirSync(join(import.meta.dirname, 'kinds')).map((name) => name.replace(/\.ts$/, ''))
+if (wanted && ![...known, 'all', 'sync'].includes(wanted)) {
+  console.error(`There is no benchmark for "${wanted}". There are: ${known.join(', ')}, all, sync.`)
   process.exit(1)
 }
 if (wanted !== 'sync' && !process.env.TALLIVO_PAGE && !preparePage()) process.exit(1)
 const folder = mkdtempSync(join(tmpdir(), 'tallivo-bench-'))
 try {
-  if (!wanted) await benchKind('general', join(folder, 'general'), true)
+  if (!wanted) await benchKinds(['general'], folder, true)
   if (!wanted || wanted === 'sync') await benchSync(folder)
   else {
-    const kinds = new Set(options.includes('--alone') ? [wanted] : ['general', wanted])
-    for (const kind of kinds) await benchKind(kind as BusinessType, join(folder, kind))
+    const kinds = new Set([
+      ...(options.includes('--alone') ? [] : ['general']),
+      ...(wanted === 'all' ? known : [wanted]),
+    ])
+    await benchKinds([...kinds] as BusinessType[], folder)
   }
 } finally {
   rmSync(folder, { recursive: true, force: true })
