@@ -61,12 +61,14 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const width = useOwnWidth(frame)
   const { card, rows, fill, surface } = props
   const asCards = card !== undefined && width < CARDS_BELOW && rows !== undefined && rows.length > 0
+  const isEmpty = rows?.length === 0
+  const mayScroll = fill || (!asCards && width < (props.minWidth ?? (isEmpty ? CARDS_BELOW : 0)))
   return (
     <div
       ref={frame}
       className={classes(css.frame, fill && css.fill, surface && !asCards && css.surface)}
       // without rows to stand on, the keyboard still has to scroll it
-      tabIndex={(fill || (!asCards && width < (props.minWidth ?? 0))) && !props.onOpen ? 0 : undefined}
+      tabIndex={mayScroll && (!props.onOpen || isEmpty) ? 0 : undefined}
     >
       {width > 0 && asCards && props.totalCard && <div className={css.totalCard}>{props.totalCard}</div>}
       {width === 0 ? null : asCards ? (
@@ -85,7 +87,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
       ) : (
         <Table {...props} />
       )}
-      {width > 0 && rows?.length === 0 && props.empty && <div className={css.empty}>{props.empty}</div>}
+      {width > 0 && isEmpty && props.empty && <div className={css.empty}>{props.empty}</div>}
     </div>
   )
 }

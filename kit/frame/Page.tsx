@@ -1,6 +1,7 @@
-import { createContext, type ReactNode, use, useRef } from 'react'
+import { createContext, type ReactNode, use, useEffect, useRef } from 'react'
 import { Button, type ButtonKind } from '../buttons/Button.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { keepScrollable } from '../keyboard/focus.ts'
 import { KeyCap } from '../keyboard/KeyCap.tsx'
 import { chooseOption } from '../overlays/chooseOption.tsx'
 import { say } from '../texts/say.ts'
@@ -57,6 +58,11 @@ export function Page(props: Props) {
   const narrow = useNarrowerThan(900)
   const own = useRef<HTMLElement>(null)
   useRegistered(shownPages, own, { alsoCovered: true })
+  const body = useRef<HTMLDivElement>(null)
+  // On a phone even the figures of an empty list are taller than the window.
+  useEffect(() => {
+    if (narrow && !fills && body.current) keepScrollable(body.current)
+  })
   const buttons = actions.length > 0 && (
     <div className={css.actions}>
       {narrow && !props.labelledActions ? (
@@ -84,7 +90,7 @@ export function Page(props: Props) {
       </header>
       {under && buttons}
       {band && <div className={css.band}>{band}</div>}
-      <div className={classes(css.body, fills && css.fills)}>
+      <div ref={body} className={classes(css.body, fills && css.fills)}>
         {children}
         {!pushed && !fills && around.foot && <div className={css.tabFoot}>{around.foot}</div>}
       </div>

@@ -12,6 +12,12 @@ export function focusables(): HTMLElement[] {
   )
 }
 
+/** Lets the keyboard scroll an area that has nothing else to take the focus. */
+export function keepScrollable(area: HTMLElement): void {
+  if (area.querySelector(controls)) area.removeAttribute('tabindex')
+  else area.tabIndex = 0
+}
+
 export type TextControl = HTMLInputElement | HTMLTextAreaElement
 
 /** Whether letters typed now go into this element. */
