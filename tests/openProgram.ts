@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { join } from 'node:path'
-import { chromium, type Page } from 'playwright-core'
+import { chromium, type Locator, type Page } from 'playwright-core'
 import { findBrowser } from '../app/findBrowser.ts'
 
 export interface OpenProgram {
@@ -71,8 +71,12 @@ export async function type(page: Page, ...texts: string[]): Promise<void> {
   }
 }
 
-/** Makes an account for a new shop on the program's own server, as its first user does, and waits for a text of its home. */
-export async function signUp(page: Page, kind = 'General Store', homeText = 'Aaj ki Sale'): Promise<void> {
+/** Makes an account for a new shop on the program's own server, as its first user does, and waits for a text or a part of its home. */
+export async function signUp(
+  page: Page,
+  kind = 'General Store',
+  home: string | Locator = 'Aaj ki Sale',
+): Promise<void> {
   await page.getByRole('button', { name: 'Free account banayein' }).click()
   const typed = {
     'Business ka naam': 'Rehmat Super Store',
@@ -86,5 +90,5 @@ export async function signUp(page: Page, kind = 'General Store', homeText = 'Aaj
   await page.getByText(kind, { exact: true }).first().click()
   await page.getByRole('button', { name: 'Account Banayein' }).click()
   await page.getByRole('button', { name: 'Haan, account banayein' }).click()
-  await page.getByText(homeText).waitFor()
+  await (typeof home === 'string' ? page.getByText(home) : home).waitFor()
 }

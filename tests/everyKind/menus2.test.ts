@@ -1,0 +1,3 @@
+import { testMenus } from './testMenus.ts'
+
+testMenus(2)

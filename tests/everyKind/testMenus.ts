@@ -1,0 +1,92 @@
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { expect, onTestFinished, test } from 'vitest'
+import { type BusinessType, businessTypes, kinds } from '../../core/kinds.ts'
+import { pageFolder } from '../../server/pageServer.ts'
+import { openProgram, signUp } from '../openProgram.ts'
+import { linkToPage, noteDatabaseWorker } from './linkToPage.ts'
+import { sampleShops, shopBehind } from './sampleShops.ts'
+import { regular } from './shops/SampleShop.ts'
+import { walkMenus, windows } from './walkMenus.ts'
+
+/** Vitest runs files side by side, not tests. So each of this many files takes its share of the kinds. */
+const files = 5
+
+/** The kinds that may load the screens of a folder. Those of all other folders are everybody's. */
+const owners: Record<string, BusinessType[]> = {
+  ...Object.fromEntries(businessTypes.map((kind) => [`editions/${kind}/`, [kind]])),
+  'editions/wallet/': ['easypaisa'],
+  'editions/books/': ['autoparts', 'hardware', 'medical'],
+  'store/garments/': ['garments'],
+}
+
+/** The components and style sheets of other kinds in the files that the page has asked for. */
+function foreignScreens(kind: BusinessType, requested: string[]): string[] {
+  const modules: Record<string, string[]> = JSON.parse(readFileSync(join(pageFolder, 'modules.json'), 'utf8'))
+  const screens = new Set(requested.flatMap((file) => modules[file] ?? []).filter((name) => /\.(tsx|css)$/.test(name)))
+  expect(screens.size).toBeGreaterThan(0)
+  const foreign = Object.keys(owners).filter((folder) => !owners[folder].includes(kind))
+  return [...screens].filter((name) => foreign.some((folder) => name.startsWith(folder)))
+}
+
+/** Notes errors and requests. One to an outside address is an error, and is not sent. */
+async function watch(page: Page) {
+  const seen = { errors: [] as string[], requested: [] as string[] }
+  page.on('pageerror', (error) => seen.errors.push(error.stack ?? error.message))
+  page.on('console', (message) => {
+    if (message.type() === 'error') seen.errors.push(`${message.text()} (${message.location().url})`)
+  })
+  page.on('request', (request) => seen.requested.push(new URL(request.url()).pathname.slice(1)))
+  await page.context().route(/^https?:\/\/(?!(localhost|127\.0\.0\.1)[:/])/, (route) => {
+    seen.errors.push(`An outside address was asked for: ${route.request().url()}`)
+    return route.abort()
+  })
+  return seen
+}
+
+async function fillAndRestart(page: Page, kind: BusinessType): Promise<void> {
+  const shop = await shopBehind(linkToPage(page))
+  await sampleShops[kind].fill(shop)
+  for (const key of ['sale1', 'sale2']) await sampleShops[kind].sell(shop, key)
+  await page.reload()
+  await page.waitForFunction(() => performance.getEntriesByName('all lists read').length > 0)
+}
+
+async function openAllEntries(kind: BusinessType): Promise<void> {
+  const folder = mkdtempSync(join(tmpdir(), 'tallivo-menus-'))
+  const { page, close } = await openProgram(folder)
+  onTestFinished(async () => {
+    await close()
+    rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+  })
+  const seen = await watch(page)
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  await page.addInitScript(noteDatabaseWorker)
+  await page.reload()
+  await signUp(page, kinds[kind].card.name ?? kinds[kind].shortName, page.locator('[data-command]').first())
+
+  // Between them the two walks see the pages in both layouts.
+  const empty = await walkMenus(page, [windows.phone, windows.wide])
+  await fillAndRestart(page, kind)
+  const filled = await walkMenus(page, [windows.wide, windows.phone])
+
+  expect.soft(seen.errors).toEqual([])
+  expect.soft(empty.faults, 'empty').toEqual([])
+  expect.soft(filled.faults, 'with data').toEqual([])
+  expect.soft(foreignScreens(kind, seen.requested), 'screens of other kinds').toEqual([])
+  // A walk that finds no menus, or none of the data, proves nothing.
+  expect(Math.min(empty.opened.length, filled.opened.length)).toBeGreaterThan(10)
+  expect(filled.texts.some((text) => text.includes(regular))).toBe(true)
+}
+
+/** Declares the tests of one file; they are numbered from 1. */
+export function testMenus(file: number): void {
+  const share = businessTypes.filter((_, at) => at % files === file - 1)
+  test.each(share)(
+    '%s: every menu entry opens, empty and with data, and only its own screens load',
+    openAllEntries,
+    900_000,
+  )
+}
