@@ -24,6 +24,7 @@ function readScreen() {
     )
   const dialog = shown('[role="dialog"]').at(-1)
   const [main] = shown('main')
+  // biome-ignore lint/performance/useDomNodeTextContent: hidden tabs stay in the page, and their text must not count
   const text = (dialog ?? main)?.innerText ?? ''
   const isLoading =
     !text.trim() || shown('[aria-label="Khul raha hai"]').length > 0 || /tayyar ho raha|figures ready/.test(text)
