@@ -76,6 +76,8 @@ const longestTaskSincePress = (page: Page): Promise<number> =>
 export function measureKind(browser: BrowserContext, address: string, bench: KindBench) {
   async function inProgram<T>(at: 'home' | 'main job', work: (page: Page) => Promise<T>): Promise<T> {
     const page = await browser.newPage()
+    // On a busy machine a slow start is a figure to print, not a failure.
+    page.setDefaultTimeout(120_000)
     await page.addInitScript(watchPage, at === 'home' ? undefined : bench.mainJob)
     await page.goto(address)
     await timeOfMark(page, 'all lists read')
