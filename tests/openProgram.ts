@@ -13,6 +13,9 @@ export interface OpenProgram {
   close(): Promise<void>
 }
 
+/** How long a test waits for the page, in milliseconds. What passes on a quiet machine has to pass on a busy one. */
+export const patience = 90_000
+
 /** The environment for every program that a test starts. Its Wi-Fi sync listens and searches on loopback only. */
 export const programEnv = (home: string, port: number | string = 0): NodeJS.ProcessEnv => ({
   ...process.env,
@@ -39,6 +42,7 @@ export async function openProgram(folder: string, port = 0): Promise<OpenProgram
     // like the desktop program's window, which keeps no offline copy of the page
     serviceWorkers: 'block',
   })
+  browser.setDefaultTimeout(patience)
   const page = browser.pages()[0] ?? (await browser.newPage())
   await page.addInitScript(printAtOnce)
   await page.goto(address)

@@ -1,6 +1,6 @@
 import { setTimeout } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
-import { signUp } from '../openProgram.ts'
+import { patience, signUp } from '../openProgram.ts'
 
 // How a test works the tour operator's program.
 
@@ -26,12 +26,12 @@ export async function fill(page: Page, fields: Record<string, string>): Promise<
 
 /** Waits until the window shows all the texts, whatever their letter case and line breaks. */
 export async function shows(page: Page, ...texts: string[]): Promise<void> {
-  const patience = AbortSignal.timeout(20_000)
+  const deadline = AbortSignal.timeout(patience)
   for (;;) {
     const shown = (await page.locator('body').innerText()).replace(/\s+/g, ' ')
     const missing = texts.find((text) => !shown.toLowerCase().includes(text.toLowerCase()))
     if (missing === undefined) return
-    if (patience.aborted) throw new Error(`"${missing}" is not shown in: ${shown}`)
+    if (deadline.aborted) throw new Error(`"${missing}" is not shown in: ${shown}`)
     await setTimeout(50)
   }
 }

@@ -25,7 +25,7 @@ const plain = (text: string) =>
 /** Waits for the texts, with amounts written without their currency. */
 async function shows(...texts: string[]): Promise<void> {
   const shown = async () => plain(await page.locator('body').innerText())
-  for (const text of texts) await expect.poll(shown, { timeout: 20_000 }).toContain(plain(text))
+  for (const text of texts) await expect.poll(shown).toContain(plain(text))
 }
 
 beforeAll(async () => {

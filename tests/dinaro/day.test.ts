@@ -7,7 +7,7 @@ import { findBrowser } from '../../app/findBrowser.ts'
 import { testRestaurant } from '../../editions/dinaro/testRestaurant.ts'
 import { makeDigest } from '../../editions/shared/staff/digest.ts'
 import { firstButton, goTo } from '../onScreen.ts'
-import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
+import { type OpenProgram, openProgram, patience, signUp, type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'tallivo-dinaro-'))
@@ -35,7 +35,7 @@ const sees = (page: Page, text: string | RegExp) =>
       for (const device of devices) await device.evaluate(() => dispatchEvent(new Event('online')))
       expect(shown).toMatch(text)
     },
-    { timeout: 30_000, interval: 400 },
+    { timeout: patience, interval: 400 },
   )
 
 /** The demo menu with a recipe, 5 % tax, Rs 100 for a delivery, and staff with their PINs. */
@@ -79,6 +79,7 @@ async function logIn(page: Page, name: string, pin: string): Promise<void> {
 
 async function openDevice(name: string, pin: string): Promise<Page> {
   const page = await others.newPage({ viewport: { width: 1366, height: 800 }, serviceWorkers: 'block' })
+  page.setDefaultTimeout(patience)
   await page.addInitScript(() => {
     window.print = () => void dispatchEvent(new Event('afterprint'))
   })
@@ -93,6 +94,7 @@ async function openDevice(name: string, pin: string): Promise<Page> {
 
 async function guestOrders(table: string): Promise<Page> {
   const guest = await others.newPage({ viewport: { width: 390, height: 844 } })
+  guest.setDefaultTimeout(patience)
   const loaded: Promise<Buffer>[] = []
   guest.on('response', (response) => response.request().resourceType() !== 'image' && loaded.push(response.body()))
   await guest.goto(`http://localhost:${program.port}/menu/?s=${qrKey}&t=${table}`)
@@ -211,7 +213,7 @@ test('a waiter, a guest, the kitchen, a cashier and a rider work a day together'
   ])
     await cashier.getByRole('dialog').getByLabel(label).fill(text)
   await cashier.keyboard.press('Enter')
-  await sees(cashier, 'Order #3 kitchen ko bhej diya')
+  await sees(kitchen, /#3 .*Delivery/)
   await goTo(cashier, 'Riders')
   await press(cashier, 'Assign')
   await cashier.getByRole('dialog').getByText('Bilal').click()

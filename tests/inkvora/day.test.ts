@@ -50,15 +50,12 @@ async function noisyPicture(): Promise<Buffer> {
 async function step(label: string): Promise<void> {
   await firstButton(page, label).waitFor()
   await expect
-    .poll(
-      async () => {
-        await firstButton(page, label)
-          .click({ timeout: 2_000 })
-          .catch(() => undefined)
-        return page.getByRole('button', { name: label }).filter({ visible: true }).count()
-      },
-      { timeout: 20_000 },
-    )
+    .poll(async () => {
+      await firstButton(page, label)
+        .click({ timeout: 2_000 })
+        .catch(() => undefined)
+      return page.getByRole('button', { name: label }).filter({ visible: true }).count()
+    })
     .toBe(0)
 }
 

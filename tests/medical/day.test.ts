@@ -108,7 +108,7 @@ async function sell(): Promise<void> {
   }
   await press('F9')
   await press('F9')
-  await expect.poll(program.printed, { timeout: 30_000 }).toEqual(['0001'])
+  await expect.poll(program.printed).toEqual(['0001'])
   await focusIn(program.page, search)
   await press('F7')
   await program.page.locator(':focus').getByText('1 dawai').first().waitFor()
@@ -122,7 +122,7 @@ async function sell(): Promise<void> {
   await focusIn(program.page, 'Customer ka naam ya phone')
   await program.page.keyboard.type('Sadiq')
   await firstButton(program.page, /^Naya/).press('Enter')
-  await expect.poll(program.printed, { timeout: 30_000 }).toEqual(['0001', '0002'])
+  await expect.poll(program.printed).toEqual(['0001', '0002'])
 }
 
 /** Six strips come back for 300: 53 tablets to B2 and 7 to A1. The syrup is claimed for 960, and 400 are paid. */
