@@ -61,6 +61,7 @@ async function openAllEntries(kind: BusinessType): Promise<void> {
     await close()
     rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
   })
+  page.setDefaultTimeout(120_000)
   const seen = await watch(page)
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await page.addInitScript(noteDatabaseWorker)

@@ -1,10 +1,11 @@
-import { useEffect, useMemo, useRef, useState } from 'react'
+import { useMemo, useRef, useState } from 'react'
 import { cameraScan } from '../../../kit/files/cameraScan.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { focusField } from '../../../kit/keyboard/focus.ts'
 import { useListCursor } from '../../../kit/keyboard/useListCursor.ts'
 import { useScans } from '../../../kit/keyboard/useScans.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
+import { useOpenedRecord } from '../../../shell/menu/useMenu.ts'
 
 export type CounterField = HTMLInputElement & HTMLTextAreaElement
 
@@ -68,8 +69,7 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
     remove: (at) => setQty(lines[at].key, 0),
     open: (at) => search.editLine(lines[at].key),
   })
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the counter opens
-  useEffect(() => void (search.startsWithScan && scan()), [])
+  useOpenedRecord(search.startsWithScan ? 'scan' : undefined, scan)
   useScans(takeCode, { searchField: field })
   return { field, text, setText, found, latest, cursor, add, scan, submit, focus }
 }
