@@ -15,6 +15,10 @@ export interface Choice<Value> {
   count?: number
 }
 
+/** Tells the choices of a list apart. A value that is an object has no text of its own, so the label stands for it. */
+export const choiceKey = ({ value, label }: Choice<unknown>): string =>
+  typeof value === 'object' ? label : String(value)
+
 /** Choices that are shown as they are stored. */
 export const textChoices = <Text extends string = string>(texts: readonly Text[]): Choice<Text>[] =>
   texts.map((text) => ({ value: text, label: text }))
@@ -42,7 +46,7 @@ export function Chips<Value>({ label, choices, value, onChange, form, oneLine, c
     >
       {choices.map((choice) => (
         <Chip
-          key={String(choice.value)}
+          key={choiceKey(choice)}
           label={choice.label}
           icon={choice.icon}
           picture={choice.picture}

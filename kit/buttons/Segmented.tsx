@@ -1,7 +1,7 @@
 import { Glyph } from '../icons/Glyph.tsx'
 import { scriptLang } from '../texts/uiText.ts'
 import { classes } from '../theme/styling.ts'
-import type { Choice } from './Chips.tsx'
+import { type Choice, choiceKey } from './Chips.tsx'
 import css from './Segmented.module.css'
 
 interface Props<Value> {
@@ -27,7 +27,7 @@ export function Segmented<Value>({ label, choices, value, onChange, wide, uneven
     >
       {choices.map((choice) => (
         <button
-          key={String(choice.value)}
+          key={choiceKey(choice)}
           type="button"
           aria-pressed={choice.value === value}
           onClick={() => onChange(choice.value)}

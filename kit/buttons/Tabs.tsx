@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
-import type { Choice } from './Chips.tsx'
+import { type Choice, choiceKey } from './Chips.tsx'
 import css from './Tabs.module.css'
 
 interface Props<Value> {
@@ -20,7 +20,7 @@ export function Tabs<Value>({ label, choices, value, onChange }: Props<Value>) {
         const [text, count] = splitCount(choice)
         return (
           <button
-            key={String(choice.value)}
+            key={choiceKey(choice)}
             type="button"
             role="tab"
             aria-selected={selected}

@@ -1,4 +1,4 @@
-import type { Choice } from '../buttons/Chips.tsx'
+import { type Choice, choiceKey } from '../buttons/Chips.tsx'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import css from './Dropdown.module.css'
@@ -33,7 +33,7 @@ export function Dropdown<Value>(props: Props<Value>) {
         >
           {chosen < 0 && mayBeEmpty && <option value={-1} hidden />}
           {choices.map((choice, index) => (
-            <option key={String(choice.value)} value={index}>
+            <option key={choiceKey(choice)} value={index}>
               {choice.label}
             </option>
           ))}
