@@ -19,6 +19,9 @@ const listModules: Plugin = {
 /** Builds the page that the tests of the whole program open. It is their own: nobody changes it while they run. */
 export default async function buildPage(): Promise<() => Promise<void>> {
   const folder = await mkdtemp(join(tmpdir(), 'tallivo-page-'))
+  // Under Vitest the build would take React's development version, which is much slower and not what users get.
+  const { NODE_ENV } = process.env
+  process.env.NODE_ENV = 'production'
   await build({
     root: join(root, 'web'),
     configFile: join(root, 'vite.config.ts'),
@@ -26,6 +29,7 @@ export default async function buildPage(): Promise<() => Promise<void>> {
     logLevel: 'warn',
     build: { outDir: folder },
   })
+  process.env.NODE_ENV = NODE_ENV
   process.env.TALLIVO_PAGE = folder
   return () => rm(folder, { recursive: true, force: true })
 }
