@@ -85,6 +85,12 @@ test.each([
   expect(saved).toEqual([amount])
 })
 
+test('two amounts typed quickly with a Tab between them are not one barcode', async () => {
+  await openRateForm()
+  enter('30000', { end: 'Tab' })
+  expect([...'33500'].map((digit) => press(digit, 5))).not.toContain(false)
+})
+
 test('a known code takes the unknown one before it out of the search field', async () => {
   unmount = showInFrame(<Counter taken={[]} />)
   await expect.poll(() => focused().dataset.label).toBe('Item')

@@ -50,11 +50,11 @@ export function takeScan(event: KeyboardEvent): boolean {
   const { key, timeStamp, repeat } = event
   if (burst && (repeat || timeStamp - burst.lastAt >= LONGEST_PAUSE)) burst = undefined
   if (key.length === 1) return addCharacter(key, timeStamp)
-  // some scanners are set to end a code with Tab
-  if (!burst || !(key === 'Enter' || (key === 'Tab' && burst.isBarcode))) return false
+  if (!burst || (key !== 'Enter' && key !== 'Tab')) return false
   const ended = burst
   burst = undefined
-  return finishScan(ended)
+  // some scanners are set to end a code with Tab; any other Tab only leads to the next field
+  return (key === 'Enter' || ended.isBarcode) && finishScan(ended)
 }
 
 /** A barcode leaves a number field as soon as it is recognised, since not every scanner ends it with a key. */
