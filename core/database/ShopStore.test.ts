@@ -64,7 +64,7 @@ describe('an older file', () => {
       { uid: '5', amountPaid: 290, balanceDue: 0, isReturned: false, customerName: 'Walk-in Customer', returnedAt: 0 },
     ])
     // The product with id 9 was deleted, yet its id must not come back: stock moves still name it.
-    expect(shop.run('addProduct', [{ name: 'New' }]).result).toMatchObject({ id: 10 })
+    expect(shop.run('saveProductEntry', [{ product: { name: 'New' } }]).result).toMatchObject({ id: 10 })
     shop.close()
     const file = nodeFiles(join(folder, 'main')).open('shop.db')
     expect(file.all('SELECT * FROM sale_items')).toMatchObject([{ saleUid: '5', productUid: '3' }])
@@ -75,7 +75,7 @@ describe('an older file', () => {
 describe('restoring a backup', () => {
   it('takes the place of the data, with nothing waiting, and marks it for upload', () => {
     const shop = openShop()
-    shop.run('addProduct', [{ name: 'Before' }])
+    shop.run('saveProductEntry', [{ product: { name: 'Before' } }])
     expect(shop.restoreFile(oldFile(4))).toBeUndefined()
     expect(namesIn(shop)).toEqual(['Cheeni'])
     expect(rowsOf(shop.readTable('pending_sync', 0, 10))).toEqual([])
@@ -119,9 +119,9 @@ describe('restoring a backup', () => {
     ['a damaged file', damaged, /damaged/],
   ])('refuses %s and leaves the shop as it was', (_what, backup, reason) => {
     const shop = openShop()
-    shop.run('addProduct', [{ name: 'Kept' }])
+    shop.run('saveProductEntry', [{ product: { name: 'Kept' } }])
     expect(shop.restoreFile(backup())).toMatch(reason)
-    expect(shop.run('addProduct', [{ name: 'Next' }]).result).toMatchObject({ id: 2 })
+    expect(shop.run('saveProductEntry', [{ product: { name: 'Next' } }]).result).toMatchObject({ id: 2 })
     shop.close()
     const again = openShop()
     expect(namesIn(again)).toEqual(['Kept', 'Next'])

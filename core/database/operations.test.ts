@@ -1,6 +1,7 @@
 import { MessageChannel } from 'node:worker_threads'
 import { afterEach, expect, expectTypeOf, onTestFinished, test, vi } from 'vitest'
 import { coreData } from '../data.ts'
+import { testBill } from '../sales/checkout/testBill.ts'
 import type { Ports } from '../shop/ports.ts'
 import { ShopController } from '../shop/ShopController.ts'
 import { nodeFiles } from './files/nodeFiles.ts'
@@ -11,7 +12,7 @@ import { ShopStore } from './ShopStore.ts'
 import type { Tx } from './Tx.ts'
 import { serveStore, workerLink } from './workerLink.ts'
 
-const addProduct = (_tx: Tx, loaves: number) => (loaves > 0 ? loaves : refuse('Tadaad likhein'))
+const checkout = (_tx: Tx, loaves: number) => (loaves > 0 ? loaves : refuse('Tadaad likhein'))
 
 function brokenRule(): never {
   throw new TypeError('Nobody expected this')
@@ -19,7 +20,7 @@ function brokenRule(): never {
 
 const bakery = defineData({
   name: 'bakery',
-  operations: [{ writes: { addProduct, brokenRule } }, { reads: { count: addProduct } }],
+  operations: [{ writes: { checkout, brokenRule } }, { reads: { count: checkout } }],
 })
 
 const openStore = (...data: Data[]) => new ShopStore(nodeFiles(), [coreData, ...data])
@@ -37,28 +38,28 @@ afterEach(() => {
 
 test('an edition may use a name of the core, but no name twice', async () => {
   const { shop, db } = openBakery()
-  expect(await db.addProduct(3)).toBe(3)
-  expect(await shop.db.addProduct({ name: 'Chai' })).toMatchObject({ name: 'Chai' })
-  const twice = { name: 'bakery', operations: [{ writes: { addProduct } }, { reads: { addProduct } }] }
-  expect(() => openStore(twice)).toThrow('Two operations are named bakery.addProduct.')
+  expect(await db.checkout(3)).toBe(3)
+  expect(await shop.db.checkout(testBill('a', []))).toEqual({ refused: 'Cart khali hai.' })
+  const twice = { name: 'bakery', operations: [{ writes: { checkout } }, { reads: { checkout } }] }
+  expect(() => openStore(twice)).toThrow('Two operations are named bakery.checkout.')
 })
 
 test('only a write answers with a refusal, as its type says', async () => {
   const { db } = openBakery()
-  expectTypeOf(db.addProduct).returns.resolves.toEqualTypeOf<number | Refused>()
+  expectTypeOf(db.checkout).returns.resolves.toEqualTypeOf<number | Refused>()
   expectTypeOf(db.count).returns.resolves.toEqualTypeOf<number>()
-  expect(await db.addProduct(0)).toEqual({ refused: 'Tadaad likhein' })
-  await expect(db.addProduct(0).then(accepted)).rejects.toMatchObject({ name: 'Refusal', message: 'Tadaad likhein' })
+  expect(await db.checkout(0)).toEqual({ refused: 'Tadaad likhein' })
+  await expect(db.checkout(0).then(accepted)).rejects.toMatchObject({ name: 'Refusal', message: 'Tadaad likhein' })
   await expect(db.count(0)).rejects.toThrow('Tadaad likhein')
 })
 
 test('a refusal that the caller ignores is shown to the user, one that it reads is not', async () => {
   vi.useFakeTimers()
   const { db, notice } = openBakery()
-  refusalOf(await db.addProduct(0))
+  refusalOf(await db.checkout(0))
   vi.runAllTimers()
   expect(notice).not.toHaveBeenCalled()
-  await db.addProduct(0)
+  await db.checkout(0)
   vi.runAllTimers()
   expect(notice.mock.calls).toEqual([['Tadaad likhein', true]])
 })
@@ -70,7 +71,7 @@ test("an unexpected error in the worker reaches the page's console with its stac
   serveStore(port1 as unknown as Worker, async () => openStore(bakery))
   const link = workerLink(port2 as unknown as Worker, [])
 
-  await link.run('bakery.addProduct', [0])
+  await link.run('bakery.checkout', [0])
   expect(logged).not.toHaveBeenCalled()
 
   const stack = expect.stringMatching(/Nobody expected this\s+at .*brokenRule/)

@@ -25,7 +25,7 @@ export function refuse(reason: string): never {
 export const refusalOf = (answer: unknown): string | undefined => (isRefused(answer) ? answer.refused : undefined)
 
 /**
- * The result of a write: `const sale = accepted(await shop.db.addSale(…))`. A refusal is thrown, so the lines that
+ * The result of a write: `const sale = accepted(await shop.db.checkout(…))`. A refusal is thrown, so the lines that
  * follow do not run. On the page the user then sees its reason, in the open form or as a notice; inside an operation
  * it becomes that operation's refusal.
  */

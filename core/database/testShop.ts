@@ -45,7 +45,7 @@ export function testCalls<D extends Data>(
 
 /**
  * A shop on a real database in memory, for tests: `testShop()` for the core, `testShop(mobileData)` with an edition.
- * `shop.do.addSale(…)` runs an operation and gives its answer. It is typed as the operation's own result, so that a
+ * `shop.do.checkout(…)` runs an operation and gives its answer. It is typed as the operation's own result, so that a
  * test need not rule out a refusal at every step; a refusal still comes as `{ refused }`.
  */
 export function testShop<D extends Data = typeof coreData>(edition?: D) {

@@ -3,6 +3,7 @@ import { customers } from '../khata/party.ts'
 import { products } from '../products/product.ts'
 import { stockMoves } from '../products/stock/stockMove.ts'
 import { saleItems, sales } from '../sales/sale.ts'
+import { addSale } from '../sales/saleWrites.ts'
 import { outbox } from './outbox.ts'
 import { testShop } from './testShop.ts'
 
@@ -19,7 +20,9 @@ const sent = (shop: Shop) =>
 describe('a sale', () => {
   it('stores the bill, its lines, the stock and the udhaar together, and takes them back once', () => {
     const shop = testShop()
-    const cheeni = shop.do.addProduct({ name: 'Cheeni', stockQuantity: 2.4, salePrice: 145, unit: 'kg' })
+    const cheeni = shop.do.saveProductEntry({
+      product: { name: 'Cheeni', stockQuantity: 2.4, salePrice: 145, unit: 'kg' },
+    })
     sent(shop)
     const lines = [1.5, 1].map((quantity) => ({
       productId: cheeni.id,
@@ -29,10 +32,10 @@ describe('a sale', () => {
     }))
     const bill = { billNumber: 'A1B-00001', customerName: ' Haji Saleem ', grandTotal: 362.5, balanceDue: 300 }
 
-    expect(shop.do.addSale(bill, lines)).toMatchObject({ refused: expect.stringContaining('Cheeni') })
+    expect(shop.tx((tx) => addSale(tx, bill, lines))).toMatchObject({ refused: expect.stringContaining('Cheeni') })
     expect([rows(shop, 'sales'), rows(shop, 'customers'), waiting(shop)]).toEqual([[], [], []])
 
-    const sale = shop.do.addSale(bill, lines, true)
+    const sale = shop.tx((tx) => addSale(tx, bill, lines, true))
     expect(shop.tx((tx) => tx.get(products, cheeni.id)?.stockQuantity)).toBe(-0.1)
     expect(rows(shop, 'stock_transactions').slice(1)).toMatchObject([
       { transactionType: 'SALE', quantityChanged: -1.5, resultingStock: 0.9, note: 'Sold to Haji Saleem' },
@@ -48,7 +51,7 @@ describe('a sale', () => {
       ['SALE', 'sale', ''],
     ])
 
-    expect([shop.do.returnSale(sale.id), shop.do.returnSale(sale.id)]).toEqual([true, false])
+    expect([shop.do.returnBill(sale.id), shop.do.returnBill(sale.id)]).toEqual([true, false])
     expect(shop.tx((tx) => tx.get(products, cheeni.id)?.stockQuantity)).toBe(2.4)
     expect(rows(shop, 'customers')).toMatchObject([{ balanceToGet: 0, totalPurchases: 0 }])
     expect(shop.tx((tx) => tx.list(stockMoves, 'transactionType', 'RETURN'))).toHaveLength(2)
@@ -60,7 +63,7 @@ describe('a sale', () => {
     ['Rashid', 50, 'Rashid', 1],
   ])('to %j with %i due belongs to %j', (customerName, balanceDue, stored, made) => {
     const shop = testShop()
-    const sale = shop.do.addSale({ customerName, balanceDue }, [{ productName: 'Service', quantity: 1 }])
+    const sale = shop.tx((tx) => addSale(tx, { customerName, balanceDue }, [{ productName: 'Service', quantity: 1 }]))
     expect(sale).toMatchObject({ customerName: stored })
     expect(rows(shop, 'customers')).toHaveLength(made)
     expect(shop.tx((tx) => tx.list(saleItems, 'saleUid', sale.uid))).toHaveLength(1)
@@ -71,8 +74,8 @@ describe('a sale', () => {
 describe('an edit', () => {
   it('adds only what the user changed to the stock as it is now', () => {
     const shop = testShop()
-    const { id } = shop.do.addProduct({ name: 'Chai', stockQuantity: 10 })
-    shop.do.addSale({}, [{ productId: id, quantity: 2 }])
+    const { id } = shop.do.saveProductEntry({ product: { name: 'Chai', stockQuantity: 10 } })
+    shop.tx((tx) => addSale(tx, {}, [{ productId: id, quantity: 2 }]))
     sent(shop)
     expect(shop.do.updateProduct(id, { name: 'Chai Patti' })).toMatchObject({ stockQuantity: 8 })
     expect(shop.do.updateProduct(id, {}, -2.5)).toMatchObject({ name: 'Chai Patti', stockQuantity: 5.5 })

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { localLink } from '../database/localLink.ts'
 import { accepted } from '../database/refusal.ts'
 import { testShop } from '../database/testShop.ts'
+import { testBill } from '../sales/checkout/testBill.ts'
 import type { Ports } from '../shop/ports.ts'
 import { ShopController } from '../shop/ShopController.ts'
 import { shopSettings, shopSettingsUid } from '../shop/shopSettings.ts'
@@ -11,15 +12,16 @@ import { customerKhata, supplierKhata } from './shopKhata.ts'
 it('follows each press: khata rows, balances and udhaar limits', async () => {
   const { do: press, store, source } = testShop()
   const shop = new ShopController(localLink(store), {} as Ports)
-  press.addSale({ customerName: 'ali', billNumber: '1', grandTotal: 50, amountPaid: 50 }, [])
-  press.addSale({ grandTotal: 9, amountPaid: 9 }, [])
+  const egg = press.saveProductEntry({ product: { name: 'Egg', salePrice: 1, stockQuantity: 200 } })
+  press.checkout(testBill('1', [[egg, 50]], { customer: 'ali' }))
+  press.checkout(testBill('2', [[egg, 9]]))
   press.addCustomer({ name: 'Ali' })
   press.upsertDoc(shopSettings.write({ defaultLimit: 100 }, shopSettingsUid))
   await shop.readLists().all
   const customer = () => shop.customers.rows[0]
   source.time += 1000
 
-  await shop.db.addSale({ customerName: 'Ali', billNumber: '2', grandTotal: 90, balanceDue: 90 }, [])
+  await shop.db.checkout(testBill('3', [[egg, 90]], { customer: 'Ali', paymentMethod: 'Udhaar' }))
   await shop.db.receiveCustomerPayment({ uid: 'r', customerId: customer().id, amount: 30, note: '' })
   expect(customerKhata(shop, customer()).map((row) => [row.kind, row.balance])).toEqual([
     ['bill', 0],

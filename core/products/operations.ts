@@ -1,5 +1,4 @@
 import { applyStockCount, bulkUpdatePrices, bulkUpdateProducts, importProducts } from './bulk/bulkWrites.ts'
-import { saveProductExtras } from './packsAndExtras.ts'
 import {
   addProduct,
   adjustStock,
@@ -8,7 +7,7 @@ import {
   updateProduct,
   writeOffExpired,
 } from './productWrites.ts'
-import { saveProduct, saveProductEntry } from './saveProduct.ts'
+import { saveProductEntry } from './saveProduct.ts'
 
 export const productOperations = {
   writes: {
@@ -16,13 +15,11 @@ export const productOperations = {
     bulkUpdatePrices,
     bulkUpdateProducts,
     importProducts,
-    saveProductExtras,
     addProduct,
     adjustStock,
     deleteProduct,
     updateProduct,
     writeOffExpired,
-    saveProduct,
     saveProductEntry,
   },
   reads: { generateBarcode },

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { liveDoc } from '../database/documents/documents.ts'
 import { testShop } from '../database/testShop.ts'
-import { saveProductPacks } from './packsAndExtras.ts'
+import { saveProductExtras, saveProductPacks } from './packsAndExtras.ts'
 import { extras } from './productExtras.ts'
 import { packs } from './productPack.ts'
 
@@ -20,16 +20,16 @@ it('shows a carton again that was removed and saved anew', () => {
 it('writes extra fields only when they change, and removes an emptied record', () => {
   const shop = testShop()
   const stored = () => shop.tx((tx) => liveDoc(tx, extras, 'px_p'))
-  shop.do.saveProductExtras('p', {})
+  shop.tx((tx) => saveProductExtras(tx, 'p', {}))
   expect(shop.tx((tx) => tx.getDoc('offers', 'px_p'))).toBeUndefined()
-  shop.do.saveProductExtras('p', { rack: 'A1', mrp: 90 })
+  shop.tx((tx) => saveProductExtras(tx, 'p', { rack: 'A1', mrp: 90 }))
   const first = stored()
   shop.source.time += 1000
-  shop.do.saveProductExtras('p', { rack: 'A1' })
+  shop.tx((tx) => saveProductExtras(tx, 'p', { rack: 'A1' }))
   expect(stored()).toEqual(first)
-  shop.do.saveProductExtras('p', { rack: '', mrp: 0 })
+  shop.tx((tx) => saveProductExtras(tx, 'p', { rack: '', mrp: 0 }))
   expect(stored()).toBeUndefined()
-  shop.do.saveProductExtras('p', { brand: 'Noor' })
+  shop.tx((tx) => saveProductExtras(tx, 'p', { brand: 'Noor' }))
   expect(stored()).toMatchObject({ brand: 'Noor', rack: '', mrp: 0 })
 })
 

@@ -14,7 +14,7 @@ test('a search answers with the nearest names first and follows every change', a
     ['Chai Patti 190 g', '8962'],
     ['Chai Patti 430 g', ''],
   ]) {
-    run.addProduct({ name, barcode })
+    run.saveProductEntry({ product: { name, barcode } })
   }
   const shop = new ShopController(localLink(store), {} as Ports)
   await shop.readLists().all

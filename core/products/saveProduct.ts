@@ -1,4 +1,4 @@
-import { type Refused, refuse } from '../database/refusal.ts'
+import { refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { purchaseLineOf } from '../purchases/purchaseBill.ts'
 import { type PurchaseInput, savePurchaseBill } from '../purchases/purchaseWrites.ts'
@@ -12,7 +12,7 @@ import { addProduct, generateBarcode, updateProduct } from './productWrites.ts'
  * Adds a product, or changes the stored one with its id; one without a barcode gets one. `stockChange` is what the
  * user added to the stock that the form showed: the stock of a stored product is never written over.
  */
-export function saveProduct(tx: Tx, product: Partial<Product>, stockChange = 0): Product | undefined {
+function saveProduct(tx: Tx, product: Partial<Product>, stockChange = 0): Product | undefined {
   const { id, uid, stockQuantity, createdAt: _createdAt, updatedAt: _updatedAt, ...edited } = product
   if (edited.barcode !== undefined || !id) edited.barcode = edited.barcode?.trim() || generateBarcode(tx)
   if (id) return updateProduct(tx, id, edited, stockChange)
@@ -34,7 +34,7 @@ export interface ProductEntry {
 }
 
 /** A product with its carton, its extra fields and the bill it came with: all of it or nothing. */
-export function saveProductEntry(tx: Tx, entry: ProductEntry): Product | Refused {
+export function saveProductEntry(tx: Tx, entry: ProductEntry): Product {
   const { product, purchase } = entry
   const barcode = product.barcode?.trim()
   const known = barcode ? tx.find(products, 'barcode', barcode) : undefined

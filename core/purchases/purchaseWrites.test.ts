@@ -9,7 +9,7 @@ import type { PurchaseInput } from './purchaseWrites.ts'
 function shopWithGoods() {
   const shop = testShop()
   const rates = { purchasePrice: 50, salePrice: 75, wholesalePrice: 75 }
-  const rice = shop.do.addProduct({ name: 'Chawal', stockQuantity: 5, ...rates })
+  const rice = shop.do.saveProductEntry({ product: { name: 'Chawal', stockQuantity: 5, ...rates } })
   const supplier = shop.do.addSupplier({ name: 'Bashir', balanceToGive: 100 })
   return {
     ...shop,

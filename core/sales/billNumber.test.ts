@@ -5,24 +5,17 @@ import { expect, test } from 'vitest'
 import { coreData } from '../data.ts'
 import { nodeFiles } from '../database/files/nodeFiles.ts'
 import { ShopStore } from '../database/ShopStore.ts'
+import type { Product } from '../products/product.ts'
+import { testBill } from './checkout/testBill.ts'
 import type { Sale } from './sale.ts'
 
 test('a restored backup does not give the numbers again that were printed since', () => {
   const folder = mkdtempSync(join(tmpdir(), 'bill-numbers-'))
   const store = new ShopStore(nodeFiles(folder), [coreData])
-  const nextNumber = (uid: string) => {
-    const bill = {
-      uid,
-      description: 'Service',
-      amount: 5,
-      cost: 0,
-      customer: '',
-      phone: '',
-      onUdhaar: false,
-      paidNow: 0,
-    }
-    return (store.run('quickBill', [bill]).result as Sale).billNumber.slice(-5)
-  }
+  const tea = store.run('saveProductEntry', [{ product: { name: 'Tea', salePrice: 5, stockQuantity: 9 } }])
+    .result as Product
+  const nextNumber = (uid: string) =>
+    (store.run('checkout', [testBill(uid, [[tea, 1]])]).result as Sale).billNumber.slice(-5)
   expect(nextNumber('a')).toBe('00001')
   const backup = store.exportFile()
   expect([nextNumber('b'), nextNumber('c')]).toEqual(['00002', '00003'])

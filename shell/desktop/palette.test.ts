@@ -1,8 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
-import { coreData } from '../../core/data.ts'
-import { nodeFiles } from '../../core/database/files/nodeFiles.ts'
 import { localLink } from '../../core/database/localLink.ts'
-import { ShopStore } from '../../core/database/ShopStore.ts'
+import { testShop } from '../../core/database/testShop.ts'
+import { addSale } from '../../core/sales/saleWrites.ts'
 import type { Ports } from '../../core/shop/ports.ts'
 import { ShopController } from '../../core/shop/ShopController.ts'
 import { lanOff } from '../../core/sync/testLan.ts'
@@ -20,10 +19,12 @@ const openers = { sale: nothing, product: nothing, customer: nothing, supplier: 
 let shop: ShopController
 
 beforeAll(async () => {
-  shop = new ShopController(localLink(new ShopStore(nodeFiles(), [coreData])), { lan: lanOff } as Ports)
+  const { store, tx } = testShop()
+  shop = new ShopController(localLink(store), { lan: lanOff } as Ports)
   for (let bill = 1; bill <= 60; bill++)
-    await shop.db.addSale({ billNumber: `A1B-${bill}`, timestamp: bill, grandTotal: 500 }, [])
-  for (let goods = 1; goods <= 20; goods++) await shop.db.addProduct({ name: `Chai ${goods}`, barcode: `896${goods}` })
+    tx((tx) => addSale(tx, { billNumber: `A1B-${bill}`, timestamp: bill, grandTotal: 500 }, []))
+  for (let goods = 1; goods <= 20; goods++)
+    await shop.db.saveProductEntry({ product: { name: `Chai ${goods}`, barcode: `896${goods}` } })
   await shop.db.addCustomer({ name: 'Haji Saleem', phone: '0300-7', balanceToGet: 5350 })
   await shop.db.addCustomer({ name: 'Nasreen', phone: '0321-9' })
   await shop.readLists().all

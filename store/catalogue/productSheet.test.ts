@@ -52,15 +52,19 @@ test('the export imports again without a change, and as the same goods into anot
   }
   const data = testShop()
   const rates = { purchasePrice: 125 / 3, salePrice: 50, wholesalePrice: 47.5 }
-  const tea = data.do.addProduct({
-    name: 'Tea & "Co"',
-    barcode: '0012',
-    ...rates,
-    stockQuantity: -2.5,
-    lowStockAlert: 0,
+  data.do.saveProductEntry({
+    product: {
+      name: 'Tea & "Co"',
+      barcode: '0012',
+      ...rates,
+      stockQuantity: -2.5,
+      lowStockAlert: 0,
+    },
+    extras: { urdu: 'چائے', dealer: 44, minRate: 45, maxStock: 90, mrp: 55 },
   })
-  data.do.saveProductExtras(tea.uid, { urdu: 'چائے', dealer: 44, minRate: 45, maxStock: 90, mrp: 55 })
-  data.do.addProduct({ name: 'Milk', barcode: '8964000000011', ...rates, unit: 'L', expiryDate: '2026-06-30' })
+  data.do.saveProductEntry({
+    product: { name: 'Milk', barcode: '8964000000011', ...rates, unit: 'L', expiryDate: '2026-06-30' },
+  })
   const shop = await open(data)
   const before = structuredClone(shop.products.rows)
   const sheet = sheetRows(readXlsxRows(buildWorkbook([productsSheet(shop, 0)], 'Shop')), productColumns)!

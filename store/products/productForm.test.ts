@@ -60,12 +60,13 @@ test('a new product brings its opening stock with a purchase bill, and the same 
 
 test('what was sold and changed elsewhere while a form was open stays', () => {
   const { do: shop, tx } = testShop()
-  const product = shop.saveProduct({ name: 'Chai', salePrice: 60, wholesalePrice: 60, stockQuantity: 10 })!
-  shop.saveProductExtras(product.uid, { rack: 'A1', season: 'Winter' })
+  const product = shop.saveProductEntry({
+    product: { name: 'Chai', salePrice: 60, wholesalePrice: 60, stockQuantity: 10 },
+    extras: { rack: 'A1', season: 'Winter' },
+  })
   const opened = productValues({ product, extras: extras.read(tx((tx) => tx.getDoc('offers', `px_${product.uid}`))!) })
   shop.adjustStock(product.id, -3, 'sold')
-  shop.updateProduct(product.id, { name: 'Chai Patti' })
-  shop.saveProductExtras(product.uid, { rack: 'B2' })
+  shop.saveProductEntry({ product: { id: product.id, name: 'Chai Patti' }, extras: { rack: 'B2' } })
 
   const save = (values: Partial<ProductValues>) =>
     shop.saveProductEntry(changedProductEntry({ ...opened, ...values }, opened, product.id))

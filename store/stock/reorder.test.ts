@@ -9,9 +9,9 @@ import { reorderGroups, reorderText, suggestedQuantity } from './reorder.ts'
 
 test('what is low is ordered from its last supplier, in a quantity that fits what is known of it', async () => {
   const data = testShop()
-  const add = (name: string, stockQuantity: number) => data.do.addProduct({ name, stockQuantity })
+  const add = (name: string, stockQuantity: number) => data.do.saveProductEntry({ product: { name, stockQuantity } })
   const [, ghee, tea] = [add('Aata', 1.5), add('Ghee', 2), add('Tea', -22), add('Salt', 6)]
-  data.do.saveProductExtras(ghee.uid, { maxStock: 30 })
+  data.do.saveProductEntry({ product: { id: ghee.id }, extras: { maxStock: 30 } })
   data.do.savePurchaseBill({ uid: 'a', lines: [purchaseLineOf(tea, 24, 400)], paid: 0, supplierName: 'Noor' })
   const shop = new ShopController(localLink(data.store), {} as Ports)
   await shop.readLists().all
@@ -28,7 +28,7 @@ test('what is low is ordered from its last supplier, in a quantity that fits wha
 test('expired goods that were partly sold meanwhile end at 0, and a new delivery stays', () => {
   const data = testShop()
   const stockAfter = (stockQuantity: number) => {
-    const { id } = data.do.addProduct({ name: 'Milk', stockQuantity })
+    const { id } = data.do.saveProductEntry({ product: { name: 'Milk', stockQuantity } })
     data.do.writeOffExpired(id, 12.5)
     return data.tx((tx) => tx.get(products, id)?.stockQuantity)
   }

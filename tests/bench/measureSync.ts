@@ -1,10 +1,13 @@
+import { randomUUID } from 'node:crypto'
 import { join } from 'node:path'
 import { setImmediate } from 'node:timers/promises'
 import { login, register } from '../../core/account/signIn.ts'
 import type { DatabaseLink } from '../../core/database/DatabaseLink.ts'
 import { nodeFiles } from '../../core/database/files/nodeFiles.ts'
+import { accepted } from '../../core/database/refusal.ts'
 import { ShopStore } from '../../core/database/ShopStore.ts'
 import { billAddOns } from '../../core/sales/billAddOns.ts'
+import { testBill } from '../../core/sales/checkout/testBill.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { syncNow } from '../../core/sync/runs/sync.ts'
 import { openServer } from '../../server/api.ts'
@@ -32,6 +35,8 @@ function takeTurns(link: DatabaseLink): void {
 
 /** Sells all the time until the work is done. */
 async function measure(shop: ShopController, work: Promise<unknown>): Promise<Exchange> {
+  // A product may be sold out, or arrive before its stock.
+  await shop.db.setPreferences({ allow_negative_stock: true })
   const begun = performance.now()
   const cpuBefore = process.cpuUsage()
   const sales: number[] = []
@@ -44,8 +49,7 @@ async function measure(shop: ShopController, work: Promise<unknown>): Promise<Ex
     await new Promise((resolve) => setTimeout(resolve, 100))
     const product = shop.products.rows[sales.length % 50]
     if (!product) continue
-    const lines = [{ productId: product.id, productName: product.name, quantity: 1, salePrice: 100 }]
-    await shop.db.addSale({ billNumber: 'x', grandTotal: 100 }, lines, true)
+    accepted(await shop.db.checkout(testBill(randomUUID(), [[product, 1]])))
     sales.push(performance.now() - pressed)
   }
   const { user, system } = process.cpuUsage(cpuBefore)

@@ -6,7 +6,7 @@ import { variantsOf } from '../../store/garments/articles/articleWrites.ts'
 import { garmentsData } from '../../store/garments/data.ts'
 import { articleEntry, newArticleValues, storedArticleValues } from '../../store/garments/editor/articleValues.ts'
 import { openingStock } from '../../store/products/openingStock.ts'
-import { counterSteps } from '../sequences/counterSteps.ts'
+import { storeSteps } from '../sequences/counterSteps.ts'
 import { invariants } from '../sequences/invariants.ts'
 import { type Choices, pick, type World, worldOf } from '../sequences/world.ts'
 
@@ -73,7 +73,7 @@ function checkArticles(world: World): void {
 
 test('articles made, changed, imported, deleted and sold in any order keep the books right', () => {
   const step = fc.record({
-    name: fc.constantFrom(...Object.keys(articleSteps), ...Object.keys(counterSteps)),
+    name: fc.constantFrom(...Object.keys(articleSteps), ...Object.keys(storeSteps)),
     choices: fc.array(fc.nat(999), { minLength: 10, maxLength: 10 }),
     isTwice: fc.boolean(),
   })
@@ -82,12 +82,12 @@ test('articles made, changed, imported, deleted and sold in any order keep the b
     let keys = 0
     // the counter's steps use only the operations that every shop has
     const world = worldOf(shop as unknown as World['shop'], () => `k${++keys}k`)
-    shop.do.addProduct({ name: 'Belt', purchasePrice: 20, salePrice: 50, stockQuantity: 40 })
+    shop.do.saveProductEntry({ product: { name: 'Belt', purchasePrice: 20, salePrice: 50, stockQuantity: 40 } })
     for (const name of ['Ali', 'Sana', 'Umar']) shop.do.addCustomer({ name })
     for (const { name, choices, isTwice } of sequence) {
       const press =
         articleSteps[name]?.(shop, choices, world.newKey()) ??
-        counterSteps[name as keyof typeof counterSteps](world, choices)
+        storeSteps[name as keyof typeof storeSteps](world, choices)
       press?.()
       if (isTwice) press?.()
     }

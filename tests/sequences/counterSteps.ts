@@ -1,10 +1,11 @@
 import { billAddOns } from '../../core/sales/billAddOns.ts'
 import { isBankMethod, paymentMethods } from '../../core/sales/billFigures.ts'
 import { billLineOf } from '../../core/sales/billLine.ts'
-import { noOffer } from '../../core/sales/offers/offerDiscount.ts'
+import { testBill } from '../../core/sales/checkout/testBill.ts'
 import { creditNoteRemaining, creditNotes } from '../../core/sales/returns/creditNote.ts'
 import { saleItems } from '../../core/sales/sale.ts'
 import { saleExtras } from '../../core/sales/saleExtras.ts'
+import { serviceRecords } from '../../editions/mobile/services/services.ts'
 import { type Choices, done, pick, type Step, type World } from './world.ts'
 
 const goods = (world: World, [first, second, quantity]: Choices) => {
@@ -18,34 +19,34 @@ const sell: Step = (world, choices) => {
   const paymentMethod = pick(paymentMethods, method)
   const chosen = note % 2 ? pick([undefined, ...world.docs(creditNotes)], note) : undefined
   const sale = done(
-    world.shop.do.checkout({
-      uid: world.newKey(),
-      lines: goods(world, choices),
-      customer: pick(['', 'ali', 'Sana ', 'Naya'], customer),
-      paymentMethod,
-      cashReceived: pick([0, 0, 100, 1000], cash),
-      discount: discount % 40,
-      charges: discount % 3 ? [] : [{ n: 'Delivery', a: 49.99 }],
-      pays: split % 3 ? [] : [{ n: 'EasyPaisa', a: 60 }],
-      gst: 0,
-      mrpSave: 0,
-      remarks: '',
-      salesman: '',
-      estimate: '',
-      creditNote: chosen && { uid: chosen.uid, remaining: creditNoteRemaining(chosen) },
-      offer: noOffer,
-      warrantyMonths: 0,
-      discountWithinProfit: false,
-      currency: 'PKR',
-    }),
+    world.shop.do.checkout(
+      testBill(world.newKey(), [], {
+        lines: goods(world, choices),
+        customer: pick(['', 'ali', 'Sana ', 'Naya'], customer),
+        paymentMethod,
+        cashReceived: pick([0, 0, 100, 1000], cash),
+        discount: discount % 40,
+        charges: discount % 3 ? [] : [{ n: 'Delivery', a: 49.99 }],
+        pays: split % 3 ? [] : [{ n: 'EasyPaisa', a: 60 }],
+        creditNote: chosen && { uid: chosen.uid, remaining: creditNoteRemaining(chosen) },
+      }),
+    ),
   )
   if (sale && !isBankMethod(paymentMethod)) world.drawer += sale.cashReceived - sale.changeGiven
 }
 
+/** A bill of one amount, without goods. Its cost was paid beforehand, so no purchase goes with it. */
 const quickBill: Step = (world, [amount, customer, paidNow]) => {
-  const bill = { uid: world.newKey(), description: 'Service', amount: (amount % 900) + 1, cost: 10, phone: '' }
-  const party = pick(['', 'Ali', 'Sana'], customer)
-  const sale = done(world.shop.do.quickBill({ ...bill, customer: party, onUdhaar: paidNow % 2 === 1, paidNow }))
+  const sale = done(
+    world.shop.do.saveService({
+      ...{ uid: serviceRecords.keyOf(world.newKey()), saleUid: world.newKey() },
+      ...{ type: 'Software', detail: '', device: '', phone: '', note: '' },
+      ...{ cost: 10, costMode: 'none', supplierName: '' },
+      charge: (amount % 900) + 1,
+      customerName: pick(['', 'Ali', 'Sana'], customer),
+      paid: paidNow % 2 ? paidNow : undefined,
+    }),
+  )
   if (sale) world.drawer += sale.cashReceived
 }
 
@@ -78,4 +79,7 @@ const exchange: Step = (world, choices) => {
   if (result) world.drawer += (onKhata ? Math.min(paidNow, result.toPay) : result.toPay) - result.cashBack
 }
 
-export const counterSteps = { sell, quickBill, returnBill, exchange }
+/** What every shop can do; only the phone shop bills services. */
+export const storeSteps = { sell, returnBill, exchange }
+
+export const counterSteps = { ...storeSteps, quickBill }

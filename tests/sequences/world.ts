@@ -52,7 +52,7 @@ export function openWorld() {
   const shop = testShop(mobileData)
   for (let place = 1; place <= 4; place++) {
     const prices = { purchasePrice: 33.33 * place, salePrice: 50 * place }
-    shop.do.addProduct({ name: `Item ${place}`, ...prices, stockQuantity: 40 })
+    shop.do.saveProductEntry({ product: { name: `Item ${place}`, ...prices, stockQuantity: 40 } })
   }
   for (const name of ['Ali', 'Sana', 'Umar']) shop.do.addCustomer({ name })
   for (const name of ['Karim Traders', 'Noor']) shop.do.addSupplier({ name })

@@ -20,7 +20,7 @@ test.each<[string, ('hub' | 'cloud')[]]>([
     world.mainDevice.isOn = true
     await world.addDevice('hub')
     const counter = await world.addDevice('client')
-    const { id } = counter.do.addProduct({ name: 'Chawal', stockQuantity: 18 })
+    const { id } = counter.do.saveProductEntry({ product: { name: 'Chawal', stockQuantity: 18 } })
     await settle()
     world.copies = { hub: copyStore(world.hub), cloud: copyStore(world.cloud) }
     counter.do.adjustStock(id, -2, '')

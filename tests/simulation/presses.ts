@@ -37,7 +37,7 @@ const common = [...Object.values(counterSteps), ...Object.values(counterSteps), 
 const ownPresses: Press[] = [
   (device, random) => {
     const name = spare + random.below(100)
-    device.do.addProduct({ name, salePrice: random.below(900), stockQuantity: random.below(40) / 4 })
+    device.do.saveProductEntry({ product: { name, salePrice: random.below(900), stockQuantity: random.below(40) / 4 } })
   },
   (device, random) => {
     const product = anyOf(device, products, random)

@@ -128,7 +128,7 @@ async function restore(world: World, device: Device): Promise<void> {
 function stock({ ledger, devices: [first] }: World): void {
   ledger.note(first, () => {
     for (const name of ['Chawal', 'Cheeni', 'Cover', 'Item'])
-      first.do.addProduct({ name, purchasePrice: 33.33, salePrice: 50, stockQuantity: 40 })
+      first.do.saveProductEntry({ product: { name, purchasePrice: 33.33, salePrice: 50, stockQuantity: 40 } })
     for (const name of ['Ali', 'Umar', 'Sana']) first.do.addCustomer({ name })
     for (const name of ['Bashir', 'Noor']) first.do.addSupplier({ name })
   })

@@ -68,7 +68,7 @@ type Computer = Awaited<ReturnType<typeof newComputer>>
 async function newMainDevice(): Promise<Computer> {
   const main = await newComputer()
   await main.signUp()
-  await main.shop.db.addProduct({ name: 'Chai', stockQuantity: 10 })
+  await main.shop.db.saveProductEntry({ product: { name: 'Chai', stockQuantity: 10 } })
   await syncNow(main.shop)
   expect(await main.wifi.becomeMainDevice()).toBeUndefined()
   await syncNow(main.shop)
@@ -143,7 +143,7 @@ test("another account's device is refused, and its unsent work only goes when th
   expect(await joinTo(main, other)).toContain('Main device doosre account (a***@shop.pk) par hai')
   await syncAll(other)
   await other.shop.account.signOut()
-  await other.shop.db.addProduct({ name: 'Cheeni' })
+  await other.shop.db.saveProductEntry({ product: { name: 'Cheeni' } })
   expect(await joinTo(main, other, { mayDiscard: async () => false })).toBeDefined()
   expect([other.wifi.role, other.shop.account.currentUid, other.stock()]).toEqual(['off', undefined, { Cheeni: 0 }])
   await joinTo(main, other, mayAlwaysDiscard)

@@ -1,7 +1,9 @@
 import { describe, expect, it } from 'vitest'
 import { localLink } from '../../database/localLink.ts'
+import { accepted } from '../../database/refusal.ts'
 import { testShop } from '../../database/testShop.ts'
 import { lastPurchaseByProduct } from '../../purchases/lastPurchaseByProduct.ts'
+import { testBill } from '../../sales/checkout/testBill.ts'
 import type { Ports } from '../../shop/ports.ts'
 import { ShopController } from '../../shop/ShopController.ts'
 import { extrasOf } from '../packsAndExtras.ts'
@@ -12,7 +14,7 @@ import type { ProductImportRow } from './productImport.ts'
 
 async function openShop(...goods: Partial<Product>[]) {
   const data = testShop()
-  const made = goods.map((product) => data.do.addProduct(product))
+  const made = goods.map((product) => data.do.saveProductEntry({ product }))
   const shop = new ShopController(localLink(data.store), {} as Ports)
   await shop.readLists().all
   return {
@@ -147,10 +149,12 @@ it('knows from whom a product was last bought, and what sells most', async () =>
   const naya = shop.suppliers.rows.find((supplier) => supplier.name === 'Naya')!
   expect(lastPurchaseByProduct(shop).get(product(0).uid)).toEqual({ supplierUid: naya.uid, quantity: 2 })
 
-  const sell = (productId: number, quantity: number) => data.do.addSale({}, [{ productId, quantity }])
-  sell(ids[0], 1)
-  sell(ids[1], 2)
-  data.do.returnSale(sell(ids[0], 5).id)
+  data.do.setPreferences({ allow_negative_stock: true })
+  const sell = (uid: string, at: number, quantity: number) =>
+    accepted(data.do.checkout(testBill(uid, [[product(at), quantity]])))
+  sell('a', 0, 1)
+  sell('b', 1, 2)
+  data.do.returnBill(sell('c', 0, 5).id)
   expect(data.do.topSellers(data.source.time)).toEqual([ids[1], ids[0]])
   expect(data.do.topSellers(data.source.time + 1)).toEqual([])
 })

@@ -23,8 +23,12 @@ async function openCounter(kind: BusinessType = 'general') {
   const data = testShop()
   data.source.time = Date.now()
   data.do.upsertDoc({ collection: 'profile', uid: 'main', data: { businessType: kind, email: 'a@b.pk' } })
-  const sugar = data.do.addProduct({ name: 'Sugar', salePrice: 100, wholesalePrice: 90, stockQuantity: 3, unit: 'Kg' })
-  const soap = data.do.addProduct({ name: 'Soap', salePrice: 50, purchasePrice: 40, stockQuantity: 30, barcode: '777' })
+  const sugar = data.do.saveProductEntry({
+    product: { name: 'Sugar', salePrice: 100, wholesalePrice: 90, stockQuantity: 3, unit: 'Kg' },
+  })
+  const soap = data.do.saveProductEntry({
+    product: { name: 'Soap', salePrice: 50, purchasePrice: 40, stockQuantity: 30, barcode: '777' },
+  })
   const said: string[] = []
   const printed: number[] = []
   const ports = {

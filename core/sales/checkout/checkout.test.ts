@@ -7,39 +7,25 @@ import { type Product, products } from '../../products/product.ts'
 import { stockMoves } from '../../products/stock/stockMove.ts'
 import { shopSettings, shopSettingsUid } from '../../shop/shopSettings.ts'
 import { billAddOns } from '../billAddOns.ts'
-import { billLineOf } from '../billLine.ts'
 import { keepBillSequence } from '../billNumber.ts'
-import { noOffer } from '../offers/offerDiscount.ts'
 import { creditNotes } from '../returns/creditNote.ts'
 import { type Sale, sales } from '../sale.ts'
 import { saleExtras } from '../saleExtras.ts'
+import { addSale } from '../saleWrites.ts'
 import type { CounterBill } from './counterBill.ts'
+import { quickBill } from './quickBill.ts'
+import { testBill } from './testBill.ts'
 
 function counter() {
   const shop = testShop()
-  const sugar = shop.do.addProduct({ name: 'Sugar', purchasePrice: 90, salePrice: 100, stockQuantity: 10, unit: 'kg' })
-  const tea = shop.do.addProduct({ name: 'Tea', purchasePrice: 400, salePrice: 500, stockQuantity: 3 })
-  let keys = 0
-  const bill = (goods: [Product, number][], values: Partial<CounterBill> = {}): CounterBill => ({
-    uid: `bill${++keys}`,
-    lines: goods.map(([product, quantity]) => billLineOf({ product, quantity, wholesale: false })),
-    customer: '',
-    paymentMethod: 'Cash',
-    cashReceived: 0,
-    discount: 0,
-    charges: [],
-    pays: [],
-    gst: 0,
-    mrpSave: 0,
-    remarks: '',
-    salesman: '',
-    estimate: '',
-    offer: noOffer,
-    warrantyMonths: 0,
-    discountWithinProfit: false,
-    currency: 'PKR',
-    ...values,
+  const sugar = shop.do.saveProductEntry({
+    product: { name: 'Sugar', purchasePrice: 90, salePrice: 100, stockQuantity: 10, unit: 'kg' },
   })
+  const tea = shop.do.saveProductEntry({
+    product: { name: 'Tea', purchasePrice: 400, salePrice: 500, stockQuantity: 3 },
+  })
+  let keys = 0
+  const bill = (goods: [Product, number][], values?: Partial<CounterBill>) => testBill(`bill${++keys}`, goods, values)
   const stockOf = (product: Product) => shop.tx((tx) => tx.get(products, product.id)!.stockQuantity)
   return { shop, sugar, tea, bill, stockOf }
 }
@@ -86,7 +72,7 @@ test('the next number is above every stored bill of this device', () => {
   const { shop, sugar, bill } = counter()
   shop.do.setPreferences({ bill_device_code: 'K7M', bill_sequence: 12 })
   for (const billNumber of ['K7M-00020', 'k7m-00007', 'K7M-99X', 'XYZ-00090']) {
-    shop.do.addSale({ billNumber }, [])
+    shop.tx((tx) => addSale(tx, { billNumber }, []))
   }
   expect(stored(shop.do.checkout(bill([[sugar, 1]]))).billNumber).toBe('K7M-00021')
   shop.tx((tx) => {
@@ -163,11 +149,14 @@ test('a bill comes back once, with its goods, its khata and its phones', () => {
 test('a quick bill on udhaar needs a name', () => {
   const { shop } = counter()
   const input = { uid: 'q', description: 'Repair', amount: 500, cost: 100, phone: '', onUdhaar: true, paidNow: 0 }
-  expect(shop.do.quickBill({ ...input, customer: 'walk-in customer' })).toEqual({
+  expect(shop.tx((tx) => quickBill(tx, { ...input, customer: 'walk-in customer' }))).toEqual({
     refused: 'Udhaar ke liye customer ka naam likhein.',
   })
-  expect(stored(shop.do.quickBill({ ...input, customer: 'Omar' }))).toMatchObject({ balanceDue: 500, totalProfit: 400 })
-  const cash = stored(shop.do.quickBill({ ...input, uid: 'q2', customer: '', onUdhaar: false }))
+  expect(stored(shop.tx((tx) => quickBill(tx, { ...input, customer: 'Omar' })))).toMatchObject({
+    balanceDue: 500,
+    totalProfit: 400,
+  })
+  const cash = stored(shop.tx((tx) => quickBill(tx, { ...input, uid: 'q2', customer: '', onUdhaar: false })))
   expect(cash).toMatchObject({ amountPaid: 500, cashReceived: 500, paymentMethod: 'Cash' })
   expect(shop.tx((tx) => tx.list(sales, 'customerName', 'Omar'))).toHaveLength(1)
 })

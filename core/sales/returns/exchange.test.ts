@@ -8,6 +8,7 @@ import { shopSettings, shopSettingsUid } from '../../shop/shopSettings.ts'
 import { type BillLine, linesTotal } from '../billLine.ts'
 import { type Sale, saleItems, sales } from '../sale.ts'
 import { exchangesOf, saleExtras } from '../saleExtras.ts'
+import { addSale } from '../saleWrites.ts'
 import type { ExchangeInput, ExchangeResult } from './exchange.ts'
 
 const line = (product: Product, quantity: number, price = product.salePrice): BillLine => ({
@@ -23,14 +24,21 @@ const line = (product: Product, quantity: number, price = product.salePrice): Bi
 /** A shop that sold two shirts of 1,000 with a discount of 200. */
 function garmentShop(values: Partial<Sale> = {}) {
   const shop = testShop()
-  const shirt = shop.do.addProduct({ name: 'Shirt', purchasePrice: 600, salePrice: 1000, stockQuantity: 5 })
-  const coat = shop.do.addProduct({ name: 'Coat', purchasePrice: 1000, salePrice: 1500, stockQuantity: 5 })
+  const shirt = shop.do.saveProductEntry({
+    product: { name: 'Shirt', purchasePrice: 600, salePrice: 1000, stockQuantity: 5 },
+  })
+  const coat = shop.do.saveProductEntry({
+    product: { name: 'Coat', purchasePrice: 1000, salePrice: 1500, stockQuantity: 5 },
+  })
   const lines = [line(shirt, 2)]
   const paid = { amountPaid: 1800, ...values }
-  const old = shop.do.addSale(
-    { billNumber: 'A1B-00001', totalAmount: linesTotal(lines), discountAmount: 200, grandTotal: 1800, ...paid },
-    lines,
-  ) as Sale
+  const old = shop.tx((tx) =>
+    addSale(
+      tx,
+      { billNumber: 'A1B-00001', totalAmount: linesTotal(lines), discountAmount: 200, grandTotal: 1800, ...paid },
+      lines,
+    ),
+  )
   const [item] = shop.tx((tx) => tx.list(saleItems, 'saleId', old.id))
   const exchange = (input: Partial<ExchangeInput>): ExchangeResult => {
     const answer: ExchangeResult | Refused = shop.do.completeExchange({
@@ -128,13 +136,13 @@ test('a refused exchange leaves the old bill as it was', () => {
 
 test('a phone that is kept stays sold, the one that comes back can be sold again', () => {
   const shop = testShop()
-  const phone = shop.do.addProduct({ name: 'Nova', salePrice: 100, stockQuantity: 2 })
+  const phone = shop.do.saveProductEntry({ product: { name: 'Nova', salePrice: 100, stockQuantity: 2 } })
   const [kept, back] = shop.do.writeDocs(
     ['111', '222'].map((imei) => ({ collection: 'imei', data: { imei, status: 'sold', saleUid: 'old', soldAt: 5 } })),
   )
   const lines = [{ ...line(phone, 2), productName: 'Nova (IMEI 111, 222)' }]
   const sold = { uid: 'old', billNumber: 'X', totalAmount: 200, grandTotal: 200, amountPaid: 200 }
-  const old = shop.do.addSale(sold, lines) as Sale
+  const old = shop.tx((tx) => addSale(tx, sold, lines))
   const [item] = shop.tx((tx) => tx.list(saleItems, 'saleId', old.id))
   const input: ExchangeInput = {
     currency: 'Rs',

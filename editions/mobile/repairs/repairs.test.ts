@@ -9,7 +9,7 @@ import { billRepairAdvance } from './repairs.ts'
 
 function repairShop() {
   const shop = testShop(mobileData)
-  const screen = shop.do.addProduct({ name: 'Screen', purchasePrice: 300, stockQuantity: 5 })
+  const screen = shop.do.saveProductEntry({ product: { name: 'Screen', purchasePrice: 300, stockQuantity: 5 } })
   const part = (qty: number) => ({ productUid: screen.uid, productId: screen.id, name: 'Screen', qty, cost: 300 })
   const fields = { customerName: 'Ali', model: 'Nova 5', problem: 'Screen', charges: 2000, partsCost: 100 }
   return {

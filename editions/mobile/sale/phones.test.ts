@@ -107,7 +107,7 @@ describe('selling units', () => {
   it('stores bill, exchange phone and plan in one go, and takes installments off the khata', () => {
     const shop = phoneShop()
     shop.takeIn(undefined, { imei: '1' })
-    const cover = shop.do.addProduct({ name: 'Cover', purchasePrice: 50, stockQuantity: 5 })
+    const cover = shop.do.saveProductEntry({ product: { name: 'Cover', purchasePrice: 50, stockQuantity: 5 } })
     const press = {
       units: [{ uid: '1', price: 1300 }],
       lines: [{ productId: cover.id, quantity: 2, rate: 100 }],

@@ -1,8 +1,7 @@
 import { accepted } from '../../../core/database/refusal.ts'
 import { installmentPlans } from '../../../core/khata/installmentPlan.ts'
 import { billAddOns } from '../../../core/sales/billAddOns.ts'
-import { billLineOf } from '../../../core/sales/billLine.ts'
-import { noOffer } from '../../../core/sales/offers/offerDiscount.ts'
+import { testBill } from '../../../core/sales/checkout/testBill.ts'
 import { imeiUnits } from '../../../core/serials/imeiRecord.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { mobileCalls } from '../../../editions/mobile/phoneShop.ts'
@@ -31,14 +30,16 @@ export const store: SampleShop = {
   async fill(shop) {
     await addPeople(shop)
     for (const name of ['Cheeni', 'Chai Patti', 'Sabun'])
-      accepted(await shop.db.addProduct({ name, purchasePrice: 80, salePrice: 100, stockQuantity: firstStock }))
+      accepted(
+        await shop.db.saveProductEntry({
+          product: { name, purchasePrice: 80, salePrice: 100, stockQuantity: firstStock },
+        }),
+      )
   },
   async sell(shop, uid) {
-    const lines = shop.products.rows.map((product) => billLineOf({ product, quantity: 2, wholesale: false }))
-    const amounts = { cashReceived: 0, discount: 0, charges: [], pays: [], gst: 0, mrpSave: 0, offer: noOffer }
-    const terms = { paymentMethod: 'Udhaar', warrantyMonths: 0, discountWithinProfit: false, currency: 'Rs' }
-    const texts = { customer: regular, remarks: '', salesman: 'Imran', estimate: '' }
-    return accepted(await shop.db.checkout({ uid, lines, ...amounts, ...terms, ...texts }))
+    const goods = shop.products.rows.map((product) => [product, 2] as const)
+    const terms = { customer: regular, paymentMethod: 'Udhaar', salesman: 'Imran' }
+    return accepted(await shop.db.checkout(testBill(uid, goods, terms)))
   },
   sales: bills,
   traces(shop) {
