@@ -8,6 +8,7 @@ import { signOutAndFlush } from '../core/account/signOutAndFlush.ts'
 import { nodeFiles } from '../core/database/files/nodeFiles.ts'
 import { accepted } from '../core/database/refusal.ts'
 import { ShopStore } from '../core/database/ShopStore.ts'
+import { addToCart } from '../core/sales/cart/cart.ts'
 import type { ShopController } from '../core/shop/ShopController.ts'
 import { setServerUrl, syncNow } from '../core/sync/runs/sync.ts'
 import { openServer } from '../server/api.ts'
@@ -76,7 +77,7 @@ test('a second device of the account gets the shop, its kind and its name on bil
   const [first, second] = [await newDevice(), await newDevice()]
   expect(await signUp(first)).toBeUndefined()
   expect(first.sync.firstRunDone).toBe(true)
-  await first.db.addProduct({ name: 'Chai', stockQuantity: 5 })
+  await first.db.saveProductEntry({ product: { name: 'Chai', stockQuantity: 5 } })
   await syncNow(first)
   expect(first.sync).toMatchObject({
     isSynced: true,
@@ -94,8 +95,8 @@ test('a sign-out with unsent changes names their number and keeps them', async (
   await signUp(shop)
   await syncNow(shop)
   isOffline = true
-  await shop.db.addProduct({ name: 'Chai' })
-  await shop.db.addProduct({ name: 'Cheeni' })
+  await shop.db.saveProductEntry({ product: { name: 'Chai' } })
+  await shop.db.saveProductEntry({ product: { name: 'Cheeni' } })
   expect(await signOutAndFlush(shop, false)).toBe(2)
   expect(shop.sync.text).toBe('Offline: 2 change(s) not uploaded yet')
   expect([names(shop), shop.account.email]).toEqual([['Chai', 'Cheeni'], 'ali@shop.pk'])
@@ -113,7 +114,8 @@ test("nobody gets another account's data, and its unsent changes only go when th
   await signOutAndFlush(shop, true)
   await signUp(shop)
   isOffline = true
-  await shop.db.addProduct({ name: 'Chai' })
+  addToCart(shop, accepted(await shop.db.saveProductEntry({ product: { name: 'Chai', stockQuantity: 1 } })), 1)
+  expect(shop.cart.lines).toHaveLength(1)
   // The login ended by itself: the data stays, without an owner at the counter.
   await shop.account.signOut()
   isOffline = false
@@ -123,13 +125,13 @@ test("nobody gets another account's data, and its unsent changes only go when th
   expect(names(shop)).toEqual(['Chai'])
   expect(await login(shop, 'b@shop.pk', 'secret1', true)).toBeUndefined()
   await syncNow(shop)
-  expect([names(shop), shop.profile?.email]).toEqual([[], 'ali@shop.pk'])
+  expect([names(shop), shop.cart.lines, shop.profile?.email]).toEqual([[], [], 'ali@shop.pk'])
 })
 
 test('a new server address asks for a sign-up there and keeps the data, which other devices find there', async () => {
   const shop = await newDevice()
   await signUp(shop)
-  await shop.db.addProduct({ name: 'Chai', stockQuantity: 5 })
+  await shop.db.saveProductEntry({ product: { name: 'Chai', stockQuantity: 5 } })
   await syncNow(shop)
   const { address } = await startServer()
   await setServerUrl(shop, address)
@@ -151,8 +153,8 @@ test('the server of the own computer takes over what went past it, and forgets w
   const shop = await newDevice()
   await setServerUrl(shop, own.address)
   await signUp(shop)
-  const deleted = accepted(await shop.db.addProduct({ name: 'Purana' }))
-  const kept = accepted(await shop.db.addProduct({ name: 'Chai', stockQuantity: 5 }))
+  const deleted = accepted(await shop.db.saveProductEntry({ product: { name: 'Purana' } }))
+  const kept = accepted(await shop.db.saveProductEntry({ product: { name: 'Chai', stockQuantity: 5 } }))
   await syncNow(shop)
   await setServerUrl(shop, (await startServer()).address)
   await signUp(shop)
@@ -172,13 +174,13 @@ test('the server of the own computer takes over what went past it, and forgets w
 test('a device that comes back to a server finds there what others did meanwhile', async () => {
   const [first, second] = [await newDevice(), await newDevice()]
   await signUp(first)
-  await first.db.addProduct({ name: 'Chai', stockQuantity: 5 })
+  await first.db.saveProductEntry({ product: { name: 'Chai', stockQuantity: 5 } })
   await syncNow(first)
   await login(second, 'ali@shop.pk', 'secret1')
   await setServerUrl(first, (await startServer()).address)
   await signUp(first)
   await syncNow(first)
-  await second.db.addProduct({ name: 'Cheeni' })
+  await second.db.saveProductEntry({ product: { name: 'Cheeni' } })
   await syncNow(second)
   await setServerUrl(first, servers[0].address)
   await syncNow(first)
@@ -191,7 +193,7 @@ test('a device that comes back to a server finds there what others did meanwhile
 test('a server that lost everything gets it again from a device', async () => {
   const [first, second] = [await newDevice(), await newDevice()]
   await signUp(first)
-  await first.db.addProduct({ name: 'Chai', stockQuantity: 5 })
+  await first.db.saveProductEntry({ product: { name: 'Chai', stockQuantity: 5 } })
   await syncNow(first)
   servers[0].loseData()
   expect(await login(first, 'ali@shop.pk', 'secret1')).toBe('Email ya password ghalat hai.')
@@ -208,7 +210,7 @@ test('a login that the server has ended leaves the data and asks again', async (
   const shop = await newDevice(store)
   await setServerUrl(shop, (await startServer(true)).address)
   await signUp(shop)
-  await shop.db.addProduct({ name: 'Chai' })
+  await shop.db.saveProductEntry({ product: { name: 'Chai' } })
   await syncNow(shop)
   const again = await newDevice(store)
   expect(again.account.email).toBe('ali@shop.pk')

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { cpSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -13,6 +14,9 @@ import type { Tx } from '../core/database/Tx.ts'
 import { testData } from '../core/database/testShop.ts'
 import { addProduct } from '../core/products/productWrites.ts'
 import { articleProducts } from '../core/products/variants.ts'
+import { addToCart } from '../core/sales/cart/cart.ts'
+import { completeSale } from '../core/sales/checkout/completeSale.ts'
+import { testBill } from '../core/sales/checkout/testBill.ts'
 import { exportBackup, restoreDatabase } from '../core/shop/backup/backup.ts'
 import type { ShopController } from '../core/shop/ShopController.ts'
 import type { Fields, SyncWrite } from '../core/sync/protocol.ts'
@@ -174,11 +178,36 @@ describe('a document that two devices know', () => {
   })
 })
 
+test('a form left open on a record that another device has deleted changes no newer record', async () => {
+  const customer = accepted(await a.db.addCustomer({ name: 'Umar' }))
+  const supplier = accepted(await a.db.addSupplier({ name: 'Malik' }))
+  const expense = accepted(await a.db.saveExpense({ title: 'Bijli' }))
+  const rental = accepted(await a.db.saveRental({ customerName: 'Umar' }))
+  await sync(a, b)
+  accepted(await b.db.deleteCustomer(b.customers.rows[0].id))
+  accepted(await b.db.deleteSupplier(b.suppliers.rows[0].id))
+  accepted(await b.db.deleteExpense(b.expenses.rows[0].id))
+  accepted(await b.db.deleteRental(b.rentals.rows[0].id))
+  accepted(await b.db.addCustomer({ name: 'Zahid' }))
+  accepted(await b.db.addSupplier({ name: 'Sheikh' }))
+  accepted(await b.db.saveExpense({ title: 'Kiraya' }))
+  accepted(await b.db.saveRental({ customerName: 'Zahid' }))
+  await sync(b, a)
+  accepted(await a.db.updateCustomer(customer.id, { name: 'Umar Din' }, 500))
+  accepted(await a.db.updateSupplier(supplier.id, { name: 'Malik Sons' }))
+  accepted(await a.db.saveExpense({ ...expense, amount: 900 }))
+  accepted(await a.db.updateRental(rental.id, { isReturned: true }))
+  expect(a.customers.rows).toMatchObject([{ name: 'Zahid', balanceToGet: 0 }])
+  expect(a.suppliers.rows).toMatchObject([{ name: 'Sheikh' }])
+  expect(a.expenses.rows.map(({ title }) => title)).toContain('Kiraya')
+  expect(a.rentals.rows).toMatchObject([{ customerName: 'Zahid', isReturned: false }])
+})
+
 test('deleted photos are gone from the server', async () => {
   const photo = `data:image/jpeg;base64,${'A'.repeat(1000)}`
   await write(a, 'mph_1', { data: photo }, 'imei')
   await write(a, 'mph_2', { data: photo }, 'imei')
-  const product = accepted(await a.db.addProduct({ name: 'Chai', imageUrl: photo }))
+  const product = accepted(await a.db.saveProductEntry({ product: { name: 'Chai', imageUrl: photo } }))
   await sync(a)
   accepted(await a.db.deleteDoc('imei', 'mph_1'))
   await write(a, 'mph_2', { deleted: true }, 'imei')
@@ -214,7 +243,9 @@ test('a document that the server refuses holds up no other, and deleting it ends
 
 /** 18 bags in stock, and a customer who owes 3,500. */
 async function openBooks(): Promise<void> {
-  accepted(await a.db.addProduct({ uid: 'rice', name: 'Chawal', salePrice: 1150, stockQuantity: 18 }))
+  accepted(
+    await a.db.saveProductEntry({ product: { uid: 'rice', name: 'Chawal', salePrice: 1150, stockQuantity: 18 } }),
+  )
   accepted(await a.db.addCustomer({ uid: 'umar', name: 'Umar', balanceToGet: 3500 }))
   await sync(a, b)
 }
@@ -228,9 +259,8 @@ const books = (shop: ShopController) => ({
 })
 
 async function sellOnUdhaar(shop: ShopController, quantity: number) {
-  const total = 1150 * quantity
-  const sale = { billNumber: `B-${quantity}`, customerName: 'Umar', grandTotal: total, balanceDue: total }
-  return accepted(await shop.db.addSale(sale, [{ productId: rice(shop).id, quantity, salePrice: 1150 }]))
+  const terms = { customer: 'Umar', paymentMethod: 'Udhaar' }
+  return accepted(await shop.db.checkout(testBill(randomUUID(), [[rice(shop), quantity]], terms)))
 }
 
 const takeWasooli = async (shop: ShopController, uid: string, amount: number) =>
@@ -238,12 +268,12 @@ const takeWasooli = async (shop: ShopController, uid: string, amount: number) =>
 
 test('a bill of 600 different products arrives once, also when the line breaks in the middle', async () => {
   await inTx(a, (tx) => {
-    for (let count = 0; count < 600; count++) addProduct(tx, { name: `Maal ${count}`, stockQuantity: 5 })
+    for (let count = 0; count < 600; count++) addProduct(tx, { name: `Maal ${count}`, salePrice: 1, stockQuantity: 5 })
     tx.query('DELETE FROM pending_sync')
   })
   await uploadAllData(a)
-  const lines = a.products.rows.map(({ id }) => ({ productId: id, quantity: 2, salePrice: 1 }))
-  accepted(await a.db.addSale({ billNumber: 'B-1', grandTotal: 1200 }, lines))
+  const goods = a.products.rows.map((product) => [product, 2] as const)
+  accepted(await a.db.checkout(testBill('long', goods)))
   isAnswerLost = (writes) => writes.some((write) => write.inc)
   await syncNow(a)
   isAnswerLost = () => false
@@ -274,7 +304,7 @@ describe('a restored backup', () => {
     await write(a, 'o1', { paid: 0 })
     await sync(a)
     const backup = await exportBackup(a)
-    accepted(await a.db.returnSale(sale.id))
+    accepted(await a.db.returnBill(sale.id))
     accepted(await a.db.deleteCustomerPayment(payment.uid))
     await write(a, 'o1', { paid: 900 })
     await sync(a)
@@ -323,6 +353,19 @@ describe('a restored backup', () => {
     accepted(await a.db.deleteDoc(collection, uid))
     await restore(a, backup)
     expect(await read(b, uid, collection)).toEqual(afterDeletion)
+  })
+
+  test('of another device leaves the cart its own goods, which have other ids there', async () => {
+    const tea = accepted(await a.db.saveProductEntry({ product: { name: 'Chai', stockQuantity: 9, salePrice: 50 } }))
+    accepted(await b.db.saveProductEntry({ product: { name: 'Cheeni', stockQuantity: 9 } }))
+    await sync(a, b, a)
+    const backup = await exportBackup(b)
+    addToCart(a, tea, 2)
+    addToCart(a, accepted(await a.db.saveProductEntry({ product: { name: 'Daal', stockQuantity: 9 } })), 1)
+    await restore(a, backup)
+    expect(await completeSale(a)).toMatchObject({ grandTotal: 100 })
+    const stock = Object.fromEntries(a.products.rows.map(({ name, stockQuantity }) => [name, stockQuantity]))
+    expect(stock).toMatchObject({ Chai: 7, Cheeni: 9, Daal: 9 })
   })
 
   test('brings back the name of a stock item, but not an older count', async () => {

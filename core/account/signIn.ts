@@ -1,4 +1,5 @@
 import { accepted } from '../database/refusal.ts'
+import { clearCart } from '../sales/cart/cart.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import type { ShopProfile } from '../shop/shopProfile.ts'
 import { requestSync } from '../sync/runs/sync.ts'
@@ -73,8 +74,11 @@ async function enter(
     const isAnother = !['', session.uid].includes(shop.prefs.text('data_owner'))
     const left = await shop.db.claimShop(session.uid, discard)
     if (left > 0) return left
-    // The Main device that this one had joined belongs to the other account.
-    if (isAnother) await shop.ports.lan.stopLanSync()
+    if (isAnother) {
+      // The cart, and the Main device that this one had joined, belong to the other account.
+      clearCart(shop, { salesman: '' })
+      await shop.ports.lan.stopLanSync()
+    }
     if (profile) {
       // The server has just made the account: whatever it held before is gone.
       await shop.db.resetTargets()

@@ -14,7 +14,7 @@ export const expenses = recordTable(
     note: text(),
     uid: text(),
   },
-  { entity: 'expense' },
+  { entity: 'expense', autoincrement: true },
 )
 
 export type Expense = RecordOf<typeof expenses>

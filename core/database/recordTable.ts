@@ -16,7 +16,7 @@ export interface RecordTable<R extends { id: number } = { id: number }> {
   readonly listedColumns: readonly string[]
   readonly fields: Fields
   readonly entity?: EntityType
-  /** keys are never handed out twice, not even after the newest rows were deleted */
+  /** Ids are never handed out twice: an open form may still name a row that another device has deleted. */
   readonly autoincrement: boolean
   /** whether the rows have a key that is the same on every device */
   readonly hasUid: boolean

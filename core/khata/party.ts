@@ -13,7 +13,7 @@ export const customers = recordTable(
     createdAt: integer(),
     uid: text(),
   },
-  { entity: 'customer' },
+  { entity: 'customer', autoincrement: true },
 )
 
 export type Customer = RecordOf<typeof customers>
@@ -30,7 +30,7 @@ export const suppliers = recordTable(
     createdAt: integer(),
     uid: text(),
   },
-  { entity: 'supplier' },
+  { entity: 'supplier', autoincrement: true },
 )
 
 export type Supplier = RecordOf<typeof suppliers>

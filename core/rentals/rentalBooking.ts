@@ -20,7 +20,7 @@ export const rentalBookings = recordTable(
     notes: text(),
     uid: text(),
   },
-  { entity: 'rental' },
+  { entity: 'rental', autoincrement: true },
 )
 
 export type RentalBooking = RecordOf<typeof rentalBookings>

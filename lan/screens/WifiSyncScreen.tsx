@@ -95,7 +95,7 @@ function JoinedPanel() {
         />
       </Card>
       <Grid columns={[1, 3]}>
-        <Button kind="primary" icon="refresh" label="Abhi sync karein" disabled={shop.sync.busy} onPress={sync} />
+        <Button kind="primary" icon="refresh" label="Abhi sync karein" onPress={sync} />
         <Button icon="join_device" label="Doosre Main device se jurein" onPress={openJoinScreen} />
         <StopButton />
       </Grid>

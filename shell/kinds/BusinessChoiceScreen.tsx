@@ -16,10 +16,9 @@ import { BusinessTypePicker, KindPromise } from './BusinessTypePicker.tsx'
 /** Asks for the kind of business when the account has none yet. */
 export function BusinessChoiceScreen() {
   const shop = useShopController()
-  const status = useShop(({ sync }) => sync.text)
   const [kind, setKind] = useState<BusinessType>()
   // the server could not be reached, and the account may already have a kind there
-  const isUncertain = /offline|nahi/i.test(status)
+  const isUncertain = useShop(({ sync }) => !sync.isSynced)
   return (
     <AwningPage title="Apna karobar chunein" subtitle="Tallivo • Sirf aik dafa" width={760}>
       <Stack gap={16}>

@@ -37,7 +37,8 @@ export function CloudSection({ forStaff }: { forStaff?: boolean }) {
         icon="main_device"
         title="Server address"
         detail={address}
-        disabled={busy || forStaff}
+        // Also while busy: a server that never answers keeps one run after another waiting.
+        disabled={forStaff}
         onOpen={() => editServerAddress(shop)}
       />
     </SettingsSection>

@@ -24,7 +24,7 @@ interface Props {
 export function SettingsRow({ picture, icon, title, detail, value, danger, disabled, onOpen }: Props) {
   const running = useRef(false)
   const run = async () => {
-    if (running.current) return
+    if (disabled || running.current) return
     running.current = true
     try {
       await onOpen?.()
@@ -46,8 +46,9 @@ export function SettingsRow({ picture, icon, title, detail, value, danger, disab
     </>
   )
   if (!onOpen) return <div className={className}>{content}</div>
+  // A truly disabled button would lose the keyboard focus whenever a sync starts.
   return (
-    <button type="button" className={className} disabled={disabled} onClick={run}>
+    <button type="button" className={className} aria-disabled={disabled || undefined} onClick={run}>
       {content}
       <Glyph name="chevron" size={16} />
     </button>

@@ -2,10 +2,12 @@ import { accepted } from '../../database/refusal.ts'
 import { packOf } from '../../products/packsAndExtras.ts'
 import type { Product } from '../../products/product.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
-import { type Cart, clearCart, createCart } from '../cart/cart.ts'
+import { type Cart, changeCart, clearCart, createCart } from '../cart/cart.ts'
 import { type CartLine, lineShownName, lineTotal, usablePack } from '../cart/cartLine.ts'
 import { isWalkInName, walkInCustomer } from '../sale.ts'
 import { type HeldBill, type HeldChange, type HeldLine, heldBillsKey, readHeldBills } from './heldBill.ts'
+
+const goodsGone = 'Kuch items ab maujood nahi the, woh bill se hat gaye.'
 
 const accountOf = (shop: ShopController) => shop.profile?.email ?? ''
 
@@ -60,7 +62,18 @@ export async function resumeHeldBill(shop: ShopController, id: string): Promise<
     return product ? [{ product, quantity: line.q, wholesale: line.w, rate: line.o, pack }] : []
   })
   loadIntoCart(shop, { lines, discount: bill.discount, customer: bill.customer || walkInCustomer })
-  if (lines.length < bill.lines.length) shop.ports.warn('Kuch items ab maujood nahi the, woh bill se hat gaye.')
+  if (lines.length < bill.lines.length) shop.ports.warn(goodsGone)
+}
+
+/** After a restore the ids of the cart's products may belong to other goods, so each is looked up again. */
+export function refreshCartProducts(shop: ShopController): void {
+  const before = shop.cart.lines
+  const lines = before.flatMap((line) => {
+    const product = currentProduct(shop, line.product.uid, line.product.id)
+    return product ? [{ ...line, product }] : []
+  })
+  changeCart(shop, { lines })
+  if (lines.length < before.length) shop.ports.warn(goodsGone)
 }
 
 /** Fills the cart with another bill. What was in it is put aside first, so that no cart is lost. */

@@ -1,4 +1,5 @@
 import { formatDate } from '../../formats/dates.ts'
+import { refreshCartProducts } from '../../sales/held/holdAndResume.ts'
 import { runSync } from '../../sync/runs/runSync.ts'
 import { ownServerStaleKey } from '../../sync/syncKeys.ts'
 import type { ShopController } from '../ShopController.ts'
@@ -21,6 +22,7 @@ export async function restoreDatabase(shop: ShopController, bytes: Uint8Array): 
     if (refused) return refused
     await shop.readPreferences()
     await shop.readLists().all
+    refreshCartProducts(shop)
     return undefined
   })
   if (!problem) shop.queued.emit()

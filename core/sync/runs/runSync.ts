@@ -6,7 +6,7 @@ import { rolledBack } from '../position.ts'
 import { otherStore } from '../protocol.ts'
 import { pullChanges } from '../pull/pullChanges.ts'
 import { type PushResult, pushPending, serverUpdateNeeded } from '../push/pushPending.ts'
-import { firstPullDueKey } from '../syncKeys.ts'
+import { firstPullDueKey, uploadAskedKey } from '../syncKeys.ts'
 import { reconcileWithTarget } from './reconcileWithTarget.ts'
 import { clockTime, type SyncStatus, setSync } from './syncStatus.ts'
 import { chooseSyncTarget, type SyncTarget } from './syncTarget.ts'
@@ -17,7 +17,10 @@ import { chooseSyncTarget, type SyncTarget } from './syncTarget.ts'
  */
 export async function runSync(shop: ShopController, pull: boolean): Promise<boolean> {
   const accountId = shop.account.currentUid
-  if (!accountId || !shop.account.isVerified) return true
+  if (!accountId || !shop.account.isVerified) {
+    setSync(shop, { busy: false })
+    return true
+  }
   let target: SyncTarget | undefined
   try {
     const left = shop.prefs.text('data_owner') === accountId ? 0 : await shop.db.claimShop(accountId, false)
@@ -85,8 +88,10 @@ function resultText(figures: Figures, sent: PushResult, problem: unknown, target
   return `All data synced with ${target} (${clockTime()})`
 }
 
+const isUnanswered = (error: unknown) => error instanceof ApiError && error.code === 0
+
 function failureText(error: unknown): string {
-  if (error instanceof ApiError && error.code === 0) return `Offline: server se rabta nahi (${clockTime()})`
+  if (isUnanswered(error)) return `Offline: server se rabta nahi (${clockTime()})`
   return `Sync failed: ${errorText(error)}`
 }
 
@@ -107,7 +112,9 @@ async function reportFailure(shop: ShopController, target: SyncTarget | undefine
     await shop.ports.lan.leaveMainDevice()
     shop.ports.warn(removedText)
   }
-  const text = wasRemoved ? removedText : failureText(error)
+  const isUploadQueued = isUnanswered(error) && shop.prefs.flag(uploadAskedKey)
+  const reason = isUploadQueued ? 'Upload queued - will finish when online' : failureText(error)
+  const text = wasRemoved ? removedText : reason
   setSync(shop, { text, isSynced: false, ...(await shop.db.outboxFigures().catch(() => undefined)) })
   return false
 }

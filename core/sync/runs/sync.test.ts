@@ -9,7 +9,7 @@ import { ApiError } from '../client/ApiError.ts'
 import type { LanClient } from '../lanClient.ts'
 import type { SyncWrite } from '../protocol.ts'
 import { lanOff } from '../testLan.ts'
-import { syncNow } from './sync.ts'
+import { syncNow, uploadAllData } from './sync.ts'
 import { refreshSyncCounters } from './syncStatus.ts'
 
 const address = 'https://shop.example/api/'
@@ -59,7 +59,7 @@ test('the status says that all is synced only while it is so', async () => {
   const shop = await openShop()
   await syncNow(shop)
   expect(shop.sync).toMatchObject({ isSynced: true, text: expect.stringMatching(/^All data synced/) })
-  await shop.db.addProduct({ uid: 'p', name: 'Chai' })
+  await shop.db.saveProductEntry({ product: { uid: 'p', name: 'Chai' } })
   await refreshSyncCounters(shop)
   expect(shop.sync).toMatchObject({ isSynced: false, pending: 1, text: '1 change(s) uploading...' })
   answer = (action) => {
@@ -70,10 +70,34 @@ test('the status says that all is synced only while it is so', async () => {
   expect(shop.sync).toMatchObject({ isSynced: false, pending: 0, text: expect.stringMatching(/^Offline: server se/) })
 })
 
+test.each([true, false])('a sync that the user asks for shows until it ends, signed in: %s', async (isSignedIn) => {
+  const shop = await openShop()
+  if (!isSignedIn) await shop.account.signOut()
+  const run = syncNow(shop)
+  expect(shop.sync.busy).toBe(true)
+  await run
+  expect(shop.sync.busy).toBe(false)
+})
+
+test('an upload of everything that finds no connection is shown as queued until it has gone', async () => {
+  const shop = await openShop()
+  await shop.db.saveProductEntry({ product: { uid: 'p', name: 'Chai' } })
+  await syncNow(shop)
+  answer = () => {
+    throw new ApiError(0, '', '')
+  }
+  expect(await uploadAllData(shop)).toBe(false)
+  await syncNow(shop)
+  expect(shop.sync.text).toBe('Upload queued - will finish when online')
+  answer = () => ({})
+  await syncNow(shop)
+  expect([sent, shop.sync.isSynced]).toEqual([['products/p', 'products/p'], true])
+})
+
 test('whatever says ok to everything at a mistyped address takes over no shop', async () => {
   const shop = await openShop()
   await shop.prefs.set({ data_owner: 'a' })
-  await shop.db.addProduct({ uid: 'p', name: 'Chai' })
+  await shop.db.saveProductEntry({ product: { uid: 'p', name: 'Chai' } })
   await syncNow(shop)
   expect(await login(shop, 'a@b.pk', 'secret12')).toMatch(/^Server ka jawab sahi nahi/)
   expect(await shop.db.countData()).toBe(1)
@@ -82,7 +106,7 @@ test('whatever says ok to everything at a mistyped address takes over no shop', 
 test('documents that an old server does not take are held; everything else goes on', async () => {
   const shop = await openShop()
   for (const uid of ['1', '2']) await shop.db.upsertDoc({ collection: 'offers', uid, data: {} })
-  await shop.db.addProduct({ uid: 'p', name: 'Chai' })
+  await shop.db.saveProductEntry({ product: { uid: 'p', name: 'Chai' } })
   let tries = 0
   answer = (action, [write]) => {
     if (write?.col === 'offers') tries++
@@ -99,9 +123,9 @@ test('documents that an old server does not take are held; everything else goes 
 
 test('a refused change holds back only what follows it on the same record, and is told', async () => {
   const shop = await openShop()
-  const { id } = accepted(await shop.db.addProduct({ uid: 'p', name: 'Chai' }))
+  const { id } = accepted(await shop.db.saveProductEntry({ product: { uid: 'p', name: 'Chai' } }))
   await shop.db.updateProduct(id, { name: 'Chai patti' }, 3)
-  await shop.db.addProduct({ uid: 'q', name: 'Cheeni' })
+  await shop.db.saveProductEntry({ product: { uid: 'q', name: 'Cheeni' } })
   answer = (_, [write]) => {
     if (write?.id === 'p') throw new ApiError(409, 'refused', 'Nahi')
     return {}

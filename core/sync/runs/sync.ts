@@ -9,8 +9,11 @@ import { clockTime, setSync } from './syncStatus.ts'
 /** Asks for an exchange with the other devices; done when it has ended, whatever came of it. */
 export const requestSync = (shop: ShopController, options?: SyncOptions): Promise<void> => shop.runs.request(options)
 
-/** What the user presses: sends and fetches at once. */
-export const syncNow = (shop: ShopController): Promise<void> => requestSync(shop, { pull: true })
+/** What the user presses: sends and fetches at once. Unlike a background run, it shows even when nothing waits. */
+export function syncNow(shop: ShopController): Promise<void> {
+  setSync(shop, { busy: true })
+  return requestSync(shop, { pull: true })
+}
 
 /** None when a server answers at the address, the one in use or one that was just typed; else why not. */
 export async function testServerConnection(
@@ -52,6 +55,5 @@ export async function uploadAllData(shop: ShopController): Promise<boolean> {
   await requestSync(shop)
   const isDone = !shop.prefs.flag(uploadAskedKey)
   if (isDone) setSync(shop, { text: `All data uploaded (${clockTime()})` })
-  else if (shop.sync.text.startsWith('Offline')) setSync(shop, { text: 'Upload queued - will finish when online' })
   return isDone
 }
