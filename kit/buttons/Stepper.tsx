@@ -19,7 +19,7 @@ interface Props {
   live?: boolean
 }
 
-/** A quantity between minus and plus; it can also be typed. */
+/** A quantity between minus and plus; it can also be typed. Enter, on its way through a form, passes both buttons. */
 export function Stepper({ label, value, onChange, min = 0, max = Infinity, step = 1, onOpen, live }: Props) {
   // what is being typed, until the field is left
   const [typed, setTyped] = useState<string>()
@@ -34,7 +34,13 @@ export function Stepper({ label, value, onChange, min = 0, max = Infinity, step 
   }
   return (
     <div className={css.stepper}>
-      <button type="button" aria-label={`${label}: −`} disabled={value <= min} onClick={() => set(value - step)}>
+      <button
+        type="button"
+        data-enter="skip"
+        aria-label={`${label}: −`}
+        disabled={value <= min}
+        onClick={() => set(value - step)}
+      >
         <Glyph name="minus" size={16} />
       </button>
       {onOpen ? (
@@ -62,7 +68,13 @@ export function Stepper({ label, value, onChange, min = 0, max = Infinity, step 
           }}
         />
       )}
-      <button type="button" aria-label={`${label}: +`} disabled={value >= max} onClick={() => set(value + step)}>
+      <button
+        type="button"
+        data-enter="skip"
+        aria-label={`${label}: +`}
+        disabled={value >= max}
+        onClick={() => set(value + step)}
+      >
         <Glyph name="add" size={16} />
       </button>
     </div>

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { Stepper } from '../buttons/Stepper.tsx'
 import { DateField } from '../fields/DateField.tsx'
 import { NumberField } from '../fields/NumberField.tsx'
 import { TextField } from '../fields/TextField.tsx'
@@ -65,6 +66,27 @@ test('Enter goes through the fields and saves after the last; what a scanner typ
   await expect.element(page.getByLabelText('Name')).toHaveFocus()
   await userEvent.keyboard('Saleem{Enter}{Enter}{Enter}')
   expect(await done).toEqual({ name: 'Saleem', since: '2026-02-14', phone: '0300' })
+})
+
+test.each([
+  ['{Enter}{Enter}', 2],
+  ['{Enter}5{Enter}', 5],
+])('Enter passes the minus and plus of a quantity and saves: %s', async (keys, quantity) => {
+  const done = openForm({
+    title: 'Pizza',
+    values: { note: '', quantity: 2 },
+    fields: ({ values, set }) => (
+      <>
+        <TextField label="Note" value={values.note} onChange={(note) => set({ note })} />
+        <Stepper label="Qty" min={1} value={values.quantity} onChange={(quantity) => set({ quantity })} />
+      </>
+    ),
+    save: () => undefined,
+  })
+  await expect.element(page.getByLabelText('Note')).toHaveFocus()
+  await userEvent.keyboard(keys)
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+  expect(await done).toEqual({ note: '', quantity })
 })
 
 test('Escape asks before it drops what was typed', async () => {
