@@ -1,16 +1,16 @@
 import type { ReactNode } from 'react'
 import { formatDate } from '../../core/formats/dates.ts'
-import { type LabelValue, type ReceiptData, type ReceiptItemLine, totalText } from '../../core/receipts/receipt.ts'
+import type { LabelValue, ReceiptData, ReceiptItemLine } from '../../core/receipts/receipt.ts'
 import { amountInWords } from '../../kit/formats/numberWords.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { scriptLang } from '../../kit/texts/uiText.ts'
 import { classes } from '../../kit/theme/styling.ts'
 import { Barcode, QrCode } from '../codes/Code.tsx'
 import css from './A4PageDesign.module.css'
-import { ColouredReceipt } from './ColouredReceipt.tsx'
+import { ColouredReceipt, ColouredTotals } from './ColouredReceipt.tsx'
 import { type PageForm, pageForm } from './pageForm.ts'
 import { ReceiptHeader } from './ReceiptHeader.tsx'
-import { BulletLines, closingLines, LabelRows } from './receiptParts.tsx'
+import { BulletLines, closingLines } from './receiptParts.tsx'
 
 /** A receipt as a full page: invoices, statements, challans, day closings. */
 export function A4PageDesign({ receipt }: { receipt: ReceiptData }) {
@@ -18,12 +18,7 @@ export function A4PageDesign({ receipt }: { receipt: ReceiptData }) {
   const contact = [receipt.address, receipt.phone].filter(Boolean).join('  •  ')
   return (
     <ColouredReceipt receipt={receipt} className={css.page}>
-      <ReceiptHeader receipt={receipt} large>
-        <div className={css.shop}>
-          <strong>{receipt.shopName}</strong>
-          <span>{receipt.tagline}</span>
-          {contact && <p>{contact}</p>}
-        </div>
+      <ReceiptHeader receipt={receipt} contact={contact && <p className={css.contact}>{contact}</p>} large>
         <div
           className={css.title}
           data-own={form.ownTitle || undefined}
@@ -215,18 +210,8 @@ function Totals({ receipt, withWords }: { receipt: ReceiptData; withWords: boole
           </section>
         ))}
       </div>
-      <div className={css.sums}>
-        <LabelRows className={css.row} rows={receipt.summaryRows} />
-        <div className={css.total}>
-          <span>{receipt.totalLabel}</span>
-          <b>{totalText(receipt)}</b>
-        </div>
-        <LabelRows className={css.row} rows={receipt.paidRows} />
-        {receipt.dueRow && (
-          <div className={css.due}>
-            <LabelRows className={css.row} rows={[receipt.dueRow]} />
-          </div>
-        )}
+      <div>
+        <ColouredTotals receipt={receipt} row={css.row} total={css.total} />
       </div>
     </div>
   )

@@ -3,6 +3,7 @@ import type { ReceiptData } from '../../core/receipts/receipt.ts'
 import { themeFor } from '../../kit/theme/KindTheme.ts'
 import { themeVariables } from '../../kit/theme/themeVariables.ts'
 import css from './ColouredReceipt.module.css'
+import { TotalRows } from './receiptParts.tsx'
 
 interface Props {
   receipt: ReceiptData
@@ -20,4 +21,9 @@ export const ColouredReceipt = ({ receipt, className, children }: Props) => (
   >
     {children}
   </div>
+)
+
+/** The totals of a coloured document. `row` is its look of a row, `total` gives the total's bar its size. */
+export const ColouredTotals = ({ receipt, row, total }: { receipt: ReceiptData; row: string; total: string }) => (
+  <TotalRows receipt={receipt} row={row} total={`${css.total} ${total}`} due={`${row} ${css.due}`} />
 )

@@ -3,7 +3,7 @@ import { type ReceiptBlock, type ReceiptData, type ReceiptItemLine, totalText } 
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { scriptLang } from '../../kit/texts/uiText.ts'
 import { QrCode } from '../codes/Code.tsx'
-import { ColouredReceipt } from './ColouredReceipt.tsx'
+import { ColouredReceipt, ColouredTotals } from './ColouredReceipt.tsx'
 import css from './PictureReceiptDesign.module.css'
 import { ReceiptHeader } from './ReceiptHeader.tsx'
 import { BulletLines, closingLines, LabelRows } from './receiptParts.tsx'
@@ -12,12 +12,7 @@ import { BulletLines, closingLines, LabelRows } from './receiptParts.tsx'
 export function PictureReceiptDesign({ receipt }: { receipt: ReceiptData }) {
   return (
     <ColouredReceipt receipt={receipt} className={css.receipt}>
-      <ReceiptHeader receipt={receipt}>
-        <div className={css.shop}>
-          <strong>{receipt.shopName}</strong>
-          <span>{receipt.tagline}</span>
-          {receipt.phone && <b>{receipt.phone}</b>}
-        </div>
+      <ReceiptHeader receipt={receipt} contact={receipt.phone && <b className={css.contact}>{receipt.phone}</b>}>
         <span className={css.chip}>{receipt.title.split(' ')[0]}</span>
       </ReceiptHeader>
       <Status receipt={receipt} />
@@ -45,7 +40,9 @@ export function PictureReceiptDesign({ receipt }: { receipt: ReceiptData }) {
           <LabelRows className={css.row} rows={unit.pairs} />
         </section>
       ))}
-      <Totals receipt={receipt} />
+      <section className={css.card}>
+        <ColouredTotals receipt={receipt} row={css.row} total={css.total} />
+      </section>
       {receipt.blocks.map(block)}
       <section className={`${css.card} ${css.qr}`}>
         <QrCode text={receipt.qrData} size={74} />
@@ -103,25 +100,6 @@ function Item({ item, receipt, number }: { item: ReceiptItemLine; receipt: Recei
       </div>
       <b className={css.amount}>{item.amountText}</b>
     </div>
-  )
-}
-
-function Totals({ receipt }: { receipt: ReceiptData }) {
-  return (
-    <section className={css.card}>
-      <LabelRows className={css.row} rows={receipt.summaryRows} />
-      <div className={css.total}>
-        <span>{receipt.totalLabel}</span>
-        <b>{totalText(receipt)}</b>
-      </div>
-      <LabelRows className={css.row} rows={receipt.paidRows} />
-      {receipt.dueRow && (
-        <div className={`${css.row} ${css.due}`}>
-          <span>{receipt.dueRow[0]}</span>
-          <b>{receipt.dueRow[1]}</b>
-        </div>
-      )}
-    </section>
   )
 }
 

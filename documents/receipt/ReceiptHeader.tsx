@@ -8,14 +8,17 @@ interface Props {
   receipt: ReceiptData
   /** of a whole page, not of a phone's picture */
   large?: boolean
+  /** under the shop's name and tagline */
+  contact: ReactNode
+  /** at the far end */
   children: ReactNode
 }
 
 const small = { logo: 52, corner: 16, aroundLogo: 3, aroundIcon: 6, stripes: 14, edge: awningEdge(14, 11) }
 const big = { logo: 64, corner: 18, aroundLogo: 4, aroundIcon: 8, stripes: 26, edge: awningEdge(26, 12) }
 
-/** The cloth over the shop's door with its logo; without one the picture of the business kind. */
-export function ReceiptHeader({ receipt, large = false, children }: Props) {
+/** The cloth over the shop's door with its name and logo; without a logo the picture of the business kind. */
+export function ReceiptHeader({ receipt, large = false, contact, children }: Props) {
   const { logo, corner, aroundLogo, aroundIcon, stripes, edge } = large ? big : small
   const padding = receipt.logo ? aroundLogo : aroundIcon
   return (
@@ -30,6 +33,11 @@ export function ReceiptHeader({ receipt, large = false, children }: Props) {
           <FeatureIcon name={themeFor(receipt.businessType).icon} size={logo - 2 * aroundIcon} colour="var(--kind)" />
         )}
       </span>
+      <div className={css.shop}>
+        <strong>{receipt.shopName}</strong>
+        <span>{receipt.tagline}</span>
+        {contact}
+      </div>
       {children}
     </header>
   )

@@ -1,9 +1,9 @@
-import { type ReceiptBlock, type ReceiptData, type ReceiptItemLine, totalText } from '../../core/receipts/receipt.ts'
+import type { ReceiptBlock, ReceiptData, ReceiptItemLine } from '../../core/receipts/receipt.ts'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
 import { scriptLang } from '../../kit/texts/uiText.ts'
 import { themeFor } from '../../kit/theme/KindTheme.ts'
 import { Barcode, QrCode } from '../codes/Code.tsx'
-import { BulletLines, closingLines, LabelRows } from './receiptParts.tsx'
+import { BulletLines, closingLines, LabelRows, TotalRows } from './receiptParts.tsx'
 import css from './ThermalSlipDesign.module.css'
 
 interface Props {
@@ -33,8 +33,7 @@ export function ThermalSlipDesign({ receipt, width, printing = false }: Props) {
       {receipt.unitBlocks.map(block)}
       {receipt.bigAmountText && <BigAmount receipt={receipt} />}
       <hr className={css.dashes} />
-      <LabelRows className={css.row} rows={receipt.summaryRows} />
-      <Totals receipt={receipt} />
+      <TotalRows receipt={receipt} row={css.row} total={css.total} due={css.due} />
       {receipt.blocks.map(block)}
       <Codes receipt={receipt} width={width - 2 * inset} scale={scale} />
       <hr className={css.dashes} />
@@ -151,24 +150,6 @@ function BigAmount({ receipt }: { receipt: ReceiptData }) {
       <b>{receipt.bigAmountText}</b>
       <span className={css.stamp}>✔ {receipt.stamp}</span>
     </div>
-  )
-}
-
-function Totals({ receipt }: { receipt: ReceiptData }) {
-  return (
-    <>
-      <div className={css.total}>
-        <span>{receipt.totalLabel}</span>
-        <b>{totalText(receipt)}</b>
-      </div>
-      <LabelRows className={css.row} rows={receipt.paidRows} />
-      {receipt.dueRow && (
-        <div className={css.due}>
-          <span>{receipt.dueRow[0]}</span>
-          <b>{receipt.dueRow[1]}</b>
-        </div>
-      )}
-    </>
   )
 }
 

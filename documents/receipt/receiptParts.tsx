@@ -1,4 +1,4 @@
-import type { LabelValue } from '../../core/receipts/receipt.ts'
+import { type LabelValue, type ReceiptData, totalText } from '../../core/receipts/receipt.ts'
 import { scriptLang } from '../../kit/texts/uiText.ts'
 
 interface Props {
@@ -15,6 +15,27 @@ export const LabelRows = ({ rows, className }: Props) =>
       <b lang={scriptLang(value)}>{value}</b>
     </div>
   ))
+
+interface TotalProps {
+  receipt: ReceiptData
+  /** the looks of a plain row, of the total and of what is still owed */
+  row: string
+  total: string
+  due: string
+}
+
+/** What leads to the total, the total, what was paid and what is still owed. */
+export const TotalRows = ({ receipt, row, total, due }: TotalProps) => (
+  <>
+    <LabelRows className={row} rows={receipt.summaryRows} />
+    <div className={total}>
+      <span>{receipt.totalLabel}</span>
+      <b>{totalText(receipt)}</b>
+    </div>
+    <LabelRows className={row} rows={receipt.paidRows} />
+    {receipt.dueRow && <LabelRows className={due} rows={[receipt.dueRow]} />}
+  </>
+)
 
 /** Short notes, one under the other. */
 export const BulletLines = ({ lines }: { lines: readonly string[] }) =>
