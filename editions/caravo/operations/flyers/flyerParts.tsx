@@ -1,7 +1,8 @@
-import { type ReactNode, useId } from 'react'
+import { type ComponentType, type ReactNode, useId } from 'react'
 import { Glyph } from '../../../../kit/icons/Glyph.tsx'
 import type { IconKey } from '../../../../kit/icons/IconKey.ts'
 import { Fit } from '../../../../kit/surfaces/Fit.tsx'
+import type { Flyer, FlyerPackageRow } from './flyer.ts'
 import css from './flyerParts.module.css'
 
 // The drawings and small pieces that the flyers and the catalogue have in common.
@@ -20,6 +21,32 @@ export const Contact = ({ icon, text }: { icon: IconKey; text: string }) =>
       <bdi>{text}</bdi>
     </span>
   )
+
+/** The flight there and the flight back. */
+export const FlightLines = ({ flyer }: { flyer: Flyer }) => (
+  <div>
+    <span>{flyer.f1}</span>
+    <span>{flyer.f2}</span>
+  </div>
+)
+
+interface RowsProps {
+  flyer: Flyer
+  Row: ComponentType<{ row: FlyerPackageRow; number: number }>
+  className: string
+  /** under the last row */
+  children?: ReactNode
+}
+
+/** The packages, spread over the room that the sheet has left. */
+export const PackageRows = ({ flyer, Row, className, children }: RowsProps) => (
+  <div className={`${css.rows} ${className}`}>
+    {flyer.packages.map((row, at) => (
+      <Row key={at} row={row} number={at + 1} />
+    ))}
+    {children}
+  </div>
+)
 
 export const Hotel = ({ city, name, distance }: { city: ReactNode; name: string; distance: string }) => (
   <div className={css.hotel}>

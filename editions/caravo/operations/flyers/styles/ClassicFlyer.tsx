@@ -1,6 +1,16 @@
 import { Glyph } from '../../../../../kit/icons/Glyph.tsx'
 import type { Flyer, FlyerPackageRow } from '../flyer.ts'
-import { Contact, Hotel, Kaaba, mostRowsUnderSkyline, Price, Skyline, StarPattern } from '../flyerParts.tsx'
+import {
+  Contact,
+  FlightLines,
+  Hotel,
+  Kaaba,
+  mostRowsUnderSkyline,
+  PackageRows,
+  Price,
+  Skyline,
+  StarPattern,
+} from '../flyerParts.tsx'
 import css from './ClassicFlyer.module.css'
 
 export const ClassicFlyer = ({ flyer }: { flyer: Flyer }) => (
@@ -37,20 +47,14 @@ export const ClassicFlyer = ({ flyer }: { flyer: Flyer }) => (
       <b>
         <Glyph name="flights" size={18} /> FLIGHTS
       </b>
-      <div>
-        <span>{flyer.f1}</span>
-        <span>{flyer.f2}</span>
-      </div>
+      <FlightLines flyer={flyer} />
     </div>
-    <div className={css.rows}>
-      {flyer.packages.map((row, at) => (
-        <PackageRow key={at} row={row} number={at + 1} />
-      ))}
+    <PackageRows flyer={flyer} Row={PackageRow} className={css.rows}>
       <div className={css.children}>
         {flyer.child && <span>Child Without Bed: {flyer.child}</span>}
         {flyer.infant && <span>Infant: {flyer.infant}</span>}
       </div>
-    </div>
+    </PackageRows>
     <div className={css.foot} data-keep="">
       <div>
         {flyer.addr && <small>VISIT OUR OFFICE</small>}

@@ -1,7 +1,18 @@
 import { Glyph } from '../../../../../kit/icons/Glyph.tsx'
 import { Fit } from '../../../../../kit/surfaces/Fit.tsx'
 import { daysInBadge, type Flyer, type FlyerPackageRow } from '../flyer.ts'
-import { GreenDome, Hotel, joined, Kaaba, mostRowsUnderSkyline, Price, Skyline, StarPattern } from '../flyerParts.tsx'
+import {
+  FlightLines,
+  GreenDome,
+  Hotel,
+  joined,
+  Kaaba,
+  mostRowsUnderSkyline,
+  PackageRows,
+  Price,
+  Skyline,
+  StarPattern,
+} from '../flyerParts.tsx'
 import css from './IndigoFlyer.module.css'
 
 export const IndigoFlyer = ({ flyer }: { flyer: Flyer }) => (
@@ -36,16 +47,9 @@ export const IndigoFlyer = ({ flyer }: { flyer: Flyer }) => (
     <div className={css.flights}>
       <Glyph name="flights" size={30} />
       <b>{flyer.pnr}</b>
-      <div>
-        <span>{flyer.f1}</span>
-        <span>{flyer.f2}</span>
-      </div>
+      <FlightLines flyer={flyer} />
     </div>
-    <div className={css.rows}>
-      {flyer.packages.map((row, at) => (
-        <PackageRow key={at} row={row} number={at + 1} />
-      ))}
-    </div>
+    <PackageRows flyer={flyer} Row={PackageRow} className={css.rows} />
     {flyer.facilities && (
       <p className={css.facilities} dir="auto">
         {flyer.facilities}
