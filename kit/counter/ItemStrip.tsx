@@ -3,6 +3,7 @@ import { Glyph } from '../icons/Glyph.tsx'
 import { ItemPicture } from '../surfaces/ItemPicture.tsx'
 import { Money } from '../surfaces/Money.tsx'
 import { classes } from '../theme/styling.ts'
+import { ItemDetail } from './ItemDetail.tsx'
 import css from './ItemStrip.module.css'
 import { useLongPress } from './useLongPress.ts'
 
@@ -93,7 +94,7 @@ function ItemCard({ item, marked, onPick, onHold }: CardProps) {
       <span className={css.rate}>
         <Money amount={rate} />
       </span>
-      <span className={classes(css.detail, isOut && css.out)}>{detail}</span>
+      <ItemDetail text={detail} isOut={isOut} />
     </button>
   )
 }

@@ -4,6 +4,7 @@ import type { IconKey } from '../icons/IconKey.ts'
 import { keepInSight } from '../keyboard/useListCursor.ts'
 import { Photo } from '../surfaces/Photo.tsx'
 import { classes } from '../theme/styling.ts'
+import { ItemDetail } from './ItemDetail.tsx'
 import css from './TileWall.module.css'
 
 export interface TileView {
@@ -71,7 +72,7 @@ function PlainTile<Item>({ item, count, isHighlighted, viewOf, onPick }: TilePro
         <Photo source={photo} fallback={<Glyph name={icon} size={34} />} />
       </span>
       <span className={css.name}>{name}</span>
-      <span className={css.detail}>{detail}</span>
+      <ItemDetail text={detail} className={css.detail} />
       <span className={css.price}>{price}</span>
       {badge && <span className={css.badge}>{badge}</span>}
       {count > 0 && <span className={css.count}>{count}</span>}

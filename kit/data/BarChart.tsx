@@ -2,6 +2,7 @@ import { type CSSProperties, useRef } from 'react'
 import { useOwnWidth } from '../frame/widths.ts'
 import { type Tone, toneStyle } from '../theme/styling.ts'
 import css from './BarChart.module.css'
+import { ChartLegend } from './ChartLegend.tsx'
 
 export interface Bar {
   label: string
@@ -59,13 +60,7 @@ export function BarChart({ bars, names, height = 210, valueText, tones, axis, to
   return (
     <figure ref={chart} className={css.chart} style={{ height }} data-toned={tones && ''} data-form={form}>
       {names.length > 1 && (
-        <figcaption>
-          {names.map((name, index) => (
-            <span key={name} data-series={index} style={toneStyle(tones?.[index])}>
-              {name}
-            </span>
-          ))}
-        </figcaption>
+        <ChartLegend entries={names.map((label, at) => ({ label, tone: tones?.[at] }))} className={css.legend} />
       )}
       <ol className={css.bars}>
         {axis && largest > 0 && (

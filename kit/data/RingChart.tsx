@@ -1,5 +1,6 @@
 import { sumOf } from '../../core/formats/sumOf.ts'
 import { type Tone, toneStyle } from '../theme/styling.ts'
+import { ChartLegend } from './ChartLegend.tsx'
 import css from './RingChart.module.css'
 
 export interface Share {
@@ -55,13 +56,7 @@ export function RingChart({ shares }: { shares: readonly Share[] }) {
           )
         })}
       </svg>
-      <figcaption>
-        {shares.map(({ label, tone }) => (
-          <span key={label} style={toneStyle(tone)}>
-            {label}
-          </span>
-        ))}
-      </figcaption>
+      <ChartLegend entries={shares} className={css.legend} />
     </figure>
   )
 }
