@@ -5,8 +5,8 @@ import { openSheet } from '../../kit/overlays/openSheet.tsx'
 import { sharedValue } from '../../kit/sharedValue.ts'
 import type { Counter } from '../books/counter/Counter.ts'
 import { cartFigures, openCart, withItem, withLine } from '../books/counter/cart.ts'
-import { heldBills } from '../books/counter/heldBills.tsx'
-import { heldStore, holdCart, reopenHeldCart } from '../books/counter/holdCart.ts'
+import { heldBills, holdCart, reopenHeldCart } from '../books/counter/heldBills.tsx'
+import { heldCarts } from '../books/counter/heldCarts.ts'
 import { searchItems } from '../books/items/itemSearch.ts'
 import { billPaper } from '../books/papers/billPaper.ts'
 import { testBooks } from '../books/testBooks.ts'
@@ -31,8 +31,8 @@ async function hardwareShop() {
   }
   const add = (id: string) => counter.cart.set(withItem(books, counter.cart.get(), books.items.get(id)!)[0])
   const reopen = (place: number) => {
-    vi.mocked(openSheet).mockResolvedValueOnce(heldBills(heldStore(counter))[place])
-    return reopenHeldCart(counter)
+    vi.mocked(openSheet).mockResolvedValueOnce(heldBills(heldCarts(counter))[place])
+    return reopenHeldCart(heldCarts(counter))
   }
   return { books, counter, add, reopen }
 }
@@ -41,7 +41,7 @@ test('a held bill comes back as it was, but for an item that was deleted', async
   const { books, counter, add, reopen } = await hardwareShop()
   counter.cart.set({ ...openCart(books, { cust: 'cust_rafiq' }), paidNow: '500', discPct: 5, loc: 'godam' })
   for (const id of ['item_cement', 'item_paint', 'item_cement']) add(id)
-  await Promise.all([holdCart(counter, 'F7'), holdCart(counter, 'F7')])
+  await Promise.all([holdCart(heldCarts(counter), 'F7'), holdCart(heldCarts(counter), 'F7')])
   expect(counter.cart.get()).toMatchObject({ lines: [], cust: '', method: 'cash', discPct: 0 })
   expect(JSON.parse(books.shop.prefs.text('hw_hold_v1'))).toMatchObject([
     {
@@ -59,7 +59,7 @@ test('a held bill comes back as it was, but for an item that was deleted', async
   await reopen(0)
   expect(cartFigures(books, counter.cart.get())).toMatchObject({ subtotal: 2 * 1406, disc: 141, paid: 500 })
   expect(notice).toHaveBeenLastCalledWith('1 item ab list mein nahi — bill se hata diye', true)
-  expect(heldBills(heldStore(counter))).toEqual([])
+  expect(heldBills(heldCarts(counter))).toEqual([])
 })
 
 test('with twenty bills held the next stays at the counter, and can still be swapped for one of them', async () => {
@@ -67,12 +67,12 @@ test('with twenty bills held the next stays at the counter, and can still be swa
   for (let qty = 1; qty <= 21; qty++) {
     add('item_paint')
     counter.cart.set(withLine(counter.cart.get(), 0, { qty }))
-    await holdCart(counter, '')
+    await holdCart(heldCarts(counter), '')
   }
   expect(notice).toHaveBeenLastCalledWith('Zyada se zyada 20 bill ruk sakte hain', true)
   await reopen(4)
   expect(counter.cart.get().lines).toMatchObject([{ qty: 5 }])
-  const held = heldBills(heldStore(counter)).map(({ l }) => l[0].q)
+  const held = heldBills(heldCarts(counter)).map(({ l }) => l[0].q)
   expect(held).toEqual([1, 2, 3, 4, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21])
 })
 

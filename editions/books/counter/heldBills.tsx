@@ -11,6 +11,7 @@ import { shortDate } from '../../../kit/formats/dateText.ts'
 import { spacedKeys } from '../../../kit/keyboard/ShortcutKeyChip.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
+import type { SharedValue } from '../../../kit/sharedValue.ts'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Pill } from '../../../kit/surfaces/Pill.tsx'
@@ -25,7 +26,7 @@ const commonFields = { id: looseText(), at: looseInteger() }
 type Held<F extends Fields> = ValuesOf<F> & ValuesOf<typeof commonFields>
 
 /** Where a kind keeps its held bills, and how it reads one. */
-export interface HeldStore<F extends Fields> {
+interface HeldStore<F extends Fields> {
   shop: ShopController
   key: string
   fields: F
@@ -65,13 +66,6 @@ function refused(reason: string): false {
   return false
 }
 
-/** True when the bill is held, so that the counter may be emptied. `reopenKey` is the key that lists the held bills. */
-export async function holdBill<F extends Fields>(store: HeldStore<F>, bill: ValuesOf<F>, reopenKey: string) {
-  const isHeld = await exchange(store, undefined, bill)
-  if (isHeld) notice(`Bill ruk gaya${reopenKey && ` — ${spacedKeys(reopenKey)} se wapas kholein`}`)
-  return isHeld
-}
-
 /** How a held bill is listed: whom it is for, the names of its goods, and its total. */
 type Describe<F extends Fields> = (bill: Held<F>) => {
   title: string
@@ -82,20 +76,56 @@ type Describe<F extends Fields> = (bill: Held<F>) => {
   total: number
 }
 
-/** Lets the user choose a held bill and takes it out. The bill at the counter, if there is one, is held in its place. */
-export async function takeHeldBill<F extends Fields>(
-  store: HeldStore<F>,
-  describe: Describe<F>,
-  atCounter: () => ValuesOf<F> | undefined,
-) {
-  if (heldBills(store).length === 0) return void notice('Koi ruka bill nahi')
+/** A counter's cart, and how its kind puts it aside. */
+export interface HeldCarts<F extends Fields, Cart> extends HeldStore<F> {
+  cart: SharedValue<Cart>
+  /** readies the counter for the next customer */
+  empty: () => void
+  toHeld: (cart: Cart) => ValuesOf<F>
+  /** leaves out what has been deleted meanwhile */
+  toCart: (held: ValuesOf<F>) => Cart
+  describe: Describe<F>
+  nothingToHold: string
+  linesDropped: (count: number) => string
+}
+
+interface AnyCart {
+  lines: readonly unknown[]
+}
+
+/** Nothing for an empty cart. */
+const atCounter = <F extends Fields, Cart extends AnyCart>({ cart, toHeld }: HeldCarts<F, Cart>) =>
+  cart.get().lines.length > 0 ? toHeld(cart.get()) : undefined
+
+/** `reopenKey` is the key that lists the held bills. */
+export async function holdCart<F extends Fields, Cart extends AnyCart>(
+  carts: HeldCarts<F, Cart>,
+  reopenKey: string,
+): Promise<void> {
+  const held = atCounter(carts)
+  if (!held) return notice(carts.nothingToHold)
+  // Emptied first, so that a double press holds one bill.
+  const before = carts.cart.get()
+  carts.empty()
+  if (await exchange(carts, undefined, held))
+    notice(`Bill ruk gaya${reopenKey && ` — ${spacedKeys(reopenKey)} se wapas kholein`}`)
+  else carts.cart.set(before)
+}
+
+/** Lets the user choose a held bill and brings it to the counter. The bill that was there is held in its place. */
+export async function reopenHeldCart<F extends Fields, Cart extends AnyCart>(carts: HeldCarts<F, Cart>): Promise<void> {
+  if (heldBills(carts).length === 0) return notice('Koi ruka bill nahi')
   const chosen = await openSheet<Held<F>>({
     title: 'Ruke hue bills',
     icon: 'hold',
     width: 560,
-    content: (close) => <HeldList store={store} describe={describe} onPick={close} />,
+    content: (close) => <HeldList store={carts} describe={carts.describe} onPick={close} />,
   })
-  return chosen && (await exchange(store, chosen.id, atCounter())) ? chosen : undefined
+  if (!chosen || !(await exchange(carts, chosen.id, atCounter(carts)))) return
+  const cart = carts.toCart(chosen)
+  carts.cart.set(cart)
+  const dropped = carts.describe(chosen).lineCount - cart.lines.length
+  if (dropped > 0) notice(carts.linesDropped(dropped), true)
 }
 
 interface ListProps<F extends Fields> {

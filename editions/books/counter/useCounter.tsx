@@ -12,8 +12,8 @@ import { type Counter, changeCart, optionsOf } from './Counter.ts'
 import { type CartFigures, cartFigures, nextCart, withItem, withLine } from './cart.ts'
 import { chooseParty, chooseSalesman, chooseSite, editDiscount, editFreight, editLine } from './counterDialogs.tsx'
 import { type CounterKeys, useCounterKeys } from './counterKeys.ts'
-import { useHeldBills } from './heldBills.tsx'
-import { heldStore, holdCart, reopenHeldCart } from './holdCart.ts'
+import { holdCart, reopenHeldCart, useHeldBills } from './heldBills.tsx'
+import { heldCarts } from './heldCarts.ts'
 import { openNewSale } from './openNewSale.tsx'
 import { saveCartAsBill, saveCartAsQuotation } from './saveCart.ts'
 import { type CounterField, useCounterSearch } from './useCounterSearch.ts'
@@ -37,7 +37,7 @@ export function useCounter(counter: Counter, keys: CounterKeys) {
     ...(isBill && { wa: () => save('wa'), given: () => focusField(amountField.current) }),
   }))
 
-  const heldCount = useHeldBills(heldStore(counter)).length
+  const heldCount = useHeldBills(heldCarts(counter)).length
   const options = optionsOf(counter)
   return {
     counter,
@@ -85,7 +85,10 @@ function cartActions(counter: Counter, { priced, lines }: CartFigures, reopenKey
     ...(makes === 'bill' && {
       udhaar: () => changeCart(counter, { method: method === 'udhaar' ? 'cash' : 'udhaar' }),
       ...(salesmen && { salesman: () => chooseSalesman(counter) }),
-      ...(heldBillsKey && { hold: () => holdCart(counter, reopenKey), held: () => reopenHeldCart(counter) }),
+      ...(heldBillsKey && {
+        hold: () => holdCart(heldCarts(counter), reopenKey),
+        held: () => reopenHeldCart(heldCarts(counter)),
+      }),
       ...(quotesCart && { quote }),
     }),
   }

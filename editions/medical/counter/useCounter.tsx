@@ -9,7 +9,7 @@ import { bound } from '../../../kit/shapes/usePageForm.ts'
 import { useShared } from '../../../kit/sharedValue.ts'
 import { type SaveMode, useAfterSave, useSaveOnce } from '../../books/counter/afterSave.tsx'
 import { useCounterKeys } from '../../books/counter/counterKeys.ts'
-import { useHeldBills } from '../../books/counter/heldBills.tsx'
+import { holdCart, reopenHeldCart, useHeldBills } from '../../books/counter/heldBills.tsx'
 import { type CounterField, useCounterSearch } from '../../books/counter/useCounterSearch.ts'
 import { formUnitWord, saleUnits, unitWord } from '../medicines/medicine.ts'
 import { medicineByCode, type SearchMode, searchMedicines } from '../medicines/medicineSearch.ts'
@@ -26,7 +26,7 @@ import {
   type PricedLine,
   putMedicine,
 } from './cart.ts'
-import { heldStore, holdCart, reopenHeldCart } from './holdCart.ts'
+import { heldCarts } from './heldCarts.ts'
 import { chooseCustomer, saveCart } from './saveCart.ts'
 import { saleKeys } from './selling.ts'
 
@@ -41,7 +41,7 @@ export function useCounter(counter: Counter) {
   const { handOut } = useAfterSave()
   const { once, isBusy } = useSaveOnce(search.focus)
   const givenField = useRef<CounterField>(null)
-  const heldCount = useHeldBills(heldStore(books)).length
+  const heldCount = useHeldBills(heldCarts(counter)).length
 
   async function save(mode: SaveMode, method = counter.cart.get().method): Promise<void> {
     changeCart(counter, { method })
@@ -57,8 +57,8 @@ export function useCounter(counter: Counter) {
     save: () => save('print'),
     wa: () => save('wa'),
     ...(books.settings.hold && {
-      hold: () => holdCart(counter, keyOf('held')).then(search.focus),
-      held: () => reopenHeldCart(counter).then(search.focus),
+      hold: () => holdCart(heldCarts(counter), keyOf('held')).then(search.focus),
+      held: () => reopenHeldCart(heldCarts(counter)).then(search.focus),
     }),
   }))
   return { counter, books, cart, figures, search, actions, keyOf, save, isBusy, givenField, heldCount }

@@ -1,12 +1,11 @@
 import { type Field, listOf, looseDecimal, looseText, optional, type ValuesOf } from '../../../core/database/field.ts'
 import { dotted } from '../../../core/formats/texts.ts'
-import { notice } from '../../../kit/overlays/notice.ts'
 import { customerName } from '../parties/balances.ts'
 import { factor } from '../records.ts'
 import { placeOf } from '../stock/stockMove.ts'
 import { type Counter, optionsOf } from './Counter.ts'
 import { type Cart, cartFigures, nextCart } from './cart.ts'
-import { type HeldStore, holdBill, takeHeldBill } from './heldBills.tsx'
+import type { HeldCarts } from './heldBills.tsx'
 
 const ownRate: Field<number | undefined> = { read: (value) => (typeof value === 'number' ? value : undefined) }
 
@@ -29,16 +28,8 @@ const heldFields = {
 
 type HeldCart = ValuesOf<typeof heldFields>
 
-export const heldStore = (counter: Counter): HeldStore<typeof heldFields> => ({
-  shop: counter.books.shop,
-  key: optionsOf(counter).heldBillsKey ?? '',
-  fields: heldFields,
-})
-
-/** Nothing for an empty cart. */
-function heldCart({ cart }: Counter): HeldCart | undefined {
-  const { lines, cust, site, rate, method, disc, discPct, delivery, note, given, paidNow, loc, quote } = cart.get()
-  if (lines.length === 0) return undefined
+function heldCart(cart: Cart): HeldCart {
+  const { lines, cust, site, rate, method, disc, discPct, delivery, note, given, paidNow, loc, quote } = cart
   const l = lines.map(({ item, unit, qty, price, shade }) => ({
     i: item,
     u: unit,
@@ -82,27 +73,22 @@ function cartOf({ books, cart, opening }: Counter, held: HeldCart): Cart {
   }
 }
 
-export async function holdCart(counter: Counter, reopenKey: string): Promise<void> {
+export function heldCarts(counter: Counter): HeldCarts<typeof heldFields, Cart> {
   const { books, cart, opening } = counter
-  const held = heldCart(counter)
-  if (!held) return notice('Bill khali hai — pehle item add karein')
-  // Emptied first, so that a double press holds one bill.
-  const before = cart.get()
-  cart.set(nextCart(books, before, opening))
-  if (!(await holdBill(heldStore(counter), held, reopenKey))) cart.set(before)
-}
-
-export async function reopenHeldCart(counter: Counter): Promise<void> {
-  const { books } = counter
-  const describe = (held: HeldCart) => {
-    const { lines, total } = cartFigures(books, cartOf(counter, held))
-    const names = lines.map((line) => line.name)
-    return { title: dotted(customerName(books, held.c), held.st), lineCount: held.l.length, names, total }
+  return {
+    shop: books.shop,
+    key: optionsOf(counter).heldBillsKey ?? '',
+    fields: heldFields,
+    cart,
+    empty: () => cart.set(nextCart(books, cart.get(), opening)),
+    toHeld: heldCart,
+    toCart: (held) => cartOf(counter, held),
+    describe(held) {
+      const { lines, total } = cartFigures(books, cartOf(counter, held))
+      const names = lines.map((line) => line.name)
+      return { title: dotted(customerName(books, held.c), held.st), lineCount: held.l.length, names, total }
+    },
+    nothingToHold: 'Bill khali hai — pehle item add karein',
+    linesDropped: (count) => `${count} item ab list mein nahi — bill se hata diye`,
   }
-  const held = await takeHeldBill(heldStore(counter), describe, () => heldCart(counter))
-  if (!held) return
-  const cart = cartOf(counter, held)
-  counter.cart.set(cart)
-  const dropped = held.l.length - cart.lines.length
-  if (dropped > 0) notice(`${dropped} item ab list mein nahi — bill se hata diye`, true)
 }
