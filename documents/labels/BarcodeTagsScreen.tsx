@@ -6,7 +6,7 @@ import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Checkbox } from '../../kit/buttons/Checkbox.tsx'
 import { ListRow } from '../../kit/data/ListRow.tsx'
 import { VirtualList } from '../../kit/data/VirtualList.tsx'
-import { TextField } from '../../kit/fields/TextField.tsx'
+import { SearchField } from '../../kit/fields/SearchField.tsx'
 import { Page } from '../../kit/frame/Page.tsx'
 import { Card } from '../../kit/surfaces/Card.tsx'
 import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
@@ -58,14 +58,12 @@ export function BarcodeTagsScreen({ billQuantities, productIds }: Props) {
       ]}
       band={
         <Stack gap={8} grow>
-          <TextField
+          <SearchField
             label="Product talash karein"
-            hideLabel
-            icon="search"
             hint="Naam ya barcode"
-            clearable
             value={search}
             onChange={setSearch}
+            isPrivate={false}
           />
           <ArticleChips
             search={search}

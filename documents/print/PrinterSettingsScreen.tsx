@@ -1,6 +1,7 @@
 import { buildSaleReceipt } from '../../core/receipts/saleReceipt.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
+import { textChoices } from '../../kit/buttons/Chips.tsx'
 import { Segmented } from '../../kit/buttons/Segmented.tsx'
 import { Switch } from '../../kit/buttons/Switch.tsx'
 import { Page } from '../../kit/frame/Page.tsx'
@@ -38,7 +39,7 @@ export function PrinterSettingsScreen() {
                 <TwoLineText title={uiText('printer_paper', language)} sub="Roll ki chaurai" />
                 <Segmented
                   label={uiText('printer_paper', language)}
-                  choices={papers.map((size) => ({ value: size, label: size }))}
+                  choices={textChoices(papers)}
                   value={paper === '80mm' ? '80mm' : '58mm'}
                   onChange={(size) => shop.prefs.set({ printer_paper_size: size })}
                 />

@@ -2,6 +2,7 @@ import { type ReactNode, type Ref, useRef, useState } from 'react'
 import { useNarrowerThan } from '../frame/widths.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { Spinner } from '../icons/Spinner.tsx'
 import { Fit } from '../surfaces/Fit.tsx'
 import { scriptLang } from '../texts/uiText.ts'
 import { useLook } from '../theme/KitProvider.tsx'
@@ -88,7 +89,7 @@ export function Button(props: Props) {
         </span>
       )}
       {end}
-      {busy && <span className={css.ring} />}
+      {busy && <Spinner form="button" className={css.ring} />}
     </button>
   )
 }

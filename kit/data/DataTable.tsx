@@ -102,13 +102,7 @@ function Table<Row>(props: DataTableProps<Row>) {
   )
   const body = useRef<HTMLTableSectionElement>(null)
   const near = useRowWindow(body, sorted.length, rowHeight)
-  const keys = useRowKeys(
-    body,
-    sorted.length,
-    near.show,
-    (index) => onOpen?.(sorted[index], index),
-    onMore && ((index) => onMore(sorted[index], index)),
-  )
+  const keys = useRowKeys(body, sorted, near.show, props)
   const sizes = { '--columns': columns.map(columnSize).join(' '), minWidth, '--row': `${rowHeight}px` } as CSSProperties
 
   return (

@@ -26,13 +26,7 @@ export function VirtualList<Row>(props: VirtualListProps<Row>) {
   const { rows, rowKey, rowHeight, children, onOpen, onMore, highlighted, form = 'lines', label } = props
   const list = useRef<HTMLUListElement>(null)
   const near = useRowWindow(list, rows.length, rowHeight)
-  const keys = useRowKeys(
-    list,
-    rows.length,
-    near.show,
-    (index) => onOpen?.(rows[index], index),
-    onMore && ((index) => onMore(rows[index], index)),
-  )
+  const keys = useRowKeys(list, rows, near.show, props)
   const show = useRef(near.show)
   show.current = near.show
   useEffect(() => {

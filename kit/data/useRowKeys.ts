@@ -10,6 +10,11 @@ import {
 
 const PAGE = 10
 
+interface RowHandlers<Row> {
+  onOpen?: (row: Row, index: number) => void
+  onMore?: (row: Row, index: number) => void
+}
+
 interface RowKeys {
   /** the one row that Tab reaches */
   active: number
@@ -27,13 +32,13 @@ export function meantForControl({ target, currentTarget }: MouseEvent): boolean 
  * Arrows, Home, End and the page keys walk through the rows of a list, Enter and Space open the one in focus, Delete
  * asks what else can be done with it.
  */
-export function useRowKeys(
+export function useRowKeys<Row>(
   list: RefObject<HTMLElement | null>,
-  count: number,
+  rows: readonly Row[],
   show: (index: number) => void,
-  open: (index: number) => void,
-  more?: (index: number) => void,
+  { onOpen, onMore }: RowHandlers<Row>,
 ): RowKeys {
+  const count = rows.length
   const [active, setActive] = useState(0)
   const wanted = useRef<number | null>(null)
 
@@ -58,12 +63,12 @@ export function useRowKeys(
       if (index === null || event.ctrlKey || event.altKey || event.metaKey) return
       if (event.key === 'Enter' || event.key === ' ') {
         event.preventDefault()
-        open(index)
+        onOpen?.(rows[index], index)
         return
       }
-      if (event.key === 'Delete' && more) {
+      if (event.key === 'Delete' && onMore) {
         event.preventDefault()
-        more(index)
+        onMore(rows[index], index)
         return
       }
       const next = nextIndex(event.key, index, count)

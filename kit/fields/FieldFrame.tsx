@@ -1,5 +1,6 @@
 import { type ReactNode, useId } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
+import { Spinner } from '../icons/Spinner.tsx'
 import { scriptLang } from '../texts/uiText.ts'
 import { classes } from '../theme/styling.ts'
 import css from './FieldFrame.module.css'
@@ -64,7 +65,7 @@ export function FieldFrame(props: Props) {
           'aria-invalid': error ? true : undefined,
           'data-label': label,
         })}
-        {busy ? <span className={css.ring} /> : after}
+        {busy ? <Spinner form="field" /> : after}
       </div>
       {line && (
         <p id={`${id}-line`} className={error ? css.error : css.help}>

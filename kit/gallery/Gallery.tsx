@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { type BusinessType, businessTypes, kinds } from '../../core/kinds.ts'
-import type { Choice } from '../buttons/Chips.tsx'
+import { type Choice, textChoices } from '../buttons/Chips.tsx'
 import { Switch } from '../buttons/Switch.tsx'
 import { Dropdown } from '../fields/Dropdown.tsx'
 import { AppFrame } from '../frame/AppFrame.tsx'
@@ -22,9 +22,9 @@ const kindChoices: Choice<BusinessType | undefined>[] = [
   ...businessTypes.map((kind) => ({ value: kind, label: kinds[kind].shortName })),
 ]
 const names = new Set(samples.flatMap(({ group, title }) => [group, title]))
-const parts = [{ value: '', label: 'All components' }, ...[...names].map((name) => ({ value: name, label: name }))]
+const parts = [{ value: '', label: 'All components' }, ...textChoices([...names])]
 
-/** Every component of the kit in the look of one business kind. */
+/** The samples of the kit in the look of one business kind. */
 export function Gallery(asked: Props) {
   const [kind, setKind] = useState(asked.kind)
   const [dark, setDark] = useState(asked.dark ?? false)

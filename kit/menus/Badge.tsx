@@ -1,3 +1,4 @@
+import { classes } from '../theme/styling.ts'
 import css from './Badge.module.css'
 
 interface Props {
@@ -16,3 +17,6 @@ export function Badge({ children, form = 'corner', urgent }: Props) {
     </span>
   )
 }
+
+/** Marks a menu entry as new. */
+export const NewMark = ({ className }: { className?: string }) => <em className={classes(css.new, className)}>Naya</em>

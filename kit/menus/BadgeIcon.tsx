@@ -1,5 +1,6 @@
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { Spinner } from '../icons/Spinner.tsx'
 import { classes } from '../theme/styling.ts'
 import { Badge } from './Badge.tsx'
 import css from './BadgeIcon.module.css'
@@ -28,7 +29,7 @@ export function BadgeIcon({ icon, label, dot, count, busy, dark, onOpen }: Badge
       aria-busy={busy || undefined}
       onClick={onOpen}
     >
-      {busy ? <span className={css.ring} /> : <Glyph name={icon} size={18} />}
+      {busy ? <Spinner form="badge" /> : <Glyph name={icon} size={18} />}
       {dot && <span className={css.dot} data-state={dot} />}
       <Badge>{count}</Badge>
     </button>

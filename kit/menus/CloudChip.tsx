@@ -1,4 +1,5 @@
 import { Glyph } from '../icons/Glyph.tsx'
+import { Spinner } from '../icons/Spinner.tsx'
 import { type Tone, toneStyle } from '../theme/styling.ts'
 import css from './CloudChip.module.css'
 import { type CloudState, cloudIcon, tellAndSync } from './syncState.ts'
@@ -15,7 +16,7 @@ export function CloudChip({ cloud }: { cloud: CloudState }) {
       aria-busy={cloud.busy || undefined}
       onClick={() => tellAndSync(cloud)}
     >
-      {cloud.busy ? <span className={css.ring} /> : <Glyph name={cloudIcon(cloud)} size={18} />}
+      {cloud.busy ? <Spinner form="badge" /> : <Glyph name={cloudIcon(cloud)} size={18} />}
       {cloud.waiting > 0 && <b>{cloud.waiting}</b>}
     </button>
   )

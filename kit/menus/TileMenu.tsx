@@ -3,7 +3,7 @@ import type { Command } from '../command.ts'
 import { useOwnWidth } from '../frame/widths.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { classes } from '../theme/styling.ts'
-import { Badge } from './Badge.tsx'
+import { Badge, NewMark } from './Badge.tsx'
 import css from './TileMenu.module.css'
 
 interface Props {
@@ -53,7 +53,7 @@ export function TileMenu({
           <span className={css.icon}>
             <FeatureIcon name={command.icon} size={iconSize} />
             <Badge urgent>{command.badge}</Badge>
-            {command.isNew && <span className={css.new}>Naya</span>}
+            {command.isNew && <NewMark className={css.new} />}
           </span>
           <span className={css.label}>{command.shortLabel ?? command.label}</span>
         </button>

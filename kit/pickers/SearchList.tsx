@@ -1,7 +1,7 @@
 import { type KeyboardEvent, type ReactNode, useMemo, useState } from 'react'
 import { ListRow } from '../data/ListRow.tsx'
 import { VirtualList } from '../data/VirtualList.tsx'
-import { TextField } from '../fields/TextField.tsx'
+import { SearchField } from '../fields/SearchField.tsx'
 import { SectionTitle } from '../surfaces/SectionTitle.tsx'
 import css from './SearchList.module.css'
 
@@ -39,11 +39,8 @@ export function SearchList<Found>(props: Props<Found>) {
     <div className={css.search} data-in-page={props.inPage || undefined}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: hears the arrows of the field inside */}
       <div data-own-arrows="" onKeyDown={move}>
-        <TextField
+        <SearchField
           label={props.hint}
-          hideLabel
-          hint={props.hint}
-          icon="search"
           value={text}
           onChange={(typed) => {
             setText(typed)
@@ -51,8 +48,8 @@ export function SearchList<Found>(props: Props<Found>) {
           }}
           onSubmit={() => found[marked] !== undefined && onPick(found[marked])}
           suffix={props.suffix}
-          isPrivate
           autoFocus
+          clearable={false}
         />
       </div>
       <div className={css.found}>

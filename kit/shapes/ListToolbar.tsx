@@ -3,7 +3,7 @@ import { Chips } from '../buttons/Chips.tsx'
 import { DateRangeBar } from '../fields/DateRangeBar.tsx'
 import { Dropdown } from '../fields/Dropdown.tsx'
 import { FieldButton } from '../fields/FieldButton.tsx'
-import { TextField } from '../fields/TextField.tsx'
+import { SearchField } from '../fields/SearchField.tsx'
 import { cameraScan } from '../files/cameraScan.tsx'
 import { focusField } from '../keyboard/focus.ts'
 import { useTypeAnywhere } from '../keyboard/useTypeAnywhere.ts'
@@ -43,17 +43,12 @@ export function ListToolbar<Row>({ list, search, period, onEnter, onLeave }: Pro
               onLeave()
             }}
           >
-            <TextField
+            <SearchField
               label={search.hint}
-              hideLabel
-              hint={search.hint}
-              icon="search"
               value={list.text}
               onChange={list.setText}
               suffix={search.scans && <FieldButton icon="barcode" label="Scan" mouseOnly onPress={scan} />}
               autoFocus={search.autoFocus}
-              clearable
-              isPrivate
               onSubmit={onEnter}
             />
           </div>

@@ -4,6 +4,7 @@ import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
 import { ShopLogo } from '../../kit/icons/ShopLogo.tsx'
+import { NewMark } from '../../kit/menus/Badge.tsx'
 import { openDrawer } from '../../kit/shells/openDrawer.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { themeFor } from '../../kit/theme/KindTheme.ts'
@@ -32,7 +33,7 @@ function MainDrawer({ onChoose }: { onChoose: (chosen: () => void) => void }) {
               <button key={id} type="button" className={css.row} data-command={id} onClick={() => onChoose(open)}>
                 <FeatureIcon name={icon} size={24} />
                 <span>{label}</span>
-                {isNew && <em>Naya</em>}
+                {isNew && <NewMark />}
               </button>
             ))}
           </section>

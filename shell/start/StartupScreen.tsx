@@ -1,4 +1,5 @@
 import { Button } from '../../kit/buttons/Button.tsx'
+import { Spinner } from '../../kit/icons/Spinner.tsx'
 import { Splash } from '../../kit/icons/Splash.tsx'
 import css from './StartupScreen.module.css'
 
@@ -37,7 +38,7 @@ export function StartupScreen({ problem, animated, onRetry, onRestore, onEnd }: 
           {onRestore && <Button label="Backup file chunein" onPress={onRestore} />}
         </div>
       ) : (
-        <div className={css.ring} role="progressbar" aria-label="Tallivo load ho raha hai" />
+        <Spinner form="start" label="Tallivo load ho raha hai" className={css.ring} />
       )}
       <footer>Aap ka data isi computer par rehta hai</footer>
     </main>

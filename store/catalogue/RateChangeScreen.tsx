@@ -8,7 +8,7 @@ import type { Product } from '../../core/products/product.ts'
 import { changeRateByPercent, rateRoundings } from '../../core/products/productRates.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { withBulkProgress } from '../../documents/background/withProgress.tsx'
-import { Chips } from '../../kit/buttons/Chips.tsx'
+import { Chips, textChoices } from '../../kit/buttons/Chips.tsx'
 import { Segmented } from '../../kit/buttons/Segmented.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { numberIn } from '../../kit/formats/typedNumber.ts'
@@ -89,7 +89,7 @@ function Controls({ wish, set }: { wish: Wish; set: (part: Partial<Wish>) => voi
         <Chips
           label="Category"
           oneLine
-          choices={[{ value: '', label: 'Sab products' }, ...categories.map((name) => ({ value: name, label: name }))]}
+          choices={[{ value: '', label: 'Sab products' }, ...textChoices(categories)]}
           value={wish.category}
           onChange={(category) => set({ category })}
         />

@@ -1,7 +1,7 @@
 import { changeCart } from '../../core/sales/cart/cart.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { traitsOf } from '../../core/shop/shopOptions.ts'
-import { Chips } from '../../kit/buttons/Chips.tsx'
+import { Chips, textChoices } from '../../kit/buttons/Chips.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { moneyIn } from '../../kit/formats/typedNumber.ts'
@@ -19,12 +19,7 @@ export async function addCharge(shop: ShopController): Promise<void> {
     saveLabel: 'Add',
     fields: ({ values, set }) => (
       <>
-        <Chips
-          label="Charges"
-          choices={names.map((name) => ({ value: name, label: name }))}
-          value={values.name}
-          onChange={(name) => set({ name })}
-        />
+        <Chips label="Charges" choices={textChoices(names)} value={values.name} onChange={(name) => set({ name })} />
         <TextField label="Naam" isPrivate value={values.name} onChange={(name) => set({ name })} />
         <NumberField label="Raqam" autoFocus value={values.amount} onChange={(amount) => set({ amount })} />
       </>

@@ -3,7 +3,7 @@ import { changeCart } from '../../core/sales/cart/cart.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { settingsOf } from '../../core/shop/shopOptions.ts'
 import { splitAccounts } from '../../core/shop/shopSettings.ts'
-import { Chips } from '../../kit/buttons/Chips.tsx'
+import { Chips, textChoices } from '../../kit/buttons/Chips.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { moneyIn } from '../../kit/formats/typedNumber.ts'
 import { openForm } from '../../kit/overlays/openForm.tsx'
@@ -20,7 +20,7 @@ export async function addSplitPayment(shop: ShopController, toPay: number): Prom
       <>
         <Chips
           label="Account"
-          choices={accounts.map((name) => ({ value: name, label: name }))}
+          choices={textChoices(accounts)}
           value={values.account}
           onChange={(account) => set({ account })}
         />

@@ -2,7 +2,7 @@ import type { RefObject } from 'react'
 import { scanToCart } from '../../core/sales/cart/cart.ts'
 import { useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
-import { TextField } from '../../kit/fields/TextField.tsx'
+import { SearchField } from '../../kit/fields/SearchField.tsx'
 import { cameraScan } from '../../kit/files/cameraScan.tsx'
 import { useScans } from '../../kit/keyboard/useScans.ts'
 import { notice } from '../../kit/overlays/notice.ts'
@@ -43,14 +43,10 @@ export function CounterSearch({ field, query, onChange, marked }: Props) {
   return (
     <Stack row gap={8} align="stretch">
       <Stack grow>
-        <TextField
+        <SearchField
           ref={field}
           label="Item ya barcode"
-          hideLabel
           hint="Search / type barcode + Enter"
-          icon="search"
-          clearable
-          isPrivate
           value={query}
           onChange={onChange}
           onSubmit={take}

@@ -3,7 +3,7 @@ import { productBrands, productCategories } from '../../core/products/categories
 import { isLooseUnit } from '../../core/products/looseUnit.ts'
 import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
-import { Chips } from '../../kit/buttons/Chips.tsx'
+import { Chips, textChoices } from '../../kit/buttons/Chips.tsx'
 import { Switch } from '../../kit/buttons/Switch.tsx'
 import { DateField } from '../../kit/fields/DateField.tsx'
 import { FieldButton } from '../../kit/fields/FieldButton.tsx'
@@ -100,12 +100,7 @@ function NameCard({ form }: { form: ProductForm }) {
           <Typed form={form} name="unit" label="Unit" offers={units} />
         </Panes>
         {has('brand') && <Typed form={form} name="brand" label="Company / Brand" offers={productBrands(shop)} />}
-        <Chips
-          label="Unit"
-          choices={units.map((known) => ({ value: known, label: known }))}
-          value={unit ?? ''}
-          onChange={(unit) => set({ unit })}
-        />
+        <Chips label="Unit" choices={textChoices(units)} value={unit ?? ''} onChange={(unit) => set({ unit })} />
         {isLooseUnit(values.unit) && (
           <Text size="label">Khuli cheez: counter par 0.25, 0.5 ya 1.5 {values.unit.trim()} bhi bikegi.</Text>
         )}

@@ -4,7 +4,7 @@ import { amountText } from '../../core/formats/numberText.ts'
 import { roundMoney } from '../../core/formats/rounding.ts'
 import { rentalDays } from '../../core/rentals/rentalBooking.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
-import { Chips } from '../../kit/buttons/Chips.tsx'
+import { Chips, textChoices } from '../../kit/buttons/Chips.tsx'
 import { DateField } from '../../kit/fields/DateField.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
@@ -52,14 +52,7 @@ function Fields({ items, values, set }: FormState<Booking> & { items: string[] }
   return (
     <>
       <TextField label="Item name" required {...field('item')} />
-      {items.length > 0 && (
-        <Chips
-          label="Rental items"
-          oneLine
-          choices={items.map((name) => ({ value: name, label: name }))}
-          {...field('item')}
-        />
-      )}
+      {items.length > 0 && <Chips label="Rental items" oneLine choices={textChoices(items)} {...field('item')} />}
       <Panes>
         <TextField label="Customer name" required {...field('customer')} />
         <TextField label="Phone" keys="tel" {...field('phone')} />

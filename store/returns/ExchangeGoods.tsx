@@ -15,7 +15,7 @@ import { ChipGroup } from '../../kit/buttons/Chips.tsx'
 import { Stepper } from '../../kit/buttons/Stepper.tsx'
 import { ListRow } from '../../kit/data/ListRow.tsx'
 import { VirtualList } from '../../kit/data/VirtualList.tsx'
-import { TextField } from '../../kit/fields/TextField.tsx'
+import { SearchField } from '../../kit/fields/SearchField.tsx'
 import { useScans } from '../../kit/keyboard/useScans.ts'
 import { Card } from '../../kit/surfaces/Card.tsx'
 import { ItemPicture } from '../../kit/surfaces/ItemPicture.tsx'
@@ -142,17 +142,15 @@ function GoodsSearch({ onPick }: { onPick: (product: Product) => void }) {
   useScans(takeCode, { searchField })
   return (
     <>
-      <TextField
+      <SearchField
         ref={searchField}
         label="Naya maal talash karein"
-        hideLabel
         hint="Naam likhein ya barcode scan karein"
-        icon="search"
-        isPrivate
         value={search}
         onChange={setSearch}
         onSubmit={takeFirst}
         help={search.trim() && found.length === 0 ? 'Kuch nahi mila' : undefined}
+        clearable={false}
       />
       {found.length > 0 && (
         <VirtualList label="Mila hua maal" rows={found} rowKey={({ id }) => id} rowHeight={52} onOpen={take}>

@@ -11,7 +11,7 @@ import { withBulkProgress } from '../../documents/background/withProgress.tsx'
 import { type Column, DataTable } from '../../kit/data/DataTable.tsx'
 import { FieldButton } from '../../kit/fields/FieldButton.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
-import { TextField } from '../../kit/fields/TextField.tsx'
+import { SearchField } from '../../kit/fields/SearchField.tsx'
 import { cameraScan } from '../../kit/files/cameraScan.tsx'
 import { money } from '../../kit/formats/money.ts'
 import { numberIn, typedNumber } from '../../kit/formats/typedNumber.ts'
@@ -115,15 +115,11 @@ function ScanField(props: { text: string; setText: (text: string) => void; count
     field.current?.select()
   }
   return (
-    <TextField
+    <SearchField
       ref={field}
       label="Search: naam ya barcode"
-      hideLabel
       hint="Naam ya barcode (scan = +1)"
-      icon="search"
       autoFocus
-      isPrivate
-      clearable
       value={text}
       onChange={setText}
       onSubmit={submit}

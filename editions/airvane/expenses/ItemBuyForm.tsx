@@ -10,6 +10,7 @@ import { moneyIn, numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
+import { usePageForm } from '../../../kit/shapes/usePageForm.ts'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
@@ -67,9 +68,9 @@ export function ItemBuyForm(props: ItemBuyFormProps) {
   const { edit } = props
   const { shop, seesProfit } = useAgency()
   const page = usePage()
-  const [{ uid, start }] = useState(() => ({ uid: edit?.uid ?? buys.newId(), start: startValues(props) }))
-  const [typed, setTyped] = useState(start)
-  const bind = binder(typed, (changes) => setTyped((before) => ({ ...before, ...changes })))
+  const [uid] = useState(() => edit?.uid ?? buys.newId())
+  const { start, values: typed, set } = usePageForm(() => startValues(props))
+  const bind = binder(typed, set)
   const values = buyOf(typed)
   const { sale, buy } = values
   const showsCost = !edit || showsBuyRate(shop, edit)

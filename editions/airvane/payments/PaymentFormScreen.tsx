@@ -14,6 +14,7 @@ import { usePage } from '../../../kit/frame/PageStack.tsx'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
+import { usePageForm } from '../../../kit/shapes/usePageForm.ts'
 import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
@@ -79,9 +80,9 @@ export function PaymentFormScreen(props: PaymentFormProps) {
   const { edit } = props
   const { shop, ledger } = useAgency()
   const page = usePage()
-  const [{ uid, start }] = useState(() => ({ uid: edit?.uid ?? payments.newId(), start: startValues(props) }))
-  const [typed, setTyped] = useState(start)
-  const bind = binder(typed, (changes) => setTyped((before) => ({ ...before, ...changes })))
+  const [uid] = useState(() => edit?.uid ?? payments.newId())
+  const { start, values: typed, set } = usePageForm(() => startValues(props))
+  const bind = binder(typed, set)
   const payment = paymentOf(typed)
   const isIn = typed.dir === 'in'
 

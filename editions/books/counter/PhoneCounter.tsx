@@ -28,10 +28,10 @@ import {
   discountLabel,
   documentName,
   FoundItems,
+  ItemSearchField,
   linesText,
   MethodChoice,
   RateChoice,
-  SearchField,
   type ViewProps,
 } from './counterParts.tsx'
 import type { CounterView } from './useCounter.tsx'
@@ -48,7 +48,7 @@ export function PhoneCounter({ view }: ViewProps) {
       actions={usePageActions(view)}
       band={
         <div {...search.cursor.area}>
-          <SearchField view={view} />
+          <ItemSearchField view={view} />
         </div>
       }
       bottom={hasLines && <SaveBar view={view} />}

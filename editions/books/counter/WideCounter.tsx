@@ -16,7 +16,7 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { placeChoices } from '../stock/stockMove.ts'
 import { changeCart } from './Counter.ts'
 import { withoutParty } from './cart.ts'
-import { CustomerButtons, MainSaveButton, SaveBillButtons, WithKey } from './counterControls.tsx'
+import { CustomerButtons, MainSaveButton, RestRow, SaveBillButtons, WithKey } from './counterControls.tsx'
 import { editNote, validityChoices } from './counterDialogs.tsx'
 import { type CounterKeys, counterKeyHints } from './counterKeys.ts'
 import {
@@ -27,10 +27,10 @@ import {
   discountLabel,
   documentName,
   FoundItems,
+  ItemSearchField,
   linesText,
   MethodChoice,
   RateChoice,
-  SearchField,
   type ViewProps,
 } from './counterParts.tsx'
 import type { CounterView } from './useCounter.tsx'
@@ -50,7 +50,7 @@ export function WideCounter({ view, keys }: ViewProps & { keys: CounterKeys }) {
         keys={view.search.cursor.area}
         search={
           <>
-            <SearchField view={view} />
+            <ItemSearchField view={view} />
             <CategoryChips view={view} />
           </>
         }
@@ -168,12 +168,7 @@ function Payment({ view }: ViewProps) {
           />
         )}
       </Panes>
-      <KeyValueRow
-        label={isUdhaar ? 'Khate mein' : 'Wapas'}
-        value={<Money amount={isUdhaar ? figures.unpaid : figures.change} />}
-        tone={isUdhaar ? 'danger' : 'success'}
-        total
-      />
+      <RestRow isUdhaar={isUdhaar} owed={figures.unpaid} change={figures.change} />
     </>
   )
 }

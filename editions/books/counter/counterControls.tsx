@@ -1,9 +1,11 @@
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { Segmented } from '../../../kit/buttons/Segmented.tsx'
 import { FieldButton } from '../../../kit/fields/FieldButton.tsx'
-import { TextField } from '../../../kit/fields/TextField.tsx'
+import { SearchField } from '../../../kit/fields/SearchField.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { KeyCap } from '../../../kit/keyboard/KeyCap.tsx'
+import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
+import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import type { BooksStore } from '../BooksStore.ts'
 import { customerName } from '../parties/balances.ts'
@@ -17,19 +19,14 @@ type Search = Pick<ReturnType<typeof useCounterSearch>, 'field' | 'text' | 'setT
 
 export function CounterSearchField({ search, hint }: { search: Search; hint: string }) {
   return (
-    <TextField
+    <SearchField
       ref={search.field}
       label={hint}
-      hideLabel
-      hint={hint}
-      icon="search"
       value={search.text}
       onChange={search.setText}
       onSubmit={search.submit}
       suffix={!search.text && <FieldButton icon="barcode" label="Scan" mouseOnly onPress={search.scan} />}
       autoFocus={!useNarrowerThan(900)}
-      clearable
-      isPrivate
     />
   )
 }
@@ -67,6 +64,18 @@ export function MethodSegments({
 }) {
   const choices = books.kind.billMethods.map((value) => ({ value, label: methodLabel(value) }))
   return <Segmented label="Tareeqa" choices={choices} {...choice} wide />
+}
+
+/** What is left of a bill: `owed` goes into the khata on udhaar, otherwise `change` is handed back. */
+export function RestRow({ isUdhaar, owed, change }: { isUdhaar: boolean; owed: number; change: number }) {
+  return (
+    <KeyValueRow
+      label={isUdhaar ? 'Khate mein' : 'Wapas'}
+      value={<Money amount={isUdhaar ? owed : change} />}
+      tone={isUdhaar ? 'danger' : 'success'}
+      total
+    />
+  )
 }
 
 export function WithKey({ label, keys }: { label: string; keys: string }) {

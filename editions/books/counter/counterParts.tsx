@@ -49,7 +49,7 @@ export const linesText = ({ books, figures }: CounterView): string =>
 export const discountLabel = ({ cart }: CounterView): string =>
   cart.discPct > 0 ? `Discount ${quantityText(cart.discPct)}%` : 'Discount'
 
-export function SearchField({ view: { books, search } }: ViewProps) {
+export function ItemSearchField({ view: { books, search } }: ViewProps) {
   return <CounterSearchField search={search} hint={books.kind.words.search.counter} />
 }
 

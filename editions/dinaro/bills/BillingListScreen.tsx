@@ -5,7 +5,7 @@ import { useShop } from '../../../core/shop/useShop.ts'
 import { Tabs } from '../../../kit/buttons/Tabs.tsx'
 import { ListRow } from '../../../kit/data/ListRow.tsx'
 import { VirtualList } from '../../../kit/data/VirtualList.tsx'
-import { TextField } from '../../../kit/fields/TextField.tsx'
+import { SearchField } from '../../../kit/fields/SearchField.tsx'
 import { matchesSearch } from '../../../kit/formats/matchesSearch.ts'
 import { Page } from '../../../kit/frame/Page.tsx'
 import { Glyph } from '../../../kit/icons/Glyph.tsx'
@@ -55,13 +55,9 @@ export function BillingListScreen() {
       band={
         <Panes stackBelow={700}>
           <Tabs label="Bills" choices={tabs} value={tab} onChange={setTab} />
-          <TextField
+          <SearchField
             label="Bill dhoondein"
-            hideLabel
             hint="Bill #, table, customer, phone…"
-            icon="search"
-            clearable
-            isPrivate
             autoFocus={hasKeyboard()}
             value={text}
             onChange={setText}

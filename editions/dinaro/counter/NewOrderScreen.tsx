@@ -3,7 +3,7 @@ import { dotted } from '../../../core/formats/texts.ts'
 import { useDocs } from '../../../core/shop/useDocs.ts'
 import { useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
-import { TextField } from '../../../kit/fields/TextField.tsx'
+import { SearchField } from '../../../kit/fields/SearchField.tsx'
 import { cameraScan } from '../../../kit/files/cameraScan.tsx'
 import { money } from '../../../kit/formats/money.ts'
 import { Page } from '../../../kit/frame/Page.tsx'
@@ -98,14 +98,10 @@ export function NewOrderScreen() {
         <section className={css.menu} aria-label="Menu">
           <Stack row gap={8}>
             <div className={css.menu} {...cursor.area}>
-              <TextField
+              <SearchField
                 ref={search}
                 label="Item ka naam ya barcode"
-                hideLabel
                 hint="Item ka naam ya barcode…"
-                icon="search"
-                isPrivate
-                clearable
                 autoFocus={isWide && hasKeyboard()}
                 value={text}
                 onChange={setText}

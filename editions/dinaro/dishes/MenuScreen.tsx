@@ -7,7 +7,7 @@ import { useDocs } from '../../../core/shop/useDocs.ts'
 import { useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { AddField } from '../../../kit/fields/AddField.tsx'
-import { TextField } from '../../../kit/fields/TextField.tsx'
+import { SearchField } from '../../../kit/fields/SearchField.tsx'
 import { openPage } from '../../../kit/frame/openPage.ts'
 import { Page } from '../../../kit/frame/Page.tsx'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
@@ -41,16 +41,7 @@ export function MenuScreen() {
       ]}
       band={
         <Stack gap={8}>
-          <TextField
-            label="Menu mein dhoondein"
-            hideLabel
-            hint="Menu mein dhoondein…"
-            icon="search"
-            clearable
-            isPrivate
-            value={text}
-            onChange={setText}
-          />
+          <SearchField label="Menu mein dhoondein" hint="Menu mein dhoondein…" value={text} onChange={setText} />
           {chips}
         </Stack>
       }

@@ -5,6 +5,7 @@ import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useDocs } from '../../../core/shop/useDocs.ts'
 import { useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
+import { Keypad } from '../../../kit/buttons/Keypad.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { warn } from '../../../kit/overlays/notice.ts'
@@ -25,8 +26,6 @@ import { SyncChips } from '../shell/SyncChips.tsx'
 import { wrongPin } from './access.ts'
 import type { StaffUser } from './staffUser.ts'
 import { adminDigests, restaurantStaff, staffRoles, staffUsers } from './staffUser.ts'
-
-const pinKeys = ['1', '2', '3', '4', '5', '6', '7', '8', '9', '', '0', '<']
 
 /** Staff press their name and type their PIN, on the keys of the screen or of a keyboard. */
 export function StaffLoginScreen() {
@@ -88,23 +87,7 @@ function PinPanel({ user }: { user?: StaffUser }) {
         onChange={type}
         onSubmit={submit}
       />
-      <Grid columns={[3, 3]} gap={8}>
-        {pinKeys.map((key) =>
-          key ? (
-            <Button
-              key={key}
-              label={key}
-              size="main"
-              wide
-              enter="skip"
-              disabled={!user}
-              onPress={() => type(key === '<' ? pin.slice(0, -1) : pin + key)}
-            />
-          ) : (
-            <span key="gap" />
-          ),
-        )}
-      </Grid>
+      <Keypad text={pin} onChange={type} disabled={!user} />
       <Button label="Login" kind="primary" size="main" wide disabled={!user} onPress={submit} />
     </Stack>
   )

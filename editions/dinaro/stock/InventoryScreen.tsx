@@ -6,7 +6,7 @@ import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useDocs } from '../../../core/shop/useDocs.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
-import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { Chips, textChoices } from '../../../kit/buttons/Chips.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
@@ -140,12 +140,7 @@ function editInventoryItem(shop: ShopController, item?: InventoryItem, balance =
     fields: ({ values, set }) => (
       <>
         <TextField label="Naam (maslan Chicken)" value={values.name} onChange={(name) => set({ name })} />
-        <Chips
-          label="Unit"
-          choices={stockUnits.map((unit) => ({ value: unit, label: unit }))}
-          value={values.unit}
-          onChange={(unit) => set({ unit })}
-        />
+        <Chips label="Unit" choices={textChoices(stockUnits)} value={values.unit} onChange={(unit) => set({ unit })} />
         <NumberField
           label={`Abhi stock (${values.unit})`}
           allowNegative={balance < 0}

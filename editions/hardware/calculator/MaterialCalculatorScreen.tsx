@@ -1,5 +1,5 @@
 import { Button } from '../../../kit/buttons/Button.tsx'
-import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { Chips, textChoices } from '../../../kit/buttons/Chips.tsx'
 import { Segmented } from '../../../kit/buttons/Segmented.tsx'
 import { Switch } from '../../../kit/buttons/Switch.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
@@ -61,7 +61,7 @@ const cementModes = [
   { value: 'brick', label: 'Chunai (eent)' },
   { value: 'plaster', label: 'Plaster' },
 ]
-const tileSizes = ['10x13', '12x12', '12x24', '16x16', '24x24', '24x48'].map((size) => ({ value: size, label: size }))
+const tileSizes = textChoices(['10x13', '12x12', '12x24', '16x16', '24x24', '24x48'])
 const barSizes = ['8', '10', '12', '16', '20', '25'].map((mm) => ({ value: mm, label: `${mm}mm` }))
 
 export function MaterialCalculatorScreen() {

@@ -1,9 +1,9 @@
 import { useMemo, useState } from 'react'
 import { accepted } from '../../../core/database/refusal.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
-import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { Chips, textChoices } from '../../../kit/buttons/Chips.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
-import { TextField } from '../../../kit/fields/TextField.tsx'
+import { SearchField } from '../../../kit/fields/SearchField.tsx'
 import { isTooLarge, numberIn, numberProblem } from '../../../kit/formats/typedNumber.ts'
 import { Page, type PageAction } from '../../../kit/frame/Page.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
@@ -136,20 +136,11 @@ function useListedItems(books: HardwareStore, startItem: string | undefined) {
         <Dropdown
           label="Group"
           hideLabel
-          choices={[{ value: '', label: 'Sab group' }, ...groups.map((name) => ({ value: name, label: name }))]}
+          choices={[{ value: '', label: 'Sab group' }, ...textChoices(groups)]}
           value={chosenGroup}
           onChange={(group) => choose({ cat, group })}
         />
-        <TextField
-          label="Item dhoondein"
-          hint="Item dhoondein"
-          hideLabel
-          icon="search"
-          clearable
-          isPrivate
-          value={text}
-          onChange={setText}
-        />
+        <SearchField label="Item dhoondein" value={text} onChange={setText} />
       </Panes>
     </Stack>
   )

@@ -10,6 +10,7 @@ import { ListRow } from '../../../kit/data/ListRow.tsx'
 import { VirtualList } from '../../../kit/data/VirtualList.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { namedChoices } from '../../../kit/fields/namedChoices.ts'
+import { SearchField } from '../../../kit/fields/SearchField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { matchesSearch } from '../../../kit/formats/matchesSearch.ts'
@@ -122,16 +123,7 @@ export function SavedFormulas({ books, cust, loadedId, onLoad, onClearCustomer }
       }
     >
       <Stack gap={8}>
-        <TextField
-          label={hint}
-          hint={hint}
-          hideLabel
-          icon="search"
-          clearable
-          isPrivate
-          value={text}
-          onChange={setText}
-        />
+        <SearchField label={hint} value={text} onChange={setText} />
         {found.length === 0 && <Text tone="muted">Koi formula nahi</Text>}
         <VirtualList label="Formule" rows={found} rowKey={({ uid }) => uid} rowHeight={52} onOpen={onLoad}>
           {(shade) => (

@@ -3,6 +3,7 @@ import { dotted } from '../../../core/formats/texts.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { Chip } from '../../../kit/buttons/Chip.tsx'
 import { ChipGroup } from '../../../kit/buttons/Chips.tsx'
+import { Keypad } from '../../../kit/buttons/Keypad.tsx'
 import { Segmented } from '../../../kit/buttons/Segmented.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
@@ -13,7 +14,6 @@ import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { useTypeAnywhere } from '../../../kit/keyboard/useTypeAnywhere.ts'
 import { bound, usePageForm } from '../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
-import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Panes } from '../../../kit/surfaces/Panes.tsx'
@@ -141,7 +141,9 @@ export function SizeRateCalculator() {
             {!isCounted && <SizePresets {...calculation} />}
           </Stack>
         </Card>
-        <Keypad text={values[tile]} onChange={(text) => set({ [tile]: text })} />
+        <Card space="small">
+          <Keypad text={values[tile]} onChange={(text) => set({ [tile]: decimalText(text).slice(0, 8) })} withPoint />
+        </Card>
       </Panes>
     </Page>
   )
@@ -205,26 +207,6 @@ function Result({ line, isCounted, unit }: { line: PrintOrderLine; isCounted: bo
           <Money amount={lineAmount(line)} />
         </Text>
       </Stack>
-    </Card>
-  )
-}
-
-function Keypad({ text, onChange }: { text: string; onChange: (text: string) => void }) {
-  return (
-    <Card space="small">
-      <Grid columns={[3, 3]} gap={8}>
-        {[...'123456789.0'].map((key) => (
-          <Button
-            key={key}
-            label={key}
-            size="main"
-            wide
-            enter="skip"
-            onPress={() => onChange(decimalText(text + key).slice(0, 8))}
-          />
-        ))}
-        <Button label="<" size="main" wide enter="skip" onPress={() => onChange(text.slice(0, -1))} />
-      </Grid>
     </Card>
   )
 }

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { dotted } from '../../../core/formats/texts.ts'
 import { Chips, type Choice } from '../../../kit/buttons/Chips.tsx'
 import { VirtualList } from '../../../kit/data/VirtualList.tsx'
-import { TextField } from '../../../kit/fields/TextField.tsx'
+import { SearchField } from '../../../kit/fields/SearchField.tsx'
 import { matchesSearch } from '../../../kit/formats/matchesSearch.ts'
 import { periodRange } from '../../../kit/formats/periodRange.ts'
 import { LoadingPage } from '../../../kit/frame/LoadingPage.tsx'
@@ -56,18 +56,7 @@ export function JobsBoard() {
         !isPhone && `${jobs.filter((order) => isLate(order)).length} late`,
       )}
       actions={[newOrderAction]}
-      band={
-        <TextField
-          label={hint}
-          hint={hint}
-          hideLabel
-          icon="search"
-          size="small"
-          clearable
-          value={text}
-          onChange={setText}
-        />
-      }
+      band={<SearchField label={hint} size="small" value={text} onChange={setText} isPrivate={false} />}
     >
       {isPhone ? (
         <JobList khata={khata} jobs={jobs} />

@@ -12,7 +12,7 @@ import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { billNumberText, lineAmount, nextNumber } from '../../books/bills/bill.ts'
-import { CounterSearchField, MethodSegments, WithKey } from '../../books/counter/counterControls.tsx'
+import { CounterSearchField, MethodSegments, RestRow, WithKey } from '../../books/counter/counterControls.tsx'
 import type { MedicalStore } from '../kind.ts'
 import { MedicineRow } from '../medicines/MedicineTile.tsx'
 import { needsPrescription, piecesText, saleUnits, unitChoice } from '../medicines/medicine.ts'
@@ -165,12 +165,7 @@ export function Payment({
         onChange={(given) => changeCart(counter, { given })}
         onSubmit={() => save('print')}
       />
-      <KeyValueRow
-        label={isUdhaar ? 'Khate mein' : 'Wapas'}
-        value={<Money amount={isUdhaar ? figures.total : figures.change} />}
-        tone={isUdhaar ? 'danger' : 'success'}
-        total
-      />
+      <RestRow isUdhaar={isUdhaar} owed={figures.total} change={figures.change} />
     </>
   )
 }

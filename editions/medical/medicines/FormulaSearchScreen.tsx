@@ -5,7 +5,7 @@ import type { Choice } from '../../../kit/buttons/Chips.tsx'
 import { Segmented } from '../../../kit/buttons/Segmented.tsx'
 import { ListRow } from '../../../kit/data/ListRow.tsx'
 import { VirtualList } from '../../../kit/data/VirtualList.tsx'
-import { TextField } from '../../../kit/fields/TextField.tsx'
+import { SearchField } from '../../../kit/fields/SearchField.tsx'
 import { Page } from '../../../kit/frame/Page.tsx'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
@@ -56,17 +56,7 @@ export function FormulaSearchScreen() {
       subtitle="Ek dawai na ho to usi formula ki doosri"
       band={
         <Panes shares={[3, 2]} stackBelow={620}>
-          <TextField
-            label="Dawai ya formula"
-            hideLabel
-            hint={hint}
-            icon="search"
-            value={text}
-            onChange={setText}
-            autoFocus
-            clearable
-            isPrivate
-          />
+          <SearchField label="Dawai ya formula" hint={hint} value={text} onChange={setText} autoFocus />
           <Segmented label="Kis se dhoondein" choices={modes} value={mode} onChange={setMode} wide tall />
         </Panes>
       }

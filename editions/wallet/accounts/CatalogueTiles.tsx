@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { TextField } from '../../../kit/fields/TextField.tsx'
+import { SearchField } from '../../../kit/fields/SearchField.tsx'
 import { BankLogo } from '../../../kit/icons/BankLogo.tsx'
 import { Glyph } from '../../../kit/icons/Glyph.tsx'
 import { Card } from '../../../kit/surfaces/Card.tsx'
@@ -40,17 +40,7 @@ export function CatalogueTiles({ isMarked, onPick }: Props) {
   const hint = 'Bank ya wallet dhoondein...'
   return (
     <Stack gap={8}>
-      <TextField
-        label={hint}
-        hideLabel
-        hint={hint}
-        icon="search"
-        clearable
-        isPrivate
-        value={text}
-        onChange={setText}
-        onSubmit={() => text && found[0] && onPick(found[0])}
-      />
+      <SearchField label={hint} value={text} onChange={setText} onSubmit={() => text && found[0] && onPick(found[0])} />
       {group('MOBILE WALLETS', wallet)}
       {group(`BANKS (${bank.length})`, bank)}
     </Stack>

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { textChoices } from '../../buttons/Chips.tsx'
 import { BillLines, type BillLineView } from '../../counter/BillLines.tsx'
 import { useListCursor } from '../../keyboard/useListCursor.ts'
 import { EmptyState } from '../../surfaces/EmptyState.tsx'
@@ -19,7 +20,7 @@ function viewOf({ price, units, ...line }: (typeof start)[number]): BillLineView
   return {
     ...line,
     step: 1,
-    units: units.map((unit) => ({ value: unit, label: unit })),
+    units: textChoices(units),
     quantityNote: pieces > 1 ? `= ${line.quantity * pieces} pc` : undefined,
     rate: price * pieces,
     isOwnRate: line.key === 2,

@@ -2,7 +2,7 @@ import { sameName } from '../../../core/formats/texts.ts'
 import { productBrands } from '../../../core/products/categoriesAndBrands.ts'
 import { productFieldsOf, returnPolicyOf } from '../../../core/shop/shopOptions.ts'
 import { useShop } from '../../../core/shop/useShop.ts'
-import { Chips } from '../../../kit/buttons/Chips.tsx'
+import { Chips, textChoices } from '../../../kit/buttons/Chips.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { PhotoField } from '../../../kit/fields/PhotoField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
@@ -81,7 +81,7 @@ function WordChips({ label, words, value, onChange }: WordProps) {
   return (
     <Chips
       label={label}
-      choices={words.map((word) => ({ value: word, label: word }))}
+      choices={textChoices(words)}
       value={words.find((word) => sameName(word, value)) ?? ''}
       onChange={onChange}
     />

@@ -3,7 +3,7 @@ import { sumOf } from '../../../../core/formats/sumOf.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { type Column, DataTable } from '../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
-import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { SearchField } from '../../../../kit/fields/SearchField.tsx'
 import { matchesSearch } from '../../../../kit/formats/matchesSearch.ts'
 import { money } from '../../../../kit/formats/money.ts'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
@@ -52,16 +52,7 @@ export function ReceivablesView() {
         </Stack>
       </SectionCard>
       <SectionTitle>PENDING COLLECTION STATEMENT</SectionTitle>
-      <TextField
-        label={searchHint}
-        hint={searchHint}
-        hideLabel
-        icon="search"
-        clearable
-        isPrivate
-        value={typed}
-        onChange={setTyped}
-      />
+      <SearchField label={searchHint} value={typed} onChange={setTyped} />
       <DataTable<OpenDocument>
         label="Pending collections"
         surface

@@ -1,7 +1,8 @@
+import { textChoices } from '../../../../kit/buttons/Chips.tsx'
 import { openPaymentSheet, type PaymentSheet } from '../../../shared/ledger/openPaymentSheet.tsx'
 import { paymentModes } from '../ledger/accounts.ts'
 
-export const payModes = paymentModes.map((mode) => ({ value: mode, label: mode }))
+export const payModes = textChoices(paymentModes)
 
 type Sheet<More, Stored> = Omit<PaymentSheet<More, Stored>, 'methods' | 'hasManyMethods'> & {
   /** offered in place of the pay modes; the payment's `method` is then the code of the chosen one */

@@ -3,7 +3,7 @@ import { quantityText } from '../../../../core/formats/numberText.ts'
 import { sumOf } from '../../../../core/formats/sumOf.ts'
 import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { SearchField } from '../../../../kit/fields/SearchField.tsx'
 import { money } from '../../../../kit/formats/money.ts'
 import { Page, type PageAction } from '../../../../kit/frame/Page.tsx'
 import { Grid } from '../../../../kit/surfaces/Grid.tsx'
@@ -65,16 +65,14 @@ export function InventoryScreen({ sub, id }: Route) {
         <SectionCard title="Stock List" icon="stocks">
           <Stack>
             <Panes shares={[1, 2]} stackBelow={700}>
-              <TextField
+              <SearchField
                 label="Search"
-                hideLabel
-                icon="search"
                 size="small"
-                clearable
                 hint="Item, SKU ya barcode search…"
                 value={text}
                 onChange={setText}
                 onSubmit={() => found.length === 1 && showItemHistoryDialog(found[0])}
+                isPrivate={false}
               />
               {chips}
             </Panes>

@@ -3,7 +3,7 @@ import { useDocs } from '../../../../core/shop/useDocs.ts'
 import { useShopController } from '../../../../core/shop/useShop.ts'
 import { Button } from '../../../../kit/buttons/Button.tsx'
 import { type Column, DataTable } from '../../../../kit/data/DataTable.tsx'
-import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { SearchField } from '../../../../kit/fields/SearchField.tsx'
 import { matchesSearch } from '../../../../kit/formats/matchesSearch.ts'
 import { Page } from '../../../../kit/frame/Page.tsx'
 import { Card } from '../../../../kit/surfaces/Card.tsx'
@@ -66,16 +66,7 @@ export function UsersAdminScreen() {
           >
             REGISTRY DATABASE
           </SectionTitle>
-          <TextField
-            label="Find users"
-            hideLabel
-            hint="Find users…"
-            icon="search"
-            clearable
-            isPrivate
-            value={search}
-            onChange={setSearch}
-          />
+          <SearchField label="Find users" hint="Find users…" value={search} onChange={setSearch} />
           <DataTable
             label="Users"
             surface

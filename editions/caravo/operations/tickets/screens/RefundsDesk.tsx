@@ -7,7 +7,7 @@ import type { ShopController } from '../../../../../core/shop/ShopController.ts'
 import { Tabs } from '../../../../../kit/buttons/Tabs.tsx'
 import { type Column, DataTable } from '../../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../../kit/data/RecordCard.tsx'
-import { TextField } from '../../../../../kit/fields/TextField.tsx'
+import { SearchField } from '../../../../../kit/fields/SearchField.tsx'
 import { matchesSearch } from '../../../../../kit/formats/matchesSearch.ts'
 import { money } from '../../../../../kit/formats/money.ts'
 import { Page } from '../../../../../kit/frame/Page.tsx'
@@ -121,13 +121,9 @@ function Finder() {
   return (
     <SectionCard title="Ticket dhoondein">
       <Stack>
-        <TextField
+        <SearchField
           label="Ticket dhoondein"
-          hideLabel
-          icon="search"
           hint="PNR, ticket no, passenger ya agent likhein…"
-          clearable
-          isPrivate
           autoFocus
           value={typed}
           onChange={setTyped}
