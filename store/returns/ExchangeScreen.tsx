@@ -1,12 +1,14 @@
 import { useRef } from 'react'
 import { isRefused } from '../../core/database/refusal.ts'
 import { billLineOf } from '../../core/sales/billLine.ts'
+import { billReturned } from '../../core/sales/returns/returnWithNotice.ts'
 import type { Sale } from '../../core/sales/sale.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { dateTimeText } from '../../kit/formats/dateText.ts'
 import { Page } from '../../kit/frame/Page.tsx'
 import { usePage } from '../../kit/frame/PageStack.tsx'
 import { confirm } from '../../kit/overlays/confirm.tsx'
+import { notice } from '../../kit/overlays/notice.ts'
 import { FormPage } from '../../kit/shapes/FormPage.tsx'
 import { Card } from '../../kit/surfaces/Card.tsx'
 import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
@@ -64,6 +66,7 @@ function BillExchange({ sale, isCompleting }: { sale: Sale; isCompleting: { curr
       isCompleting.current = false
       return result.refused || 'Exchange nahi ho saka'
     }
+    if (!onlyAdds) notice(billReturned)
     const wantsBill = await showExchangeResult(shop, result, input.onKhata ? figures : undefined)
     close()
     if (wantsBill && result.newSaleId) void openBill({ id: result.newSaleId })
