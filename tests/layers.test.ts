@@ -1,6 +1,7 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join, relative } from 'node:path'
 import { expect, test } from 'vitest'
+import { operationTable } from '../core/database/operations.ts'
 import { allData } from '../web/data.ts'
 
 const root = join(import.meta.dirname, '..')
@@ -68,6 +69,8 @@ test('run-time imports form no circle', () => {
   expect(circles).toEqual([])
 })
 
+const servesTests = /^kit\/gallery\/|\.d\.ts$|\/(test[A-Z]\w*|nodeFiles|localLink|showInFrame|sampleReceipts)\.tsx?$/
+
 test('the program reaches every source file', () => {
   const reached = new Set<string>()
   const reach = (file: string) => {
@@ -76,8 +79,14 @@ test('the program reaches every source file', () => {
     for (const imported of importsOf(file, anyImport)) reach(imported)
   }
   for (const entry of ['app/main.ts', 'server/main.ts', 'web/start.ts', 'web/menu/guest.ts']) reach(entry)
-  const servesTests = /^kit\/gallery\/|\.d\.ts$|\/(test[A-Z]\w*|nodeFiles|localLink|showInFrame|sampleReceipts)\.tsx?$/
   expect(files.filter((file) => !reached.has(file) && !servesTests.test(file))).toEqual([])
+})
+
+test('the program calls every operation that is registered', () => {
+  const code = [...sources].flatMap(([file, code]) => (servesTests.test(file) ? [] : code)).join('\n')
+  const called = new Set([...code.matchAll(/(?:[.']|const \{ )(\w+)/g)].map(([, name]) => name))
+  const names = [...operationTable(allData).keys()]
+  expect(names.filter((name) => !called.has(name.split('.').at(-1)!))).toEqual([])
 })
 
 test('only the kit imports the component library', () => {
@@ -87,7 +96,7 @@ test('only the kit imports the component library', () => {
 
 test('no statement awaits a write and goes on without looking at its answer', () => {
   const writes = allData.flatMap((data) => data.operations.flatMap((list) => Object.keys(list.writes ?? {})))
-  // `await shop.db.addSale(…)` or `await mobileDb(shop).saveRepairJob(…)` as a statement of its own
+  // `await shop.db.checkout(…)` or `await mobileDb(shop).saveRepairJob(…)` as a statement of its own
   const dropped = new RegExp(
     `(?<![(,=>]\\n)^ *(?:if \\(.*\\) |else )?await \\S*(?:db|Db\\S*|calls<.*)\\.(?:${writes.join('|')})\\(`,
     'gm',

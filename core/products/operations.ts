@@ -1,12 +1,5 @@
 import { applyStockCount, bulkUpdatePrices, bulkUpdateProducts, importProducts } from './bulk/bulkWrites.ts'
-import {
-  addProduct,
-  adjustStock,
-  deleteProduct,
-  generateBarcode,
-  updateProduct,
-  writeOffExpired,
-} from './productWrites.ts'
+import { adjustStock, deleteProduct, generateBarcode, updateProduct, writeOffExpired } from './productWrites.ts'
 import { saveProductEntry } from './saveProduct.ts'
 
 export const productOperations = {
@@ -15,7 +8,6 @@ export const productOperations = {
     bulkUpdatePrices,
     bulkUpdateProducts,
     importProducts,
-    addProduct,
     adjustStock,
     deleteProduct,
     updateProduct,

@@ -1,24 +1,19 @@
 import { checkout } from './checkout/checkout.ts'
-import { quickBill } from './checkout/quickBill.ts'
 import { saveEstimate } from './estimates/estimate.ts'
 import { changeHeldBills } from './held/heldBill.ts'
 import { saveOffer } from './offers/offer.ts'
 import { completeExchange } from './returns/exchange.ts'
 import { returnBill } from './returns/returnBill.ts'
-import { addSale, returnSale } from './saleWrites.ts'
 import { topSellers } from './topSellers.ts'
 
 export const saleOperations = {
   writes: {
     checkout,
-    quickBill,
     saveEstimate,
     saveOffer,
     changeHeldBills,
     completeExchange,
     returnBill,
-    addSale,
-    returnSale,
   },
   reads: { topSellers },
 }

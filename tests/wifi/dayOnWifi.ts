@@ -14,7 +14,7 @@ import { syncNow } from '../../core/sync/runs/sync.ts'
 import { openServer } from '../../server/api.ts'
 import { allData } from '../../web/data.ts'
 import { openDevice } from '../openDevice.ts'
-import { signUp, type } from '../openProgram.ts'
+import { patience, signUp, type } from '../openProgram.ts'
 import { Computer, type TestNetwork, until } from './Computer.ts'
 
 interface DayOptions {
@@ -95,7 +95,7 @@ async function openShop({ main, second, server }: Day): Promise<void> {
   server.isReachable = false
   await main.withShop(({ db }) =>
     Promise.all([
-      db.addProduct({ name: 'Aata', barcode: '8960001000011', salePrice: 1150, stockQuantity: 100 }),
+      db.saveProductEntry({ product: { name: 'Aata', barcode: '8960001000011', salePrice: 1150, stockQuantity: 100 } }),
       db.addCustomer({ name: 'Haji Saleem', balanceToGet: 500 }),
     ]),
   )
@@ -150,7 +150,10 @@ async function sell(day: Day, { page }: Computer): Promise<number> {
 async function showsAllSales({ page }: Computer, bills: number): Promise<number> {
   const total = (bills * 1150).toLocaleString('en')
   // biome-ignore lint/performance/useDomNodeTextContent: only what is visible counts
-  await page.waitForFunction((text) => document.body.innerText.includes(text), total, { polling: 20, timeout: 90_000 })
+  await page.waitForFunction((text) => document.body.innerText.includes(text), total, {
+    polling: 20,
+    timeout: patience,
+  })
   return Date.now()
 }
 
@@ -229,7 +232,7 @@ async function meetInternet(day: Day): Promise<void> {
   const { main, server, folder, bills } = day
   server.isReachable = true
   if (day.isImpatient) await main.page.evaluate('posLan.flushHub()')
-  await main.page.getByText('Internet server se bhi synced').waitFor({ timeout: 90_000 })
+  await main.page.getByText('Internet server se bhi synced').waitFor({ timeout: patience })
 
   const store = new ShopStore(nodeFiles(join(folder, 'elsewhere')), allData)
   const elsewhere = await openDevice(store, server.address)
@@ -244,7 +247,7 @@ async function meetInternet(day: Day): Promise<void> {
   assert.ok(books.documents.length > 0)
   for (const computer of day.all) {
     const agrees = async () => isDeepStrictEqual(readBooks(await computer.copyDatabase()), books)
-    await until('the same books', agrees, 20_000).catch(async () =>
+    await until('the same books', agrees).catch(async () =>
       assert.deepEqual(readBooks(await computer.copyDatabase()), books),
     )
     assert.deepEqual(await computer.page.evaluate('watch.untrue'), [])
