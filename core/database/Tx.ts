@@ -1,3 +1,4 @@
+import { memoize } from '../shop/memoize.ts'
 import type { StoredDoc } from './documents/docFamily.ts'
 import { type DocRow, keyRange, readDocRow } from './documents/docQueries.ts'
 import type { Families } from './documents/Families.ts'
@@ -80,8 +81,7 @@ export class Tx {
 
   /** Adds a record and gives it back with its id. One that has an id takes the place of the row with that id. */
   insert<R extends { id: number }>(table: RecordTable<R>, record: R): R {
-    const columns = record.id ? table.columns : table.columns.slice(1)
-    const sql = `${record.id ? 'REPLACE' : 'INSERT'} INTO \`${table.name}\` (${names(columns)}) VALUES (${columns.map(() => '?').join()}) RETURNING id`
+    const { sql, columns } = record.id ? replacing(table) : inserting(table)
     const id = this.query<{ id: number }>(sql, ...columns.map((column) => table.toSql(column, record)))[0].id
     const stored = { ...record, id }
     this.note(table.name, id, stored)
@@ -211,4 +211,14 @@ export class Tx {
   }
 }
 
-const names = (columns: readonly string[]) => columns.map((column) => `\`${column}\``).join()
+type Columns = Pick<RecordTable, 'name' | 'columns'>
+
+function insertStatement(verb: 'INSERT' | 'REPLACE', { name, columns }: Columns) {
+  const names = columns.map((column) => `\`${column}\``).join()
+  return { columns, sql: `${verb} INTO \`${name}\` (${names}) VALUES (${columns.map(() => '?').join()}) RETURNING id` }
+}
+
+const inserting = memoize(({ name, columns }: Columns) =>
+  insertStatement('INSERT', { name, columns: columns.slice(1) }),
+)
+const replacing = memoize((table: Columns) => insertStatement('REPLACE', table))

@@ -83,13 +83,23 @@ async function openPool() {
 
 const encoder = new TextEncoder()
 
+/** A call of the encoder costs more than copying a key or a name letter by letter. */
+const shortText = 100
+
+/** Writes the text as UTF-8 and gives the number of its bytes. */
+function encodeAt(heap: Uint8Array, address: number, text: string): number {
+  let at = 0
+  if (text.length <= shortText)
+    for (; at < text.length && text.charCodeAt(at) < 0x80; at++) heap[address + at] = text.charCodeAt(at)
+  return at === text.length ? at : encoder.encodeInto(text, heap.subarray(address)).written
+}
+
 /** Encodes straight into SQLite's memory. The library makes a buffer for each text, which is a fifth of a bulk write. */
 function bindText(statement: PreparedStatement, place: number, text: string): void {
   const { wasm, capi } = sqlite3
   // UTF-8 needs at most three bytes for a character; an empty text needs an address too
-  const size = text.length * 3 + 1
-  const address = wasm.alloc(size)
-  const { written } = encoder.encodeInto(text, wasm.heap8u().subarray(address, address + size))
+  const address = wasm.alloc(text.length * 3 + 1)
+  const written = encodeAt(wasm.heap8u(), address, text)
   const code = wasm.exports.sqlite3_bind_text(statement.pointer, place, address, written, capi.SQLITE_WASM_DEALLOC)
   if (code !== capi.SQLITE_OK) throw new sqlite3.SQLite3Error(code)
 }
