@@ -28,15 +28,15 @@ const goods = (shop: TestShop<typeof garmentsData>) =>
 
 test('an article has one product for each colour and size, each made once', () => {
   const shop = testShop(garmentsData)
-  expect(create(shop, kurta)).toBe(4)
+  expect(create(shop, kurta)).toHaveLength(4)
   expect(goods(shop)).toEqual([
     ['Kurta - Black - S', 900, 900, 1],
     ['Kurta - Black - M', 1000, 1000, 4],
     ['Kurta - White - S', 900, 900, 1],
     ['Kurta - White - M', 1000, 1000, 1],
   ])
-  expect(create(shop, { ...kurta, colors: ['black', 'Red'], onlyCombos: ['black|s', 'red|m'] })).toBe(1)
-  expect(create(shop, { ...kurta, article: 'Sock', colors: [], sizes: ['Free'] })).toBe(1)
+  expect(create(shop, { ...kurta, colors: ['black', 'Red'], onlyCombos: ['black|s', 'red|m'] })).toHaveLength(1)
+  expect(create(shop, { ...kurta, article: 'Sock', colors: [], sizes: ['Free'] })).toHaveLength(1)
   expect(goods(shop).at(-1)?.[0]).toBe('Sock - Free')
 })
 

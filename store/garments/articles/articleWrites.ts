@@ -46,24 +46,35 @@ export function variantsOf(tx: Tx, article: string): ArticleProduct[] {
   })
 }
 
-/** Makes a product for each colour and size that the article does not have yet; gives their number. */
-export function createArticle(tx: Tx, input: ArticleInput): number {
+/** Makes a product for each colour and size that the article does not have yet; gives the new ones. */
+export function createArticle(tx: Tx, input: ArticleInput): ArticleProduct[] {
   const article = input.article.trim()
   // a file may list some sizes without a colour beside coloured ones
   const colors = input.colors.map((color) => color.trim()).filter((color) => color || input.onlyCombos)
   const known = new Set(variantsOf(tx, article).map(({ variant }) => combinationKey(variant.color, variant.size)))
-  let made = 0
+  const made: ArticleProduct[] = []
   for (const color of colors.length > 0 ? colors : ['']) {
     for (const size of input.sizes) {
       const key = combinationKey(color, size)
       if (known.has(key) || (input.onlyCombos && !input.onlyCombos.includes(key))) continue
       known.add(key)
-      const { uid } = addProduct(tx, newVariant(tx, { ...input, article }, color, size))
+      const values = newVariant(tx, { ...input, article }, color, size)
+      const uid = clusteredUid(tx)
+      const product = addProduct(tx, { ...values, uid })
       upsertDoc(tx, garmentVariants.write({ article, size, color }, uid))
-      made++
+      made.push({ product, variant: { uid, article, size, color } })
     }
   }
   return made
+}
+
+/**
+ * A random key whose first digits are the same throughout a transaction. Its products then share a few pages of each
+ * index by key; with scattered keys every slice of an import would write most pages of those indexes again.
+ */
+function clusteredUid(tx: Tx): string {
+  const start = (tx.now % 16 ** 3).toString(16).padStart(3, '0')
+  return start + tx.newUid().slice(start.length)
 }
 
 function newVariant(tx: Tx, input: ArticleInput, color: string, size: string): Partial<Product> {

@@ -45,5 +45,5 @@ export function saveArticle(tx: Tx, { article, edit, extras, purchase }: Article
       .map((product) => purchaseLineOf(product, product.stockQuantity, product.purchasePrice))
     savePurchaseBill(tx, { ...purchase, lines, stockAlreadyIn: true })
   }
-  return made
+  return made.length
 }

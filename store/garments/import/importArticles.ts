@@ -3,7 +3,7 @@ import { sumOf } from '../../../core/formats/sumOf.ts'
 import { saveProductExtras } from '../../../core/products/packsAndExtras.ts'
 import { products } from '../../../core/products/product.ts'
 import { updateProduct } from '../../../core/products/productWrites.ts'
-import { combinationKey } from '../../../core/products/variants.ts'
+import { type ArticleProduct, combinationKey } from '../../../core/products/variants.ts'
 import { type ArticleInput, createArticle, variantsOf } from '../articles/articleWrites.ts'
 import { knownSpelling } from '../articles/garmentSizes.ts'
 
@@ -30,16 +30,20 @@ export interface ImportedArticle {
 /** Makes the combinations that the articles lack; stored ones keep their stock and rates. Gives what was made. */
 export function importArticles(tx: Tx, articles: readonly ImportedArticle[]): { articles: number; variants: number } {
   const made = articles.map((imported) => {
-    const count = createArticle(tx, articleInput(tx, imported))
-    takeDetails(tx, imported)
-    return count
+    const stored = variantsOf(tx, imported.article)
+    const added = createArticle(tx, articleInput(imported, stored))
+    takeDetails(tx, imported.rows, [...stored, ...added])
+    return added.length
   })
   return { articles: made.filter((count) => count > 0).length, variants: sumOf(made, (count) => count) }
 }
 
-function articleInput(tx: Tx, { article, category, rows: written }: ImportedArticle): ArticleInput {
+function articleInput(
+  { article, category, rows: written }: ImportedArticle,
+  known: readonly ArticleProduct[],
+): ArticleInput {
   // "black" and "Black" are one colour: the stored spelling is kept, else the file's first
-  const stored = variantsOf(tx, article).map(({ variant }) => variant)
+  const stored = known.map(({ variant }) => variant)
   const colours = [...stored.map(({ color }) => color), ...written.map(({ colour }) => colour)]
   const sizes = [...stored, ...written].map(({ size }) => size)
   const rows = written.map((row) => ({
@@ -64,9 +68,9 @@ function articleInput(tx: Tx, { article, category, rows: written }: ImportedArti
 }
 
 /** Barcodes, brands and seasons go onto new and stored products alike. A barcode that is taken is passed over. */
-function takeDetails(tx: Tx, { article, rows }: ImportedArticle): void {
+function takeDetails(tx: Tx, rows: readonly ArticleImportRow[], variants: readonly ArticleProduct[]): void {
   const rowsOf = Map.groupBy(rows, ({ colour, size }) => combinationKey(knownSpelling(colour), knownSpelling(size)))
-  for (const { product, variant } of variantsOf(tx, article)) {
+  for (const { product, variant } of variants) {
     const row = rowsOf.get(combinationKey(variant.color, variant.size))?.[0]
     if (!row) continue
     const { barcode, brand, season } = row
