@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { FeatureSwitches } from '../core/account/FeatureSwitches.ts'
 import type { BusinessType } from '../core/kinds.ts'
 import { createMenu, drawerSwitchId } from '../shell/menu/createMenu.ts'
-import { drawerMenu, findEntry } from '../shell/menu/drawerMenu.ts'
+import { drawerMenu, findEntry, shortcutMenusOf } from '../shell/menu/drawerMenu.ts'
 import type { MenuEntry } from '../shell/menu/MenuEntry.ts'
 import { editions } from './editions.ts'
 
@@ -51,6 +51,15 @@ test("an add-on module brings the entries that the shop lacks, and replaces none
     ['counter', 'repairJobs'].map((id) => findEntry(all, 'voltaq', new FeatureSwitches().after({ modules }), id)?.label)
   expect(labels(['mobile', 'unknown'])).toEqual(['Sales', 'Add-on'])
   expect(labels([])).toEqual(['Sales', undefined])
+})
+
+test.each([
+  ['computer', ['mobile', 'easypaisa'], ['Forms', 'Mobile Sale', 'Transaction']],
+  // the full counter and its keys belong to the kind, not to a module
+  ['mobile', ['general'], ['Mobile Sale', 'Forms']],
+] as const)('%s with the add-ons %j lists the keys of the screens that it has', (kind, modules, expected) => {
+  const menus = shortcutMenusOf(editions, kind, new FeatureSwitches().after({ modules }))
+  expect(menus.map(({ title }) => title)).toEqual(expected)
 })
 
 test.each(Object.entries(editions))('every entry in a menu of %s can be opened by its id', (_, { menus }) => {

@@ -2,9 +2,21 @@ import { workerLink } from '../core/database/workerLink.ts'
 
 // The database begins to open while the rest of the program is still on its way.
 const worker = new Worker(new URL('./database.worker.ts', import.meta.url), { type: 'module' })
+// A worker whose file did not arrive reports a plain event, and never answers.
+worker.addEventListener('error', (event: Event) => {
+  if (event instanceof ErrorEvent) return
+  event.stopImmediatePropagation()
+  showLoadFailure()
+})
 void Promise.all([import('./main.tsx'), import('./data.ts')]).then(([{ startProgram }, { allData }]) => {
   startProgram(workerLink(worker, allData))
   // The desktop program serves its page itself. One from elsewhere is kept, for when its server cannot be reached.
   if (import.meta.env.MODE !== 'production' || 'posLan' in window) return
   void navigator.serviceWorker?.register(`${import.meta.env.BASE_URL}pageKeeper.js`)
-})
+}, showLoadFailure)
+
+/** The program's own files did not arrive, so only the start page is there to say so. */
+function showLoadFailure(error?: unknown): void {
+  if (error) console.error(error)
+  document.getElementById('boot')?.classList.add('failed')
+}

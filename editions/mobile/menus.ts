@@ -79,6 +79,7 @@ export const mobileMenus: ShopMenus = {
       entries.moreMobileReports,
       entries.mobileSettings,
     ],
+    shortcuts: [mobileSaleShortcuts],
   },
   shortcuts: [mobileSaleShortcuts, ...storeMenus.shortcuts],
 }

@@ -112,6 +112,7 @@ export const walletMenus: ShopMenus = {
       { ...entries.walletExpense, label: 'Kharcha (Expense)' },
       entries.printer,
     ],
+    shortcuts: [walletTxShortcuts],
   },
   shortcuts: [walletTxShortcuts, formShortcuts],
 }

@@ -1,9 +1,12 @@
+import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import type { Command } from '../../kit/command.ts'
 import { shortcutMenu, useShortcutList } from '../../kit/keyboard/shortcuts.ts'
 import { tileShortcuts } from '../../kit/keyboard/useCommandKeys.ts'
 import { uiText } from '../../kit/texts/uiText.ts'
+import { useEditions } from '../Edition.ts'
 import { openHome } from '../main/shellButtons.ts'
+import { shortcutMenusOf } from '../menu/drawerMenu.ts'
 import { withTitle } from '../menu/MenuEntry.ts'
 import { desktopTiles } from '../menu/ShopMenus.ts'
 import { useMenu, useShopMenus } from '../menu/useMenu.ts'
@@ -51,7 +54,8 @@ export function usePageCommands(): DashboardPage[] {
 
 /** Hands the kit the shortcuts that this shop has, its tiles by their names. */
 export function useShopShortcuts(desktop: boolean): void {
-  const { shortcuts } = useShopMenus()
+  const features = useShop((shop) => shop.features)
+  const shortcuts = shortcutMenusOf(useEditions(), useShop(kindOf), features)
   const pages = usePageCommands()
   const tiles = useTileCommands()
   useShortcutList(desktop ? [desktopShortcuts, tileShortcuts, ...shortcuts] : shortcuts, (action, menu) => {

@@ -27,6 +27,8 @@ interface HomeTiles {
 interface DrawerSection {
   title: string
   rows: readonly MenuEntry[]
+  /** the keys of these rows' screens, which come along when another kind gets them as an add-on module */
+  shortcuts?: readonly ShortcutMenu[]
 }
 
 /**

@@ -3,6 +3,7 @@ import { type BusinessType, readBusinessType } from '../../core/kinds.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import type { Command } from '../../kit/command.ts'
 import { openOutside } from '../../kit/files/openOutside.ts'
+import type { ShortcutMenu } from '../../kit/keyboard/shortcuts.ts'
 import type { Editions } from '../Edition.ts'
 import { createMenu, switchId } from './createMenu.ts'
 import type { MenuEntry } from './MenuEntry.ts'
@@ -39,6 +40,12 @@ export const findEntry = (editions: Editions, kind: BusinessType, features: Feat
   modulesOf(editions, kind, features)
     .flatMap(({ menus }) => Object.values(menus.entries))
     .find((entry) => entry.id === id)
+
+/** The shortcuts of the account's own kind, then those of its add-on modules' screens. */
+export function shortcutMenusOf(editions: Editions, kind: BusinessType, features: FeatureSwitches): ShortcutMenu[] {
+  const added = modulesOf(editions, kind, features).flatMap(({ menus }) => menus.ownSection?.shortcuts ?? [])
+  return [...new Set([...(editions[kind].menus?.shortcuts ?? []), ...added])]
+}
 
 /** The account's own kind, then the add-on modules that this version knows. */
 const modulesOf = (editions: Editions, kind: BusinessType, features: FeatureSwitches) =>

@@ -55,14 +55,15 @@ export const saveShopLogo = async (shop: ShopController, picture: string) =>
 /** Lets the user choose the logo that appears on everything the shop prints. */
 export async function pickShopLogo(shop: ShopController): Promise<void> {
   const texts = logoTexts(shop)
-  const photo = await pickPhoto(logoLimits)
+  const problem = (error: unknown) => texts.failed + errorText(error)
+  const photo = await pickPhoto({ ...logoLimits, problem })
   if (!photo) return
   if (photo.bytes > mostLogoBytes) return notice(texts.tooBig, true)
   try {
     await saveShopLogo(shop, photo.url)
     notice(texts.added)
   } catch (error) {
-    notice(texts.failed + errorText(error), true)
+    notice(problem(error), true)
   }
 }
 

@@ -19,6 +19,7 @@ export function SupportThreadScreen({ ticket: opened }: { ticket: SupportTicket 
   const [text, setText] = useState('')
   const isPhone = useNarrowerThan(700)
   const thread = useRef<HTMLDivElement>(null)
+  const sendButton = useRef<HTMLButtonElement>(null)
   useEffect(() => {
     if (opened.unread > 0) void markSeen(shop, opened.id)
   }, [shop, opened])
@@ -36,7 +37,8 @@ export function SupportThreadScreen({ ticket: opened }: { ticket: SupportTicket 
       notice(problemText(error), true)
     }
   }
-  useFixedKeys({ 'Ctrl+Enter': reply })
+  // through the button, which ignores a second press while the reply is on its way
+  useFixedKeys({ 'Ctrl+Enter': () => sendButton.current?.click() })
   return (
     <Page
       title={ticket.subject}
@@ -57,7 +59,15 @@ export function SupportThreadScreen({ ticket: opened }: { ticket: SupportTicket 
             value={text}
             onChange={setText}
           />
-          <Button kind="primary" iconOnly icon="forward" label="Bhejein" enter="save" onPress={reply} />
+          <Button
+            ref={sendButton}
+            kind="primary"
+            iconOnly
+            icon="forward"
+            label="Bhejein"
+            enter="save"
+            onPress={reply}
+          />
         </div>
       }
     >
