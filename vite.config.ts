@@ -12,8 +12,10 @@ const isShared = (id: string) => /^(core|kit)[\\/]/.test(relative(import.meta.di
 const groups = [
   // the little that `start.ts` needs to open the database
   { name: 'link', test: /preload-helper|[\\/]workerLink\.ts$/ },
-  // what every start runs
-  { name: 'program', test: /[\\/]web[\\/](main\.tsx|data\.ts)$/ },
+  // what every start runs, in three files that the browser parses side by side
+  { name: 'react', test: /[\\/]node_modules[\\/]react(-dom)?[\\/]/ },
+  { name: 'rules', test: /[\\/]web[\\/]data\.ts$/ },
+  { name: 'program', test: /[\\/]web[\\/]main\.tsx$/ },
   // the components and rules that screens share; the screens of each kind stay in files of their own
   { name: 'shared', test: isShared, minShareCount: 2 },
 ]

@@ -1,6 +1,11 @@
-import { pageFiles } from '../core/database/files/pageFiles.ts'
-import { ShopStore } from '../core/database/ShopStore.ts'
 import { serveStore } from '../core/database/workerLink.ts'
-import { allData } from './data.ts'
 
-serveStore(self as unknown as Worker, async () => new ShopStore(await pageFiles(), allData))
+// Opening the files is mostly waiting, so the rules of all kinds are compiled meanwhile.
+serveStore(self as unknown as Worker, async () => {
+  const [files, { ShopStore }, { allData }] = await Promise.all([
+    import('../core/database/files/pageFiles.ts').then(({ pageFiles }) => pageFiles()),
+    import('../core/database/ShopStore.ts'),
+    import('./data.ts'),
+  ])
+  return new ShopStore(files, allData)
+})

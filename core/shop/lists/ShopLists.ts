@@ -17,8 +17,8 @@ const newestFirst =
   (a: Record<K, number>, b: Record<K, number>) =>
     b[time] - a[time]
 
-/** So many rows come from the database at once: more would hold up the page. */
-const rowsAPiece = 20_000
+/** So many rows come from the database at once: more would hold up the page, and it would wait longer for the first. */
+const rowsAPiece = 5_000
 
 const newTables = () => ({
   products: new RecordList<Product>(byName),
