@@ -1,19 +1,12 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { press, typeFrom } from './onScreen.ts'
-import { type OpenProgram, openProgram, signUp, type } from './openProgram.ts'
+import { signUp, type } from './openProgram.ts'
+import { testProgram } from './testProgram.ts'
 
-const folder = mkdtempSync(join(tmpdir(), 'tallivo-khata-'))
-let program: OpenProgram
+const program = testProgram()
 let page: Page
-
-afterAll(async () => {
-  await program?.close()
-  rmSync(folder, { recursive: true })
-})
 
 /** Goes on to the next choice, takes it and leaves the group. */
 async function takeNextChoice(): Promise<void> {
@@ -148,8 +141,7 @@ async function checkReports(): Promise<void> {
 }
 
 test('goods, khata, drawer and reports of a day agree to the paisa, also after a restart', async () => {
-  program = await openProgram(folder)
-  page = program.page
+  page = await program.start()
   await signUp(page)
   await addProduct()
   await sell()
@@ -162,9 +154,7 @@ test('goods, khata, drawer and reports of a day agree to the paisa, also after a
   expect(khata).toContain('PKR 1,000.25')
   expect(drawer).toContain('Sale (1 bill) PKR 941 Munafa PKR 141')
 
-  await program.close()
-  program = await openProgram(folder, program.port)
-  page = program.page
+  page = await program.start()
   expect(await readBooks()).toEqual(books)
   await checkReports()
 })

@@ -37,7 +37,8 @@ export async function openProgram(folder: string, port = 0): Promise<OpenProgram
   if (!address) throw new Error(said)
   const browser = await chromium.launchPersistentContext(join(folder, 'browser'), {
     executablePath: findBrowser(),
-    args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
+    // a window without an address bar, which takes the browser seconds to prepare
+    args: ['--app=data:,'],
     viewport: { width: 1366, height: 800 },
     // like the desktop program's window, which keeps no offline copy of the page
     serviceWorkers: 'block',

@@ -1,12 +1,11 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { pageText, press, typeFrom } from './onScreen.ts'
-import { type OpenProgram, openProgram, signUp, type } from './openProgram.ts'
+import { signUp, type } from './openProgram.ts'
+import { testProgram } from './testProgram.ts'
 
-const folder = mkdtempSync(join(tmpdir(), 'tallivo-purchases-'))
+const program = testProgram()
 const teaBarcode = '8964000000011'
 const priceList = [
   'Product Name,Category,Barcode,Cost,Sale Price,Qty,Expiry',
@@ -14,18 +13,11 @@ const priceList = [
   'Cheeni,Kiryana,8964000000028,90,100,4,31/01/2020',
   'Namak,Kiryana,,20,,5,',
 ].join('\r\n')
-let program: OpenProgram
 let page: Page
-
-afterAll(async () => {
-  await program?.close()
-  rmSync(folder, { recursive: true })
-})
 
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const dialogClosed = () => page.getByRole('dialog').waitFor({ state: 'detached' })
-const shows = (name: string, text: string) =>
-  expect.poll(() => pageText(page, name), { timeout: 15_000 }).toContain(text)
+const shows = (name: string, text: string) => expect.poll(() => pageText(page, name)).toContain(text)
 
 async function open(tile: string | RegExp): Promise<void> {
   await press(page, 'Home')
@@ -167,8 +159,7 @@ async function checkBooks(): Promise<void> {
 }
 
 test('buying, counting, new rates and a limit end on the books worked out by hand, also after a restart', async () => {
-  program = await openProgram(folder)
-  page = program.page
+  page = await program.start()
   await signUp(page)
   await importPriceList()
   await buy()
@@ -179,8 +170,6 @@ test('buying, counting, new rates and a limit end on the books worked out by han
   await runIntoLimit()
   await checkBooks()
 
-  await program.close()
-  program = await openProgram(folder, program.port)
-  page = program.page
+  page = await program.start()
   await checkBooks()
 })

@@ -1,18 +1,10 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, expect, test } from 'vitest'
-import { type OpenProgram, openProgram, signUp, type } from './openProgram.ts'
+import { expect, test } from 'vitest'
+import { signUp, type } from './openProgram.ts'
+import { testProgram } from './testProgram.ts'
 
-const folder = mkdtempSync(join(tmpdir(), 'tallivo-sale-'))
-let program: OpenProgram
+const program = testProgram()
 let page: Page
-
-afterAll(async () => {
-  await program?.close()
-  rmSync(folder, { recursive: true })
-})
 
 const press = (name: string | RegExp) => page.getByRole('button', { name }).first().press('Enter')
 
@@ -97,8 +89,7 @@ async function sellOnAccount(): Promise<void> {
 }
 
 test('a shop sells for cash, by card, in parts and on account, prints a bill and takes it back', async () => {
-  program = await openProgram(folder)
-  page = program.page
+  page = await program.start()
   await signUp(page)
   await addGoods()
   await holdForTheNext()

@@ -1,17 +1,9 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, expect, test } from 'vitest'
-import { type OpenProgram, openProgram, type } from './openProgram.ts'
+import { expect, test } from 'vitest'
+import { type } from './openProgram.ts'
+import { testProgram } from './testProgram.ts'
 
-const folder = mkdtempSync(join(tmpdir(), 'tallivo-shell-'))
-let program: OpenProgram
-
-afterAll(async () => {
-  await program?.close()
-  rmSync(folder, { recursive: true })
-})
+const program = testProgram()
 
 /** Goes to a control as a user without a mouse does. */
 async function tabTo(page: Page, name: string | RegExp): Promise<void> {
@@ -51,8 +43,7 @@ async function openEachTool(page: Page): Promise<string[]> {
 }
 
 test('a shop is opened, looked through, set up, left and entered again without a mouse', async () => {
-  program = await openProgram(folder)
-  const { page } = program
+  const page = await program.start()
   await press(page, 'Free account banayein')
   await type(page, 'Rehmat Super Store', 'Rehmat Ali', '0300-0001234', 'Multan', 'rehmat@example.com', 'secret12')
   await page.keyboard.press('Space')

@@ -1,20 +1,14 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { pageText, visibleText } from '../onScreen.ts'
-import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
+import { signUp, type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
+import { testProgram } from '../testProgram.ts'
 
-const folder = mkdtempSync(join(tmpdir(), 'tallivo-airvane-'))
-let program: OpenProgram
+const program = testProgram()
 let page: Page
-
-afterAll(async () => {
-  await program?.close()
-  rmSync(folder, { recursive: true })
-})
 
 const press = (name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().press('Enter')
@@ -155,26 +149,21 @@ async function clerkLogsIn(): Promise<void> {
 }
 
 test('the books of a day at the agency agree with the hand count, also after a restart and from its backup', async () => {
-  program = await openProgram(folder)
-  page = program.page
+  page = await program.start()
   await signUp(page, 'Airvane', 'How to get started?')
   await workADay()
   await checkBooks()
 
-  await program.close()
-  program = await openProgram(folder, program.port)
-  page = program.page
+  page = await program.start()
   await checkBooks()
   await open('Settings')
   const download = page.waitForEvent('download')
   await press('Create backup file')
-  const backup = join(folder, 'backup.json')
+  const backup = join(program.folder, 'backup.json')
   await (await download).saveAs(backup)
   await clerkLogsIn()
 
-  await program.close()
-  program = await openProgram(join(folder, 'other'))
-  page = program.page
+  page = await program.startOnNewComputer()
   await signUp(page, 'Airvane', 'How to get started?')
   await open('Settings')
   const chooser = page.waitForEvent('filechooser')

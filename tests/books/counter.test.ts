@@ -1,19 +1,11 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, expect, test } from 'vitest'
-import { type OpenProgram, openProgram, signUp } from '../openProgram.ts'
+import { expect, test } from 'vitest'
+import { signUp } from '../openProgram.ts'
+import { testProgram } from '../testProgram.ts'
 import { shopPage } from './shopPage.ts'
 
-const folder = mkdtempSync(join(tmpdir(), 'tallivo-counter-'))
-let program: OpenProgram
+const program = testProgram()
 let page: Page
-
-afterAll(async () => {
-  await program?.close()
-  rmSync(folder, { recursive: true })
-})
 
 const cement = { name: 'Cement', base: 'kg', units: [{ n: 'bori', f: 50, r: 1500 }], barcode: '8961234500011' }
 const masters = {
@@ -26,8 +18,7 @@ const shownText = () => page.locator('body').innerText()
 const search = 'Item, size ya barcode'
 
 test('a cashier holds a bill, sells another and finishes the first on udhaar, by keyboard alone', async () => {
-  program = await openProgram(folder)
-  page = program.page
+  page = await program.start()
   await signUp(page, 'Hardware & Paint', 'Pehle apne items')
   const { button, focusIn, typeInto, restoreMasters } = shopPage(page)
   await restoreMasters('Tallivo Hardware Store', 'hw_cfg', masters)

@@ -1,11 +1,9 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
 import { dayLength } from '../../editions/shared/ledger/ledger.ts'
-import { type OpenProgram, openProgram, signUp } from '../openProgram.ts'
+import { signUp } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
+import { testProgram } from '../testProgram.ts'
 import { shopPage } from './shopPage.ts'
 
 // The same day in both kinds. 100 of the goods are bought at 1,150 with 5,000 of charges, so each has cost 1,200, and
@@ -49,13 +47,8 @@ const hardware: typeof autoParts = {
 type Kind = typeof autoParts
 
 async function openShop(kind: Kind) {
-  const folder = mkdtempSync(join(tmpdir(), 'tallivo-day-'))
-  let program: OpenProgram = await openProgram(folder)
-  onTestFinished(async () => {
-    await program.close()
-    rmSync(folder, { recursive: true })
-  })
-  await signUp(program.page, kind.name, 'Pehle apne')
+  const program = testProgram(onTestFinished)
+  await signUp(await program.start(), kind.name, 'Pehle apne')
   const [app, collection] = kind.backup
   await shopPage(program.page).restoreMasters(app, collection, {
     item_goods: { ...kind.goods, [kind.regular]: 1_400, cost: 1_000, retail: 1_500, min: 90 },
@@ -69,12 +62,7 @@ async function openShop(kind: Kind) {
     },
     sup_madni: { name: 'Madni' },
   })
-  async function restart(): Promise<Page> {
-    await program.close()
-    program = await openProgram(folder, program.port)
-    return program.page
-  }
-  return { page: program.page, printed: program.printed, restart }
+  return { page: program.page, printed: program.printed, restart: program.start }
 }
 
 async function buyAndShift(page: Page, kind: Kind): Promise<void> {

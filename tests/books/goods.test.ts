@@ -1,20 +1,13 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { focusIn, goTo, lastButton, visibleText } from '../onScreen.ts'
-import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
+import { signUp, type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
+import { testProgram } from '../testProgram.ts'
 
-const folder = mkdtempSync(join(tmpdir(), 'tallivo-goods-'))
-let program: OpenProgram
+const program = testProgram()
 let page: Page
-
-afterAll(async () => {
-  await program?.close()
-  rmSync(folder, { recursive: true })
-})
 
 const field = (label: string | RegExp) => page.getByLabel(label).filter({ visible: true }).last()
 const shown = () => expect.poll(() => page.locator('body').innerText())
@@ -35,8 +28,7 @@ async function addLine(search: string, qty: string, rate: string, retail = ''): 
 }
 
 test('parts are imported, bought with freight, shifted, sold by their vehicle, returned and claimed', async () => {
-  program = await openProgram(folder)
-  page = program.page
+  page = await program.start()
   await signUp(page, 'Auto Parts', 'Pehle apne parts')
   await goTo(page, 'Parts / Stock')
   const file = 'Name,Part no,Gari,Cost,Retail\nShock,S-100,Corolla 2014-20,90,200\nBulb,B-200,CD 70,,50'

@@ -1,24 +1,17 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { readFileSync } from 'node:fs'
 import { strFromU8, unzipSync } from 'fflate'
 import type { Page } from 'playwright-core'
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { autoPartsData } from '../../editions/autoparts/data.ts'
 import { autoParts } from '../../editions/autoparts/kind.ts'
 import { testBooks } from '../../editions/books/testBooks.ts'
 import { fillSmallShop } from '../../editions/books/testSmallShop.ts'
 import { firstButton, goTo } from '../onScreen.ts'
-import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
+import { signUp, type } from '../openProgram.ts'
+import { testProgram } from '../testProgram.ts'
 
-const folder = mkdtempSync(join(tmpdir(), 'tallivo-owner-'))
-let program: OpenProgram
+const program = testProgram()
 let page: Page
-
-afterAll(async () => {
-  await program?.close()
-  rmSync(folder, { recursive: true })
-})
 
 const heading = (name: string) => page.getByRole('heading', { name, level: 1 })
 const shownText = () => page.locator('body').innerText()
@@ -53,8 +46,7 @@ async function oldBackup() {
 }
 
 test('a restored shop with a PIN shows staff no profit and no owner’s page, also after a restart', async () => {
-  program = await openProgram(folder)
-  page = program.page
+  page = await program.start()
   await signUp(page, 'Auto Parts', 'Pehle apne parts')
   await goTo(page, 'Settings')
   const backup = await oldBackup()
@@ -152,9 +144,7 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   expect(saved.docs.ap_cfg.find(({ uid }: { uid: string }) => uid === 'set_main').data.pin).toMatch(/^pbkdf2/)
   expect(Object.keys(unzipSync(await downloaded('Poora data Excel')))).toContain('xl/worksheets/sheet9.xml')
 
-  await program.close()
-  program = await openProgram(folder, program.port)
-  page = program.page
+  page = await program.start()
   await page.getByText('Staff (PIN lock)').click()
   await typeInto('PIN', '4321')
   await heading('Settings').waitFor()

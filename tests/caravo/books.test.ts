@@ -1,31 +1,17 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, test } from 'vitest'
-import { type OpenProgram, openProgram } from '../openProgram.ts'
+import { beforeAll, test } from 'vitest'
+import { testProgram } from '../testProgram.ts'
 import { button, fill, goTo, shows, signUpAgency } from './agencyPage.ts'
 
 // One agency keeps its books for a day. Every figure below was worked out by hand.
 
-const folder = mkdtempSync(join(tmpdir(), 'tallivo-books-'))
-let program: OpenProgram
+const program = testProgram()
 let page: Page
 
-async function start(name: string, port?: number): Promise<void> {
-  await program?.close()
-  program = await openProgram(join(folder, name), port)
-  page = program.page
-}
-
 beforeAll(async () => {
-  await start('first')
+  page = await program.start()
   await signUpAgency(page)
-})
-
-afterAll(async () => {
-  await program?.close()
-  rmSync(folder, { recursive: true })
 })
 
 const dialog = () => page.getByRole('dialog').last()
@@ -203,7 +189,7 @@ async function expectTheBooks(): Promise<void> {
 test('chart, statements, receivables and profit agree', expectTheBooks)
 
 test('they are the same after a restart', async () => {
-  await start('first', program.port)
+  page = await program.start()
   await shows(page, 'Executive Dashboard')
   await expectTheBooks()
 })
@@ -211,10 +197,10 @@ test('they are the same after a restart', async () => {
 test('they are the same in an empty agency that restores the backup', async () => {
   await goTo(page, 'Settings')
   const [download] = await Promise.all([page.waitForEvent('download'), button(page, 'Download Backup').click()])
-  const file = join(folder, 'backup.json')
+  const file = join(program.folder, 'backup.json')
   await download.saveAs(file)
 
-  await start('second')
+  page = await program.startOnNewComputer()
   await signUpAgency(page)
   await goTo(page, 'Settings')
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Restore from File').click()])

@@ -1,27 +1,19 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type OpenProgram, openProgram, type } from '../openProgram.ts'
+import { beforeAll, expect, test } from 'vitest'
+import { type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
+import { testProgram } from '../testProgram.ts'
 import { button, fill, goTo, shows, signUpAgency } from './agencyPage.ts'
 
 // One agency goes through these tests in their order.
 
-const folder = mkdtempSync(join(tmpdir(), 'tallivo-agency-day-'))
-let program: OpenProgram
+const program = testProgram()
 let page: Page
 
 beforeAll(async () => {
-  program = await openProgram(folder)
-  page = program.page
+  page = await program.start()
   await signUpAgency(page)
-})
-
-afterAll(async () => {
-  await program?.close()
-  rmSync(folder, { recursive: true })
 })
 
 const dialogsClosed = () => page.getByRole('dialog').first().waitFor({ state: 'detached' })
@@ -169,7 +161,7 @@ test('a group with pilgrims gets its hotel voucher, and the QR code on that pape
 
   await button(page, 'Print A4').click()
   await shows(page, 'Burj Noor', 'Bilqees Saeed', 'AB1234567')
-  const paper = join(folder, 'voucher.jpg')
+  const paper = join(program.folder, 'voucher.jpg')
   const [saved] = await Promise.all([page.waitForEvent('download'), button(page, 'Save JPG').click()])
   await saved.saveAs(paper)
   await closeDialog()
@@ -216,9 +208,7 @@ test('the statements, the suppliers and the profit agree with the day', async ()
 })
 
 test('they are the same after a restart', async () => {
-  await program.close()
-  program = await openProgram(folder, program.port)
-  page = program.page
+  page = await program.start()
   await showsTheDaysFigures()
   await goTo(page, 'Flight Tickets')
   await button(page, 'Ticket Detail').click()

@@ -1,16 +1,13 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { Locator, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type OpenProgram, openProgram, type } from '../openProgram.ts'
+import { beforeAll, expect, test } from 'vitest'
+import { type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
+import { testProgram } from '../testProgram.ts'
 import { button, fill, goTo, signUpAgency } from './agencyPage.ts'
 
 // One agency goes through these tests in their order. Every figure is worked out by hand in the comments.
 
-const folder = mkdtempSync(join(tmpdir(), 'tallivo-agency-documents-'))
-let program: OpenProgram
+const program = testProgram()
 let page: Page
 
 const dialog = () => page.getByRole('dialog').last()
@@ -29,8 +26,7 @@ async function shows(...texts: string[]): Promise<void> {
 }
 
 beforeAll(async () => {
-  program = await openProgram(folder)
-  page = program.page
+  page = await program.start()
   await signUpAgency(page)
   await goTo(page, 'Quick Actions')
   for (const [kind, name] of [
@@ -43,11 +39,6 @@ beforeAll(async () => {
     await page.keyboard.press('Control+s')
     await dialogsClose()
   }
-})
-
-afterAll(async () => {
-  await program?.close()
-  rmSync(folder, { recursive: true })
 })
 
 async function setRiyalRate(rate: string): Promise<void> {

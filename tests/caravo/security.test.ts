@@ -1,29 +1,22 @@
 import { spawnSync } from 'node:child_process'
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import { totpCode } from '../../editions/caravo/security/twoStep/totp.ts'
-import { type OpenProgram, openProgram, programEnv } from '../openProgram.ts'
+import { programEnv } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
+import { testProgram } from '../testProgram.ts'
 import { button, fill, goTo, shows, signUpAgency } from './agencyPage.ts'
 
 // One agency goes through these tests in their order.
 
-const folder = mkdtempSync(join(tmpdir(), 'tallivo-security-'))
-let program: OpenProgram
+const program = testProgram()
 let page: Page
 
 beforeAll(async () => {
-  program = await openProgram(folder)
-  page = program.page
+  page = await program.start()
   await signUpAgency(page)
-})
-
-afterAll(async () => {
-  await program?.close()
-  rmSync(folder, { recursive: true })
 })
 
 const exactly = (name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true }).last()
@@ -124,7 +117,7 @@ test('signing out of the account takes an Admin’s password, and a new account 
     'rehmat@example.com',
     'chosen by Sana',
   ]
-  expect(spawnSync('node', command, { env: programEnv(join(folder, 'home')) }).status).toBe(0)
+  expect(spawnSync('node', command, { env: programEnv(program.home) }).status).toBe(0)
   await fill(page, { 'Email address': 'rehmat@example.com' })
   await submit('Password', 'chosen by Sana')
   await shows(page, 'Staff apna email')

@@ -1,30 +1,21 @@
 import { once } from 'node:events'
-import { mkdtempSync, rmSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type OpenProgram, openProgram, type } from '../openProgram.ts'
+import { beforeAll, expect, test } from 'vitest'
+import { type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
+import { testProgram } from '../testProgram.ts'
 import { button, fill, goTo, shows, signUpAgency } from './agencyPage.ts'
 
 // One agency goes through these tests in their order.
 
-const folder = mkdtempSync(join(tmpdir(), 'tallivo-agency-shell-'))
-let program: OpenProgram
+const program = testProgram()
 let page: Page
 
 beforeAll(async () => {
-  program = await openProgram(folder)
-  page = program.page
+  page = await program.start()
   await signUpAgency(page)
-})
-
-afterAll(async () => {
-  await program?.close()
-  rmSync(folder, { recursive: true })
 })
 
 const menu = () => page.locator('aside').getByRole('navigation').innerText()

@@ -1,16 +1,14 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import { allModules, modules, tourBreadcrumb } from '../../editions/caravo/shell/modules.ts'
-import { type OpenProgram, openProgram, type } from '../openProgram.ts'
+import { type } from '../openProgram.ts'
+import { testProgram } from '../testProgram.ts'
 import { button, fill, goTo, shows, signUpAgency } from './agencyPage.ts'
 
 // The sample agency, with an MD password and a clerk who may look at everything and change nothing.
 
-const folder = mkdtempSync(join(tmpdir(), 'tallivo-agency-staff-'))
-let program: OpenProgram
+const program = testProgram()
 let page: Page
 
 async function changeUser(atWork: string, email: string, password: string): Promise<void> {
@@ -22,8 +20,7 @@ async function changeUser(atWork: string, email: string, password: string): Prom
 }
 
 beforeAll(async () => {
-  program = await openProgram(folder)
-  page = program.page
+  page = await program.start()
   // so tall that lists draw all their rows
   await page.setViewportSize({ width: 1400, height: 3000 })
   await signUpAgency(page)
@@ -47,11 +44,6 @@ beforeAll(async () => {
     await box.evaluate((box: HTMLInputElement, isView) => box.checked === isView || box.click(), at % 4 === 0)
   await button(page, 'Save Permissions').click()
   await changeUser('Rehmat Ali', 'sana@example.com', 'sana-pass')
-})
-
-afterAll(async () => {
-  await program?.close()
-  rmSync(folder, { recursive: true })
 })
 
 /** Costs and profits of its tickets, documents, groups, goods and currency sales that equal no price or payment. */

@@ -1,26 +1,19 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { afterAll, expect, test, vi } from 'vitest'
 import { findBrowser } from '../../app/findBrowser.ts'
 import { testRestaurant } from '../../editions/dinaro/testRestaurant.ts'
 import { makeDigest } from '../../editions/shared/staff/digest.ts'
 import { firstButton, goTo } from '../onScreen.ts'
-import { type OpenProgram, openProgram, patience, signUp, type } from '../openProgram.ts'
+import { patience, signUp, type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
+import { testProgram } from '../testProgram.ts'
 
-const folder = mkdtempSync(join(tmpdir(), 'tallivo-dinaro-'))
+const program = testProgram()
 const qrKey = 'A'.repeat(20)
 const devices: Page[] = []
-let program: OpenProgram
 let others: Browser
 
-afterAll(async () => {
-  await others?.close()
-  await program?.close()
-  rmSync(folder, { recursive: true })
-})
+afterAll(() => others?.close())
 
 const press = (page: Page, name: string | RegExp) => firstButton(page, name).click()
 const textOf = async (page: Page) => (await page.locator('body').innerText()).replace(/\s+/g, ' ')
@@ -137,8 +130,7 @@ async function expectFigures(page: Page): Promise<void> {
 }
 
 test('a waiter, a guest, the kitchen, a cashier and a rider work a day together', async () => {
-  program = await openProgram(folder)
-  const waiter = program.page
+  const waiter = await program.start()
   devices.push(waiter)
   await signUp(waiter, 'Dinaro')
   const { file, table } = await backupFile()
@@ -149,10 +141,7 @@ test('a waiter, a guest, the kitchen, a cashier and a rider work a day together'
   await waiter.getByLabel('RESTORE likhein').fill('RESTORE')
   await waiter.keyboard.press('Enter')
   await sees(waiter, '1 kharchay')
-  others = await chromium.launch({
-    executablePath: findBrowser(),
-    args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
-  })
+  others = await chromium.launch({ executablePath: findBrowser() })
   const [kitchen, cashier] = await Promise.all([openDevice('Ustad', '2222'), openDevice('Sana', '1111')])
 
   for (const page of [kitchen, cashier]) {
@@ -231,7 +220,6 @@ test('a waiter, a guest, the kitchen, a cashier and a rider work a day together'
 
   await expectFigures(waiter)
   devices.length = 0
-  await program.close()
-  program = await openProgram(folder, program.port)
+  await program.start()
   await expectFigures(program.page)
 })

@@ -11,7 +11,7 @@ const bill = 'order_first'
 const dish = (n: string, p: number) => [{ id: n, m: '', n, s: '', p, c: 0, q: 1, note: '', st: 'Kitchen', r: 1 }]
 const totals = (shop: ShopController) => shop.docs.of(restaurantOrders).rows.map(orderTotal)
 
-test('two waiters add to one bill between two syncs, and all of it can be billed', { timeout: 60_000 }, async () => {
+test('two waiters add to one bill between two syncs, and all of it can be billed', async () => {
   const [first, second, restored] = await threeDevices('dinaro', async (shop) => {
     await syncNow(shop)
     accepted(await restaurantCalls(shop).createOrder('first', { type: 'take', lines: dish('Karahi', 1400) }))

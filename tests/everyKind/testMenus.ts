@@ -1,11 +1,11 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
 import { type BusinessType, businessTypes, kinds } from '../../core/kinds.ts'
 import { pageFolder } from '../../server/pageServer.ts'
-import { openProgram, signUp } from '../openProgram.ts'
+import { signUp } from '../openProgram.ts'
+import { testProgram } from '../testProgram.ts'
 import { linkToPage, noteDatabaseWorker } from './linkToPage.ts'
 import { sampleShops, shopBehind } from './sampleShops.ts'
 import { regular } from './shops/SampleShop.ts'
@@ -55,13 +55,7 @@ async function fillAndRestart(page: Page, kind: BusinessType): Promise<void> {
 }
 
 async function openAllEntries(kind: BusinessType): Promise<void> {
-  const folder = mkdtempSync(join(tmpdir(), 'tallivo-menus-'))
-  const { page, close } = await openProgram(folder)
-  onTestFinished(async () => {
-    await close()
-    rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
-  })
-  page.setDefaultTimeout(120_000)
+  const page = await testProgram(onTestFinished).start()
   const seen = await watch(page)
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await page.addInitScript(noteDatabaseWorker)

@@ -1,4 +1,5 @@
 import type { Locator, Page } from 'playwright-core'
+import { patience } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 
 export interface Walk {
@@ -41,7 +42,7 @@ type Screen = ReturnType<typeof readScreen>
 /** The screen once it is loaded and as wanted, in two looks with a frame between them; undefined if that never comes. */
 async function settled(page: Page, isWanted: (screen: Screen) => unknown): Promise<Screen | undefined> {
   let before = ''
-  for (const giveUp = Date.now() + 30_000; Date.now() < giveUp; ) {
+  for (const giveUp = Date.now() + patience; Date.now() < giveUp; ) {
     const screen = await page.evaluate(readScreen)
     if (screen.name && screen.name === before && (await isWanted(screen))) return screen
     before = screen.name

@@ -1,20 +1,12 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { pageText, press, typeFrom, visibleText } from '../onScreen.ts'
-import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
+import { signUp, type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
+import { testProgram } from '../testProgram.ts'
 
-const folder = mkdtempSync(join(tmpdir(), 'tallivo-garments-'))
-let program: OpenProgram
+const program = testProgram()
 let page: Page
-
-afterAll(async () => {
-  await program?.close()
-  rmSync(folder, { recursive: true })
-})
 
 const see = (text: string) => visibleText(page, text).waitFor()
 const isAccessible = async () => expect(await seriousFaults(page)).toEqual([])
@@ -24,8 +16,7 @@ async function open(tile: string | RegExp): Promise<void> {
   await press(page, tile)
 }
 
-const shows = (title: string, text: string) =>
-  expect.poll(() => pageText(page, title), { timeout: 15_000 }).toContain(text)
+const shows = (title: string, text: string) => expect.poll(() => pageText(page, title)).toContain(text)
 
 /** Three sizes in two colours, two pieces of each, at 600 and 1,000. */
 async function makeArticle(): Promise<void> {
@@ -143,8 +134,7 @@ async function checkBooks(): Promise<void> {
 }
 
 test('a garment shop stocks an article, sells it on offer, exchanges it and takes the credit note', async () => {
-  program = await openProgram(folder)
-  page = program.page
+  page = await program.start()
   await signUp(page, 'Garments')
   await makeArticle()
   await stockIt()
@@ -152,8 +142,6 @@ test('a garment shop stocks an article, sells it on offer, exchanges it and take
   await sellWithOffer()
   await spend(await exchange())
   await checkBooks()
-  await program.close()
-  program = await openProgram(folder, program.port)
-  page = program.page
+  page = await program.start()
   await checkBooks()
 })

@@ -1,20 +1,13 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { firstButton, focusIn, goTo } from '../onScreen.ts'
-import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
+import { signUp, type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
+import { testProgram } from '../testProgram.ts'
 
-const folder = mkdtempSync(join(tmpdir(), 'tallivo-print-'))
-let program: OpenProgram
+const program = testProgram()
 let page: Page
-
-afterAll(async () => {
-  await program?.close()
-  rmSync(folder, { recursive: true })
-})
 
 async function shows(...texts: string[]): Promise<void> {
   const shown = async () => (await page.locator('body').innerText()).replace(/\s+/g, ' ').toLowerCase()
@@ -104,8 +97,7 @@ async function checkBooks(): Promise<void> {
 }
 
 test('an order goes from the counter to delivery and is paid, another is cancelled', async () => {
-  program = await openProgram(folder)
-  page = program.page
+  page = await program.start()
   await signUp(page, 'Inkvora', 'Khush aamdeed!')
   await firstButton(page, 'Shuru ke rates + stock').click()
   await shows('Rate list tayyar hai')
@@ -162,9 +154,7 @@ test('an order goes from the counter to delivery and is paid, another is cancell
   await shows('Kul kharcha Rs. 300')
   await checkBooks()
 
-  await program.close()
-  program = await openProgram(folder, program.port)
-  page = program.page
+  page = await program.start()
   await checkBooks()
   await goTo(page, 'Settings')
   const [download] = await Promise.all([page.waitForEvent('download'), firstButton(page, 'Backup file').click()])

@@ -1,19 +1,11 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { strToU8, zipSync } from 'fflate'
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { firstButton, focusIn, goTo, visibleText } from '../onScreen.ts'
-import { type OpenProgram, openProgram, signUp, type } from '../openProgram.ts'
+import { signUp, type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
+import { testProgram } from '../testProgram.ts'
 
-const folder = mkdtempSync(join(tmpdir(), 'tallivo-pharmacy-'))
-let program: OpenProgram
-
-afterAll(async () => {
-  await program?.close()
-  rmSync(folder, { recursive: true })
-})
+const program = testProgram()
 
 const barcode = '8961234500028'
 const search = 'Naam, formula ya barcode'
@@ -158,13 +150,10 @@ async function checkFigures(): Promise<void> {
   await pageShows(/Kul stock Khatam/)
 }
 
-test("a pharmacy's day ends on the figures worked out by hand, also after a restart", {
-  timeout: 240_000,
-}, async () => {
-  program = await openProgram(folder)
+test("a pharmacy's day ends on the figures worked out by hand, also after a restart", async () => {
+  await program.start()
   await signUp(program.page, 'Medical Store', 'Pehle apni dawaiyan')
   for (const step of [importMedicines, buy, sell, settle, checkFigures]) await step()
-  await program.close()
-  program = await openProgram(folder, program.port)
+  await program.start()
   await checkFigures()
 })

@@ -172,6 +172,5 @@ test("a pharmacy's batches, khatas and photos reach a second device, and come ba
   }
   const expected = await figures(counter)
   expect(expected.at(-1)).toBe(1)
-  for (const books of [office, fromBackup])
-    await expect.poll(() => figures(books), { timeout: 15_000 }).toEqual(expected)
+  for (const books of [office, fromBackup]) await expect.poll(() => figures(books)).toEqual(expected)
 })

@@ -261,7 +261,7 @@ test('a computer shop with the add-on sells a laptop by its serial number', asyn
   await press('Theek hai - bill banayein')
   await user.reads('Bill ban gaya', 'Serial # 5cg-91x7 kq', '6 mahine')
   await press(/^Print/)
-  await expect.poll(user.printed, { timeout: 15_000 }).toHaveLength(1)
+  await expect.poll(user.printed).toHaveLength(1)
   await user.leave(bill)
   await press('Home')
   await user.open('Mobiles (IMEI Stock)')

@@ -1,10 +1,7 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished } from 'vitest'
-import { type OpenProgram, openProgram } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
+import { testProgram } from '../testProgram.ts'
 
 /** A zone in which it is about noon now, so that the shop's day does not end during a test. */
 const hoursWest = new Date().getUTCHours() - 12
@@ -12,28 +9,21 @@ const timezoneId = `Etc/GMT${hoursWest < 0 ? '' : '+'}${hoursWest}`
 
 /** A running program in a folder of its own, and what a user does on its page. It ends with the test. */
 export function phoneShop() {
-  const folder = mkdtempSync(join(tmpdir(), 'tallivo-mobile-'))
-  let program: OpenProgram | undefined
+  const program = testProgram(onTestFinished)
   let page: Page
-  onTestFinished(async () => {
-    await program?.close()
-    rmSync(folder, { recursive: true })
-  })
   const shown = { visible: true }
   const user = {
-    folder,
+    folder: program.folder,
     get page() {
       return page
     },
     /** Starts the program, or starts it again. */
     async start() {
-      await program?.close()
-      program = await openProgram(folder, program?.port)
-      page = program.page
+      page = await program.start()
       const devtools = await page.context().newCDPSession(page)
       await devtools.send('Emulation.setTimezoneOverride', { timezoneId })
     },
-    printed: () => program!.printed(),
+    printed: program.printed,
     press: (name: string | RegExp) =>
       page.getByRole('button', { name, exact: true }).filter(shown).last().press('Space'),
     sees: (text: string | RegExp) => page.getByText(text).filter(shown).first().waitFor(),
@@ -73,9 +63,7 @@ export function phoneShop() {
     async reads(...texts: string[]) {
       const plain = (text: string) => text.replace(/\s|PKR|Rs/g, '')
       for (const text of texts)
-        await expect
-          .poll(async () => plain(await page.locator('body').innerText()), { timeout: 15_000 })
-          .toContain(plain(text))
+        await expect.poll(async () => plain(await page.locator('body').innerText())).toContain(plain(text))
     },
     hasNoSeriousFault: async () => expect(await seriousFaults(page)).toEqual([]),
   }

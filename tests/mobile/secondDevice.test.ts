@@ -53,8 +53,7 @@ async function books(shop: ShopController) {
 test("a phone shop's books reach a second device, and come back from a backup", async () => {
   const [first, second, restored] = await threeDevices('mobile', work)
   const expected = { stock: [2, 1200], khatas: [1000, 2000], plan: 1000, day: [300, 500], papers: ['36302', 1] }
-  for (const shop of [first, second, restored])
-    await expect.poll(() => books(shop), { timeout: 15_000 }).toEqual(expected)
+  for (const shop of [first, second, restored]) await expect.poll(() => books(shop)).toEqual(expected)
   const again = await mobileCalls(second).stockImeiUnits([{ uid: 'c', imei: '2', model: 'Nova 5', purchasePrice: 1 }])
   expect(again).toEqual({ refused: '2 pehle se stock mein hai.' })
 })
@@ -68,7 +67,5 @@ test('two devices that each take an installment before they sync keep both', asy
   expect(taken).toEqual([undefined, undefined])
   for (const shop of [first, second, first]) await syncNow(shop)
   for (const shop of [first, second])
-    await expect
-      .poll(() => books(shop), { timeout: 15_000 })
-      .toMatchObject({ khatas: [650, 2000], plan: 650, day: [650, 500] })
+    await expect.poll(() => books(shop)).toMatchObject({ khatas: [650, 2000], plan: 650, day: [650, 500] })
 })

@@ -5,7 +5,7 @@ import { dirname, join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import type { ShopController } from '../../core/shop/ShopController.ts'
-import { programEnv } from '../openProgram.ts'
+import { patience, programEnv } from '../openProgram.ts'
 
 export type ComputerName = 'main' | 'second' | 'third'
 
@@ -22,8 +22,8 @@ export interface TestNetwork {
   moveMainDevice(): void
 }
 
-export async function until<T>(what: string, check: () => T | Promise<T>, timeout = 90_000): Promise<T> {
-  for (const end = Date.now() + timeout; Date.now() < end; await setTimeout(50)) {
+export async function until<T>(what: string, check: () => T | Promise<T>): Promise<T> {
+  for (const end = Date.now() + patience; Date.now() < end; await setTimeout(50)) {
     const result = await check()
     if (result) return result
   }
@@ -76,7 +76,7 @@ export class Computer {
     )
     this.page = this.browser.contexts()[0].pages()[0]
     this.page.on('console', (message) => this.note(`${message.text()}\n`))
-    await this.page.waitForFunction(exposeShop, undefined, { polling: 100, timeout: 90_000 })
+    await this.page.waitForFunction(exposeShop, undefined, { polling: 100, timeout: patience })
   }
 
   /** Runs a function in the page, with the page's shop. It is sent as text, so it cannot use the test's variables. */
