@@ -49,6 +49,7 @@ export const orders = docFamily('xk_ord', 'ord_', orderFields, {
   time: 'createdAt',
   order: newestFirst('date', 'no'),
   indexes: {
+    cust: ({ cust }) => [cust],
     stage(order) {
       if (order.cancelled) return []
       return [order.status === 'delivered' ? String(dayNumber(deliveredAt(order))) : inHand]

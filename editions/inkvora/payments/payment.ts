@@ -38,6 +38,7 @@ export const payments = docFamily(
     onRestore: 'keep',
     time: 'createdAt',
     order: newestFirst('date', 'createdAt'),
+    indexes: { cust: ({ cust }) => [cust] },
     post({ cust, amount }, post) {
       post(customerBooks.paid, cust, amount)
       post(customerBooks.records, cust, 1)
