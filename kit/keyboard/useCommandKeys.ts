@@ -1,5 +1,5 @@
 import type { Command } from '../command.ts'
-import { type ShortcutMenu, shortcutLabel, useShortcutLabels } from './shortcuts.ts'
+import { type ShortcutAction, type ShortcutMenu, shortcutLabel, useShortcutLabels } from './shortcuts.ts'
 import { useFixedKeys, useShortcuts } from './useShortcuts.ts'
 
 // The window keeps F5 (reload) and F11 (full screen) for itself.
@@ -14,6 +14,10 @@ export const tileShortcuts: ShortcutMenu<`pc.f${number}`> = {
 
 /** The key of the tile at this place; empty when it has none. */
 export const tileKey = (place: number): string => shortcutLabel(tileShortcuts, `pc.f${place + 1}`)
+
+/** A tile's key is listed under the tile's label, and not at all when no tile stands at its place. */
+export const tileName = (tiles: readonly Command[], action: ShortcutAction): string | undefined =>
+  tiles[tileShortcuts.actions.findIndex(({ id }) => id === action.id)]?.label
 
 /** Alt+1 to Alt+9 open the first nine rows of a menu; returns the rows with their keys to show. */
 export function useMenuKeys(commands: readonly Command[], enabled = true): Command[] {

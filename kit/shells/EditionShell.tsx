@@ -9,7 +9,7 @@ import type { IconKey } from '../icons/IconKey.ts'
 import { KeyHintsBar } from '../keyboard/KeyHintsBar.tsx'
 import { type KeyHint, keyHints } from '../keyboard/keyHints.ts'
 import { type ShortcutMenu, useShortcutLabels, useShortcutList } from '../keyboard/shortcuts.ts'
-import { useMenuKeys } from '../keyboard/useCommandKeys.ts'
+import { tileName, tileShortcuts, useMenuKeys } from '../keyboard/useCommandKeys.ts'
 import { BottomBar } from '../menus/BottomBar.tsx'
 import { SideMenu } from '../menus/SideMenu.tsx'
 import { useShared } from '../sharedValue.ts'
@@ -56,6 +56,8 @@ export interface EditionShellProps {
   mayOpen?: Shell['mayOpen']
   /** the keys of the kind's screens, as the list of shortcuts shows them */
   shortcuts?: readonly ShortcutMenu[]
+  /** the kind's function-key menu, whose labels name its keys in that list */
+  keyTiles?: readonly Command[]
   /** who works here; another one starts at home */
   user?: string
   head: (menu: MenuState) => ReactNode
@@ -83,6 +85,7 @@ export function EditionShell(props: EditionShellProps) {
     switches,
     mayOpen,
     shortcuts = [],
+    keyTiles = [],
     home = 'dash',
     user = '',
     wideFrom = 900,
@@ -108,7 +111,7 @@ export function EditionShell(props: EditionShellProps) {
   const isOn = (key: string) => switches.isOn(`${kind}.${key}`)
   const show = (next: Place) => (Object.hasOwn(actions, next.key) ? actions[next.key]() : go(next))
   useRegistered(shells, { isOn, mayOpen, show, showOff: go }, { alsoCovered: true })
-  useShortcutList(shortcuts)
+  useShortcutList(shortcuts, (action, menu) => (menu === tileShortcuts ? tileName(keyTiles, action) : action.label))
   const search = useShortcutLabels(searchShortcuts)('shell.search')
   useBackRequest(() => go({ key: home }), { enabled: shown.key !== home })
 

@@ -2,7 +2,7 @@ import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import type { Command } from '../../kit/command.ts'
 import { shortcutMenu, useShortcutList } from '../../kit/keyboard/shortcuts.ts'
-import { tileShortcuts } from '../../kit/keyboard/useCommandKeys.ts'
+import { tileName, tileShortcuts } from '../../kit/keyboard/useCommandKeys.ts'
 import { uiText } from '../../kit/texts/uiText.ts'
 import { useEditions } from '../Edition.ts'
 import { openHome } from '../main/shellButtons.ts'
@@ -59,7 +59,7 @@ export function useShopShortcuts(desktop: boolean): void {
   const pages = usePageCommands()
   const tiles = useTileCommands()
   useShortcutList(desktop ? [desktopShortcuts, tileShortcuts, ...shortcuts] : shortcuts, (action, menu) => {
-    if (menu === tileShortcuts) return tiles[menu.actions.indexOf(action)]?.label
+    if (menu === tileShortcuts) return tileName(tiles, action)
     const isMissing =
       menu === desktopShortcuts && action.id !== 'pc.search' && !pages.some(({ id }) => id === action.id)
     return isMissing ? undefined : action.label

@@ -136,7 +136,8 @@ function Frame({ user }: { user: AgencyUser }) {
       .filter(([module]) => visible.includes(module) && module !== home.id)
       .slice(0, 1)
       .map(([module, label]) => ({ ...entries[module], label }))
-  const tilesAt = ({ key }: Place) => (key === 'dashboard' && isWide ? functionKeyMenu(shop).commands : undefined)
+  const keyTiles = functionKeyMenu(shop).commands
+  const tilesAt = ({ key }: Place) => (key === 'dashboard' && isWide ? keyTiles : undefined)
   return (
     <KindShell
       entries={entries}
@@ -158,6 +159,7 @@ function Frame({ user }: { user: AgencyUser }) {
       hasRight={hasRight}
       unlock={(_, wanted) => admits(shop, wanted)}
       shortcuts={shortcuts}
+      keyTiles={keyTiles}
       hints={(shown) => keyHints({ tiles: tilesAt(shown), search, menu: true })}
       wideFrom={wideFrom}
       bottomBelow={700}
