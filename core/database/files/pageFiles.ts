@@ -104,6 +104,12 @@ function bindText(statement: PreparedStatement, place: number, text: string): vo
   if (code !== capi.SQLITE_OK) throw new sqlite3.SQLite3Error(code)
 }
 
+/** The library's checks and conversions around this call take many times as long as the call. */
+function bindInteger(statement: PreparedStatement, place: number, integer: number): void {
+  const code = sqlite3.wasm.exports.sqlite3_bind_int64(statement.pointer, place, BigInt(integer))
+  if (code !== sqlite3.capi.SQLITE_OK) throw new sqlite3.SQLite3Error(code)
+}
+
 /** The library copies bytes twice, and fresh memory is most of what reading the history costs. */
 function columnValue(statement: PreparedStatement, column: number): unknown {
   const { wasm, capi } = sqlite3
@@ -145,6 +151,7 @@ function wrap(database: Database): Sqlite {
         try {
           for (const [at, value] of params.entries()) {
             if (typeof value === 'string') bindText(statement, at + 1, value)
+            else if (typeof value === 'number' && Number.isSafeInteger(value)) bindInteger(statement, at + 1, value)
             else statement.bind(at + 1, value)
           }
           const rows: T[] = []
