@@ -60,8 +60,9 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const frame = useRef<HTMLDivElement>(null)
   const width = useOwnWidth(frame)
   const { card, rows, fill, surface } = props
-  const asCards = card !== undefined && width < CARDS_BELOW && rows !== undefined && rows.length > 0
   const isEmpty = rows?.length === 0
+  // where cards would stand, the text for no rows needs no column headings, which would only scroll sideways
+  const asCards = card !== undefined && width < CARDS_BELOW && rows !== undefined && (!isEmpty || !!props.empty)
   const mayScroll = fill || (!asCards && width < (props.minWidth ?? (isEmpty ? CARDS_BELOW : 0)))
   return (
     <div
@@ -70,8 +71,8 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
       // without rows to stand on, the keyboard still has to scroll it
       tabIndex={mayScroll && (!props.onOpen || isEmpty) ? 0 : undefined}
     >
-      {width > 0 && asCards && props.totalCard && <div className={css.totalCard}>{props.totalCard}</div>}
-      {width === 0 ? null : asCards ? (
+      {width > 0 && asCards && !isEmpty && props.totalCard && <div className={css.totalCard}>{props.totalCard}</div>}
+      {width === 0 || (asCards && isEmpty) ? null : asCards ? (
         <VirtualList
           rows={rows}
           rowKey={props.rowKey}

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { useNarrowerThan } from '../frame/widths.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { classes, type Tone, toneStyle } from '../theme/styling.ts'
@@ -48,6 +49,9 @@ export function StatTile({ label, value, sub, icon, tone = 'kind', valueTone, fo
 }
 
 function TileIcon({ icon, tone, form }: { icon: IconKey; tone: Tone; form: Props['form'] }) {
+  const isPhone = useNarrowerThan(600)
+  // in half the width of a phone it would leave too little room for the texts
+  if (form === 'badge' && isPhone) return null
   if (form === 'kpi') return <FeatureIcon name={icon} size={34} />
   if (form === 'highlighted') return <FeatureIcon name={icon} size={34} onGradient />
   return <IconBadge icon={icon} tone={tone} size={form === 'compact' ? 30 : 42} />

@@ -4,7 +4,7 @@ import { Text } from './Text.tsx'
 interface Props {
   title: ReactNode
   sub?: ReactNode
-  /** the second line may take two */
+  /** the texts wrap, the name to two lines at most */
   long?: boolean
 }
 
@@ -12,7 +12,7 @@ interface Props {
 export function TwoLineText({ title, sub, long }: Props) {
   return (
     <div style={{ flex: 1, minWidth: 0 }}>
-      <Text size="name" oneLine>
+      <Text size="name" oneLine={!long} twoLines={long}>
         {title}
       </Text>
       {sub && (

@@ -21,6 +21,7 @@ export function SaleRow({ sale, ofOne }: Props) {
     <>
       <IconBadge icon={isReturned ? 'return' : 'sales_list'} tone={tone} size={36} round />
       <TwoLineText
+        long
         title={ofOne ? billNumber : `${billNumber} • ${customerName}`}
         sub={(ofOne
           ? [shortDate(timestamp), udhaar || paymentMethod]

@@ -3,7 +3,7 @@ import { accepted } from '../../core/database/refusal.ts'
 import { sumOf } from '../../core/formats/sumOf.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
-import { FieldButton } from '../../kit/fields/FieldButton.tsx'
+import { RemoveButton } from '../../kit/buttons/RemoveButton.tsx'
 import { dateTimeText } from '../../kit/formats/dateText.ts'
 import { type Period, periodRange } from '../../kit/formats/periodRange.ts'
 import { confirmDelete } from '../../kit/overlays/confirm.tsx'
@@ -89,7 +89,7 @@ function ExpenseRow({ expense, onDelete }: { expense: Expense; onDelete: () => v
       <Text size="lineTotal">
         <Money amount={amount} />
       </Text>
-      <FieldButton icon="delete" label="Delete" mouseOnly onPress={onDelete} />
+      <RemoveButton label="Delete" onPress={onDelete} />
     </>
   )
 }

@@ -6,7 +6,6 @@ import type { PeriodChoice } from '../../../kit/fields/DateRangeBar.tsx'
 import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { namedChoices } from '../../../kit/fields/namedChoices.ts'
 import type { PageAction } from '../../../kit/frame/Page.tsx'
-import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { chooseOption } from '../../../kit/overlays/chooseOption.tsx'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
 import { PartyField } from '../../../kit/pickers/PartyField.tsx'
@@ -30,13 +29,11 @@ export const listPeriods = (): PeriodChoice[] => [
   { value: 'all', label: say('All', 'Sab') },
 ]
 
-/** On a phone the tiles leave out their icons, which would cut off the texts. */
 export function Figures({ tiles }: { tiles: readonly (Figure | false)[] }) {
-  const isPhone = useNarrowerThan(600)
   return (
     <Grid gap={10}>
       {present(...tiles).map((tile) => (
-        <StatTile key={tile.label} {...tile} icon={isPhone ? undefined : tile.icon} form="badge" />
+        <StatTile key={tile.label} {...tile} form="badge" />
       ))}
     </Grid>
   )

@@ -32,7 +32,7 @@ export async function printCreditNote(shop: ShopController, ticket: Ticket): Pro
     minHeight: 600,
     page: <CreditNote ticket={ticket} />,
     extras: mayPay
-      ? [{ label: '💸 Pay Refund (PV)', icon: 'money_out', run: () => showPayRefundVoucher(shop, ticket) }]
+      ? [{ label: 'Pay Refund (PV)', icon: 'money_out', run: () => showPayRefundVoucher(shop, ticket) }]
       : [],
   })
 }

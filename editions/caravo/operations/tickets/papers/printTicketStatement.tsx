@@ -78,7 +78,7 @@ export async function printTicketStatement(shop: ShopController, party: Party): 
     title: `Statement — ${party.name}`,
     stem,
     minHeight: 600,
-    extras: [{ label: '📊 Excel', icon: 'excel', run: () => exportTourCsv(stem, headers, rows) }],
+    extras: [{ label: 'Excel', icon: 'excel', run: () => exportTourCsv(stem, headers, rows) }],
     page: (
       <PrintPage
         title={`${party.party_type} Statement`}
