@@ -230,8 +230,8 @@ test('a day of a phone shop ends on the figures worked out by hand, also after a
 
 test('a computer shop with the add-on sells a laptop by its serial number', async () => {
   const user = phoneShop()
-  mkdirSync(join(user.folder, 'home/server'), { recursive: true })
-  writeFileSync(join(user.folder, 'home/server/features.json'), '{"modules": ["mobile"]}')
+  mkdirSync(join(user.home, 'server'), { recursive: true })
+  writeFileSync(join(user.home, 'server/features.json'), '{"modules": ["mobile"]}')
   await user.start()
   const { page, press, fill } = user
   await signUp(page, 'Computer Shop')

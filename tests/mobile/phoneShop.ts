@@ -13,7 +13,7 @@ export function phoneShop() {
   let page: Page
   const shown = { visible: true }
   const user = {
-    folder: program.folder,
+    home: program.home,
     get page() {
       return page
     },

@@ -190,7 +190,7 @@ test("a wallet agent's day adds up, stays after a restart, and is locked until i
 
 test('a general store with the wallet as an add-on keeps a wallet book from its drawer', async () => {
   const user = runningShop()
-  const serverFolder = join(user.folder, 'home', 'server')
+  const serverFolder = join(user.home, 'server')
   mkdirSync(serverFolder, { recursive: true })
   writeFileSync(join(serverFolder, 'features.json'), '{"modules": ["easypaisa"]}')
   await user.start()
