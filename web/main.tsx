@@ -2,7 +2,7 @@ import { StrictMode, useEffect } from 'react'
 import { createRoot } from 'react-dom/client'
 import type { DatabaseLink } from '../core/database/DatabaseLink.ts'
 import { errorText } from '../core/formats/texts.ts'
-import { type BusinessType, kinds, readBusinessType } from '../core/kinds.ts'
+import { type BusinessType, kinds } from '../core/kinds.ts'
 import type { Ports } from '../core/shop/ports.ts'
 import { ShopController } from '../core/shop/ShopController.ts'
 import { kindOf } from '../core/shop/shopOptions.ts'
@@ -22,6 +22,7 @@ import { AppRoot } from '../shell/start/AppRoot.tsx'
 import { HomeGate } from '../shell/start/HomeGate.tsx'
 import { shopSuggestions } from '../shell/start/shopSuggestions.ts'
 import { editions } from './editions.ts'
+import { keepAnimations, lastAnimations, lastKind } from './lastStart.ts'
 
 const editionOf = (shop: ShopController) => editionWithAddOns(editions, kindOf(shop), shop.features.modules)
 
@@ -62,15 +63,6 @@ async function preloadFirstScreens(kind: BusinessType): Promise<void> {
   await home
 }
 
-/** The kind that was open here last, which `index.html` keeps for its icons. */
-function lastKind(): BusinessType {
-  try {
-    return readBusinessType(localStorage.getItem('tallivo_biz') ?? '') ?? 'general'
-  } catch {
-    return 'general'
-  }
-}
-
 async function startShop(shop: ShopController): Promise<void> {
   const { counter, all } = shop.readLists()
   await counter
@@ -88,6 +80,7 @@ function Program() {
     kind && kinds[kind].ownShell ? prefs.text('currency_symbol') : prefs.currencySymbol,
   )
   useEffect(() => window.vemoSetBiz?.(kind && !kinds[kind].noPageIcon ? kind : ''), [kind])
+  useEffect(() => keepAnimations(animations), [animations])
   return (
     <KitProvider kind={kind} dark={dark} animations={animations} currency={currency}>
       <EditionsContext value={editions}>
@@ -115,6 +108,7 @@ export function startProgram(link: DatabaseLink): void {
       <AppRoot
         open={open}
         start={startShop}
+        lastAnimations={lastAnimations()}
         restore={link.restoreFile}
         onSplash={() => playFeedbackSound('splash', 0.8)}
       >

@@ -1,5 +1,7 @@
 import { workerLink } from '../core/database/workerLink.ts'
 
+const boot = document.getElementById('boot')!
+
 // The database begins to open while the rest of the program is still on its way.
 const worker = new Worker(new URL('./database.worker.ts', import.meta.url), { type: 'module' })
 // A worker whose file did not arrive reports a plain event, and never answers.
@@ -18,5 +20,7 @@ void Promise.all([import('./main.tsx'), import('./data.ts')]).then(([{ startProg
 /** The program's own files did not arrive, so only the start page is there to say so. */
 function showLoadFailure(error?: unknown): void {
   if (error) console.error(error)
-  document.getElementById('boot')?.classList.add('failed')
+  boot.classList.add('failed')
+  // the splash may have taken its place already
+  document.body.prepend(boot)
 }

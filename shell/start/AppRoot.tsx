@@ -12,8 +12,10 @@ interface Props {
   open: () => Promise<ShopController>
   /** reads the rest and begins the work in the background */
   start: (shop: ShopController) => Promise<void>
-  /** called when the splash appears, to play its sound */
-  onSplash: (shop: ShopController) => void
+  /** the animation switch as it stood last time, if known: the splash then need not wait for the settings */
+  lastAnimations?: boolean
+  /** plays the splash's sound; called once the settings are read */
+  onSplash: () => void
   /** replaces damaged data with a backup; returns the reason if that fails */
   restore: (backup: Uint8Array) => Promise<string | undefined>
   children: ReactNode
@@ -22,14 +24,14 @@ interface Props {
 const splashTime = { animated: 900, plain: 300 }
 
 /** Shows the start-up screen until the shop is ready and the splash has had its minimum time. */
-export function AppRoot({ open, start, onSplash, restore, children }: Props) {
+export function AppRoot({ open, start, lastAnimations, onSplash, restore, children }: Props) {
   const [shop, setShop] = useState<ShopController>()
-  const [animationsOn, setAnimationsOn] = useState<boolean>()
+  const [animationsOn, setAnimationsOn] = useState(lastAnimations)
   const [problem, setProblem] = useState('')
   const [isDamaged, setIsDamaged] = useState(false)
   const [splashDone, setSplashDone] = useState(false)
   const begun = useRef(false)
-  const splashBegun = useRef(false)
+  const hasSounded = useRef(false)
 
   const run = useCallback(async () => {
     setProblem('')
@@ -37,11 +39,8 @@ export function AppRoot({ open, start, onSplash, restore, children }: Props) {
     try {
       opened = await open()
       setAnimationsOn(opened.prefs.animations)
-      if (!splashBegun.current) {
-        splashBegun.current = true
-        if (opened.prefs.animations) onSplash(opened)
-        setTimeout(() => setSplashDone(true), opened.prefs.animations ? splashTime.animated : splashTime.plain)
-      }
+      if (opened.prefs.animations && !hasSounded.current) onSplash()
+      hasSounded.current = true
       await start(opened)
       setShop(opened)
     } catch (error) {
@@ -65,12 +64,14 @@ export function AppRoot({ open, start, onSplash, restore, children }: Props) {
     if (!begun.current) void run()
     begun.current = true
   }, [run])
-  const waiting = animationsOn === undefined
   useEffect(() => {
-    if (!waiting) document.getElementById('boot')?.remove()
-  }, [waiting])
+    if (animationsOn === undefined) return
+    document.querySelector('#boot:not(.failed)')?.remove()
+    const timer = setTimeout(() => setSplashDone(true), animationsOn ? splashTime.animated : splashTime.plain)
+    return () => clearTimeout(timer)
+  }, [animationsOn])
 
-  if (waiting) return null
+  if (animationsOn === undefined) return null
   if (shop && splashDone) return <ShopContext value={shop}>{children}</ShopContext>
   return (
     <KitProvider animations={animationsOn}>
