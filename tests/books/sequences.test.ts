@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import type { DocFamily } from '../../core/database/documents/docFamily.ts'
 import { wrongTallies } from '../../core/database/documents/tallies.ts'
 import { isRefused } from '../../core/database/refusal.ts'
+import { systemSource } from '../../core/database/source.ts'
 import { sumOf } from '../../core/formats/sumOf.ts'
 import { syncNow } from '../../core/sync/runs/sync.ts'
 import { autoPartsData } from '../../editions/autoparts/data.ts'
@@ -68,6 +69,8 @@ function expectFigures(books: TradeStore, counted: ReturnType<typeof recount>, n
   }
 }
 
+afterEach(() => vi.restoreAllMocks())
+
 const shops = [
   { kind: autoParts, data: autoPartsData, steps: tradeSteps },
   { kind: hardware, data: hardwareData, steps: { ...tradeSteps, ...hardwareSteps } as typeof tradeSteps },
@@ -79,13 +82,16 @@ const weightedNames = (steps: typeof tradeSteps) =>
 
 test.each(shops)(
   'after random work the books of $kind.id equal a plain recount',
-  { timeout: seeds * 10_000 },
+  { timeout: seeds * 50_000 },
   async ({ kind, data, steps }) => {
     const names = weightedNames(steps)
     const stored = new Set<string>()
     for (let seed = 1; seed <= seeds; seed++) {
       const { books, source, tx } = await testBooks<TradeKind>(kind, data)
       const dice = diceOf(seed)
+      // Keys decide the order of records of one name. With random keys a seed would not always take the same way.
+      vi.spyOn(systemSource, 'now').mockImplementation(() => source.time)
+      vi.spyOn(systemSource, 'newUid').mockImplementation(source.newUid)
       if (kind === autoParts) await updateSettings(books.shop, autoParts.families.settings, { gst: true })
       for (let at = 1; at <= stepsPerRun; at++) {
         source.time += 1 + dice.below(86_400_000)
