@@ -17,8 +17,8 @@ afterEach(() => {
 
 /** By the scanner's clock, however busy this computer is. */
 let time = 0
-function press(key: string, pause: number): boolean {
-  const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
+function press(key: string, pause: number, altKey = false): boolean {
+  const event = new KeyboardEvent('keydown', { key, altKey, bubbles: true, cancelable: true })
   time += pause
   Object.defineProperty(event, 'timeStamp', { value: time })
   return document.activeElement!.dispatchEvent(event)
@@ -111,4 +111,13 @@ test('a scan that begins the moment a field has the focus loses no digit', async
   unmount = showInFrame(<ScannedAtOnce taken={taken} />)
   await expect.poll(() => focused().dataset.label).toBe('Item')
   expect(taken).toEqual([known])
+})
+
+test('quick shortcuts and the amount after them are no barcode', async () => {
+  await openRateForm()
+  time += 1000
+  for (const letter of 'qqau') press(letter, 40, true)
+  typeInto(focused(), '')
+  for (const digit of '3000') if (press(digit, 40)) typeInto(focused(), focused().value + digit)
+  expect(focused().value).toBe('3000')
 })

@@ -49,6 +49,11 @@ export function useScans(take: ScanHandler['take'], { alsoCovered, searchField }
 export function takeScan(event: KeyboardEvent): boolean {
   const { key, timeStamp, repeat } = event
   if (burst && (repeat || timeStamp - burst.lastAt >= LONGEST_PAUSE)) burst = undefined
+  // The letter of a shortcut is no part of a code. With Ctrl, Alt is the key that types "@" on some keyboards.
+  if (event.altKey && !event.ctrlKey) {
+    burst = undefined
+    return false
+  }
   if (key.length === 1) return addCharacter(key, timeStamp)
   if (!burst || (key !== 'Enter' && key !== 'Tab')) return false
   const ended = burst
