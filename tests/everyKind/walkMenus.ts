@@ -77,14 +77,18 @@ async function goHome(page: Page, from: Screen, home: Screen): Promise<void> {
 const leadsOn = ({ isDialog, hasBack, rows }: Screen, home: Screen, [next]: string[]): boolean =>
   !isDialog && !hasBack && rows.includes(home.marked[0]) && rows.includes(next)
 
-/** Some entries only do their work and say so. */
-async function openEntry(page: Page, from: Screen, entry: string): Promise<Screen> {
+/**
+ * Some entries only do their work and say so. Where a menu closes before its entry has loaded, the home shows in between;
+ * it is the answer only where it was asked for.
+ */
+async function openEntry(page: Page, from: Screen, entry: string, home: Screen): Promise<Screen> {
   const notices = () => page.locator('[aria-live] > *').allTextContents()
   const before = await notices()
   await buttonOf(page, entry).click()
   const isHere = from.marked.includes(entry)
+  const between = home.marked.includes(entry) ? [from.name] : [from.name, home.name]
   const hasSaid = async () => (await notices()).some((text) => !before.includes(text))
-  const screen = await settled(page, ({ name }) => isHere || name !== from.name || hasSaid())
+  const screen = await settled(page, ({ name }) => isHere || !between.includes(name) || hasSaid())
   if (!screen) throw new Error(`"${entry}" opens nothing.`)
   return screen
 }
@@ -108,7 +112,7 @@ export async function walkMenus(page: Page, sizes: { width: number; height: numb
         await goHome(page, screen, home)
         screen = home
       }
-      for (const entry of path) screen = await openEntry(page, screen, entry)
+      for (const entry of path) screen = await openEntry(page, screen, entry, home)
       const label = path.at(-1) ?? 'the home'
       if (path.length > 0) walk.opened.push(label)
       // The frame around the pages is looked at with the home.
