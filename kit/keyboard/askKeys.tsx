@@ -28,9 +28,11 @@ function KeyCaptureDialog({ menu, action, close }: Props) {
   const refused = taken.test(pressed)
   return (
     <Dialog
+      // Escape is taken as a new key, so the dialog needs its close button
+      sheet
       title={action.label}
       width={380}
-      onDismiss={close}
+      onDismiss={() => close()}
       foot={
         <>
           <Button kind="quiet" label="Key hatayein" onPress={() => close('')} />

@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from 'react'
 import { login, register } from '../../core/account/signIn.ts'
 import { type BusinessType, kinds } from '../../core/kinds.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
@@ -20,7 +20,7 @@ import { enterAccount, enterByWifi } from './enterAccount.ts'
 import { resetPassword } from './resetPassword.ts'
 import { Shelves } from './Shelves.tsx'
 import css from './SignInScreen.module.css'
-import { type SignUpValues, signInProblem, signUpProblem } from './signInProblem.ts'
+import { type Problem, type SignUpValues, signInProblem, signUpProblem } from './signInProblem.ts'
 
 const empty: SignUpValues = {
   shopName: '',
@@ -38,6 +38,18 @@ interface FormProps {
   /** switches between sign-in and sign-up; shared fields keep their text */
   onSwitch: () => unknown
   enter: typeof enterAccount
+}
+
+/** The form's text fields, to lead the user back to the one that is wrong. */
+type Inputs = { [name in keyof SignUpValues]?: (HTMLInputElement & HTMLTextAreaElement) | null }
+
+const keepIn = (inputs: RefObject<Inputs>, name: keyof SignUpValues) => (input: Inputs['email']) => {
+  inputs.current[name] = input
+}
+
+function refuse({ text, field }: Problem, inputs: RefObject<Inputs>): void {
+  notice(text, true)
+  focusField(inputs.current[field] ?? null)
 }
 
 /** Sign-in and sign-up. Nothing typed here is suggested to the next user. */
@@ -102,24 +114,23 @@ function Fields({ children }: { children: ReactNode }) {
 
 function LoginForm({ values, set, onSwitch, enter }: FormProps) {
   const shop = useShopController()
-  const email = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
-  const password = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
+  const inputs = useRef<Inputs>({})
   const isActive = useIsActive()
   // After a sign-out the form appears under its dialog, where no field can take the focus.
   useLayoutEffect(() => {
-    if (isActive) email.current?.focus()
+    if (isActive) inputs.current.email?.focus()
   }, [isActive])
   const submit = async () => {
     const problem = signInProblem(values)
-    if (problem) return notice(problem, true)
+    if (problem) return refuse(problem, inputs)
     const isIn = await enter((discard) => login(shop, values.email.trim(), values.password, discard))
     if (isIn) notice('Logged in successfully!')
-    else focusField(password.current)
+    else focusField(inputs.current.password ?? null)
   }
   return (
     <Fields>
       <OtherServerNote />
-      <EmailField values={values} set={set} size="main" fills="username" ref={email} />
+      <EmailField values={values} set={set} size="main" fills="username" ref={keepIn(inputs, 'email')} />
       <TextField
         label="Password"
         size="main"
@@ -127,7 +138,7 @@ function LoginForm({ values, set, onSwitch, enter }: FormProps) {
         hint="••••••••"
         hidden
         fills="current-password"
-        ref={password}
+        ref={keepIn(inputs, 'password')}
         value={values.password}
         onChange={(password) => set({ password })}
       />
@@ -155,6 +166,11 @@ function LoginForm({ values, set, onSwitch, enter }: FormProps) {
 
 function SignUpForm({ values, set, onSwitch, enter }: FormProps) {
   const shop = useShopController()
+  const inputs = useRef<Inputs>({})
+  const submit = () => {
+    const problem = signUpProblem(values)
+    return problem ? refuse(problem, inputs) : signUp(shop, values, enter)
+  }
   return (
     <Fields>
       <TextField
@@ -164,6 +180,7 @@ function SignUpForm({ values, set, onSwitch, enter }: FormProps) {
         fills="organization"
         isPrivate
         autoFocus
+        ref={keepIn(inputs, 'shopName')}
         value={values.shopName}
         onChange={(shopName) => set({ shopName })}
       />
@@ -173,6 +190,7 @@ function SignUpForm({ values, set, onSwitch, enter }: FormProps) {
         hint="Misal: Rehmat Ali"
         fills="name"
         isPrivate
+        ref={keepIn(inputs, 'ownerName')}
         value={values.ownerName}
         onChange={(ownerName) => set({ ownerName })}
       />
@@ -184,6 +202,7 @@ function SignUpForm({ values, set, onSwitch, enter }: FormProps) {
           keys="tel"
           fills="tel"
           isPrivate
+          ref={keepIn(inputs, 'mobile')}
           value={values.mobile}
           onChange={(mobile) => set({ mobile })}
         />
@@ -197,27 +216,21 @@ function SignUpForm({ values, set, onSwitch, enter }: FormProps) {
           onChange={(city) => set({ city })}
         />
       </Panes>
-      <EmailField values={values} set={set} />
+      <EmailField values={values} set={set} ref={keepIn(inputs, 'email')} />
       <TextField
         label="Password"
         icon="lock"
         hint="Kam az kam 6 huroof"
         hidden
         fills="new-password"
+        ref={keepIn(inputs, 'password')}
         value={values.password}
         onChange={(password) => set({ password })}
       />
       <SectionTitle>Aap ka karobar</SectionTitle>
       <BusinessTypePicker selected={values.kind} onSelect={(kind) => set({ kind })} />
       <KindPromise kind={values.kind} />
-      <Button
-        kind="primary"
-        size="main"
-        wide
-        label="Account Banayein"
-        submit
-        onPress={() => submitSignUp(shop, values, enter)}
-      />
+      <Button kind="primary" size="main" wide label="Account Banayein" submit onPress={submit} />
       <div className={css.other}>
         Pehle se account hai? <Button kind="link" label="Login karein" onPress={onSwitch} />
       </div>
@@ -258,9 +271,7 @@ function OtherServerNote() {
   )
 }
 
-async function submitSignUp(shop: ShopController, values: SignUpValues, enter: typeof enterAccount): Promise<void> {
-  const problem = signUpProblem(values)
-  if (problem) return notice(problem, true)
+async function signUp(shop: ShopController, values: SignUpValues, enter: typeof enterAccount): Promise<void> {
   const kind = values.kind as BusinessType
   const name = kinds[kind].longName
   const isSure = await confirm({

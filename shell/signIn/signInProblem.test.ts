@@ -11,17 +11,21 @@ const good: SignUpValues = {
   kind: 'general',
 }
 
+test('a complete form can be sent', () => expect(signUpProblem(good)).toBeUndefined())
+
 test.each([
-  [{}, undefined],
-  [{ email: '  ' }, 'Please enter your email and password.'],
-  [{ email: 'rehmat@example', mobile: '' }, 'Please enter a valid email address.'],
-  [{ email: 'rehmat @example.com' }, 'Please enter a valid email address.'],
-  [{ shopName: ' ' }, 'Dukan / business ka naam likhein.'],
-  [{ ownerName: '' }, 'Malik ka naam likhein.'],
-  [{ mobile: '030-0001' }, 'Sahi mobile number likhein (03xx-xxxxxxx).'],
-  [{ kind: undefined, password: 'short' }, 'Apna karobar (business type) chunein.'],
-  [{ password: 'short' }, 'Password must be at least 6 characters.'],
-])('signing up with %o', (change, problem) => expect(signUpProblem({ ...good, ...change })).toBe(problem))
+  [{ email: '  ' }, 'email', 'Please enter your email and password.'],
+  [{ password: '' }, 'password', 'Please enter your email and password.'],
+  [{ email: 'rehmat@example', mobile: '' }, 'email', 'Please enter a valid email address.'],
+  [{ email: 'rehmat @example.com' }, 'email', 'Please enter a valid email address.'],
+  [{ shopName: ' ' }, 'shopName', 'Dukan / business ka naam likhein.'],
+  [{ ownerName: '' }, 'ownerName', 'Malik ka naam likhein.'],
+  [{ mobile: '030-0001' }, 'mobile', 'Sahi mobile number likhein (03xx-xxxxxxx).'],
+  [{ kind: undefined, password: 'short' }, 'kind', 'Apna karobar (business type) chunein.'],
+  [{ password: 'short' }, 'password', 'Password must be at least 6 characters.'],
+])('signing up with %o leads back to "%s"', (change, field, text) =>
+  expect(signUpProblem({ ...good, ...change })).toEqual({ field, text }),
+)
 
 test('a short password from an earlier time still signs in', () => {
   expect(signInProblem({ email: 'a@b.pk', password: '1' })).toBeUndefined()

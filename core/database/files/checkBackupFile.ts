@@ -2,10 +2,13 @@ import { errorText } from '../../formats/texts.ts'
 import { dropTallies } from '../documents/tallies.ts'
 import { prepareSchema, schemaVersion, shopTables } from '../schema.ts'
 import { type DatabaseFiles, type Sqlite, userVersion } from './sqlite.ts'
+import { damagedText } from './storageProblem.ts'
 
 const header = 'SQLite format 3\0'
 /** Files older than this are emptied by their upgrade: nothing of them could be restored. */
 const oldestUseful = 3
+
+const unreadable = 'Backup file is damaged: is ka kuch hissa parha nahi jata. Koi aur backup file chunein.'
 
 /**
  * Writes a chosen backup as a file of its own and makes it fit for use: of a version that can be read, brought to the
@@ -19,7 +22,9 @@ export function checkBackupFile(files: DatabaseFiles, name: string, bytes: Uint8
     database = files.open(name)
     return checkOpened(database)
   } catch (error) {
-    return `Backup file is damaged: ${errorText(error)}`
+    const problem = errorText(error)
+    // That text is about the shop's own file, which is as it was.
+    return problem === damagedText ? unreadable : `Backup file is damaged: ${problem}`
   } finally {
     database?.close()
   }
@@ -37,7 +42,7 @@ function checkOpened(database: Sqlite): string | undefined {
     return 'Backup file is damaged: it contains triggers or views.'
   }
   const intact = database.all<{ quick_check: string }>('PRAGMA quick_check(1)')[0].quick_check
-  if (intact !== 'ok') return `Backup file is damaged: ${intact}`
+  if (intact !== 'ok') return unreadable
   // They are counted again from the documents, which are the only truth.
   dropTallies(database)
   prepareSchema(database)
