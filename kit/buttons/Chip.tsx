@@ -20,6 +20,7 @@ interface Props {
   /** shown while the pointer rests on it: its key */
   hint?: string
   disabled?: boolean
+  autoFocus?: boolean
   /** Enter goes past it on its way from field to field */
   enter?: 'skip'
   onPress: () => void
@@ -36,6 +37,7 @@ export function Chip({
   form = 'tint',
   hint,
   disabled,
+  autoFocus,
   enter,
   onPress,
 }: Props) {
@@ -46,6 +48,7 @@ export function Chip({
       aria-pressed={selected}
       title={hint || undefined}
       disabled={disabled}
+      autoFocus={autoFocus}
       data-enter={enter}
       onClick={onPress}
     >

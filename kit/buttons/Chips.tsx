@@ -33,12 +33,14 @@ interface Props<Value> {
   form?: 'tint' | 'solid' | 'tile' | 'amount'
   /** on one line that scrolls sideways, instead of wrapping */
   oneLine?: boolean
+  /** for the chosen one */
+  autoFocus?: boolean
   /** further chips after the choices */
   children?: ReactNode
 }
 
 /** Separate chips, one of them chosen: filters, categories, ways to pay. */
-export function Chips<Value>({ label, choices, value, onChange, form, oneLine, children }: Props<Value>) {
+export function Chips<Value>({ label, choices, value, onChange, form, oneLine, autoFocus, children }: Props<Value>) {
   return (
     <fieldset
       className={classes(css.chips, oneLine && css.oneLine, form === 'amount' && css.amounts)}
@@ -53,6 +55,7 @@ export function Chips<Value>({ label, choices, value, onChange, form, oneLine, c
           count={choice.count}
           form={form}
           selected={choice.value === value}
+          autoFocus={autoFocus && choice.value === value}
           onPress={() => onChange(choice.value)}
         />
       ))}

@@ -148,7 +148,13 @@ function CartLineRow({ line, mayDelete, mark }: LineProps) {
   )
 }
 
-export function CartFoot({ send }: { send: (printsTicket: boolean) => unknown }) {
+interface FootProps {
+  send: (printsTicket: boolean) => unknown
+  /** for a sheet: else its first field has the focus, and a phone covers half the cart with its keys */
+  autoFocus?: boolean
+}
+
+export function CartFoot({ send, autoFocus }: FootProps) {
   const cart = useShared(orderCart)
   const keyOf = useShortcutLabels(orderShortcuts)
   const button = { size: 'main', disabled: cart.lines.length === 0 } as const
@@ -166,6 +172,7 @@ export function CartFoot({ send }: { send: (printsTicket: boolean) => unknown })
             {...button}
             wide
             kind="primary"
+            autoFocus={autoFocus}
             label={cart.attached ? 'Bill mein add' : 'Send to Kitchen'}
             end={hasKeyboard() && <KeyCap keys={keyOf('qd.send')} />}
             onPress={() => send(false)}

@@ -174,7 +174,7 @@ function CartBar({ send }: { send: (printsTicket: boolean) => Promise<boolean> }
       content: () => <CartPanel />,
       foot: (close) => (
         <Stack grow>
-          <CartFoot send={async (printsTicket) => (await send(printsTicket)) && close()} />
+          <CartFoot autoFocus send={async (printsTicket) => (await send(printsTicket)) && close()} />
         </Stack>
       ),
     })

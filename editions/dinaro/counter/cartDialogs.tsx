@@ -66,7 +66,7 @@ function pickSize(item: MenuItem): void {
     values: { size: item.sizes[0].n, note: '', quantity: 1 },
     fields: ({ values, set }) => (
       <>
-        <Chips label="Size" choices={choices} value={values.size} onChange={(size) => set({ size })} />
+        <Chips label="Size" autoFocus choices={choices} value={values.size} onChange={(size) => set({ size })} />
         <NoteField value={values.note} onChange={(note) => set({ note })} />
         <QuantityStepper value={values.quantity} onChange={(quantity) => set({ quantity })} />
       </>

@@ -1,6 +1,7 @@
 import type { DocOf } from '../../../core/database/documents/docFamily.ts'
 import { docFamily } from '../../../core/database/documents/docFamily.ts'
 import { list, listOf, looseDecimal, looseInteger, looseText, oneOf, strictFlag } from '../../../core/database/field.ts'
+import type { ShopController } from '../../../core/shop/ShopController.ts'
 
 export const menuItems = docFamily(
   'qd_cfg',
@@ -34,6 +35,10 @@ export type MenuItem = DocOf<typeof menuItems>
 export type DealRow = MenuItem['dealRows'][number]
 
 export const hasSizes = (item: MenuItem): boolean => item.type === 'sizes' && item.sizes.length > 0
+
+/** What a deal on an order consists of, for the kitchen: "2 Zinger Burger + 1 Large Fries". */
+export const dealContents = (shop: ShopController, { m }: { m: string }): string =>
+  shop.docs.get(menuItems, m)?.deal.join(' + ') ?? ''
 
 export const startingPrice = (item: MenuItem): number =>
   hasSizes(item) ? Math.min(...item.sizes.map(({ p }) => p)) : item.price

@@ -3,6 +3,7 @@ import { accepted } from '../../../core/database/refusal.ts'
 import { useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { Stepper } from '../../../kit/buttons/Stepper.tsx'
+import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { Glyph } from '../../../kit/icons/Glyph.tsx'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
@@ -11,12 +12,19 @@ import { ProgressBar } from '../../../kit/surfaces/ProgressBar.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { restaurantCalls } from '../calls.ts'
+import { dealContents } from '../dishes/menuItem.ts'
 import { lineText, orderTypes } from '../orders/order.ts'
 import { StatusPill } from '../orders/orderViews.tsx'
 import { printKot } from '../papers/slipChoosers.tsx'
 import { clockText, minute } from '../times.ts'
 import type { KitchenTicket } from './ticket.ts'
 import { prepMinutes, ticketStart } from './ticket.ts'
+
+/** The wide display hangs on the kitchen's wall and is read from a few steps away. */
+const textSizes = {
+  wall: { no: 'figure', dish: 'kpi', detail: 'title' },
+  hand: { no: 'title', dish: 'bar', detail: 'body' },
+} as const
 
 interface Props {
   ticket: KitchenTicket
@@ -29,17 +37,19 @@ interface Props {
 export function KitchenTicketCard({ ticket, station, now, isLate }: Props) {
   const shop = useShopController()
   const { no, type, place, round, lines, note, status } = ticket
+  const sizes = textSizes[useNarrowerThan(900) ? 'hand' : 'wall']
   return (
     <article aria-label={`KOT #${no} Round ${round}`}>
       <Card space="small" tone={isLate ? 'danger' : undefined}>
         <Stack gap={8}>
           <Stack row gap={8} align="center">
-            <Text size="title">#{no}</Text>
+            <Text size={sizes.no}>#{no}</Text>
             {isLate ? <Pill tone="danger">Overdue</Pill> : <StatusPill status={status} />}
-            <Stack row grow justify="end">
-              <Pill icon="clock" tone={isLate ? 'danger' : 'neutral'}>
+            <Stack row grow gap={4} justify="end">
+              <Glyph name="clock" size={18} />
+              <Text size={sizes.detail} tone={isLate ? 'danger' : 'ink'}>
                 {clockText(now - ticketStart(ticket))}
-              </Pill>
+              </Text>
             </Stack>
             <Button
               label="KOT print"
@@ -51,11 +61,15 @@ export function KitchenTicketCard({ ticket, station, now, isLate }: Props) {
             />
           </Stack>
           <Stack row gap={8} align="center">
-            <Glyph name={orderTypes[type].icon} size={18} />
-            <Text size="name" oneLine>
+            <Glyph name={orderTypes[type].icon} size={20} />
+            <Text size={sizes.detail} tone="ink" oneLine>
               {orderTypes[type].label} • {place}
             </Text>
-            {round > 1 && <Pill tone="violet">Round {round}</Pill>}
+            {round > 1 && (
+              <Pill tone="violet" large>
+                Round {round}
+              </Pill>
+            )}
           </Stack>
           {lines.map((line) => (
             <Stack key={line.id} gap={0}>
@@ -64,14 +78,23 @@ export function KitchenTicketCard({ ticket, station, now, isLate }: Props) {
                   {lineText(line)} • {line.st}
                 </Text>
               ) : (
-                <Text size="heading">{lineText(line)}</Text>
+                <Text size={sizes.dish}>{lineText(line)}</Text>
               )}
-              {line.note && <Text tone="danger">* {line.note}</Text>}
+              <Text size={sizes.detail} tone="muted">
+                {dealContents(shop, line)}
+              </Text>
+              {line.note && (
+                <Text size={sizes.detail} tone="danger">
+                  * {line.note}
+                </Text>
+              )}
             </Stack>
           ))}
           {note && (
             <InfoBox tone="warning" icon="note">
-              {note}
+              <Text size={sizes.detail} tone="ink">
+                {note}
+              </Text>
             </InfoBox>
           )}
           <TicketActions ticket={ticket} now={now} />

@@ -11,6 +11,8 @@ import css from './KotPicture.module.css'
 interface Props {
   ticket: KitchenTicket
   head: ReturnType<typeof restaurantHead>
+  /** what a deal on it consists of */
+  contentsOf: (line: OrderLine) => string
   /** in dots of the printer */
   width: number
   printing?: boolean
@@ -33,7 +35,7 @@ const Row = ({ label, value }: { label: string; value: string }) => (
 )
 
 /** A kitchen ticket for thermal paper. A later round is marked, so the kitchen sees that only new items follow. */
-export function KotPicture({ ticket, head, width, printing }: Props) {
+export function KotPicture({ ticket, head, contentsOf, width, printing }: Props) {
   const { no, round, type, lines, note, prep } = ticket
   const k = width >= 500 ? 1.6 : 1.25
   const isAddOn = round > 1
@@ -91,7 +93,13 @@ export function KotPicture({ ticket, head, width, printing }: Props) {
       <div className={css.heading}>{isAddOn ? '+ NAYE ITEMS' : 'ITEMS'}</div>
       <div>
         {lines.map((line) => (
-          <ItemRow key={line.id} line={line} isAddOn={isAddOn} namesStation={stations.length > 1} />
+          <ItemRow
+            key={line.id}
+            line={line}
+            contents={contentsOf(line)}
+            isAddOn={isAddOn}
+            namesStation={stations.length > 1}
+          />
         ))}
       </div>
       <div className={css.dashes} />
@@ -117,7 +125,14 @@ export function KotPicture({ ticket, head, width, printing }: Props) {
   )
 }
 
-function ItemRow({ line, isAddOn, namesStation }: { line: OrderLine; isAddOn: boolean; namesStation: boolean }) {
+interface RowProps {
+  line: OrderLine
+  contents: string
+  isAddOn: boolean
+  namesStation: boolean
+}
+
+function ItemRow({ line, contents, isAddOn, namesStation }: RowProps) {
   return (
     <div className={css.item}>
       <span className={classes(css.quantity, isAddOn && css.inverted)} style={fitted(`${line.q}x`, 18, 3)}>
@@ -125,7 +140,7 @@ function ItemRow({ line, isAddOn, namesStation }: { line: OrderLine; isAddOn: bo
       </span>
       <span className={css.texts}>
         <span className={css.name}>{line.n}</span>
-        {line.s}
+        {line.s || contents}
         {line.note && <b className={classes(css.note, css.inverted)}>* {line.note}</b>}
       </span>
       {namesStation && <b className={css.station}>{line.st}</b>}

@@ -13,6 +13,7 @@ import { sendOrCopy } from '../../../kit/files/openOutside.ts'
 import { useOwnWidth } from '../../../kit/frame/widths.ts'
 import { inform, notice } from '../../../kit/overlays/notice.ts'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
+import { dealContents } from '../dishes/menuItem.ts'
 import type { KitchenTicket } from '../kitchen/ticket.ts'
 import type { RestaurantOrder } from '../orders/order.ts'
 import { ticketsOfOrder } from '../orders/orderLists.ts'
@@ -57,6 +58,7 @@ const kotPictureFor = (shop: ShopController, ticket: KitchenTicket, printing = f
     key={ticket.uid}
     ticket={ticket}
     head={restaurantHead(shop)}
+    contentsOf={(line) => dealContents(shop, line)}
     width={paperDots(shop)}
     printing={printing}
   />

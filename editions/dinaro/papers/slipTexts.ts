@@ -5,7 +5,7 @@ import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { amountLine, centred, slipPaper, wrapLines } from '../../../documents/print/slipText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import type { MenuItem } from '../dishes/menuItem.ts'
-import { hasSizes, menuItems } from '../dishes/menuItem.ts'
+import { dealContents, hasSizes, menuItems } from '../dishes/menuItem.ts'
 import type { KitchenTicket } from '../kitchen/ticket.ts'
 import type { OrderLine, RestaurantOrder } from '../orders/order.ts'
 import {
@@ -115,7 +115,10 @@ export function kotSlipText(shop: ShopController, ticket: KitchenTicket): string
     rule(),
     ...stations.flatMap(([station, lines]) => [
       `[${station.toUpperCase()}]`,
-      ...lines.flatMap((line) => [`${line.q} x ${lineName(line)}`, line.note && `   * ${line.note}`]),
+      ...lines.flatMap((line) => {
+        const contents = dealContents(shop, line)
+        return [`${line.q} x ${lineName(line)}`, contents && `   (${contents})`, line.note && `   * ${line.note}`]
+      }),
     ]),
     ticket.note && rule(),
     labelled('Note', ticket.note),

@@ -165,7 +165,7 @@ function IdentitySection({ rows }: Rows) {
         <Stack row gap={8}>
           <Button
             label="Sample bill"
-            icon="bill"
+            icon="sales_list"
             size="small"
             onPress={() =>
               showBillPrintChooser(
@@ -216,7 +216,7 @@ function PrinterSection({ rows }: Rows) {
         detail: 'Order bhejte hi kitchen slip print',
       })}
       {rows.toggle('autoPrintBill', {
-        icon: 'bill',
+        icon: 'sales_list',
         title: 'Bill auto print',
         detail: 'Payment par bill khud print ho',
       })}

@@ -37,7 +37,7 @@ export function restaurantAlerts(shop: ShopController, now: number): ReturnType<
     },
     ...ticketAlerts(shop, now),
     countedAlert(ordersSince(shop, now - dayLength).filter(addedAfterPayment), {
-      icon: 'bill',
+      icon: 'sales_list',
       tone: 'danger',
       title: 'bills mein payment ke baad items aaye',
       name: ({ no }) => `#${no}`,

@@ -8,6 +8,7 @@ import { Button } from '../../../kit/buttons/Button.tsx'
 import { Keypad } from '../../../kit/buttons/Keypad.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
+import { keepInSight } from '../../../kit/keyboard/useListCursor.ts'
 import { warn } from '../../../kit/overlays/notice.ts'
 import { Avatar } from '../../../kit/surfaces/Avatar.tsx'
 import { Card } from '../../../kit/surfaces/Card.tsx'
@@ -88,7 +89,16 @@ function PinPanel({ user }: { user?: StaffUser }) {
         onSubmit={submit}
       />
       <Keypad text={pin} onChange={type} disabled={!user} />
-      <Button label="Login" kind="primary" size="main" wide disabled={!user} onPress={submit} />
+      {/* On a phone the keys stand below the names. */}
+      <Button
+        ref={user && keepInSight}
+        label="Login"
+        kind="primary"
+        size="main"
+        wide
+        disabled={!user}
+        onPress={submit}
+      />
     </Stack>
   )
 }
