@@ -14,6 +14,8 @@ export interface DatabaseLink {
   readDocs(collection: string, rowIds: readonly number[]): Promise<DocPiece>
   readTallies(): Promise<string>
   exportFile(): Promise<Uint8Array>
+  /** the name of the shop that a backup is of, when it is another than this one */
+  otherShopIn(bytes: Uint8Array): Promise<string | undefined>
   /** gives the reason when the file was refused; the shop's data is then as it was */
   restoreFile(bytes: Uint8Array): Promise<string | undefined>
   close(): Promise<void>

@@ -88,6 +88,17 @@ describe('restoring a backup', () => {
     expect(namesIn(openShop())).toEqual(['Cheeni'])
   })
 
+  it('names the other shop whose backup it is, and leaves the account as it is', () => {
+    const [mine, theirs] = [openShop(), openShop('other')]
+    const profile = { ownerName: '', mobile: '', city: '', createdAt: 1 }
+    mine.run('saveProfile', [{ ...profile, shopName: 'Mine', email: 'a@shop.pk', businessType: 'general' }])
+    theirs.run('saveProfile', [{ ...profile, shopName: 'Theirs', email: 'b@shop.pk', businessType: 'medical' }])
+    const backup = theirs.exportFile()
+    expect([mine.otherShopIn(backup), mine.otherShopIn(mine.exportFile())]).toEqual(['Theirs', undefined])
+    expect(mine.restoreFile(backup)).toBeUndefined()
+    expect(mine.otherShopIn(backup)).toBe('Theirs')
+  })
+
   const withTrigger = () => {
     const other = openShop('other')
     const files = nodeFiles(folder)

@@ -1,6 +1,7 @@
-import { errorText } from '../formats/texts.ts'
+import { errorText, sameName } from '../formats/texts.ts'
 import { keepBillSequence } from '../sales/billNumber.ts'
 import { adoptOrigin, removeOrigin, writeOrigin } from '../sync/push/backupOrigin.ts'
+import type { StoredDoc } from './documents/docFamily.ts'
 import { type DocPiece, docPiece, docRowIds, hasDocs } from './documents/docPieces.ts'
 import { Families } from './documents/Families.ts'
 import { prepareLookups } from './documents/lookups.ts'
@@ -13,6 +14,12 @@ import { generalTables, prepareSchema } from './schema.ts'
 import { type Source, systemSource } from './source.ts'
 import { type TablePiece, tablePiece } from './TablePiece.ts'
 import { type Changes, Tx } from './Tx.ts'
+
+/** The account whose data a database file holds. */
+const ownerOf = (database: Sqlite) =>
+  database.all<{ email: string; shopName: string }>(
+    "SELECT data ->> 'email' AS email, data ->> 'shopName' AS shopName FROM docs WHERE col = 'profile' AND uid = 'main'",
+  )[0]
 
 export interface Done {
   result: unknown
@@ -114,6 +121,22 @@ export class ShopStore {
     }
   }
 
+  /** The name of the shop whose backup this is, when it is not the one on this device. */
+  otherShopIn(bytes: Uint8Array): string | undefined {
+    const name = `backup-${this.source.newUid()}.db`
+    try {
+      this.files.write(name, bytes)
+      const theirs = this.withFile(name, ownerOf)
+      const ours = ownerOf(this.database)
+      return theirs && ours && !sameName(theirs.email, ours.email) ? theirs.shopName : undefined
+    } catch {
+      // The restore will say what is wrong with the file.
+      return undefined
+    } finally {
+      this.drop(name)
+    }
+  }
+
   /** Puts a backup in the place of the shop's data, or gives the reason why not. */
   restoreFile(bytes: Uint8Array): string | undefined {
     const restored = `shop-${this.source.newUid()}.db`
@@ -124,11 +147,12 @@ export class ShopStore {
       return this.dropped(restored, `Restore failed: ${errorText(error)}`)
     }
     const lastChange = this.keepNumbers()
+    const profile = this.ownProfile()
     const replaced = this.shopFile
     this.close()
     try {
       this.opened = this.openShop(restored)
-      this.switchTo(restored, lastChange)
+      this.switchTo(restored, lastChange, profile)
     } catch (error) {
       this.close()
       return this.dropped(restored, `Restore failed: ${errorText(error)}`)
@@ -169,6 +193,15 @@ export class ShopStore {
     }
   }
 
+  /** Who the account is stays, whatever the backup says: its kind of business was chosen once. */
+  private ownProfile(): StoredDoc | undefined {
+    try {
+      return new Tx(this.database, this.source, this.families).getDoc('profile', 'main')
+    } catch {
+      return undefined
+    }
+  }
+
   /** The shop file that the preferences name or, if they were lost, any shop file that exists. */
   private findShop(): string {
     const named = this.withPreferences(
@@ -195,17 +228,23 @@ export class ShopStore {
   }
 
   private withPreferences<T>(work: (preferences: Sqlite) => T): T {
-    const preferences = this.files.open(preferencesFile)
-    try {
+    return this.withFile(preferencesFile, (preferences) => {
       preferences.exec(createPreferences)
       return work(preferences)
+    })
+  }
+
+  private withFile<T>(name: string, work: (file: Sqlite) => T): T {
+    const file = this.files.open(name)
+    try {
+      return work(file)
     } finally {
-      preferences.close()
+      file.close()
     }
   }
 
   /** Makes the restored file the current one and marks it as still to be synced, in one transaction. */
-  private switchTo(name: string, lastChange: number): void {
+  private switchTo(name: string, lastChange: number, profile?: StoredDoc): void {
     inTransaction(this.database, () => {
       // Servers tell by these numbers which of a device's changes is the newer one.
       const counter = "FROM sqlite_sequence WHERE name = 'pending_sync'"
@@ -217,17 +256,23 @@ export class ShopStore {
       this.database.exec("REPLACE INTO prefs.preferences (key, value) VALUES ('needs_restore_reconcile', 'true')")
       // The sync cursors belong to the replaced data.
       this.database.exec("DELETE FROM prefs.preferences WHERE key GLOB 'srv_mark_*'")
-      adoptOrigin(new Tx(this.database, this.source, this.families))
+      const tx = new Tx(this.database, this.source, this.families)
+      adoptOrigin(tx)
+      if (profile) tx.putDoc(profile)
     })
     this.shopFile = name
   }
 
   private dropped(file: string, problem: string): string {
+    this.drop(file)
+    return problem
+  }
+
+  private drop(file: string): void {
     try {
       this.files.remove(file)
     } catch {
       // The next start clears it away.
     }
-    return problem
   }
 }

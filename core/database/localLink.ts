@@ -12,6 +12,7 @@ export const localLink = (store: ShopStore): DatabaseLink => ({
   readDocs: async (collection, rowIds) => store.readDocs(collection, rowIds),
   readTallies: async () => store.readTallies(),
   exportFile: async () => store.exportFile(),
+  otherShopIn: async (bytes) => store.otherShopIn(bytes),
   restoreFile: async (bytes) => store.restoreFile(bytes),
   close: async () => store.close(),
 })

@@ -55,6 +55,7 @@ export function workerLink(worker: Port, allData: readonly Data[]): DatabaseLink
     readDocs: ask('readDocs'),
     readTallies: ask('readTallies'),
     exportFile: ask('exportFile'),
+    otherShopIn: ask('otherShopIn'),
     restoreFile: ask('restoreFile'),
     close: ask('close'),
   }

@@ -13,8 +13,10 @@ export async function exportBackupFile(shop: ShopController): Promise<void> {
   else notice('Export failed', true)
 }
 
-function restoreQuestion(fileName: string, unsent: number): string {
+function restoreQuestion(fileName: string, otherShop: string | undefined, unsent: number): string {
   const lines = [
+    otherShop &&
+      `Yeh backup doosri dukaan "${otherShop}" ka hai! Us ka maal, log aur bill is dukaan mein mil jayenge aur alag nahi ho sakenge.`,
     `Naam, rate aur settings "${fileName}" wale ho jayenge, aur jo maal, log aur records delete ho gaye the woh wapas aa jayenge.`,
     'Backup ke baad ke jo bill, wapsi, payment aur purchase sync ho chuke hain woh rahenge, aur stock aur khata unhi ke mutabiq rahega. Delete ki hui payment ya purchase wapas nahi aayegi.',
     unsent > 0 && `${unsent} change(s) abhi sync nahi hue. Agar ab bhi na ja sake to woh zaya ho jayenge.`,
@@ -27,15 +29,17 @@ function restoreQuestion(fileName: string, unsent: number): string {
 export async function restoreBackupFile(shop: ShopController): Promise<void> {
   const file = await pickFile('')
   if (!file) return
+  const bytes = new Uint8Array(await file.arrayBuffer())
+  const otherShop = await shop.link.otherShopIn(bytes)
   const isSure = await confirm({
     title: 'Backup wapas layein?',
-    text: restoreQuestion(file.name, shop.sync.pending),
+    text: restoreQuestion(file.name, otherShop, shop.sync.pending),
     yes: 'Haan, wapas layein',
     no: 'Nahi',
     danger: true,
   })
   if (!isSure) return
-  const problem = await restoreDatabase(shop, new Uint8Array(await file.arrayBuffer()))
+  const problem = await restoreDatabase(shop, bytes)
   if (problem) notice(problem, true)
   else notice('Backup wapas aa gaya')
 }

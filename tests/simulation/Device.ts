@@ -130,6 +130,7 @@ export class Device {
       readDocs: (collection, rowIds) => inTurn(() => store.readDocs(collection, rowIds)),
       readTallies: () => inTurn(() => store.readTallies()),
       exportFile: () => inTurn(() => store.exportFile()),
+      otherShopIn: (bytes) => inTurn(() => store.otherShopIn(bytes)),
       restoreFile: (bytes) =>
         inTurn(() => {
           this.lostByRestore = this.tx(outboxFigures).pending
