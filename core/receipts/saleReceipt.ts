@@ -1,3 +1,4 @@
+import { amountText } from '../formats/numberText.ts'
 import { sameName } from '../formats/texts.ts'
 import { isPositive } from '../formats/tolerances.ts'
 import { extrasOf } from '../products/packsAndExtras.ts'
@@ -100,7 +101,7 @@ function receiptItemNotes(shop: ShopController): (productUid: string) => ItemNot
   return (uid) => {
     const extras = extrasOf(shop, { uid })
     const subText = billUrdu ? (extras?.urdu.trim() ?? '') : ''
-    const tags = billMrp && extras && extras.mrp > 0 ? [`MRP ${Math.round(extras.mrp)}`] : []
+    const tags = billMrp && extras && extras.mrp > 0 ? [`MRP ${amountText(extras.mrp)}`] : []
     return subText || tags.length > 0 ? { subText, tags } : undefined
   }
 }

@@ -39,9 +39,11 @@ export function CheckoutBill({ checkout, onConfirm }: Props) {
           <Text size="caption" tone="ink">
             {`Bill • ${counted(cart.lines.length, 'item')}`}
           </Text>
-          <Text size="label" oneLine>
-            {cart.customer}
-          </Text>
+          <Stack grow>
+            <Text size="label" oneLine align="end">
+              {cart.customer}
+            </Text>
+          </Stack>
         </Line>
         <Sum checkout={checkout} />
         <BillTotal stacked label={text('grand_total')} amount={figures.grandTotal} decimals={2} />

@@ -69,7 +69,7 @@ function BillRow({ bill }: { bill: PurchaseBill }) {
         icon={isReturn ? 'return' : hasLines ? 'purchase' : 'sales_list'}
         tone={isReturn ? 'danger' : 'kind'}
       />
-      <TwoLineText title={purchaseTitle(bill)} sub={details.join(' • ')} />
+      <TwoLineText title={purchaseTitle(bill)} sub={details.join(' • ')} long />
       <Text size="lineTotal" tone={isReturn ? 'danger' : undefined}>
         <Money amount={bill.total} />
       </Text>

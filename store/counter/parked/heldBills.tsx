@@ -62,7 +62,7 @@ function HeldRow({ bill }: { bill: HeldBill }) {
   }
   return (
     <>
-      <TwoLineText title={bill.label} sub={`${bill.lines.length} items • ${dateTimeText(bill.at)}`} />
+      <TwoLineText title={bill.label} sub={`${bill.lines.length} items • ${dateTimeText(bill.at)}`} long />
       <Text size="lineTotal">
         <Money amount={heldBillTotal(bill)} />
       </Text>
