@@ -12,5 +12,12 @@ export const digitsOf = (text: string): string => text.replace(/\D/g, '')
  */
 export const phoneKey = (phone: string): string => digitsOf(phone).slice(-10)
 
+/** Behind Urdu letters it keeps digits in their order: 0300-1234567 would be shown as 1234567-0300. */
+export const leftToRightMark = '\u200e'
+
 /** The texts that are not empty, as one line. */
-export const dotted = (...texts: (string | false | undefined)[]): string => texts.filter(Boolean).join(' • ')
+export const dotted = (...texts: (string | false | undefined)[]): string =>
+  texts
+    .filter(Boolean)
+    .join(' • ')
+    .replace(/(?<=[\u0600-\u06ff][^\p{L}•]*)(?= • )/gu, leftToRightMark)

@@ -1,6 +1,6 @@
 import { type DocOf, docFamily, newestFirst } from '../database/documents/docFamily.ts'
 import { decimal, integer, list, text } from '../database/field.ts'
-import { phoneKey } from '../formats/texts.ts'
+import { dotted, phoneKey } from '../formats/texts.ts'
 
 /** The tallies of the units in stock. `totals` has the keys `count` and `cost`. */
 export const unitStock = { byNumber: 'imei.number', byProduct: 'imei.product', totals: 'imei.totals' }
@@ -107,7 +107,7 @@ export function warrantyText(unit: Warranty): string {
 
 /** What sets a unit apart from others of its model: "8GB • 128GB • Black • PTA". */
 export const unitDetailLine = (unit: Pick<ImeiRecord, 'ram' | 'storage' | 'color' | 'pta'>): string =>
-  [unit.ram, unit.storage, unit.color, unit.pta].filter(Boolean).join(' • ')
+  dotted(unit.ram, unit.storage, unit.color, unit.pta)
 
 /** Reasons to keep a phone out of the shop, one per number. */
 export const blockedImeis = docFamily(

@@ -1,4 +1,6 @@
 import type { jsPDF, TextOptionsLight } from 'jspdf'
+import { sumOf } from '../../core/formats/sumOf.ts'
+import { leftToRightMark } from '../../core/formats/texts.ts'
 import type { Family } from './newPdf.ts'
 
 interface Writing {
@@ -27,10 +29,20 @@ export function writeText(pdf: jsPDF, text: string, x: number, y: number, writin
     text = cutToWidth(pdf, text, width)
   }
   pdf.setTextColor(colour)
-  pdf.text(shapeWordEnds(pdf, text), x, y + ascent * size, {
-    align,
-    ...(urdu.test(text) ? scriptOptions(text) : undefined),
-  })
+  const write = (line: string, left: number, align: Writing['align']) =>
+    pdf.text(shapeWordEnds(pdf, line), left, y + ascent * size, {
+      align,
+      ...(urdu.test(line) ? scriptOptions(line) : undefined),
+    })
+  const parts = text.split(leftToRightMark)
+  if (parts.length === 1) return void write(text, x, align)
+  // The library does not know the mark, so each part is written behind the one before it.
+  const widthOf = (part: string) => pdf.getTextWidth(pdf.processArabic(part))
+  let left = x - sumOf(parts, widthOf) * { left: 0, center: 0.5, right: 1 }[align]
+  for (const part of parts) {
+    write(part, left, 'left')
+    left += widthOf(part)
+  }
 }
 
 /** The library takes Urdu punctuation for letters and would join a word's last letter to it. */

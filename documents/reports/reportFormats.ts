@@ -1,3 +1,4 @@
+import { dotted } from '../../core/formats/texts.ts'
 import {
   cellText,
   cellValue,
@@ -74,7 +75,7 @@ export function reportText(
   const head = [`*${shopName} - ${title}*`, subtitle, ...summary.map(([label, value]) => `${label}: *${value}*`)]
   const tables = sections.map((section) => {
     const { headers, rows, total } = section
-    const line = (row: ReportRow) => texts(section, row).filter(Boolean).join(' • ')
+    const line = (row: ReportRow) => dotted(...texts(section, row))
     return [
       section.title && `*${section.title}*`,
       rows.length > 0 ? `_${line(headers)}_` : 'Kuch nahi',

@@ -1,3 +1,4 @@
+import { dotted } from '../../core/formats/texts.ts'
 import { kinds } from '../../core/kinds.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
@@ -38,6 +39,6 @@ export function useAgency() {
 export function companyOf(shop: ShopController) {
   const { company, address, phones, email, licence, bank } = settingsOf(shop, agencyProfile)
   const name = company || shop.profile?.shopName || kinds.airvane.title
-  const tagline = [kinds.airvane.tagline, licence && `Licence ${licence}`].filter(Boolean).join(' • ')
+  const tagline = dotted(kinds.airvane.tagline, licence && `Licence ${licence}`)
   return { ...letterheadOf(shop, { shop: name, tagline, address, phone: phones }), email, licence, bank }
 }

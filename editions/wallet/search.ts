@@ -1,3 +1,4 @@
+import { dotted } from '../../core/formats/texts.ts'
 import { dateText } from '../../kit/formats/dateText.ts'
 import { money } from '../../kit/formats/money.ts'
 import type { SearchGroup } from '../../shell/desktop/searchPaletteResults.ts'
@@ -13,9 +14,7 @@ const findCustomers: SearchGroup = (shop, _openers, text) => {
   return found.map((customer) => ({
     icon: 'customers',
     title: customerLabel(customer),
-    subtitle: [customer.name && customer.phone, owes(customer) && `lena ${money(remainingUdhaar(customer))}`]
-      .filter(Boolean)
-      .join(' • '),
+    subtitle: dotted(customer.name && customer.phone, owes(customer) && `lena ${money(remainingUdhaar(customer))}`),
     group: 'Customer / Supplier',
     open: async () => (await import('./customers/WalletCustomerScreen.tsx')).openWalletCustomer(customer.key),
   }))

@@ -1,6 +1,7 @@
 import { type ReactNode, useRef } from 'react'
 import { formatDate } from '../../core/formats/dates.ts'
 import { amountOrNothing, amountText } from '../../core/formats/numberText.ts'
+import { dotted } from '../../core/formats/texts.ts'
 import { halfRupee, isPositive, showsAsZero } from '../../core/formats/tolerances.ts'
 import { shortDate } from '../formats/dateText.ts'
 import { useOwnWidth } from '../frame/widths.ts'
@@ -144,7 +145,7 @@ function LedgerList({ rows, onOpen, onMore, balance, sideTones = usualTones }: R
       {(row) => (
         <ListRow height={68}>
           {row.icon && <IconBadge icon={row.icon} tone={row.tone} size={36} round />}
-          <TwoLineText title={row.title} sub={whenAndWhat(row)} long />
+          <TwoLineText title={row.title} sub={<WhenAndWhat row={row} />} long />
           <div className={css.amounts}>
             {isPositive(row.debit) && (
               <Text size="heading" tone={sideTones.debit}>
@@ -164,7 +165,12 @@ function LedgerList({ rows, onOpen, onMore, balance, sideTones = usualTones }: R
   )
 }
 
-function whenAndWhat({ date, isOpening, detail }: LedgerRow): string {
+/** The goods of a long bill are cut, so that the rows below it stay in sight. */
+function WhenAndWhat({ row: { date, isOpening, detail } }: { row: LedgerRow }) {
   const time = date > 0 && !isOpening ? `, ${formatDate(date, 'hh:mm a')}` : ''
-  return [date > 0 && shortDate(date) + time, detail].filter(Boolean).join(' • ')
+  return (
+    <div className={css.detail}>
+      <Text size="label">{dotted(date > 0 && shortDate(date) + time, detail)}</Text>
+    </div>
+  )
 }

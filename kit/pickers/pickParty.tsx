@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { amountText } from '../../core/formats/numberText.ts'
-import { sameName } from '../../core/formats/texts.ts'
+import { dotted, sameName } from '../../core/formats/texts.ts'
 import { halfRupee, showsAsZero } from '../../core/formats/tolerances.ts'
 import { Button } from '../buttons/Button.tsx'
 import { TextField } from '../fields/TextField.tsx'
@@ -49,7 +49,7 @@ export async function pickParty({ create, parties, countText, ...choice }: Party
     row: (party) => (
       <>
         <Avatar name={party.name} />
-        <TwoLineText title={party.name} sub={[party.detail, party.phone].filter(Boolean).join(' • ')} />
+        <TwoLineText title={party.name} sub={dotted(party.detail, party.phone)} long />
         {party.balance !== undefined && <Balance amount={party.balance} />}
       </>
     ),

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { dotted } from '../../core/formats/texts.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { CompactKeyHint } from '../keyboard/CompactKeyHint.tsx'
 import { hasKeyboard } from '../keyboard/focus.ts'
@@ -74,7 +75,7 @@ interface RowProps {
 }
 
 function Row({ id, row, heading, highlighted, query }: RowProps) {
-  const detail = [row.tag, row.detail].filter(Boolean).join(' • ')
+  const detail = dotted(row.tag, row.detail)
   return (
     <>
       {heading && <p className={css.heading}>{headings()[row.from]}</p>}

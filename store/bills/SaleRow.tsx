@@ -1,4 +1,5 @@
 import { amountText } from '../../core/formats/numberText.ts'
+import { dotted } from '../../core/formats/texts.ts'
 import type { Sale } from '../../core/sales/sale.ts'
 import { dateTimeText, shortDate } from '../../kit/formats/dateText.ts'
 import { IconBadge } from '../../kit/surfaces/IconBadge.tsx'
@@ -23,12 +24,11 @@ export function SaleRow({ sale, ofOne }: Props) {
       <TwoLineText
         long
         title={ofOne ? billNumber : `${billNumber} • ${customerName}`}
-        sub={(ofOne
-          ? [shortDate(timestamp), udhaar || paymentMethod]
-          : [dateTimeText(timestamp), paymentMethod, udhaar]
-        )
-          .filter(Boolean)
-          .join(' • ')}
+        sub={dotted(
+          ...(ofOne
+            ? [shortDate(timestamp), udhaar || paymentMethod]
+            : [dateTimeText(timestamp), paymentMethod, udhaar]),
+        )}
       />
       <Text size="lineTotal" align="end">
         <Money amount={grandTotal} struck={isReturned} />

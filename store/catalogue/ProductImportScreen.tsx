@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { formatDate } from '../../core/formats/dates.ts'
 import { amountText, quantityText } from '../../core/formats/numberText.ts'
-import { errorText } from '../../core/formats/texts.ts'
+import { dotted, errorText } from '../../core/formats/texts.ts'
 import { importProducts } from '../../core/products/bulk/bulkInSlices.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { useShopController } from '../../core/shop/useShop.ts'
@@ -82,7 +82,7 @@ function describe(shop: ShopController, row: ProductSheetRow, replaceStock: bool
   ]
   return {
     title: stored?.name ?? row.name,
-    detail: details.filter(Boolean).join(' • '),
+    detail: dotted(...details),
     end: !row.problem && (
       <Stack gap={0} align="flex-end">
         <Money amount={row.salePrice} />

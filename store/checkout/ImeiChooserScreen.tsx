@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { quantityText } from '../../core/formats/numberText.ts'
+import { dotted } from '../../core/formats/texts.ts'
 import type { Product } from '../../core/products/product.ts'
 import type { UnitChoice } from '../../core/sales/cart/cartFigures.ts'
 import type { CartLine } from '../../core/sales/cart/cartLine.ts'
@@ -105,7 +106,7 @@ function ImeiChooserScreen({ lines }: { lines: readonly CartLine[] }) {
                   label={
                     <TwoLineText
                       title={`${word} ${unit.imei}`}
-                      sub={[unitDetailLine(unit), `Khareed ${money(unit.purchasePrice)}`].filter(Boolean).join(' • ')}
+                      sub={dotted(unitDetailLine(unit), `Khareed ${money(unit.purchasePrice)}`)}
                     />
                   }
                 />

@@ -1,3 +1,4 @@
+import { dotted } from '../../core/formats/texts.ts'
 import {
   type CreditNote,
   creditNoteRemaining,
@@ -21,7 +22,7 @@ function lookUp(shop: ShopController, code: string): { note?: CreditNote; proble
   if (!note) return { problem: 'Code nahi mila' }
   if (!isOpenCreditNote(note)) return { problem: 'Yeh credit note istemal ho chuka hai' }
   const left = `Baqi: ${money(creditNoteRemaining(note))}`
-  return { note, left: [left, note.customer].filter(Boolean).join(' • ') }
+  return { note, left: dotted(left, note.customer) }
 }
 
 /** Asks for a credit note that is still good; nothing when the user cancelled. */

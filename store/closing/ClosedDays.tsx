@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { amountText } from '../../core/formats/numberText.ts'
+import { dotted } from '../../core/formats/texts.ts'
 import { ListRow } from '../../kit/data/ListRow.tsx'
 import { VirtualList } from '../../kit/data/VirtualList.tsx'
 import { dateText } from '../../kit/formats/dateText.ts'
@@ -45,7 +46,7 @@ export function ClosedDays({ days, onDay, title = 'Pichle band din', isEven, tra
           const state = drawerState(difference, isEven)
           return (
             <ListRow>
-              <TwoLineText title={dateText(day)} sub={[`Gina ${money(counted)}`, note].filter(Boolean).join(' • ')} />
+              <TwoLineText title={dateText(day)} sub={dotted(`Gina ${money(counted)}`, note)} long />
               <Text size="heading" tone={drawerTones[state]}>
                 {state === 'even' ? 'Barabar' : (state === 'over' ? '+' : '') + amountText(difference)}
               </Text>

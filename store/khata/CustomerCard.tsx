@@ -1,3 +1,4 @@
+import { dotted } from '../../core/formats/texts.ts'
 import { isPositive } from '../../core/formats/tolerances.ts'
 import type { Customer } from '../../core/khata/party.ts'
 import { udhaarReminder } from '../../core/khata/shopKhata.ts'
@@ -42,7 +43,7 @@ export function CustomerCard({ customer, bills }: { customer: Customer; bills: r
           <Stack row gap={8}>
             <Glyph name={phone ? 'call' : 'map'} size={15} />
             <Text size="small" tone="muted">
-              {[phone, address].filter(Boolean).join(' • ')}
+              {dotted(phone, address)}
             </Text>
           </Stack>
         )}

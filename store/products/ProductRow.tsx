@@ -1,4 +1,5 @@
 import { quantityText } from '../../core/formats/numberText.ts'
+import { dotted } from '../../core/formats/texts.ts'
 import type { Product } from '../../core/products/product.ts'
 import { isLowOnStock } from '../../core/products/stock/stockFigures.ts'
 import { Cell } from '../../kit/data/ListRow.tsx'
@@ -21,7 +22,7 @@ interface Props {
 export function ProductRow({ product, narrow, onMore }: Props) {
   const { name, category, barcode, imageUrl, salePrice, wholesalePrice } = product
   const hasWholesale = wholesalePrice !== salePrice
-  const texts = <TwoLineText title={name} sub={[category, barcode].filter(Boolean).join(' • ')} />
+  const texts = <TwoLineText title={name} sub={dotted(category, barcode)} />
   return (
     <>
       <ItemPicture name={name} photo={imageUrl} size={52} />

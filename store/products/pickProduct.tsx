@@ -1,4 +1,5 @@
 import { amountText, quantityText } from '../../core/formats/numberText.ts'
+import { dotted } from '../../core/formats/texts.ts'
 import type { Product } from '../../core/products/product.ts'
 import { findProducts } from '../../core/products/productSearch.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
@@ -47,10 +48,7 @@ function ProductChoice({ product }: { product: Product }) {
   return (
     <>
       <ItemPicture name={name} photo={imageUrl} size={36} />
-      <TwoLineText
-        title={name}
-        sub={[stock, `Khareed ${amountText(purchasePrice)}`, barcode].filter(Boolean).join(' • ')}
-      />
+      <TwoLineText title={name} sub={dotted(stock, `Khareed ${amountText(purchasePrice)}`, barcode)} long />
       <Text size="lineTotal">
         <Money amount={salePrice} />
       </Text>

@@ -1,6 +1,7 @@
 import { accepted } from '../../core/database/refusal.ts'
 import { amountText } from '../../core/formats/numberText.ts'
 import { sumOf } from '../../core/formats/sumOf.ts'
+import { dotted } from '../../core/formats/texts.ts'
 import { type RentalBooking, type RentalState, rentalState } from '../../core/rentals/rentalBooking.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
@@ -79,7 +80,7 @@ function BookingRow({ booking }: { booking: RentalBooking }) {
             </Text>
             <Pill tone={states[state].tone}>{state}</Pill>
           </Stack>
-          <Text size="small">{[customerName, phone].filter(Boolean).join(' • ')}</Text>
+          <Text size="small">{dotted(customerName, phone)}</Text>
           <Text size="label">
             {dateText(booking.startDate)} → {dateText(booking.endDate)}
           </Text>

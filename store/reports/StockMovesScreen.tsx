@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { quantityText } from '../../core/formats/numberText.ts'
 import { sumOf } from '../../core/formats/sumOf.ts'
+import { dotted } from '../../core/formats/texts.ts'
 import type { StockMove } from '../../core/products/stock/stockMove.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { dateTimeText } from '../../kit/formats/dateText.ts'
@@ -65,11 +66,7 @@ function MoveRow({ move }: { move: StockMove }) {
   return (
     <>
       <IconBadge icon={isIn ? 'arrow_up' : 'arrow_down'} tone={tones[transactionType] ?? 'neutral'} size={36} round />
-      <TwoLineText
-        title={productName}
-        sub={[transactionType, dateTimeText(timestamp), note].filter(Boolean).join(' • ')}
-        long
-      />
+      <TwoLineText title={productName} sub={dotted(transactionType, dateTimeText(timestamp), note)} long />
       <Text size="lineTotal" align="end" tone={isIn ? 'success' : 'danger'}>
         {(isIn ? '+' : '') + quantityText(quantityChanged)}
         <Text size="label">= {quantityText(resultingStock)}</Text>

@@ -1,4 +1,5 @@
 import { sumOf } from '../../core/formats/sumOf.ts'
+import { dotted } from '../../core/formats/texts.ts'
 import {
   type CreditNote,
   creditNoteRemaining,
@@ -59,11 +60,7 @@ function NoteRow({ note }: { note: CreditNote }) {
   return (
     <>
       <IconBadge icon="voucher" tone={isOpen ? 'kind' : 'neutral'} size={36} round />
-      <TwoLineText
-        title={`${note.code} • ${note.customer || 'Customer'}`}
-        sub={details.filter(Boolean).join(' • ')}
-        long
-      />
+      <TwoLineText title={`${note.code} • ${note.customer || 'Customer'}`} sub={dotted(...details)} long />
       <Text size={isOpen ? 'lineTotal' : 'small'} tone={isOpen ? 'success' : 'muted'}>
         {isOpen ? <Money amount={creditNoteRemaining(note)} /> : 'Istemal'}
       </Text>

@@ -1,4 +1,5 @@
 import { sumOf } from '../../core/formats/sumOf.ts'
+import { dotted } from '../../core/formats/texts.ts'
 import { isPositive } from '../../core/formats/tolerances.ts'
 import type { KhataEntry, KhataLedger } from '../../core/khata/khata.ts'
 import type { Supplier } from '../../core/khata/party.ts'
@@ -99,7 +100,7 @@ function Balance({ supplier: { name, company, phone, balanceToGive }, ledger }: 
       </Text>
       {(company || phone) && (
         <Text size="small" tone="muted">
-          {[company, phone].filter(Boolean).join(' • ')}
+          {dotted(company, phone)}
         </Text>
       )}
     </>

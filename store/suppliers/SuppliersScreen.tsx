@@ -1,3 +1,4 @@
+import { dotted } from '../../core/formats/texts.ts'
 import type { Supplier } from '../../core/khata/party.ts'
 import { totalPayable } from '../../core/khata/shopKhata.ts'
 import type { ListView } from '../../core/shop/lists/RecordList.ts'
@@ -65,7 +66,7 @@ export function SupplierRow({ supplier }: { supplier: Supplier }) {
   return (
     <>
       <Avatar name={name} size={42} tone="warning" />
-      <TwoLineText title={name} sub={[company, phone].filter(Boolean).join(' • ')} />
+      <TwoLineText title={name} sub={dotted(company, phone)} long />
       <div>
         <Text size="lineTotal" tone={balanceToGive > 0 ? 'warning' : 'success'} align="end">
           <Money amount={balanceToGive} />

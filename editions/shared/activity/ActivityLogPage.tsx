@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { dotted } from '../../../core/formats/texts.ts'
 import type { Column } from '../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../kit/data/RecordCard.tsx'
 import type { ReportSection } from '../../../kit/data/report.ts'
@@ -78,7 +79,7 @@ export function ActivityLogPage<Entry extends { uid: string }>(props: Props<Entr
           title={read.text(entry)}
           trailing={read.buttons && pill(read.category(entry))}
           actions={read.buttons?.(entry)}
-          subtitle={[read.user(entry), dateTimeText(read.at(entry)), read.device?.(entry)].filter(Boolean).join(' • ')}
+          subtitle={dotted(read.user(entry), dateTimeText(read.at(entry)), read.device?.(entry))}
         />
       )}
       empty={{ icon: 'log', title: empty, notFound: empty }}

@@ -1,4 +1,4 @@
-import { errorText } from '../../../core/formats/texts.ts'
+import { dotted, errorText } from '../../../core/formats/texts.ts'
 import { fileStem, type ReceiptData, type ReceiptStyle, totalText } from '../../../core/receipts/receipt.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { withShopLogo } from '../../../core/shop/shopLogo.ts'
@@ -87,7 +87,7 @@ export function openPaperSheet(shop: ShopController, paper: Paper, sheet: PaperS
   const actions = [...paperActions(shop, () => paper), ...more]
   return openSheet({
     title,
-    subtitle: [receipt.billNo, receipt.customerName].filter(Boolean).join(' • '),
+    subtitle: dotted(receipt.billNo, receipt.customerName),
     width: style === 'a4' ? 720 : 460,
     content: () => (
       // biome-ignore lint/a11y/noNoninteractiveTabindex: it is longer than the window, and the keyboard has to reach it

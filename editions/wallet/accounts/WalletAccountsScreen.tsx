@@ -1,4 +1,5 @@
 import { amountText } from '../../../core/formats/numberText.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { ListRow } from '../../../kit/data/ListRow.tsx'
@@ -111,14 +112,12 @@ function MoneySummary({ book }: { book: WalletBook }) {
 
 function AccountRow({ book, account }: { book: WalletBook; account: WalletAccount }) {
   const { uid, name, kind, number, lowAlert, active } = account
-  const detail = [
+  const detail = dotted(
     kind === 'wallet' ? 'Wallet' : 'Bank',
     number,
     lowAlert > 0 && `Alert ${money(lowAlert)} se kam`,
     !active && 'BAND',
-  ]
-    .filter(Boolean)
-    .join(' • ')
+  )
   const isLow = lowBalanceAccounts(book).includes(account)
   const warning = (
     <Text as="span" size="small" tone="danger">

@@ -1,5 +1,6 @@
 import { formatDate } from '../../../core/formats/dates.ts'
 import { amountText } from '../../../core/formats/numberText.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import type { ReceiptData } from '../../../core/receipts/receipt.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
@@ -68,7 +69,7 @@ function DueCard({ customer }: { customer: WalletCustomer }) {
       <Stack>
         <div>
           <Text size="title">{customerLabel(customer)}</Text>
-          <Text tone="muted">{[name && phone, cnic && `CNIC ${cnic}`].filter(Boolean).join(' • ')}</Text>
+          <Text tone="muted">{dotted(name && phone, cnic && `CNIC ${cnic}`)}</Text>
         </div>
         <div>
           <Text size="label">Baqi udhaar</Text>

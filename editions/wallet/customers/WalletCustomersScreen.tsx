@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react'
+import { dotted } from '../../../core/formats/texts.ts'
 import { useShop } from '../../../core/shop/useShop.ts'
 import { dateText } from '../../../kit/formats/dateText.ts'
 import { money } from '../../../kit/formats/money.ts'
@@ -67,7 +68,7 @@ function CustomerRow({ customer }: { customer: WalletCustomer }) {
       <TwoLineText
         long
         title={customerLabel(customer)}
-        sub={[name && phone, `${count} transactions`, `Aakhri ${dateText(at)}`].filter(Boolean).join(' • ')}
+        sub={dotted(name && phone, `${count} transactions`, `Aakhri ${dateText(at)}`)}
       />
       {owes(customer) ? (
         <Text size="lineTotal" tone="warning">

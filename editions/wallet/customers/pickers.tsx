@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { dotted, leftToRightMark } from '../../../core/formats/texts.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useShop } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
@@ -102,13 +103,11 @@ export async function pickWalletCustomer(shop: ShopController): Promise<WalletCu
             <Avatar name={customerLabel(customer)} tone={owes(customer) ? 'warning' : 'kind'} />
             <TwoLineText
               title={customerLabel(customer)}
-              sub={[
+              sub={dotted(
                 customer.name && customer.phone,
                 `${customer.count} baar`,
                 owes(customer) && `Udhaar ${money(remainingUdhaar(customer))}`,
-              ]
-                .filter(Boolean)
-                .join(' • ')}
+              )}
             />
           </>
         )}
@@ -141,7 +140,7 @@ export function FrequentCustomersStrip({ onPick, onAll, suffix }: StripProps) {
             key={customer.key}
             icon="user"
             enter="skip"
-            label={`${customerLabel(customer)}  ×${customer.count}`}
+            label={`${customerLabel(customer)}${leftToRightMark}  ×${customer.count}`}
             onPress={() => onPick(customer)}
           />
         ))}

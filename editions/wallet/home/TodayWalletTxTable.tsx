@@ -1,5 +1,6 @@
 import { useMemo } from 'react'
 import { formatDate } from '../../../core/formats/dates.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { useShopController } from '../../../core/shop/useShop.ts'
 import { type Column, DataTable } from '../../../kit/data/DataTable.tsx'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
@@ -50,9 +51,7 @@ const columnsOf = (book: WalletBook, hidden: boolean): Column<WalletTx>[] => [
   { label: 'Munafa', width: 90, align: 'right', cell: ({ profit }) => <Profit profit={profit} hidden={hidden} /> },
 ]
 
-const customerOf = ({ customerName, phone }: WalletTx) => (
-  <Text oneLine>{[customerName, phone].filter(Boolean).join(' • ') || '—'}</Text>
-)
+const customerOf = ({ customerName, phone }: WalletTx) => <Text oneLine>{dotted(customerName, phone) || '—'}</Text>
 
 function Profit({ profit, hidden }: { profit: number; hidden: boolean }) {
   if (profit === 0) return '—'

@@ -1,5 +1,6 @@
 import { type DateRange, formatDate } from '../../../core/formats/dates.ts'
 import { amountText } from '../../../core/formats/numberText.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { csvCell } from '../../../documents/reports/reportFormats.ts'
 import type { Report, ReportSection } from '../../../kit/data/report.ts'
 import { periodRange } from '../../../kit/formats/periodRange.ts'
@@ -81,7 +82,7 @@ export function walletReport(book: WalletBook, { range, txs, totals }: WalletPer
         Math.abs(tx.amount),
         tx.charges,
         tx.profit,
-        `${tx.customerName} ${tx.phone}`.trim(),
+        dotted(tx.customerName, tx.phone).replace(' • ', ' '),
       ]),
   }
   return {

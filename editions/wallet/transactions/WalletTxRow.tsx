@@ -1,4 +1,5 @@
 import { formatDate } from '../../../core/formats/dates.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { useShopController } from '../../../core/shop/useShop.ts'
 import { ListRow } from '../../../kit/data/ListRow.tsx'
 import { VirtualList } from '../../../kit/data/VirtualList.tsx'
@@ -62,7 +63,7 @@ export function WalletTxRow({ tx, dated, hidden }: RowOptions & { tx: WalletTx }
             {walletTxTitle(tx)} {tx.udhaar > 0 && <Pill tone="warning">Udhaar</Pill>}
           </>
         }
-        sub={details.filter(Boolean).join(' • ')}
+        sub={dotted(...details)}
       />
       <Stack gap={0} align="end">
         <Text size="lineTotal">

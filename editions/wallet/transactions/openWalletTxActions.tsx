@@ -1,4 +1,5 @@
 import { accepted } from '../../../core/database/refusal.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { filledRows } from '../../../core/receipts/receipt.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
@@ -108,10 +109,7 @@ function detailRows(book: WalletBook, tx: WalletTx) {
     ['Kharcha', tx.cat],
     ['Customer', tx.customerName],
     ['Mobile / A/C', tx.phone],
-    [
-      type === 'buy' ? 'Kis se aaya' : 'Kis mein gaya',
-      [customerAccountText(tx), tx.custTitle].filter(Boolean).join(' • '),
-    ],
+    [type === 'buy' ? 'Kis se aaya' : 'Kis mein gaya', dotted(customerAccountText(tx), tx.custTitle)],
     ['CNIC', tx.cnic.replace(/^(\d{5})(\d{7})(\d)$/, '$1-$2-$3')],
     ['TID', tx.tid],
     ['Note', tx.note],

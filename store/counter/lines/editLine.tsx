@@ -1,5 +1,6 @@
 import { amountText, quantityText } from '../../../core/formats/numberText.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { isSameRate } from '../../../core/formats/tolerances.ts'
 import { isLooseUnit } from '../../../core/products/looseUnit.ts'
 import { packOf } from '../../../core/products/packsAndExtras.ts'
@@ -114,7 +115,7 @@ function LineFields({ line, hasLoose, values, set }: FormState<Typed> & { line: 
         label={`Rate / ${unit} (khali = ${amountText(standard, 2)})`}
         value={values.rate}
         onChange={(rate) => setPrice({ amount: values.amount, rate })}
-        error={isLoss ? [less, 'khareed se kam: is par nuqsan hoga'].filter(Boolean).join(' • ') : undefined}
+        error={isLoss ? dotted(less, 'khareed se kam: is par nuqsan hoga') : undefined}
         help={less}
       />
       <KeyValueRow total label="Total" value={<Money amount={roundMoney(quantity * rate)} decimals={2} />} />

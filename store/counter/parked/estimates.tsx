@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { dotted } from '../../../core/formats/texts.ts'
 import { buildEstimateSlip } from '../../../core/receipts/saleReceipt.ts'
 import {
   deleteEstimate,
@@ -79,7 +80,7 @@ function EstimateRow({ estimate }: { estimate: Estimate }) {
     const question = { title: 'Estimate hata dein?', text: `E-${no}`, yes: 'Hatayein', danger: true }
     if (await confirm(question)) await deleteEstimate(shop, estimate)
   }
-  const detail = [`${lines.length} items`, dateText(at), billNo && `Bill #${billNo}`].filter(Boolean).join(' • ')
+  const detail = dotted(`${lines.length} items`, dateText(at), billNo && `Bill #${billNo}`)
   return (
     <>
       <IconBadge icon={billNo ? 'check' : 'quotation'} tone={billNo ? 'success' : 'info'} size={34} />

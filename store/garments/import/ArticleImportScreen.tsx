@@ -1,5 +1,6 @@
 import { accepted } from '../../../core/database/refusal.ts'
 import { quantityText } from '../../../core/formats/numberText.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import { articleNames, articleProducts, combinationKey } from '../../../core/products/variants.ts'
 import { type BulkRun, inSlices } from '../../../core/shop/inSlices.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
@@ -65,7 +66,7 @@ function knownGoods(shop: ShopController): KnownGoods {
 
 const describe = ({ article, colour, size, category, qty, brand, season, sale }: ArticleRow) => ({
   title: `${article} • ${colour && `${colour} / `}${size}`,
-  detail: [category || '-', `${quantityText(qty)} pcs`, brand, season].filter(Boolean).join(' • '),
+  detail: dotted(category || '-', `${quantityText(qty)} pcs`, brand, season),
   end: sale > 0 ? <Money amount={sale} /> : <Text tone="danger">rate nahi</Text>,
 })
 

@@ -1,3 +1,4 @@
+import { dotted } from '../../../core/formats/texts.ts'
 import { combinationKey } from '../../../core/products/variants.ts'
 import type { ImportedRow } from '../../../documents/import/ImportPreview.tsx'
 import type { SheetSource } from '../../../documents/import/pickSheet.ts'
@@ -72,7 +73,7 @@ export function withWarnings(rows: readonly ArticleRow[], known: KnownGoods): Ar
       isSeen(combinations, `${article}|${combinationKey(colour, size)}`) && 'Dobara aayi hai: aakhri row ki qty lagegi',
       isTaken && 'Barcode kisi aur maal par hai, nahi lagega',
     ]
-    return { ...row, warning: warnings.filter(Boolean).join(' • ') || undefined }
+    return { ...row, warning: dotted(...warnings) || undefined }
   })
 }
 

@@ -1,4 +1,5 @@
 import { quantityText } from '../../../core/formats/numberText.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import type { ArticleProduct } from '../../../core/products/variants.ts'
 import { columnSum, type Report, type ReportSection } from '../../../kit/data/report.ts'
 import { money } from '../../../kit/formats/money.ts'
@@ -36,7 +37,7 @@ export const stockValueOf = ({ groups }: StockAnalytics): number =>
   [...groups.size.values()].reduce((sum, { stockValue }) => sum + stockValue, 0)
 
 export const variantTitle = ({ variant }: ArticleProduct): string =>
-  [variant.article, variant.size, variant.color].filter(Boolean).join(' • ')
+  dotted(variant.article, variant.size, variant.color)
 
 function groupSection(analytics: StockAnalytics, grouping: StockGrouping): ReportSection {
   const rows = groupRows(analytics, grouping).map(({ label, sold, sale, cost, stock, stockValue }) => [

@@ -1,5 +1,6 @@
 import { quantityText } from '../../../core/formats/numberText.ts'
 import { sumOf } from '../../../core/formats/sumOf.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 import type { StockMove } from '../../../core/products/stock/stockMove.ts'
 import { useShop } from '../../../core/shop/useShop.ts'
 import { dateTimeText } from '../../../kit/formats/dateText.ts'
@@ -34,9 +35,7 @@ const lastFirst = (a: StockMove, b: StockMove) => b.timestamp - a.timestamp || b
 export function ArticleHistoryScreen({ article }: { article: string }) {
   const all = useShop((shop) => shop.stockMoves)
   const variants = useArticle(article)
-  const places = new Map(
-    variants.map(({ product, variant }) => [product.id, [variant.color, variant.size].filter(Boolean).join(' • ')]),
-  )
+  const places = new Map(variants.map(({ product, variant }) => [product.id, dotted(variant.color, variant.size)]))
   const moves = all.rows.filter(({ productId }) => places.has(productId)).sort(lastFirst)
   const moved = (sign: 1 | -1) => sumOf(moves, (move) => Math.max(0, sign * move.quantityChanged))
   return (

@@ -1,5 +1,6 @@
 import { amountText } from '../../../../core/formats/numberText.ts'
 import { sumOf } from '../../../../core/formats/sumOf.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { useDocs } from '../../../../core/shop/useDocs.ts'
 import type { Column } from '../../../../kit/data/DataTable.tsx'
@@ -143,10 +144,7 @@ const columns = (shop: ShopController): Column<CurrencyDeal>[] => [
   {
     label: 'Customer',
     cell: ({ customer_name, pay_mode, supplier }) => (
-      <TwoLineText
-        title={customer_name}
-        sub={[`${pay_mode.toUpperCase()} PAYMENT`, supplier].filter(Boolean).join(' • ')}
-      />
+      <TwoLineText title={customer_name} sub={dotted(`${pay_mode.toUpperCase()} PAYMENT`, supplier)} />
     ),
   },
   { label: 'Currency', width: 100, cell: ({ currency }) => <Pill tone="kind">{currency}</Pill> },

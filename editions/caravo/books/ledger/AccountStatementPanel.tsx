@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react'
 import { amountText } from '../../../../core/formats/numberText.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
 import { useDocs } from '../../../../core/shop/useDocs.ts'
 import { Button } from '../../../../kit/buttons/Button.tsx'
 import { type Column, DataTable } from '../../../../kit/data/DataTable.tsx'
@@ -144,7 +145,7 @@ type Row = Partial<StatementRow> & { balance: number }
 const RowCard = ({ line, isDebit, balance }: Row) => (
   <RecordCard
     title={line?.desc ?? 'Opening Balance'}
-    subtitle={line && [formatListDate(line.dt), line.ref, line.mode].filter(Boolean).join(' • ')}
+    subtitle={line && dotted(formatListDate(line.dt), line.ref, line.mode)}
     figures={[
       ...(line ? [{ label: isDebit ? 'Debit' : 'Credit', value: money(line.amount) }] : []),
       { label: 'Balance', value: balanceWithSide(balance) },

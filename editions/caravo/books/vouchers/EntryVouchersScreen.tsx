@@ -1,5 +1,6 @@
 import { accepted } from '../../../../core/database/refusal.ts'
 import { amountText } from '../../../../core/formats/numberText.ts'
+import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { useDocs } from '../../../../core/shop/useDocs.ts'
 import type { Column } from '../../../../kit/data/DataTable.tsx'
@@ -80,7 +81,7 @@ function VoucherList() {
       card={(voucher) => (
         <RecordCard
           title={voucher.doc_no}
-          subtitle={[formatListDate(voucher.date), voucher.created_by].filter(Boolean).join(' • ')}
+          subtitle={dotted(formatListDate(voucher.date), voucher.created_by)}
           trailing={<Text size="lineTotal">{money(voucher.total)}</Text>}
           actions={
             <Stack grow gap={8}>

@@ -1,3 +1,4 @@
+import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { money } from '../../../../kit/formats/money.ts'
 import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
@@ -43,7 +44,7 @@ export async function openDocumentReceiveDialog(shop: ShopController, document: 
       save: 'Save Receiving',
     },
     saved: '✅ Wasooli ledger mein post ho gayi.',
-    firstFields: () => <InfoBox>{banner.filter(Boolean).join(' • ')}</InfoBox>,
+    firstFields: () => <InfoBox>{dotted(...banner)}</InfoBox>,
     preview: (_, { method }) => (
       <Text size="small" tone="muted">
         {posting(method)}
