@@ -27,9 +27,12 @@ export function CatalogueTiles({ isMarked, onPick }: Props) {
           {entries.map((entry) => (
             <Card key={entry.code} flat space="small" selected={isMarked(entry)} onOpen={() => onPick(entry)}>
               <Stack gap={4} align="center">
-                <BankLogo code={entry.code} size={30} />
+                <Stack row gap={4}>
+                  <BankLogo code={entry.code} size={30} />
+                  {isMarked(entry) && <Glyph name="check" size={14} />}
+                </Stack>
                 <Text size="small" align="center">
-                  {isMarked(entry) && <Glyph name="check" size={14} />} {entry.name}
+                  {entry.name}
                 </Text>
               </Stack>
             </Card>

@@ -19,6 +19,8 @@ it.each<[string, Partial<WalletReceiptFields>]>([
   ['from your account 1111222 to account 3333444', { accountNo: '3333444' }],
   ['A/C 923450000001', { accountNo: '', mobile: '', shopAccountId: 'ep' }],
   ['Sent to HBL Bank', { name: '', bankCode: 'HBL', type: 'transfer' }],
+  ['PKR 500 transferred\nFrom\nRehmat Store\nTo\nSana Malik', { name: 'Sana Malik' }],
+  ['PKR 500 received\nReceiver: Rehmat Store\nSender: Sana Malik', { name: 'Sana Malik' }],
   ['Sent to Ali Raza. Thank you', { name: 'Ali Raza', type: 'sale' }],
   ['Name: Mr. Syed Ali Raza Shah Bukhari', { name: 'Syed Ali Raza Shah' }],
   ['paid 03001112223 (Sana Malik) into MCB Islamic', { name: 'Sana Malik', bankCode: 'MIB' }],

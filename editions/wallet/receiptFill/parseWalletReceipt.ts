@@ -51,7 +51,7 @@ export function parseWalletReceipt(receipt: string, accounts: readonly ReceiptAc
     tid: tid === accountNo ? '' : tid,
     mobile,
     accountNo,
-    name: findName(text),
+    name: findName(text, type),
     shopAccountCode,
     shopAccountId: own?.uid ?? '',
     bankCode,
@@ -154,19 +154,21 @@ function cleanReceiptName(text: string): string {
 }
 
 const labelledName =
-  /(?:account\s*(?:title|name)|(?:beneficiary|receiver|recipient|sender)(?:\s*name)?|(?:customer|to|from)\s*name|\bname)\s*[:-]\s*([a-z][a-z .]{2,40})/i
+  /(?:account\s*(?:title|name)|(?:beneficiary|receiver|recipient|sender)(?:\s*name)?|(?:customer|to|from)\s*name|\bname)\s*[:-]\s*([a-z][a-z .]{2,40})/gi
 const directedName = /(?:[Ff]rom|FROM|[Tt]o|TO)\s*:?\s+([A-Z][A-Za-z.]+(?:[ \t]+[A-Z][A-Za-z.]+){0,3})/g
-const bracketedName = /\(([A-Z][A-Za-z .]{2,30})\)/
+const bracketedName = /\(([A-Z][A-Za-z .]{2,30})\)/g
 
 const namesBank = (name: string) => findBankHits(name.toLowerCase()).length > 0
 
-function findName(text: string): string {
-  const cleaned = (match: RegExpMatchArray | null) => cleanReceiptName(match?.[1] ?? '')
-  const name =
-    cleaned(text.match(labelledName)) ||
-    [...text.matchAll(directedName)].map(cleaned).find((name) => name && !namesBank(name)) ||
-    cleaned(text.match(bracketedName))
-  return namesBank(name) ? '' : name
+/** The customer is the one who sent what the shop received, and else the one to whom it went. */
+function findName(text: string, type: string): string {
+  const shopSide = type === 'buy' ? /^(?:to|beneficiary|receiver|recipient)/i : /^(?:from|sender)/i
+  const namesIn = (pattern: RegExp) => {
+    const matches = [...text.matchAll(pattern)].map(([whole, name]) => ({ whole, name: cleanReceiptName(name) }))
+    const named = matches.filter(({ name }) => name && !namesBank(name))
+    return (named.find(({ whole }) => !shopSide.test(whole)) ?? named[0])?.name
+  }
+  return namesIn(labelledName) ?? namesIn(directedName) ?? namesIn(bracketedName) ?? ''
 }
 
 /** The bank that a direction word points at on its own line, else the first that is not the shop's. */
