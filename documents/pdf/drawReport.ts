@@ -93,8 +93,8 @@ function drawHead(pdf: jsPDF, report: PdfReport, logo: Logo | undefined): void {
   }
   const x = logo ? side + logoSize + 12 : side
   const space = pdf.internal.pageSize.width - side - x
-  const width = heading ? space / 2 : space
-  if (heading) drawHeading(pdf, report, width - 12)
+  const headingWidth = heading ? drawHeading(pdf, report, space / 2 - 12) + 12 : 0
+  const width = space - headingWidth
   writeText(pdf, title, x, side, { size: titleSize, bold: true, colour: accent, width, shrinkTo: 0.6 })
   lines.forEach((text, place) => {
     const y = side + titleSize * lineHeight + 4 + place * lineSize * lineHeight
@@ -102,7 +102,8 @@ function drawHead(pdf: jsPDF, report: PdfReport, logo: Logo | undefined): void {
   })
 }
 
-function drawHeading(pdf: jsPDF, report: PdfReport, width: number): void {
+/** Returns the width that the heading takes of the given one. */
+function drawHeading(pdf: jsPDF, report: PdfReport, width: number): number {
   const { heading: { title = '', subtitle = '' } = {}, accent } = report
   const right = pdf.internal.pageSize.width - side
   const fitted = { align: 'right', width, shrinkTo: 0.7 } as const
@@ -112,6 +113,7 @@ function drawHeading(pdf: jsPDF, report: PdfReport, width: number): void {
   pdf.setDrawColor(accent)
   pdf.setLineWidth(2)
   pdf.line(side, ruleAt, right, ruleAt)
+  return Math.min(width, Math.max(textWidth(pdf, title, 14, true), textWidth(pdf, subtitle, lineSize)))
 }
 
 /** "Label: value" pairs in a row that wraps. */

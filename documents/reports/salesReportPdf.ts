@@ -1,4 +1,5 @@
 import { formatDate } from '../../core/formats/dates.ts'
+import { amountText } from '../../core/formats/numberText.ts'
 import { sumOf } from '../../core/formats/sumOf.ts'
 import type { Sale } from '../../core/sales/sale.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
@@ -55,4 +56,4 @@ function salesReport(shop: ShopController, period: string, sales: readonly Sale[
   }
 }
 
-const money = (amount: number) => amount.toFixed(2)
+const money = (amount: number) => amountText(amount, 2)

@@ -155,10 +155,10 @@ test.each([
   [
     'category',
     [
-      ['Kurta', 2, 910, 150],
+      ['Kurta', 2, 910, 100],
       ['Purane / deleted', 3, 540, 390],
     ],
-    ['Kul', 5, 1450, 540],
+    ['Kul', 5, 1450, 490],
   ],
 ] as const)('the %s report', (kind, rows, total) => {
   expect(result(storeReport(shop, kind, period)).sections).toMatchObject([{ rows, total }])

@@ -4,7 +4,7 @@ import { supplierPayments } from '../../core/khata/partyPayment.ts'
 import { udhaarAges } from '../../core/khata/udhaarAges.ts'
 import { purchaseBills } from '../../core/purchases/purchaseBill.ts'
 import { billAddOns, billAddOnsUid } from '../../core/sales/billAddOns.ts'
-import { priceAfterDiscount } from '../../core/sales/returns/exchangeFigures.ts'
+import type { Sale, SaleItem } from '../../core/sales/sale.ts'
 import { salesBetween } from '../../core/sales/saleQueries.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { settingsOf } from '../../core/shop/shopOptions.ts'
@@ -94,6 +94,13 @@ const salesman: Table = function* (shop, period) {
   return withTotal({ headers, rows: rows.sort(by(2)), amounts: [2, 3, 5], right: [4] }, [1])
 }
 
+/** What a line brings of its bill's total and profit. Charges and tax are in the total, but are no profit. */
+function shareOfBill(sale: Sale, line: SaleItem): { sale: number; profit: number } {
+  const part = sale.totalAmount > 0 ? line.totalPrice / sale.totalAmount : 0
+  const afterDiscount = part * (sale.totalAmount - sale.discountAmount)
+  return { sale: part * sale.grandTotal, profit: afterDiscount - line.purchasePrice * line.quantity }
+}
+
 const category: Table = function* (shop, period) {
   const categories = new Map<string, { name: string; quantity: number; sale: number; profit: number }>()
   const { products } = shop
@@ -102,10 +109,10 @@ const category: Table = function* (shop, period) {
     const product = line.productUid ? products.byUid(line.productUid) : products.get(line.productId)
     const name = product?.category ?? 'Purane / deleted'
     const sum = groupOf(categories, name, () => ({ name, quantity: 0, sale: 0, profit: 0 }))
-    const price = priceAfterDiscount(sale, line)
+    const share = shareOfBill(sale, line)
     sum.quantity += line.quantity
-    sum.sale += price * line.quantity
-    sum.profit += (price - line.purchasePrice) * line.quantity
+    sum.sale += share.sale
+    sum.profit += share.profit
   })
   const rows = [...categories.values()].map(({ name, quantity, sale, profit }) => [name, quantity, sale, profit])
   return withTotal({ headers: ['Category', 'Qty', 'Sale', 'Munafa'], rows: rows.sort(by(2)), amounts: [2, 3] }, [1])
