@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { expect, onTestFinished, test } from 'vitest'
+import { test } from 'vitest'
 import { type BusinessType, businessTypes, kinds } from '../../core/kinds.ts'
 import { pageFolder } from '../../server/pageServer.ts'
 import { signUp } from '../openProgram.ts'
@@ -10,9 +10,6 @@ import { linkToPage, noteDatabaseWorker } from './linkToPage.ts'
 import { sampleShops, shopBehind } from './sampleShops.ts'
 import { regular } from './shops/SampleShop.ts'
 import { walkMenus, windows } from './walkMenus.ts'
-
-/** Vitest runs files side by side, not tests. So each of this many files takes its share of the kinds. */
-const files = 5
 
 /** The kinds that may load the screens of a folder. Those of all other folders are everybody's. */
 const owners: Record<string, BusinessType[]> = {
@@ -26,7 +23,7 @@ const owners: Record<string, BusinessType[]> = {
 function foreignScreens(kind: BusinessType, requested: string[]): string[] {
   const modules: Record<string, string[]> = JSON.parse(readFileSync(join(pageFolder, 'modules.json'), 'utf8'))
   const screens = new Set(requested.flatMap((file) => modules[file] ?? []).filter((name) => /\.(tsx|css)$/.test(name)))
-  expect(screens.size).toBeGreaterThan(0)
+  if (screens.size === 0) throw new Error('No screen is known by the file that it came in.')
   const foreign = Object.keys(owners).filter((folder) => !owners[folder].includes(kind))
   return [...screens].filter((name) => foreign.some((folder) => name.startsWith(folder)))
 }
@@ -54,34 +51,28 @@ async function fillAndRestart(page: Page, kind: BusinessType): Promise<void> {
   await page.waitForFunction(() => performance.getEntriesByName('all lists read').length > 0)
 }
 
-async function openAllEntries(kind: BusinessType): Promise<void> {
-  const page = await testProgram(onTestFinished).start()
-  const seen = await watch(page)
-  await page.emulateMedia({ reducedMotion: 'reduce' })
-  await page.addInitScript(noteDatabaseWorker)
-  await page.reload()
-  await signUp(page, kinds[kind].card.name ?? kinds[kind].shortName, page.locator('[data-command]').first())
+test.concurrent.for(businessTypes)(
+  '%s: every menu entry opens, empty and with data, and only its own screens load',
+  { timeout: 900_000 },
+  async (kind, { expect, onTestFinished }) => {
+    const page = await testProgram(onTestFinished).start()
+    const seen = await watch(page)
+    await page.emulateMedia({ reducedMotion: 'reduce' })
+    await page.addInitScript(noteDatabaseWorker)
+    await page.reload()
+    await signUp(page, kinds[kind].card.name ?? kinds[kind].shortName, page.locator('[data-command]').first())
 
-  // Between them the two walks see the pages in both layouts.
-  const empty = await walkMenus(page, [windows.phone, windows.wide])
-  await fillAndRestart(page, kind)
-  const filled = await walkMenus(page, [windows.wide, windows.phone])
+    // Between them the two walks see the pages in both layouts.
+    const empty = await walkMenus(page, [windows.phone, windows.wide])
+    await fillAndRestart(page, kind)
+    const filled = await walkMenus(page, [windows.wide, windows.phone])
 
-  expect.soft(seen.errors).toEqual([])
-  expect.soft(empty.faults, 'empty').toEqual([])
-  expect.soft(filled.faults, 'with data').toEqual([])
-  expect.soft(foreignScreens(kind, seen.requested), 'screens of other kinds').toEqual([])
-  // A walk that finds no menus, or none of the data, proves nothing.
-  expect(Math.min(empty.opened.length, filled.opened.length)).toBeGreaterThan(10)
-  expect(filled.texts.some((text) => text.includes(regular))).toBe(true)
-}
-
-/** Declares the tests of one file; they are numbered from 1. */
-export function testMenus(file: number): void {
-  const share = businessTypes.filter((_, at) => at % files === file - 1)
-  test.each(share)(
-    '%s: every menu entry opens, empty and with data, and only its own screens load',
-    openAllEntries,
-    900_000,
-  )
-}
+    expect.soft(seen.errors).toEqual([])
+    expect.soft(empty.faults, 'empty').toEqual([])
+    expect.soft(filled.faults, 'with data').toEqual([])
+    expect.soft(foreignScreens(kind, seen.requested), 'screens of other kinds').toEqual([])
+    // A walk that finds no menus, or none of the data, proves nothing.
+    expect(Math.min(empty.opened.length, filled.opened.length)).toBeGreaterThan(10)
+    expect(filled.texts.some((text) => text.includes(regular))).toBe(true)
+  },
+)

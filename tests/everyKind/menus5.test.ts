@@ -1,3 +1,0 @@
-import { testMenus } from './testMenus.ts'
-
-testMenus(5)
