@@ -174,10 +174,12 @@ function Codes({ receipt, width, scale }: { receipt: ReceiptData; width: number;
           <p>{receipt.qrCaption}</p>
         </div>
       </div>
-      <div className={css.barcode}>
-        <Barcode text={receipt.barcodeText} width={width} height={Math.round(40 * scale)} wholeDots />
-        <span>{receipt.barcodeText}</span>
-      </div>
+      {receipt.barcodeText && (
+        <div className={css.barcode}>
+          <Barcode text={receipt.barcodeText} width={width} height={Math.round(40 * scale)} wholeDots />
+          <span>{receipt.barcodeText}</span>
+        </div>
+      )}
     </>
   )
 }
