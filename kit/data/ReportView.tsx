@@ -94,12 +94,14 @@ function columnsOf(section: ReportSection): Column<ReportRow>[] {
   }))
 }
 
-/** A date sorts by its year, month and day, whichever way the kind writes it: "26/12/2026" or "26 Dec 2026". */
+/** A date sorts by its year, month, day and time, whichever way the kind writes it: "26/12/2026" or "26 Dec 2026, 09:05 PM". */
 function sortKey(cell: ReportCell): ReportCell {
-  const [, day, month, year] = /^(\d\d?)[/ -](\d\d|[A-Z][a-z]{2})[/ -](\d{4})\b/.exec(String(cell)) ?? []
-  if (!year) return cell
+  const date = /^(\d\d?)[/ -](\d\d|[A-Z][a-z]{2})[/ -](\d{4})\b(?:, (\d\d):(\d\d) ([AP])M)?/.exec(String(cell))
+  if (!date) return cell
+  const [, day, month, year, hour = '0', minute = '0', half] = date
   const monthNumber = Number(month) || 'JanFebMarAprMayJunJulAugSepOctNovDec'.indexOf(month) / 3 + 1
-  return Number(year) * 10_000 + monthNumber * 100 + Number(day)
+  const minutes = ((Number(hour) % 12) + (half === 'P' ? 12 : 0)) * 60 + Number(minute)
+  return (Number(year) * 10_000 + monthNumber * 100 + Number(day)) * 1440 + minutes
 }
 
 function RowCard({ section, row }: { section: ReportSection; row: ReportRow }) {

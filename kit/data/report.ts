@@ -42,7 +42,7 @@ export function cellText(section: ReportSection, row: ReportRow, column: number)
 export function columnShares(section: ReportSection): number[] {
   const sample = [...section.rows.slice(0, 50), section.total ?? []]
   const longest = (column: number) => Math.max(...sample.map((row) => cellText(section, row, column).length))
-  return section.headers.map((label, column) => 4 + Math.min(36, Math.max(label.length, longest(column))))
+  return section.headers.map((label, column) => 4 + Math.min(28, Math.max(label.length, longest(column))))
 }
 
 /** A cell to sort and calculate with. In a right-aligned column a text such as "Rs 1,150" is the number 1150. */

@@ -6,7 +6,10 @@ interface Props {
   children: ReactNode
 }
 
-/** Keeps a figure on one line: too long for its place, it shrinks. Half an amount would be a wrong amount. */
+/**
+ * Keeps a figure on one line: too long for its place, it shrinks. Half an amount would be a wrong amount, so what is cut
+ * off even then ends with an ellipsis.
+ */
 export function Fit({ smallest = 10.5, children }: Props) {
   const frame = useRef<HTMLDivElement>(null)
   const figure = useRef<HTMLSpanElement>(null)
@@ -31,7 +34,7 @@ export function Fit({ smallest = 10.5, children }: Props) {
   }, [smallest])
 
   return (
-    <div ref={frame} style={{ minWidth: 0, overflow: 'hidden', whiteSpace: 'nowrap' }}>
+    <div ref={frame} style={{ minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' }}>
       <span ref={figure} style={{ display: 'inline-block' }}>
         {children}
       </span>
@@ -40,11 +43,13 @@ export function Fit({ smallest = 10.5, children }: Props) {
 }
 
 function shrink(frame: HTMLElement, figure: HTMLElement, smallest: number): void {
-  figure.style.fontSize = ''
+  Object.assign(figure.style, { fontSize: '', display: 'inline-block' })
   let size = Number.parseFloat(getComputedStyle(figure).fontSize)
   // the currency and the letter spacing do not shrink along, so the first measure may fall short
   for (let round = 0; round < 3 && size > smallest && figure.offsetWidth > frame.clientWidth; round++) {
     size = Math.max(smallest, (size * frame.clientWidth) / figure.offsetWidth - 0.1)
     figure.style.fontSize = `${size}px`
   }
+  // only a text that runs through gets an ellipsis
+  if (figure.offsetWidth > frame.clientWidth) figure.style.display = 'inline'
 }
