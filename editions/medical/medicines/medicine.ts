@@ -91,7 +91,7 @@ export function stockText(medicine: Packing | undefined, pieces: number): string
     const size = unitFactor(medicine, unit)
     // A box of a single strip is counted as the strip.
     if (rest < size || (unit === 'dabba' && medicine.perDabba === 1)) continue
-    parts.push(`${Math.trunc(rest / size)} ${unitWord(medicine, unit)}`)
+    parts.push(`${amountText(Math.trunc(rest / size))} ${unitWord(medicine, unit)}`)
     rest %= size
   }
   return parts.join(' ')

@@ -39,11 +39,12 @@ import {
   stripedTable,
 } from './pdfParts.ts'
 
-/** Adult, child or infant, by the age on the day of travel. */
+/** Adult, child or infant, by the age on the day of travel; nothing without a date of birth. */
 function passengerType(dob: number, { travelDate, date }: AirTicket): string {
+  if (dob === 0) return ''
   const turns = (years: number) => new Date(dob).setFullYear(new Date(dob).getFullYear() + years)
   const day = travelDate || date
-  return dob === 0 || turns(12) <= day ? 'Adult' : turns(2) <= day ? 'Child' : 'Infant'
+  return turns(12) <= day ? 'Adult' : turns(2) <= day ? 'Child' : 'Infant'
 }
 
 function invoiceRoute(ticket: AirTicket): string {
