@@ -73,6 +73,17 @@ test('one of two shirts comes back at the price after the discount, as a credit 
   expect(shop.tx((tx) => tx.listDocs('offers', 'cn_'))).toHaveLength(1)
 })
 
+test('goods that stay are worth what was paid for them, however small the price of a piece', () => {
+  const { shop, shirt, coat, exchange, saleOf } = garmentShop()
+  const screws = shop.do.saveProductEntry({ product: { name: 'Screws', salePrice: 0.8333, stockQuantity: 5000 } })
+  const lines = [{ ...line(screws, 1200), totalPrice: 1000 }, line(shirt, 1)]
+  const sold = { uid: 'box', billNumber: 'B', totalAmount: 2000, discountAmount: 7, grandTotal: 1993, amountPaid: 1993 }
+  const { id } = shop.tx((tx) => addSale(tx, sold, lines))
+  const result = exchange({ oldSaleId: id, newLines: [line(coat, 1)] })
+  expect(result.toPay).toBe(1500)
+  expect(saleOf(result.newSaleId).grandTotal).toBe(3493)
+})
+
 test('a blocking limit stops an exchange that adds udhaar, but not one that lessens it', () => {
   const { shop, coat, item, exchange, stock } = garmentShop({ customerName: 'Ali', amountPaid: 0, balanceDue: 1800 })
   shop.tx((tx) => upsertDoc(tx, shopSettings.write({ defaultLimit: 500, blockOverLimit: true }, shopSettingsUid)))

@@ -43,12 +43,17 @@ export interface ExchangeFigures {
 export function exchangeFigures(sale: OldBill, items: readonly SaleItem[], choice: ExchangeChoice): ExchangeFigures {
   const kept = new Map<number, BillLine>()
   let returnedValue = 0
+  let keptValue = 0
   for (const item of items) {
     const back = returnedQuantity(item, choice)
-    const price = priceAfterDiscount(sale, item)
-    returnedValue += price * back
     const quantity = roundTo3Decimals(item.quantity - back)
-    if (quantity > 0) kept.set(item.id, keptLine(item, quantity, price))
+    const paid = paidForUnit(sale, item)
+    returnedValue += paid * back
+    if (quantity <= 0) continue
+    // the lines add up to the exact sum: paisa lost on each of many pieces would be rupees
+    const before = roundMoney(keptValue)
+    keptValue += paid * quantity
+    kept.set(item.id, keptLine(item, quantity, priceAfterDiscount(sale, item), roundMoney(keptValue) - before))
   }
   const lines = [...kept.values(), ...choice.newLines]
   const isChosen = choice.newLines.length > 0 || items.some((item) => returnedQuantity(item, choice) > 0)
@@ -75,12 +80,18 @@ export function exchangeFigures(sale: OldBill, items: readonly SaleItem[], choic
 const returnedQuantity = (item: SaleItem, { returned }: Pick<ExchangeChoice, 'returned'>): number =>
   Math.min(Math.max(roundTo3Decimals(returned[item.id] ?? 0), 0), item.quantity)
 
-const keptLine = (item: SaleItem, quantity: number, price: number): BillLine => ({
+/** What one unit really cost, not rounded: the line's total knows it better than its rate. */
+function paidForUnit(sale: OldBill, { totalPrice, quantity }: SaleItem): number {
+  if (quantity <= 0) return 0
+  return (sale.totalAmount <= nearZero ? totalPrice : (totalPrice * sale.grandTotal) / sale.totalAmount) / quantity
+}
+
+const keptLine = (item: SaleItem, quantity: number, price: number, total: number): BillLine => ({
   productId: item.productId,
   productUid: item.productUid,
   productName: item.productName,
   quantity,
   salePrice: price,
   purchasePrice: item.purchasePrice,
-  totalPrice: roundMoney(price * quantity),
+  totalPrice: roundMoney(total),
 })
