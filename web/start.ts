@@ -13,9 +13,16 @@ worker.addEventListener('error', (event: Event) => {
 void Promise.all([import('./main.tsx'), import('./data.ts')]).then(([{ startProgram }, { allData }]) => {
   startProgram(workerLink(worker, allData))
   // The desktop program serves its page itself. One from elsewhere is kept, for when its server cannot be reached.
-  if (import.meta.env.MODE !== 'production' || 'posLan' in window) return
-  void navigator.serviceWorker?.register(`${import.meta.env.BASE_URL}pageKeeper.js`)
+  if (import.meta.env.MODE !== 'production' || 'posLan' in window || !navigator.serviceWorker) return
+  // It asks for hundreds of files, and the first screens are still on their way.
+  setTimeout(keepPage, 5000)
 }, showLoadFailure)
+
+async function keepPage(): Promise<void> {
+  await navigator.serviceWorker.register(`${import.meta.env.BASE_URL}pageKeeper.js`)
+  const { active } = await navigator.serviceWorker.ready
+  active?.postMessage('keep the present version')
+}
 
 /** The program's own files did not arrive, so only the start page is there to say so. */
 function showLoadFailure(error?: unknown): void {

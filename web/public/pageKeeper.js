@@ -9,13 +9,13 @@ const patience = 4000
 
 self.addEventListener('install', (event) => event.waitUntil(keepPage()))
 self.addEventListener('activate', (event) => event.waitUntil(self.clients.claim()))
+// The page calls once it has started: it may come from a newer version than the one that is kept.
+self.addEventListener('message', (event) => event.waitUntil(keepPage().catch(() => undefined)))
 self.addEventListener('fetch', (event) => {
   const { request } = event
   const { origin, pathname } = new URL(request.url)
   if (request.method !== 'GET' || origin !== self.location.origin || pathname.includes('/api/')) return
-  const isStart = request.mode === 'navigate'
-  event.respondWith(isStart ? startPage(request.url) : fileOf(request))
-  if (isStart) event.waitUntil(keepPage().catch(() => undefined))
+  event.respondWith(request.mode === 'navigate' ? startPage(request.url) : fileOf(request))
 })
 
 async function keepPage() {
