@@ -1,3 +1,5 @@
+import { useRef } from 'react'
+import { flushSync } from 'react-dom'
 import { readFields } from '../../../core/database/field.ts'
 import { formatDate } from '../../../core/formats/dates.ts'
 import { isDue } from '../../../core/formats/tolerances.ts'
@@ -10,6 +12,7 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
 import { moneyIn, numberFieldText } from '../../../kit/formats/typedNumber.ts'
+import { focusField } from '../../../kit/keyboard/focus.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
@@ -75,7 +78,7 @@ export async function openWalletEntryForm(
     width: 600,
     saveLabel: edited ? 'Update karein' : 'Save',
     values: { ...startOf(walletBook(shop), type, edited), ...(customer && fromCustomer(customer)) },
-    fields: (form) => <EntryFields type={type} form={form} edited={edited} />,
+    fields: (form) => <EntryFields type={type} form={form} edited={edited} hasCustomer={!!customer} />,
     save: async (entry) => {
       const book = type === 'wasooli' ? await wholeWalletBook(shop) : walletBook(shop)
       const values = entryValues(book, type, entry, edited)
@@ -151,13 +154,19 @@ interface FieldsProps {
   edited?: WalletTx
 }
 
-function EntryFields({ type, form, edited }: FieldsProps & { type: string }) {
+function EntryFields({ type, form, edited, hasCustomer }: FieldsProps & { type: string; hasCustomer: boolean }) {
   const { values, set } = form
+  const amountField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
+  const pickDebtor = (customer: WalletCustomer) => {
+    // The amount must stand in its field before it can be selected there.
+    flushSync(() => set(fromCustomer(customer)))
+    focusField(amountField.current)
+  }
   return (
     <>
       <Text size="label">{helpTexts[type]}</Text>
-      {type === 'wasooli' && <DebtorFields form={form} edited={edited} />}
-      <NumberField label="Raqam" size="cash" {...bound(form, 'amount')} />
+      {type === 'wasooli' && <DebtorFields form={form} edited={edited} onPick={pickDebtor} />}
+      <NumberField label="Raqam" size="cash" ref={amountField} autoFocus={hasCustomer} {...bound(form, 'amount')} />
       {type === 'expense' && (
         <Stack gap={4}>
           <Text size="label">Kis cheez ka</Text>
@@ -198,7 +207,7 @@ function EntryFields({ type, form, edited }: FieldsProps & { type: string }) {
   )
 }
 
-function DebtorFields({ form, edited }: FieldsProps) {
+function DebtorFields({ form, edited, onPick }: FieldsProps & { onPick: (customer: WalletCustomer) => void }) {
   const book = useShop(walletBook)
   const { loaded } = book.transactions
   const found = loaded ? customerByPhoneOrName(book, form.values.phone, form.values.customerName) : undefined
@@ -212,7 +221,7 @@ function DebtorFields({ form, edited }: FieldsProps) {
               key={customer.key}
               label={`${customerLabel(customer)} • ${money(remainingUdhaar(customer))}`}
               selected={customer === found}
-              onPress={() => form.set(fromCustomer(customer))}
+              onPress={() => onPick(customer)}
             />
           ))}
         </ChipGroup>
