@@ -89,6 +89,20 @@ test.each([
   expect(await done).toEqual({ note: '', quantity })
 })
 
+test('what is typed after a wrong PIN takes its place', async () => {
+  const done = openForm({
+    title: 'Bill cancel',
+    values: { pin: '' },
+    fields: ({ values, set }) => <TextField label="PIN" hidden value={values.pin} onChange={(pin) => set({ pin })} />,
+    save: ({ pin }) => (pin === '9999' ? undefined : 'PIN ghalat hai'),
+  })
+  await expect.element(page.getByLabelText('PIN')).toHaveFocus()
+  await userEvent.keyboard('1234{Enter}')
+  await expect.element(page.getByRole('alert')).toBeVisible()
+  await userEvent.keyboard('9999{Enter}')
+  expect(await done).toEqual({ pin: '9999' })
+})
+
 test('Escape asks before it drops what was typed', async () => {
   const done = openSupplierForm(async () => undefined)
   await userEvent.type(page.getByLabelText('Name'), 'Haji')

@@ -93,7 +93,10 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
       const refused = refuseTooLarge(fields.current) ?? (await refusalOfSave(way, saved))
       if (!refused) return close(saved)
       setRefusal(refused)
-      lastField.current?.focus()
+      const field = lastField.current
+      field?.focus()
+      // what is typed after a wrong PIN takes its place
+      if (field instanceof HTMLInputElement && field.type === 'password') field.select()
     } finally {
       busy.current = false
     }
