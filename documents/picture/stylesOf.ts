@@ -19,5 +19,8 @@ function rulesOf(drawn: HTMLElement): string {
   return [...layered, ...others].join('')
 }
 
-const reaches = (selector: string, drawn: HTMLElement) =>
-  drawn.matches(selector) || drawn.querySelector(selector) !== null
+function reaches(selector: string, drawn: HTMLElement): boolean {
+  // Elements never match the selector of a rule for what CSS draws before or after them.
+  const ofElements = selector.replace(/(?<=[\w\])])::(before|after)/g, '')
+  return drawn.matches(ofElements) || drawn.querySelector(ofElements) !== null
+}
