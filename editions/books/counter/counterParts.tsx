@@ -127,8 +127,7 @@ export function CartLines({ view }: ViewProps) {
 }
 
 function lineView({ counter, books, cart }: CounterView, { line, item, rate, billed }: PricedLine): BillLineView {
-  const inShop = vodevuQty(books, item.uid)
-  const isFromShop = inShop >= baseQty(billed) || inShop > 0
+  const isFromShop = cart.loc === 'vodevu' && vodevuQty(books, item.uid) > 0
   const baseRate = baseRateFor(books.kind, item, rate)
   const shade = {
     label: line.shade ? `Shade ${line.shade}` : '+ Tint formula / shade',
@@ -142,7 +141,7 @@ function lineView({ counter, books, cart }: CounterView, { line, item, rate, bil
       item.brand,
       `${money(baseRate, { decimals: Number.isInteger(baseRate) ? 0 : 2 })} / ${item.base}`,
       item.rack && `Rack ${item.rack}`,
-      books.settings.godam && (cart.loc === 'vodevu' && isFromShop ? 'Vodevu se' : 'Godam se'),
+      books.settings.godam && (isFromShop ? 'Vodevu se' : 'Godam se'),
     ),
     units: allUnits(item).map(({ n }) => ({ value: n, label: n.charAt(0).toUpperCase() + n.slice(1) })),
     unit: billed.unit,

@@ -155,7 +155,7 @@ function columnsOf(books: TradeStore, own: GoodsPages['list']): Column<StockItem
     {
       label: kind.words.item,
       flex: 5,
-      cell: (item) => <TwoLineText title={kind.lineName(item)} sub={dotted(own.about(item), rackText(item))} />,
+      cell: (item) => <TwoLineText title={kind.lineName(item)} sub={dotted(own.about(item), rackText(item))} long />,
     },
     { ...own.column, flex: 4 },
     ...(books.settings.godam ? placeColumns(books) : []),

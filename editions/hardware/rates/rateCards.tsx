@@ -34,7 +34,7 @@ interface GridProps {
 /** A field for every rate of every item. A card has no room for the cost. */
 export function RateGrid({ items, edits, onEdit }: GridProps) {
   const name = (item: StockItem) => (
-    <TwoLineText title={nameWithSize(item)} sub={dotted(`1 ${item.base}`, item.brand)} />
+    <TwoLineText title={nameWithSize(item)} sub={dotted(`1 ${item.base}`, item.brand)} long />
   )
   const field = (item: StockItem, key: RateKey, inTable: boolean) => {
     const typed = edits.get(item.uid)?.[key]
