@@ -1,4 +1,4 @@
-import { createContext, useContext, useMemo, useSyncExternalStore } from 'react'
+import { createContext, useContext, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
 import type { ShopController } from './ShopController.ts'
 
 export const ShopContext = createContext<ShopController | undefined>(undefined)
@@ -26,4 +26,35 @@ export function useFromDocs<T>(read: (shop: ShopController) => T, inputs: readon
   const tallies = useShop(({ tallies }) => tallies)
   // biome-ignore lint/correctness/useExhaustiveDependencies: `read` reaches the documents and tallies through the shop
   return useMemo(() => read(shop), [shop, docs, tallies, ...inputs])
+}
+
+/** How long after a change `useFollowing` looks again, in milliseconds: a saved record is on the screen by then. */
+const followsAfter = 100
+
+/**
+ * A number that `read` makes of the documents and their tallies, for a badge on the frame. It follows a moment after a
+ * change, and the screen draws again only when it is another number. Give a function that stays the same.
+ */
+export function useFollowing(read: (shop: ShopController) => number): number {
+  const shop = useShopController()
+  const [value, setValue] = useState(() => read(shop))
+  useEffect(() => {
+    let seen: unknown[] = []
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const follow = () => {
+      timer = undefined
+      const now = [shop.docs, shop.tallies]
+      if (now.some((list, at) => list !== seen[at])) setValue(read(shop))
+      seen = now
+    }
+    follow()
+    const stop = shop.changes.listen(() => {
+      timer ??= setTimeout(follow, followsAfter)
+    })
+    return () => {
+      stop()
+      clearTimeout(timer)
+    }
+  }, [shop, read])
+  return value
 }

@@ -24,7 +24,8 @@ export function useRowWindow(list: RefObject<HTMLElement | null>, count: number,
   // No dependency list on purpose: the content above the list may have changed its height since the last render.
   useLayoutEffect(() => {
     const own = list.current
-    if (!own || !windowed) return
+    // An empty list is measured too: when its rows arrive, only those in sight are drawn.
+    if (!own || (count > 0 && !windowed)) return
     const found = scrollerOf(own)
     const top = found === document.scrollingElement ? 0 : found.getBoundingClientRect().top
     setScroller(found)

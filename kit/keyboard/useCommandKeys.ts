@@ -1,3 +1,4 @@
+import { useMemo } from 'react'
 import type { Command } from '../command.ts'
 import { type ShortcutAction, type ShortcutMenu, shortcutLabel, useShortcutLabels } from './shortcuts.ts'
 import { useFixedKeys, useShortcuts } from './useShortcuts.ts'
@@ -21,7 +22,10 @@ export const tileName = (tiles: readonly Command[], action: ShortcutAction): str
 
 /** Alt+1 to Alt+9 open the first nine rows of a menu; returns the rows with their keys to show. */
 export function useMenuKeys(commands: readonly Command[], enabled = true): Command[] {
-  const keyed = commands.map((command, place) => ({ ...command, key: place < 9 ? `Alt+${place + 1}` : undefined }))
+  const keyed = useMemo(
+    () => commands.map((command, place) => ({ ...command, key: place < 9 ? `Alt+${place + 1}` : undefined })),
+    [commands],
+  )
   const keys = Object.fromEntries(keyed.slice(0, 9).map(({ key, open }) => [key, open]))
   useFixedKeys(keys, enabled)
   return keyed

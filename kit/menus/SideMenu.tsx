@@ -1,4 +1,4 @@
-import { Fragment, type ReactNode } from 'react'
+import { Fragment, memo, type ReactNode } from 'react'
 import type { Command } from '../command.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { Glyph } from '../icons/Glyph.tsx'
@@ -58,7 +58,8 @@ interface RowProps {
 /** A long menu scrolls, and its page may have been opened by a key or from another page. */
 const bringIntoView = (row: HTMLElement | null) => void row?.scrollIntoView({ block: 'nearest' })
 
-function Row({ command, marked, form, collapsed }: RowProps) {
+/** Another page only changes the marks, and a menu can have forty rows. */
+const Row = memo(function Row({ command, marked, form, collapsed }: RowProps) {
   return (
     <button
       type="button"
@@ -84,4 +85,4 @@ function Row({ command, marked, form, collapsed }: RowProps) {
       )}
     </button>
   )
-}
+})

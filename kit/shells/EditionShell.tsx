@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useReducer, useState } from 'react'
+import { type ReactNode, useEffect, useMemo, useReducer, useState } from 'react'
 import type { Command } from '../command.ts'
 import { useBackRequest } from '../frame/backRequests.ts'
 import { createOpenPages } from '../frame/openPages.ts'
@@ -115,12 +115,17 @@ export function EditionShell(props: EditionShellProps) {
   const search = useShortcutLabels(searchShortcuts)('shell.search')
   useBackRequest(() => go({ key: home }), { enabled: shown.key !== home })
 
-  const tabs = props.tabs.filter((tab) => isOn(tab.key))
-  const commands = useMenuKeys(
-    tabs.map(({ key, label, ...tab }): Command => {
-      return { ...tab, id: key, label: switches.labelFor(`${kind}.${key}`, label), open: () => openTab(key) }
-    }),
+  const rows = useMemo(
+    () =>
+      props.tabs.flatMap(({ key, label, ...tab }): Command | [] => {
+        const id = `${kind}.${key}`
+        return switches.isOn(id)
+          ? { ...tab, id: key, label: switches.labelFor(id, label), open: () => openTab(key) }
+          : []
+      }),
+    [props.tabs, switches, kind],
   )
+  const commands = useMenuKeys(rows)
 
   const hints = covered ? keyHints({ back: true, search, menu: true }) : (props.hints?.(shown) ?? [])
   const menu: MenuState = { collapsed, toggle: folds ? () => setCollapsed(!collapsed) : undefined }

@@ -1,6 +1,6 @@
 import { type ComponentType, createContext, use, useCallback, useEffect, useState } from 'react'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { useFollowing, useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { AroundTabs, Page } from '../../../kit/frame/Page.tsx'
 import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { keyHints } from '../../../kit/keyboard/keyHints.ts'
@@ -19,18 +19,17 @@ import { KindShell } from '../../shared/shell/KindShell.tsx'
 import { commonEntries } from '../../shared/shell/menu.tsx'
 import { romanUrduTexts } from '../../shared/staff/staff.ts'
 import { agencySettings } from '../books/posting/settings.ts'
-import { isOpenCreditTicket } from '../operations/tickets/ticket.ts'
+import { isOpenCreditTicket, tickets } from '../operations/tickets/ticket.ts'
 import { AgencyGate } from '../security/AgencyGate.tsx'
 import { type AgencyUser, isAdmin } from '../security/agencyUser.ts'
 import { type AgencyRight, holdsRight } from '../security/rights.ts'
-import { usePendingTickets } from './dashboard/openTickets.ts'
+import { isAgencyFeatureOn } from './features.ts'
 import { SidebarFoot, SidebarHead, TourStatusFooter, wideFrom } from './frameParts.tsx'
 import { allModules, isModule, modules, tourBreadcrumb } from './modules.ts'
 import { functionKeyMenu, quickAddItems } from './quickLists.ts'
 import { isModuleOn, isModuleVisible, type Module, mayOpenRoute, menuGroupForModule, type Route } from './routes.ts'
 import { moduleScreens } from './screens.ts'
 import { openActionMenu, TourTopBar } from './TourTopBar.tsx'
-import { useFeature } from './useFeatures.ts'
 import { openUserMenu, ownLogin } from './userMenu.ts'
 
 /** The page in use. It outlasts the gates, so that unlocking or logging in leads back to it. */
@@ -107,6 +106,13 @@ function placeOf(shop: ShopController, route: Route | undefined): Place | undefi
   return sub === 'view' ? { key, sub, id } : { key }
 }
 
+/** None while older tickets are still being read. */
+function openCreditTickets(shop: ShopController): number {
+  const { loaded, rows } = shop.docs.of(tickets)
+  if (!loaded || !isAgencyFeatureOn(shop, 'tk_credit')) return 0
+  return rows.filter((ticket) => isOpenCreditTicket(shop, ticket)).length
+}
+
 const shortcuts = [searchShortcuts, tileShortcuts, formShortcuts]
 
 function Frame({ user }: { user: AgencyUser }) {
@@ -119,9 +125,7 @@ function Frame({ user }: { user: AgencyUser }) {
     (right: string) => (right === adminOnly ? isAdmin(user) : holdsRight(user, right as AgencyRight)),
     [user],
   )
-  const pending = usePendingTickets()
-  const hasCredit = useFeature('tk_credit')
-  const creditTickets = hasCredit ? pending?.filter((ticket) => isOpenCreditTicket(shop, ticket)).length : 0
+  const creditTickets = useFollowing(openCreditTickets)
   const visible = allModules.filter((module) => isModuleVisible(shop, module))
   const home = visible.length > 0 ? entries[visible[0]] : entries.nothing
   const sideMenu = visible.map(

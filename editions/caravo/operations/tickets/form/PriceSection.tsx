@@ -1,3 +1,4 @@
+import { useShop } from '../../../../../core/shop/useShop.ts'
 import { textChoices } from '../../../../../kit/buttons/Chips.tsx'
 import { Switch } from '../../../../../kit/buttons/Switch.tsx'
 import { Dropdown } from '../../../../../kit/fields/Dropdown.tsx'
@@ -11,7 +12,6 @@ import { Stack } from '../../../../../kit/surfaces/Stack.tsx'
 import { StatTile } from '../../../../../kit/surfaces/StatTile.tsx'
 import { signTone } from '../../../../../kit/theme/styling.ts'
 import { FarePartsBox } from '../../../../shared/airTickets/ticketFields.tsx'
-import { useAgency } from '../../../agency.ts'
 import { useCostVisible } from '../../../security/Profit.tsx'
 import { addDays, displayDate } from '../../../shell/dates.ts'
 import { ticketReceived, ticketStatuses } from '../ticket.ts'
@@ -20,9 +20,9 @@ import type { SectionProps } from './travelSections.tsx'
 
 /** The form's money as it stands. `due` is empty unless the ticket is sold on credit. */
 export function useDraftMoney({ form: { values }, setup }: SectionProps) {
-  const { shop } = useAgency()
+  const { edited } = setup
   const totals = draftTotals(values, setup)
-  const received = setup.edited ? ticketReceived(shop, setup.edited) : numberIn(values.recv)
+  const received = useShop((shop) => (edited ? ticketReceived(shop, edited) : numberIn(values.recv)))
   const isCredit = setup.has.tk_credit && values.pay_type === 'Credit'
   return {
     ...totals,

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { accepted } from '../../../../../core/database/refusal.ts'
+import { useShopController } from '../../../../../core/shop/useShop.ts'
 import { Button } from '../../../../../kit/buttons/Button.tsx'
 import { textChoices } from '../../../../../kit/buttons/Chips.tsx'
 import { DateField } from '../../../../../kit/fields/DateField.tsx'
@@ -15,7 +16,7 @@ import { SectionCard } from '../../../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../../../kit/surfaces/Text.tsx'
 import { binder, TravelRows, TypedDayField } from '../../../../shared/airTickets/ticketFields.tsx'
-import { useAgency } from '../../../agency.ts'
+import { agencyCalls } from '../../../agency.ts'
 import { PartyPicker, SupplierPicker } from '../../../books/parties/PartyPicker.tsx'
 import { parties } from '../../../books/parties/party.ts'
 import { findRecord } from '../../../books/posting/record.ts'
@@ -55,7 +56,7 @@ export function BookingPaste({ form, setup }: SectionProps) {
 }
 
 export function AccountsSection({ form, setup: { has } }: SectionProps) {
-  const { shop, calls } = useAgency()
+  const shop = useShopController()
   const [walkIn, setWalkIn] = useState('')
   function chooseParty(client_id: string) {
     const draft = form.values
@@ -64,7 +65,7 @@ export function AccountsSection({ form, setup: { has } }: SectionProps) {
   async function addWalkIn() {
     const { contact, client_id } = form.values
     const isAnothers = contact === findRecord(shop, parties, client_id)?.contact
-    chooseParty(accepted(await calls.addWalkIn(walkIn, isAnothers ? '' : contact)))
+    chooseParty(accepted(await agencyCalls(shop).addWalkIn(walkIn, isAnothers ? '' : contact)))
     setWalkIn('')
   }
   return (

@@ -4,6 +4,8 @@ import { amountText } from '../../../../../core/formats/numberText.ts'
 import { sumOf } from '../../../../../core/formats/sumOf.ts'
 import { dotted } from '../../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../../core/shop/ShopController.ts'
+import { useDocs } from '../../../../../core/shop/useDocs.ts'
+import { useShop } from '../../../../../core/shop/useShop.ts'
 import { Button } from '../../../../../kit/buttons/Button.tsx'
 import type { Column } from '../../../../../kit/data/DataTable.tsx'
 import { RecordCard } from '../../../../../kit/data/RecordCard.tsx'
@@ -51,17 +53,20 @@ import { openTicket, ticketActions } from './ticketActions.ts'
 import { cellLine, paymentCell, ticketRouteCell } from './ticketCells.tsx'
 
 export function TicketsScreen({ sub, id }: Route) {
-  const { docs } = useAgency()
   if (sub === 'new') return <TicketFormPage partyId={id} />
-  if (!id) return <TicketList />
-  const ticket = docs.get(tickets, id)
+  return id ? <StoredTicket sub={sub} id={id} /> : <TicketList />
+}
+
+function StoredTicket({ sub, id }: Pick<Route, 'sub' | 'id'>) {
+  const ticket = useShop(({ docs }) => docs.get(tickets, id))
+  const { loaded } = useDocs(tickets)
   if (!ticket)
     return (
       <Page
         title="Ticket Detail"
         actions={[{ label: 'Back to Tickets', icon: 'back', run: () => navigateTo('tickets') }]}
       >
-        {docs.of(tickets).loaded && <EmptyState icon="ticket" title="Ye ticket ab maujood nahi." />}
+        {loaded && <EmptyState icon="ticket" title="Ye ticket ab maujood nahi." />}
       </Page>
     )
   if (sub === 'edit') return <TicketFormPage edited={ticket} />
