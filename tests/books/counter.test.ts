@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { signUp } from '../openProgram.ts'
+import { signUp, type } from '../openProgram.ts'
 import { testProgram } from '../testProgram.ts'
 import { shopPage } from './shopPage.ts'
 
@@ -59,4 +59,11 @@ test('a cashier holds a bill, sells another and finishes the first on udhaar, by
   await page.getByRole('heading', { name: 'Sales / Bills' }).waitFor()
   await button(/^Sab$/).click()
   await expect.poll(shownText).toMatch(/Sale\s+Rs\.\s6,274\s+Profit\s+Rs\.\s674\s+Udhaar\s+Rs\.\s5,000/)
+})
+
+test('what is typed after a press on a button is searched for', async () => {
+  await page.keyboard.press('Alt+2')
+  await page.getByRole('main').getByText('Wholesale', { exact: true }).click()
+  await type(page, 'taala')
+  await shopPage(page).text('Subtotal (1 items)').waitFor()
 })

@@ -4,6 +4,7 @@ import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { focusField } from '../../../kit/keyboard/focus.ts'
 import { useListCursor } from '../../../kit/keyboard/useListCursor.ts'
 import { useScans } from '../../../kit/keyboard/useScans.ts'
+import { useTypeAnywhere } from '../../../kit/keyboard/useTypeAnywhere.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { useOpenedRecord } from '../../../shell/menu/useMenu.ts'
 
@@ -71,5 +72,6 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
   })
   useOpenedRecord(search.startsWithScan ? 'scan' : undefined, scan)
   useScans(takeCode, { searchField: field })
+  useTypeAnywhere(() => field.current?.focus())
   return { field, text, setText, found, latest, cursor, add, scan, submit, focus }
 }
