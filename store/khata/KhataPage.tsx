@@ -61,13 +61,8 @@ export function KhataPage({ party, ledger, onOpen, onMore, ...page }: Props) {
           <StatTile label={debit} value={<Money amount={part.debit} />} />
           <StatTile label={credit} value={<Money amount={part.credit} />} valueTone="success" />
           <StatTile
-            label="Balance"
-            value={
-              <>
-                <Money amount={Math.abs(part.balance)} />{' '}
-                {showsAsZero(part.balance) ? 'clear' : part.balance > 0 ? owed : 'advance'}
-              </>
-            }
+            label={`Balance • ${showsAsZero(part.balance) ? 'clear' : part.balance > 0 ? owed : 'advance'}`}
+            value={<Money amount={Math.abs(part.balance)} />}
             valueTone={toneOf(part.balance)}
           />
         </>
