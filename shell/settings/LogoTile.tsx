@@ -15,8 +15,8 @@ export function LogoTile({ onPreview }: { onPreview?: () => void }) {
   return (
     <div className={css.tile}>
       <div className={css.head}>
-        <span className={css.logo}>
-          <ShopLogo logo={logo} kind={kind} size={48} />
+        <span className={logo ? undefined : css.icon}>
+          <ShopLogo logo={logo} kind={kind} size={logo ? 56 : 48} />
         </span>
         <TwoLineText title={texts.title} sub={logo ? texts.set : texts.none} long />
       </div>
