@@ -5,7 +5,7 @@ import { fileName, saveFile } from '../../../documents/files/saveFile.ts'
 import { drawBarcode } from '../../../documents/pdf/drawBarcode.ts'
 import { drawLabels } from '../../../documents/pdf/drawLabels.ts'
 import { mm } from '../../../documents/pdf/newPdf.ts'
-import { writeText } from '../../../documents/pdf/writeText.ts'
+import { wrapText, writeText } from '../../../documents/pdf/writeText.ts'
 import { printPdfDocument } from '../../../documents/print/printPdfDocument.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
@@ -36,7 +36,9 @@ export async function printQrCards(shopName: string, cards: readonly { name: str
       .setDrawColor('#0f1b33')
       .setLineWidth(2)
       .roundedRect(16, 16, width - 32, height - 32, 14, 14)
-    writeText(pdf, shopName, width / 2, 52, { ...centre, size: 16, bold: true })
+    const lines = wrapText(pdf, shopName, centre.width, 16, true)
+    for (const [at, line] of lines.entries())
+      writeText(pdf, line, width / 2, 52 - 18 * (lines.length - 1 - at), { ...centre, size: 16, bold: true })
     writeText(pdf, 'Scan karein • Menu dekhein • Order karein', width / 2, 80, { ...centre, size: 11 })
     const code = qrShape(link)
     const module = 170 / code.width
@@ -48,6 +50,7 @@ export async function printQrCards(shopName: string, cards: readonly { name: str
     writeText(pdf, `TABLE ${name}`, width / 2, 332, {
       align: 'center',
       width: 150,
+      shrinkTo: 0.6,
       size: 14,
       bold: true,
       colour: '#ffffff',
@@ -61,7 +64,7 @@ export async function printMenuItemLabel(item: MenuItem): Promise<void> {
   const centre = { align: 'center', width: width - 12, bold: true } as const
   const pdf = await drawPages(width, height, [item], (pdf) => {
     const top = item.barcode ? 8 : 26
-    writeText(pdf, item.name, width / 2, top, { ...centre, size: 10 })
+    writeText(pdf, item.name, width / 2, top, { ...centre, size: 10, shrinkTo: 0.7 })
     writeText(pdf, `${hasSizes(item) ? 'from ' : ''}${money(startingPrice(item))}`, width / 2, top + 15, {
       ...centre,
       size: 13,
