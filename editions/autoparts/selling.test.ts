@@ -21,7 +21,8 @@ async function partsShop() {
   await books.db.addItem('item_filter', { ...filter, openD: 2, openG: 4 })
   await books.db.addItem('item_pad', { ...pad, cat: 'brake', retail: 1005, wholesale: 900, wsMin: 10 })
   await books.db.addItem('item_kit', { name: '90915 service kit' })
-  await books.db.addCustomer('cust_akram', { name: 'Akram', kind: 'mechanic', opening: -800, sites: ['Corolla'] })
+  const akram = { name: 'Akram', phone: '0300-1234567', kind: 'mechanic', opening: -800, sites: ['Corolla'] }
+  await books.db.addCustomer('cust_akram', akram)
   await updateSettings(books.shop, autoParts.families.settings, {
     shop: 'Madina Autos',
     gst: true,
@@ -133,8 +134,10 @@ test('the papers of an udhaar bill of a customer who had paid in advance', async
   expect(data).toMatchObject({ k: 'bill', total: 1200, tax: 180, cancelled: false, loc: 'vodevu' })
   expect(Object.keys(data)).not.toContain('salesman')
 
-  const { receipt, slip, text } = billPaper(books, bill, billLayout)
+  const { receipt, slip, text, phone } = billPaper(books, bill, billLayout)
+  expect(phone).toBe('0300-1234567')
   expect(receipt).toMatchObject({
+    customerPhone: '0300-1234567\nGari: Corolla',
     subtitle: 'Mechanic Bill',
     metaRows: expect.arrayContaining([
       ['Gari', 'Corolla'],

@@ -77,11 +77,16 @@ export function billPaper(books: BooksStore, bill: BooksBill, layout: BillLayout
     receipt: booksBillReceipt(books, bill, layout),
     slip: (paperSize) => booksThermalText(books, bill, layout, paperSize === '58mm' ? 32 : 42),
     text: booksBillWhatsAppText(books, bill, layout),
+    phone: partyPhone(books, bill),
   }
 }
 
 export const partyPhone = (books: BooksStore, sale: Pick<BooksBill, 'cust' | 'phone'>): string =>
   books.customers.get(sale.cust)?.phone ?? sale.phone
+
+/** What stands under the customer's name on a full page, which shows the vehicle or site nowhere else. */
+export const partyContact = (books: BooksStore, sale: Pick<BooksBill, 'cust' | 'phone' | 'site'>): string =>
+  [partyPhone(books, sale), sale.site && `${books.kind.words.site}: ${sale.site}`].filter(Boolean).join('\n')
 
 /** The name of the rates that a bill used; empty for retail. */
 export const specialRate = (books: BooksStore, { rate }: BooksBill): string =>
@@ -146,7 +151,7 @@ function booksBillReceipt(books: BooksStore, bill: BooksBill, layout: BillLayout
     barcodeText: barcodeTextOf(number),
     date: bill.date,
     customerName: name,
-    customerPhone: partyPhone(books, bill),
+    customerPhone: partyContact(books, bill),
     paymentMethod: methodLabel(bill.method),
     metaRows: filledRows([
       ['Bill #', number],

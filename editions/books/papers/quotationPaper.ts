@@ -9,7 +9,7 @@ import { billNet, lineAmount, subtotalOf } from '../bills/bill.ts'
 import { partyKindOf } from '../items/rates.ts'
 import { customerName } from '../parties/balances.ts'
 import { type BooksQuotation, quotationNumberText, quotationStatus, validTill } from '../quotations/quotation.ts'
-import { type BillLayout, partyPhone, receiptLine } from './billPaper.ts'
+import { type BillLayout, partyContact, receiptLine } from './billPaper.ts'
 
 export function booksQuotationReceipt(books: TradeStore, quotation: BooksQuotation, layout: BillLayout): ReceiptData {
   const { words, prefix } = books.kind
@@ -32,7 +32,7 @@ export function booksQuotationReceipt(books: TradeStore, quotation: BooksQuotati
     barcodeText: number,
     date,
     customerName: books.customers.get(quotation.cust)?.name ?? (quotation.custName || 'Customer'),
-    customerPhone: partyPhone(books, quotation),
+    customerPhone: partyContact(books, quotation),
     paymentMethod: '',
     metaRows: filledRows([
       ['Quotation #', number],

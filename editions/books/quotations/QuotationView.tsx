@@ -55,7 +55,7 @@ function QuotationPage({ quotation }: Props) {
   const outputs: PageAction[] = [
     { label: 'WhatsApp', icon: 'whatsapp', run: () => sendPaper(shop, { receipt, text }, 'a4') },
     { label: 'Print (A4)', icon: 'printer', run: () => printReceiptPage(shop, receipt, fileStem) },
-    { label: 'Text bhejein', icon: 'text', run: () => openWhatsAppChat(receipt.customerPhone, text) },
+    { label: 'Text bhejein', icon: 'text', run: () => openWhatsAppChat(partyPhone(books, quotation), text) },
   ]
   const changes = useChanges(quotation)
   const buttons = (
