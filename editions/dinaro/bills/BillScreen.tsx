@@ -126,10 +126,13 @@ function BillRounds({ order }: { order: RestaurantOrder }) {
   const isOpen = order.status === 'open'
   const rounds = [...Map.groupBy(order.lines, ({ r }) => r)].sort(([a], [b]) => a - b)
   const addItems = async () => {
+    const before = orderCart.get()
     attachCart(order)
     await openPage(<NewOrderScreen />)
-    // The next order must not land on this bill because the user went back without sending.
-    if (orderCart.get().lines.length === 0) detachCart()
+    // The next order must not land on this bill because the user went back without adding anything.
+    const { lines } = orderCart.get()
+    if (lines === before.lines) orderCart.set(before)
+    else if (lines.length === 0) detachCart()
   }
   return (
     <Card>
