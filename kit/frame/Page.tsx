@@ -5,6 +5,7 @@ import { keepScrollable } from '../keyboard/focus.ts'
 import { KeyCap } from '../keyboard/KeyCap.tsx'
 import { chooseOption } from '../overlays/chooseOption.tsx'
 import { say } from '../texts/say.ts'
+import { lineDirection } from '../texts/uiText.ts'
 import { classes } from '../theme/styling.ts'
 import { shownPages } from './noticePlace.ts'
 import css from './Page.module.css'
@@ -81,7 +82,7 @@ export function Page(props: Props) {
         )}
         <div className={css.titles} data-notice-place={props.noticesAtTitle}>
           {over && <p className={css.over}>{over}</p>}
-          <h1>{title}</h1>
+          <h1 dir={lineDirection(title)}>{title}</h1>
           {subtitle && <p className={css.subtitle}>{subtitle}</p>}
         </div>
         {!under && buttons}

@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react'
-import { scriptLang } from '../texts/uiText.ts'
+import { lineDirection, scriptLang } from '../texts/uiText.ts'
 import { classes, type Tone, toneStyle } from '../theme/styling.ts'
 import css from './Text.module.css'
 
@@ -46,6 +46,7 @@ export function Text({ size = 'body', tone, oneLine, twoLines, align, as: Elemen
       )}
       style={{ ...(plain ? undefined : toneStyle(tone as Tone)), textAlign: align }}
       lang={lang ?? scriptLang(children)}
+      dir={oneLine && !align ? lineDirection(children) : undefined}
     >
       {children}
     </Element>

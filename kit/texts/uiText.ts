@@ -18,3 +18,8 @@ export function uiText(key: UiTextKey, language: string): string {
 export function scriptLang(text: unknown): 'ur' | undefined {
   return typeof text === 'string' && /[؀-ۿ]/.test(text) ? 'ur' : undefined
 }
+
+/** `dir` of an element that is cut to its line: of a long Urdu name the beginning must stay. */
+export function lineDirection(text: unknown): 'rtl' | undefined {
+  return scriptLang(text) && !/[a-z\d]/i.test(String(text)) ? 'rtl' : undefined
+}
