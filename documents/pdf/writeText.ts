@@ -45,9 +45,11 @@ export function writeText(pdf: jsPDF, text: string, x: number, y: number, writin
   }
 }
 
-/** The library takes Urdu punctuation for letters and would join a word's last letter to it. */
-const shapeWordEnds = (pdf: jsPDF, text: string): string =>
-  text.replace(/\p{Script=Arabic}+(?=[۔،؛؟])/gu, (word) => pdf.processArabic(word))
+/** The library takes Urdu punctuation and vowel signs for letters and would join a word's last letter to them. */
+export const shapeWordEnds = (pdf: jsPDF, text: string): string =>
+  text.replace(/[\p{Script=Arabic}\p{M}]*\p{Script=Arabic}(?=[۔،؛؟]|\p{M}+(?!\p{L}))/gu, (word) =>
+    pdf.processArabic(word),
+  )
 
 /** the height of a letter above the baseline, as a fraction of the font size */
 const ascent = 0.93
