@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
 import { Photo } from '../surfaces/Photo.tsx'
 import { FieldButton } from './FieldButton.tsx'
@@ -17,9 +18,12 @@ interface Props {
 
 /** A square with a photo; a press chooses another one. */
 export function PhotoField({ label, value, onChange, pick, onOpen }: Props) {
+  // Other photos may come in while this one is being read, and only the newest handler knows them.
+  const latest = useRef(onChange)
+  latest.current = onChange
   const choose = async () => {
     const photo = await pick()
-    if (photo) onChange?.(photo)
+    if (photo) latest.current?.(photo)
   }
   return (
     <div className={css.field}>

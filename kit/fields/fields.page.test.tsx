@@ -7,6 +7,7 @@ import { KitProvider } from '../theme/KitProvider.tsx'
 import { DateField } from './DateField.tsx'
 import { Dropdown } from './Dropdown.tsx'
 import { NumberField } from './NumberField.tsx'
+import { PhotoField } from './PhotoField.tsx'
 import { TextField } from './TextField.tsx'
 
 let root: Root
@@ -91,4 +92,27 @@ test('a password is hidden until asked for, and marked as private either way', a
   await userEvent.click(page.getByRole('button', { name: 'Dikhayein' }))
   await expect.element(field).toHaveAttribute('type', 'text')
   await expect.element(field).toHaveAttribute('data-private')
+})
+
+test('of two photos that are read at the same time, both are kept', async () => {
+  const answers: ((photo: string) => void)[] = []
+  const pick = () => new Promise<string>((answer) => answers.push(answer))
+  const slots = ['Mobile', 'CNIC']
+  const photos = show<Record<string, string>>({}, (value, onChange) =>
+    slots.map((slot) => (
+      <PhotoField
+        key={slot}
+        label={slot}
+        value={value[slot] ?? ''}
+        pick={pick}
+        onChange={(photo) => onChange({ ...value, [slot]: photo })}
+      />
+    )),
+  )
+  for (const name of slots) await userEvent.click(page.getByRole('button', { name }))
+  for (const [at, answer] of answers.entries()) {
+    answer('data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==')
+    await expect.poll(() => document.images.length).toBe(at + 1)
+  }
+  expect(Object.keys(photos.value)).toEqual(slots)
 })
