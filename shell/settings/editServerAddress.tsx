@@ -26,6 +26,10 @@ export async function editServerAddress(shop: ShopController): Promise<void> {
   notice('Server address saved – sync shuru')
 }
 
+/** Without a scheme the address gets https, which a server on the shop's own network rarely has. */
+const schemeHint = (address: string) =>
+  address.includes('://') ? '' : ' Dukaan ke apne network ka server ho to address se pehle "http://" likhein.'
+
 interface FieldProps {
   shop: ShopController
   address: string
@@ -40,7 +44,7 @@ function AddressField({ shop, address, onChange }: FieldProps) {
     setBusy(true)
     const problem = await testServerConnection(shop, address)
     setBusy(false)
-    setOutcome({ address, problem })
+    setOutcome({ address, problem: problem && problem + schemeHint(address) })
   }
   // a test result only holds for the address that was tested
   const shown = outcome?.address === address ? outcome : undefined

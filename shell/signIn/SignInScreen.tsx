@@ -1,5 +1,6 @@
 import { type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from 'react'
 import { login, register } from '../../core/account/signIn.ts'
+import { sameName } from '../../core/formats/texts.ts'
 import { type BusinessType, kinds } from '../../core/kinds.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
@@ -52,8 +53,16 @@ function refuse({ text, field }: Problem, inputs: RefObject<Inputs>): void {
   focusField(inputs.current[field] ?? null)
 }
 
+/** A shop that moves to another server signs up there as what it already is. */
+function withShopOnDevice({ profile, businessKind }: ShopController, typed: SignUpValues): SignUpValues {
+  if (!profile || (typed.email.trim() && !sameName(typed.email, profile.email))) return typed
+  const { shopName, ownerName, mobile, city, email } = profile
+  return { ...typed, shopName, ownerName, mobile, city, email, kind: businessKind }
+}
+
 /** Sign-in and sign-up. Nothing typed here is suggested to the next user. */
 export function SignInScreen() {
+  const shop = useShopController()
   const [isNew, setIsNew] = useState(false)
   const [values, setValues] = useState(empty)
   const set = (change: Partial<SignUpValues>) => setValues((old) => ({ ...old, ...change }))
@@ -65,7 +74,11 @@ export function SignInScreen() {
     })
   }
   // no switching while a request runs: its result belongs to this form
-  const onSwitch = () => isEntering.current || setIsNew(!isNew)
+  const onSwitch = () => {
+    if (isEntering.current) return
+    if (!isNew) setValues(withShopOnDevice(shop, values))
+    setIsNew(!isNew)
+  }
   const mark = (icon: string) => (
     <span className={css.mark}>
       <Glyph name={icon} size={24} stroke={2} />
