@@ -114,6 +114,16 @@ test('a bill of a part that was deleted meanwhile is refused', async () => {
   expect(books.bills.rows).toEqual([])
 })
 
+test('a cancelled udhaar bill does not come back once its customer is deleted', async () => {
+  const { books, cartOf } = await partsShop()
+  await books.db.addCustomer('cust_bilal', { name: 'Bilal' })
+  const { lines } = cartFigures(books, cartOf('item_filter', 1))
+  accepted(await books.db.saveBill('bill_1', { lines, cust: 'cust_bilal', method: 'udhaar' }))
+  accepted(await books.db.setBillCancelled('bill_1', true))
+  await books.db.deleteCustomer('cust_bilal')
+  expect(await books.db.setBillCancelled('bill_1', false)).toEqual({ refused: 'Customer ab list mein nahi' })
+})
+
 test('the papers of an udhaar bill of a customer who had paid in advance', async () => {
   const { books, tx } = await partsShop()
   const lines = [

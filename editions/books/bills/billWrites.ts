@@ -3,9 +3,10 @@ import { changeDoc, nextNo } from '../../../core/database/documents/familyDocs.t
 import { talliesOf } from '../../../core/database/documents/tallies.ts'
 import { refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
+import { isDue } from '../../../core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
-import { type BooksBill, type BooksBillLine, billNet } from './bill.ts'
+import { type BooksBill, type BooksBillLine, billNet, billUnpaid } from './bill.ts'
 
 export type NewBill = Pick<BooksBill, 'lines'> & Partial<BooksBill>
 
@@ -39,5 +40,8 @@ export function setBillCancelled(tx: Tx, kind: BooksKind, uid: string, cancelled
   // The returned goods would come back into stock a second time, and the khata would be credited twice.
   if (cancelled && talliesOf(tx, accountsOf(kind.prefix).returned, `${uid}/`).size > 0)
     refuse('Is bill ka maal wapas aa chuka hai. Pehle wapsi delete karein.')
+  const bill = neededRecord(tx, kind.families.bills, uid, 'Bill')
+  // The udhaar of a restored bill needs a khata to stand in.
+  if (isDue(billUnpaid({ ...bill, cancelled }))) neededRecord(tx, kind.families.customers, bill.cust, 'Customer')
   return changeRecord(tx, kind.families.bills, uid, { cancelled }, 'Bill')
 }
