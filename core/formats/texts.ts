@@ -20,4 +20,4 @@ export const dotted = (...texts: (string | false | undefined)[]): string =>
   texts
     .filter(Boolean)
     .join(' • ')
-    .replace(/(?<=[\u0600-\u06ff][^\p{L}•]*)(?= • )/gu, leftToRightMark)
+    .replace(/(?= • )(?<=[\u0600-\u06ff][^\p{L}•]*)/gu, leftToRightMark)
