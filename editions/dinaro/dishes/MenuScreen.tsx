@@ -121,7 +121,7 @@ function NameList({ title, addLabel, names, onChange }: NameListProps) {
           <Button {...small} label={`${name} hatayein`} icon="close" onPress={() => onChange(names.toSpliced(at, 1))} />
         </Stack>
       ))}
-      <AddField label={addLabel} value={typed} onChange={setTyped} onAdd={add} />
+      <AddField label={addLabel} value={typed} onChange={setTyped} onAdd={add} onLeave={add} />
     </Stack>
   )
 }

@@ -122,7 +122,13 @@ export function DealRows({ values: { dealRows, parts }, set }: Props) {
           ))}
         </ChipGroup>
       )}
-      <AddField label="Ya hath se likhein: maslan 1 Raita" value={typed} onChange={setTyped} onAdd={addPart} />
+      <AddField
+        label="Ya hath se likhein: maslan 1 Raita"
+        value={typed}
+        onChange={setTyped}
+        onAdd={addPart}
+        onLeave={addPart}
+      />
     </>
   )
 }
