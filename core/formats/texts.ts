@@ -16,8 +16,8 @@ export const phoneKey = (phone: string): string => digitsOf(phone).slice(-10)
 export const leftToRightMark = '\u200e'
 
 /** The texts that are not empty, as one line. */
-export const dotted = (...texts: (string | false | undefined)[]): string =>
-  texts
-    .filter(Boolean)
-    .join(' • ')
-    .replace(/(?= • )(?<=[\u0600-\u06ff][^\p{L}•]*)/gu, leftToRightMark)
+export function dotted(...texts: (string | false | undefined)[]): string {
+  const line = texts.filter(Boolean).join(' • ')
+  if (!/[\u0600-\u06ff]/.test(line)) return line
+  return line.replace(/(?<=[\u0600-\u06ff][^\p{L}•]*)(?= • )/gu, leftToRightMark)
+}
