@@ -209,7 +209,7 @@ function CategoryChoice({ value, onChange }: { value: string; onChange: (categor
         value={value}
         onChange={onChange}
       />
-      <AddField label="Nayi category" value={typed} onChange={setTyped} onAdd={add} />
+      <AddField label="Nayi category" value={typed} onChange={setTyped} onAdd={add} onLeave={add} />
     </>
   )
 }
