@@ -25,12 +25,12 @@ export function TodayWalletTxTable({ hidden }: { hidden: boolean }) {
     <SectionCard
       grow
       flush
-      title={`Aaj ki transactions • ${isLoaded ? txs.length : '…'}`}
+      title={`Aaj ki entries • ${isLoaded ? txs.length : '…'}`}
       trailing={<LinkToAll label="Sab dekhein" onPress={() => openEntry(transactionEntries.walletTransactions)} />}
     >
       <DataTable
         fill
-        label="Aaj ki transactions"
+        label="Aaj ki entries"
         columns={columns}
         rows={isLoaded ? txs : undefined}
         rowKey={({ uid }) => uid}
