@@ -30,6 +30,7 @@ import {
   orderTypes,
   placeLabel,
   restaurantOrders,
+  typeAndPlace,
 } from '../orders/order.ts'
 import { orderDisplayStatus, ticketsOfOrder } from '../orders/orderLists.ts'
 import { Amount, OrderStatusPill } from '../orders/orderViews.tsx'
@@ -79,14 +80,14 @@ function BillHead({ order }: { order: RestaurantOrder }) {
   const shop = useShopController()
   const mayAssign = usePermission('riders') && order.status !== 'cancelled'
   const isOnTheWay = useShop(() => !!order.rider && orderDisplayStatus(shop, order) === 'assigned')
-  const { label, icon } = orderTypes[order.type]
+  const { icon } = orderTypes[order.type]
   return (
     <Card>
       <Stack gap={8}>
         <Stack row gap={12} align="center">
           <IconBadge icon={icon} tone="kind" size={40} />
           <TwoLineText
-            title={`${label} • ${placeLabel(order)}`}
+            title={typeAndPlace(order.type, placeLabel(order))}
             sub={dotted(
               `${dayText(order.createdAt)} ${timeText(order.createdAt)}`,
               order.by,

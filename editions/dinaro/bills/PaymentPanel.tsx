@@ -13,7 +13,6 @@ import { showFeedbackAnimation } from '../../../kit/feedback/showFeedbackAnimati
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { money } from '../../../kit/formats/money.ts'
 import { numberIn, numberProblem } from '../../../kit/formats/typedNumber.ts'
-import { useNarrowerThan } from '../../../kit/frame/widths.ts'
 import { hasKeyboard } from '../../../kit/keyboard/focus.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
@@ -82,7 +81,7 @@ export function PaymentPanel({ order, close, show }: Props) {
         </Stack>
       </Stack>
       <BillTotal
-        stacked={useNarrowerThan(600)}
+        stacked
         label={dotted(`Subtotal ${money(subtotal)}`, tax > 0 && `Tax ${money(tax)}`)}
         amount={total}
         decimals={0}

@@ -13,7 +13,7 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { restaurantCalls } from '../calls.ts'
 import { dealContents } from '../dishes/menuItem.ts'
-import { lineText, orderTypes } from '../orders/order.ts'
+import { lineText, orderTypes, typeAndPlace } from '../orders/order.ts'
 import { StatusPill } from '../orders/orderViews.tsx'
 import { printKot } from '../papers/slipChoosers.tsx'
 import { clockText, minute } from '../times.ts'
@@ -63,7 +63,7 @@ export function KitchenTicketCard({ ticket, station, now, isLate }: Props) {
           <Stack row gap={8} align="center">
             <Glyph name={orderTypes[type].icon} size={20} />
             <Text size={sizes.detail} tone="ink" oneLine>
-              {orderTypes[type].label} • {place}
+              {typeAndPlace(type, place)}
             </Text>
             {round > 1 && (
               <Pill tone="violet" large>

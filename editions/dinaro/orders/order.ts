@@ -4,6 +4,7 @@ import type { ValuesOf } from '../../../core/database/field.ts'
 import { listOf, looseDecimal, looseInteger, looseText, oneOf } from '../../../core/database/field.ts'
 import { roundMoney, roundRupees } from '../../../core/formats/rounding.ts'
 import { sumOf } from '../../../core/formats/sumOf.ts'
+import { dotted } from '../../../core/formats/texts.ts'
 
 /** The keys are short, since every order and every ticket holds a list of these. */
 export const orderLineFields = {
@@ -99,6 +100,10 @@ export function placeLabel(order: Pick<RestaurantOrder, 'type' | 'tableName' | '
   if (order.type === 'dine') return order.tableName || 'Counter'
   return order.customer || orderTypes[order.type].label
 }
+
+/** "Dine-in • T-05". A takeaway without a name has no other place than its type. */
+export const typeAndPlace = (type: OrderType, place: string): string =>
+  dotted(orderTypes[type].label, place !== orderTypes[type].label && place)
 
 export const lineName = ({ n, s }: Pick<OrderLine, 'n' | 's'>): string => (s ? `${n} (${s})` : n)
 export const lineText = (line: Pick<OrderLine, 'n' | 's' | 'q'>): string => `${line.q}× ${lineName(line)}`
