@@ -106,7 +106,8 @@ export function Page(props: Props) {
 }
 
 function ActionButton({ keys, run, ...button }: PageAction & { size?: 'small' }) {
-  return <Button {...button} end={keys && <KeyCap keys={keys} light={button.kind === 'primary'} />} onPress={run} />
+  const cap = !useNarrowerThan(900) && keys && <KeyCap keys={keys} light={button.kind === 'primary'} />
+  return <Button {...button} end={cap} onPress={run} />
 }
 
 function IconActions({ actions }: { actions: readonly PageAction[] }) {
