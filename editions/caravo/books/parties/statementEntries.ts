@@ -218,6 +218,12 @@ function purchaseLabel({ source_type, no, package_title }: SupplierPurchase, tic
   return title.length > longestLabel ? `${title.slice(0, longestLabel - 2)}…` : title
 }
 
+/** A document's purchase names the document in both of its texts: "GINV-0001 Visa" and "GINV-0001 — Haji Saleem". */
+function purchaseDetail({ source_type, package_title, details }: SupplierPurchase): string {
+  const [number, ...lead] = details.split(' — ')
+  return dotted(package_title, source_type === 'doc' && package_title.startsWith(number) ? lead.join(' — ') : details)
+}
+
 export function supplierEntries(books: Books, { uid }: Supplier, showsCost: boolean): StatementEntry[] {
   const bought = recordsWhere(books, supplierPurchases, 'supplier_id', uid)
   const purchases = oldestFirst(showsCost ? bought : joinPurchases(bought)).map((purchase) => {
@@ -226,7 +232,7 @@ export function supplierEntries(books: Books, { uid }: Supplier, showsCost: bool
     const isOpening = source_type === 'opening'
     return entry(isOpening ? 'open' : 'buy', purchase_date, isOpening ? '' : created_at, -cost_amount, {
       reference: purchaseLabel(purchase, ticket),
-      detail: dotted(purchase.package_title, purchase.details),
+      detail: purchaseDetail(purchase),
       ticket,
       sources: [purchase],
       voucherId: voucherOf(purchase.src),

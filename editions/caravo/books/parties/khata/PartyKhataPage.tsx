@@ -165,7 +165,11 @@ function Entries({ party, rows }: { party: PartyRef; rows?: readonly PartyStatem
     )
   const columns: Column<PartyStatementRow>[] = [
     { label: 'Date', width: 112, cell: (row) => <TwoLineText title={dateOf(row)} sub={timeOf(row)} /> },
-    { label: 'Reference', width: 130, cell: (row) => <TwoLineText title={row.reference} sub={row.subReference} /> },
+    {
+      label: 'Reference',
+      width: 130,
+      cell: (row) => <TwoLineText long title={row.reference} sub={row.subReference} />,
+    },
     { label: 'Detail', cell: (row) => <Detail row={row} /> },
     { label: 'Lena', width: 124, align: 'right', cell: ({ lena }) => side(lena) },
     { label: 'Dena', width: 124, align: 'right', cell: ({ dena }) => side(dena) },
