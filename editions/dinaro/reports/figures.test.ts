@@ -30,6 +30,11 @@ test('a bill is the sale of the day on which it was paid, without its delivery c
   expect(buildRestaurantReport([paid], [], 'day', at(9, 0))).toMatchObject({ sale: 0, orderCount: 1 })
 })
 
+test('items that another device added after the payment are no money in the drawer', () => {
+  const { sale, payments } = buildRestaurantReport([{ ...paid, total: 700 }], [], 'day', at(10, 0))
+  expect([sale, payments.get('Easypaisa')]).toEqual([1044, 700])
+})
+
 test.each([
   ['day', 10, '2p', '10p'],
   ['day', 11, '10a', '11p'],

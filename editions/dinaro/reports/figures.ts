@@ -2,6 +2,7 @@ import type { Expense } from '../../../core/closing/expense.ts'
 import type { DateRange } from '../../../core/formats/dates.ts'
 import { formatDate, isWithin } from '../../../core/formats/dates.ts'
 import { sumOf } from '../../../core/formats/sumOf.ts'
+import { addedAfterPayment } from '../bills/unbilled.ts'
 import type { RestaurantOrder } from '../orders/order.ts'
 import { orderSale, orderTax, orderTotal } from '../orders/order.ts'
 
@@ -100,7 +101,8 @@ export function buildRestaurantReport(
   ])
   for (const order of paid) {
     const method = order.payMethod.replace(/^./, (first) => first.toUpperCase()) || 'Cash'
-    payments.set(method, (payments.get(method) ?? 0) + orderTotal(order))
+    // What reached a bill after its payment brought no money.
+    payments.set(method, (payments.get(method) ?? 0) + orderTotal(order) - addedAfterPayment(order))
   }
   const periodText = formatDate(at, periodNames[kind][1])
   return {
