@@ -34,7 +34,7 @@ export function ProfitCard({ hidden, otherProfit = 0 }: HiddenProps & { otherPro
       label="Munafa"
       value={<Amount amount={profit} hidden={hidden} />}
       sub={profit !== undefined && sale > 0 ? `${Math.round((profit / sale) * 100)}% margin` : 'aaj'}
-      onOpen={opener('profitLoss')}
+      onOpen={opener('profitLoss', { sub: 'today' })}
     />
   )
 }

@@ -1,7 +1,7 @@
 import type { FeatureSwitches } from '../../core/account/FeatureSwitches.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import type { Command } from '../../kit/command.ts'
-import { type MenuEntry, openEntry } from './MenuEntry.ts'
+import { type EntryProps, type MenuEntry, openEntry } from './MenuEntry.ts'
 import type { EntryLink, ShellLink, ShopMenus } from './ShopMenus.ts'
 
 /** The entries as one account and its user have them. */
@@ -11,7 +11,7 @@ export interface Menu {
   /** The entry that a link leads to in this shop, if any. */
   target(link: EntryLink): MenuEntry | undefined
   /** What a press on a figure does: it leads to the entry, or nowhere when the shop does not have it. */
-  opener(entry: EntryLink): (() => void) | undefined
+  opener(entry: EntryLink, props?: EntryProps): (() => void) | undefined
   /** These entries as commands, without those that the shop does not have. */
   commands(entries: readonly MenuEntry[]): Command[]
 }
@@ -50,9 +50,9 @@ export function createMenu({ features, switchOf, links, hasRight = () => true, s
   return {
     has: (wanted) => find(wanted) !== undefined,
     target,
-    opener: (link) => {
+    opener: (link, props) => {
       const entry = target(link)
-      return entry && (() => openEntry(entry))
+      return entry && (() => openEntry(entry, props))
     },
     commands: (entries) => entries.filter(isAvailable).map(commandOf),
   }

@@ -9,14 +9,15 @@ import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
 import { signTone } from '../../kit/theme/styling.ts'
 import { useEdition } from '../../shell/Edition.ts'
+import type { EntryProps } from '../../shell/menu/MenuEntry.ts'
 import { PeriodBar, usePeriod } from './PeriodBar.tsx'
 import { type ProfitAndLoss, profitAndLoss } from './salesFigures.ts'
 import { useFigures } from './useFigures.ts'
 
 /** What the shop earned in a period, from its sales down to what is left after the expenses. */
-export function ProfitLossScreen() {
+export function ProfitLossScreen({ sub }: EntryProps) {
   const { loadCommission } = useEdition()
-  const period = usePeriod('month')
+  const period = usePeriod(sub === 'today' ? sub : 'month')
   const figures = useFigures((shop) => profitAndLoss(shop, period, loadCommission?.(shop, period)), [period])
   const isLoss = !!figures && figures.netProfit < 0
   const tone = isLoss ? 'danger' : 'success'

@@ -14,6 +14,7 @@ import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Pill } from '../../../kit/surfaces/Pill.tsx'
 import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
+import type { EntryProps } from '../../../shell/menu/MenuEntry.ts'
 import { type PrintKhata, useKhata } from '../khata/PrintKhata.ts'
 import { newOrderAction } from '../menu.ts'
 import { OrderTile, orderTexts } from '../orders/OrderTile.tsx'
@@ -23,7 +24,7 @@ import { openOrder } from '../pages.tsx'
 import { listPeriod } from '../reports/periodFigures.ts'
 import { billCells, billHeaders } from '../reports/recordCells.ts'
 
-export function PrintBillsScreen() {
+export function PrintBillsScreen({ sub }: EntryProps) {
   const khata = useKhata()
   const isPhone = useNarrowerThan(900)
   const owes = (order: PrintOrder) => isDue(khata.openAmount(order))
@@ -40,7 +41,7 @@ export function PrintBillsScreen() {
       rowKey={({ uid }) => uid}
       onOpen={openOrder}
       search={{ hint: 'Bill #, customer ya kaam', texts: (order) => orderTexts(khata, order) }}
-      period={listPeriod}
+      period={listPeriod(sub)}
       filters={[
         {
           label: 'Payment',

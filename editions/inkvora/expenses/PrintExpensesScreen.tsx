@@ -41,7 +41,7 @@ export function PrintExpensesScreen() {
       version={khata}
       rowKey={({ uid }) => uid}
       onOpen={(expense) => showPrintExpenseForm(khata, expense)}
-      period={listPeriod}
+      period={listPeriod()}
       figures={(found) => <LargestCategories listed={found} />}
       row={({ cat, date, method, note, amount }) => (
         <>

@@ -95,7 +95,7 @@ function dashboardFigures(khata: PrintKhata, period: Period, owingCount: number)
       value: <Money amount={work} />,
       sub: `${counted(bills, 'bill')} • ${amountText(sqFt)} sq ft`,
       icon: 'printer',
-      onOpen: () => openEntry(entries.bills),
+      onOpen: () => openEntry(entries.bills, { sub: period }),
     },
     {
       label: 'Wusool',
@@ -103,7 +103,7 @@ function dashboardFigures(khata: PrintKhata, period: Period, owingCount: number)
       sub: `Cash ${money(cash)}`,
       icon: 'payments',
       tone: 'success',
-      onOpen: () => openEntry(entries.pay),
+      onOpen: () => openEntry(entries.pay, { sub: period }),
     },
     {
       label: 'Kul baqi',
@@ -116,7 +116,7 @@ function dashboardFigures(khata: PrintKhata, period: Period, owingCount: number)
     {
       label: 'Chalte kaam',
       value: khata.jobsInHand().length,
-      sub: `${dueBy(khata, periodRange('today').end).length} aaj dene hain`,
+      sub: `${dueBy(khata, periodRange('today').end).length} aaj tak dene hain`,
       icon: 'jobs',
       tone: 'info',
       onOpen: openJobs,

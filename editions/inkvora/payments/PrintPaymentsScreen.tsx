@@ -12,6 +12,7 @@ import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { Money } from '../../../kit/surfaces/Money.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import type { EntryProps } from '../../../shell/menu/MenuEntry.ts'
 import { type PrintKhata, useKhata } from '../khata/PrintKhata.ts'
 import { listPeriod } from '../reports/periodFigures.ts'
 import { amountsBy, paymentCells, paymentHeaders, totalAmount } from '../reports/recordCells.ts'
@@ -19,7 +20,7 @@ import { type PrintPayment, payments } from './payment.ts'
 import { methodChoices, PrintPaymentTile, showPaymentMenu } from './paymentParts.tsx'
 import { takePayment } from './takePayment.tsx'
 
-export function PrintPaymentsScreen() {
+export function PrintPaymentsScreen({ sub }: EntryProps) {
   const khata = useKhata()
   const [chosen, choose] = useState('')
   const sumsIn = (range: DateRange) =>
@@ -43,7 +44,7 @@ export function PrintPaymentsScreen() {
       version={khata}
       rowKey={({ uid }) => uid}
       onOpen={(payment) => showPaymentMenu(khata, payment)}
-      period={listPeriod}
+      period={listPeriod(sub)}
       filters={[
         {
           label: 'Tareeqa',

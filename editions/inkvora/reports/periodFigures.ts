@@ -27,12 +27,13 @@ const listPeriods: PeriodChoice[] = periodChoices.map(({ value }) => ({
   range: () => ({ start: value === 'all' ? 0 : periodRange(value).start, end: Number.POSITIVE_INFINITY }),
 }))
 
-export const listPeriod = {
+/** `start` is the period of the figure that led to the list. */
+export const listPeriod = (start = 'month') => ({
   dateOf: ({ date }: { date: number }) => date,
   choices: listPeriods,
-  start: 'month',
+  start,
   chipsOnly: true,
-}
+})
 
 export function reportPeriodLabel(period: Period, now = Date.now()): string {
   if (period === 'month') return formatDate(now, 'MMMM yyyy')

@@ -59,7 +59,7 @@ function WalletKpis({ hidden }: { hidden: boolean }) {
         label="Aaj ka munafa"
         value={ofToday(totals.profit)}
         sub={<>charges {ofToday(totals.charges)}</>}
-        onOpen={opener(reportEntries.walletProfit)}
+        onOpen={opener(reportEntries.walletProfit, { sub: 'today' })}
       />
       <StatTile
         form="kpi"

@@ -13,6 +13,7 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { signTone } from '../../../kit/theme/styling.ts'
+import type { EntryProps } from '../../../shell/menu/MenuEntry.ts'
 import { PeriodBar, usePeriod } from '../../../store/reports/PeriodBar.tsx'
 import { AccountBalances } from '../accounts/accountViews.tsx'
 import { openStatement } from '../accounts/WalletAccountStatementScreen.tsx'
@@ -23,15 +24,15 @@ import { ProfitHeader, WalletKindBreakdown, WalletProfitCard } from './totalsCar
 import { exportWalletCsv, exportWalletPdf } from './walletExports.ts'
 import { type WalletPeriod, walletPeriod } from './walletReport.ts'
 
-export const WalletProfitReportScreen = () => <Report isProfit />
+export const WalletProfitReportScreen = ({ sub }: EntryProps) => <Report isProfit start={sub} />
 
 export const WalletReportScreen = () => <Report isProfit={false} />
 
 /** A period's profit: day by day, or beside what the accounts hold now. */
-function Report({ isProfit }: { isProfit: boolean }) {
+function Report({ isProfit, start }: { isProfit: boolean; start?: string }) {
   const shop = useShopController()
   const book = useShop(walletBook)
-  const range = usePeriod('month')
+  const range = usePeriod(start === 'today' ? start : 'month')
   const title = isProfit ? 'Munafa Report' : 'Reports'
   const period = useMemo(
     () => (isLoadedSince(book, range.start) ? walletPeriod(book, range) : undefined),
