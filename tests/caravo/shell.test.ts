@@ -33,7 +33,7 @@ test('what the quick desk takes in shows on the dashboard and in the profit and 
     Advance: '10000',
   })
   await button(page, 'Save Group').dblclick()
-  await shows(page, 'Group bana diya gaya', 'quick_group')
+  await shows(page, 'Group bana diya gaya', 'Group Created')
 
   await button(page, 'Group Payment').click()
   await fill(page, { 'Amount Received': '0' })
@@ -100,7 +100,7 @@ test('a login leads back to the page that was open, and staff reach their own pa
   await page.getByLabel('Password', { exact: true }).fill('sana-pass')
   await type(page, '')
   await shows(page, 'Quick Entry', 'login')
-  expect(await page.getByRole('main').innerText()).not.toContain('quick_group')
+  expect(await page.getByRole('main').innerText()).not.toContain('Group Created')
 
   await button(page, 'WiFi Sync').click()
   await shows(page, 'Aap ko is ki ijazat nahi')

@@ -15,6 +15,7 @@ import { useToday } from '../../../../shell/home/useToday.ts'
 import { romanUrduTexts } from '../../../shared/staff/staff.ts'
 import { useAgency } from '../../agency.ts'
 import { type ActivityEntry, activities } from '../../books/posting/activity.ts'
+import { classifyActivity } from '../../security/audit/classifyActivity.ts'
 import { useActivityDetail } from '../../security/audit/useActivityDetail.ts'
 import { modules } from '../modules.ts'
 import { isModuleOn, type Module, mayOpenRoute, navigateTo } from '../routes.ts'
@@ -97,7 +98,10 @@ function Tiles({ tiles }: { tiles: readonly Tile[] }) {
 
 const entryColumns: Column<ActivityEntry>[] = [
   { label: 'Time', width: 70, cell: ({ created_at }) => created_at.slice(11, 16) },
-  { label: 'Entry', cell: ({ action, detail }) => <TwoLineText title={action} sub={detail} long /> },
+  {
+    label: 'Entry',
+    cell: ({ action, detail }) => <TwoLineText title={classifyActivity(action).label} sub={detail} long />,
+  },
 ]
 
 function OwnEntries() {
