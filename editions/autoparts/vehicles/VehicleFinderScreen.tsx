@@ -18,6 +18,7 @@ import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
 import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
+import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { openNewSale } from '../../books/counter/openNewSale.tsx'
 import { openItem } from '../../books/items/ItemDetail.tsx'
 import { categoryOf, displayName, sameGroup } from '../../books/items/item.ts'
@@ -238,12 +239,11 @@ function FinderPartTile({
       <Checkbox label={displayName(part)} hideLabel checked={isTicked} onChange={() => toggle(part)} />
       {!isNarrow && <CategoryBadge books={books} item={part} size={36} />}
       <Stack gap={0} grow>
-        <Text size="name" oneLine>
-          {displayName(part)}
-        </Text>
-        <Text size="small" tone="muted" oneLine>
-          {dotted(part.brand, primaryPartNo(part), part.origin, rackText(part))}
-        </Text>
+        <TwoLineText
+          title={displayName(part)}
+          sub={dotted(part.brand, primaryPartNo(part), part.origin, rackText(part))}
+          long
+        />
         {alternates.length > 0 && (
           <Text size="small" tone="info" oneLine>
             {`⇄ ${alternates.length} doosre brand: ${brands.join(', ')}`}
