@@ -142,13 +142,3 @@ test('a double click opens a form and leaves it open; a later click beside it cl
   await userEvent.click(page.getByRole('dialog').element().parentElement!, { position: { x: 3, y: 3 } })
   await expect.poll(() => closed).toBe(1)
 })
-
-test('a double click on a menu entry opens it once, also when its screen is still loading', async () => {
-  const entry = page.getByRole('button', { name: 'Naya' })
-  await expect.element(entry).toBeVisible()
-  entry.element().setAttribute('data-command', 'new')
-  let opened = 0
-  entry.element().addEventListener('click', () => opened++)
-  await userEvent.dblClick(entry, { delay: 100 })
-  expect(opened).toBe(1)
-})

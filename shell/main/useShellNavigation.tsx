@@ -11,7 +11,7 @@ import { useEditions } from '../Edition.ts'
 import { drawerSwitchId } from '../menu/createMenu.ts'
 import { drawerMenu, findEntry } from '../menu/drawerMenu.ts'
 import { LoadedScreen } from '../menu/LoadedScreen.tsx'
-import { entryProps, type MenuEntry } from '../menu/MenuEntry.ts'
+import { entryProps, type MenuEntry, runEntry } from '../menu/MenuEntry.ts'
 import { useEntryKeys, useMenu, useShopMenus } from '../menu/useMenu.ts'
 
 export interface ShellNavigation {
@@ -44,7 +44,7 @@ export function useShellNavigation(): ShellNavigation {
     const entry = find(key)
     if (!entry && key !== 'home') return
     if (entry) shop.features.noteUse(drawerSwitchId(kind, menus, entry) ?? `${kind}.tab_${key}`)
-    if (entry?.run) return void entry.run(shop)
+    if (entry?.run) return runEntry(entry, shop)
     if (pages.list.get().length > 0 && !(await pages.closeAll())) return
     if (!entry?.screen || isTab(key)) return setTab(key)
     setOpened(key)

@@ -55,6 +55,16 @@ export function menuEntries<Id extends string>(declared: Record<Id, Omit<MenuEnt
 export const withTitle = (entry: MenuEntry, language: string): MenuEntry =>
   entry.title ? { ...entry, label: uiText(entry.title, language) } : entry
 
+let lastRun = { id: '', at: Number.NEGATIVE_INFINITY }
+
+/** Does the work of an entry without a screen; once for a double click, because its dialog may still be loading. */
+export function runEntry({ id, run }: MenuEntry, shop: ShopController): void {
+  const at = performance.now()
+  const isSecondPress = id === lastRun.id && at - lastRun.at < 500
+  lastRun = { id, at }
+  if (!isSecondPress) void run?.(shop)
+}
+
 /** Leads to an entry from anywhere, if its switch is on and the user may open it. */
 export const openEntry = (entry: MenuEntry, { sub, recordId }: EntryProps = {}): void =>
   openTab(entry.id, sub, recordId)

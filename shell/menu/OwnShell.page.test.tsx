@@ -85,3 +85,9 @@ test('the PIN is asked on every way to an entry, and a wrong one opens nothing',
   await expect.poll(() => run.mock.calls.length).toBe(1)
   await heading('All bills 417').toBeVisible()
 })
+
+test('a double click opens the dialog of an entry once', async () => {
+  await userEvent.dblClick(page.getByRole('navigation').getByText('Calculator'), { delay: 100 })
+  await heading('Home').toBeVisible()
+  expect(run).toHaveBeenCalledTimes(1)
+})

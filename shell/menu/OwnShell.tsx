@@ -7,7 +7,7 @@ import type { ToolSwitches } from '../../kit/shells/toolSwitches.tsx'
 import { say } from '../../kit/texts/say.ts'
 import { switchId } from './createMenu.ts'
 import { LoadedScreen } from './LoadedScreen.tsx'
-import { entryProps, type MenuEntry, openEntry } from './MenuEntry.ts'
+import { entryProps, type MenuEntry, openEntry, runEntry } from './MenuEntry.ts'
 import { RightsContext, useEntryKeys } from './useMenu.ts'
 
 /** An entry as a row of a menu: `{ ...entries.orders, group: 'Kaam', badge: waiting }`. */
@@ -59,7 +59,7 @@ function Frame({ entries, home, sideMenu, bottom, hasRight, unlock, ...frame }: 
     if (!screen) return []
     return [[id, (place: Place) => <LoadedScreen load={screen} props={entryProps(place)} />]]
   })
-  const actions = all.flatMap(({ id, run }) => (run ? [[id, () => run(shop)]] : []))
+  const actions = all.flatMap((entry) => (entry.run ? [[entry.id, () => runEntry(entry, shop)]] : []))
   return (
     <EditionShell
       {...frame}
