@@ -95,10 +95,7 @@ function wholesaleFlagFor(shop: ShopController, product: Product, quantity: numb
 export function toggleWholesaleMode(shop: ShopController): void {
   shop.cart = { ...shop.cart, wholesaleMode: !shop.cart.wholesaleMode }
   changeCart(shop, {
-    lines: shop.cart.lines.map((line) => ({
-      ...line,
-      wholesale: wholesaleFlagFor(shop, line.product, line.quantity),
-    })),
+    lines: shop.cart.lines.map((line) => withQuantity(shop, line, line.quantity)),
   })
 }
 
@@ -133,9 +130,9 @@ export function addToCart(shop: ShopController, product: Product, quantity: numb
   const added = line || shop.prefs.allowNegativeStock ? wanted : cutToStock(product, wanted)
   const total = roundTo3Decimals((line?.quantity ?? 0) + added)
   if (!checkStock(shop, product, total)) return false
-  const wholesale = wholesaleFlagFor(shop, product, total)
-  if (line) putLine(shop, { ...line, quantity: total, wholesale })
+  if (line) putLine(shop, withQuantity(shop, line, total))
   else {
+    const wholesale = wholesaleFlagFor(shop, product, total)
     warnIfExpired(shop, product)
     putLine(shop, { product, quantity: total, wholesale, rate: wholesale ? undefined : discountedRate(shop, product) })
   }
@@ -158,13 +155,26 @@ function discountedRate(shop: ShopController, product: Product): number | undefi
   return discount > 0 && discount < product.salePrice ? roundMoney(product.salePrice - discount) : undefined
 }
 
+/**
+ * The line with another quantity, at the rate that this quantity has when it is added at once: the item's discount is for
+ * retail alone. A typed rate stays.
+ */
+function withQuantity(shop: ShopController, line: CartLine, quantity: number): CartLine {
+  const wholesale = wholesaleFlagFor(shop, line.product, quantity)
+  const changed = { ...line, quantity, wholesale }
+  if (wholesale === line.wholesale || line.pack) return changed
+  const discounted = discountedRate(shop, line.product)
+  const isTyped = line.rate !== (line.wholesale ? undefined : discounted)
+  return isTyped ? changed : { ...changed, rate: wholesale ? undefined : discounted }
+}
+
 /** Sets a line's quantity; 0 or less takes the line out. Only a higher quantity is checked against the stock. */
 export function setCartQty(shop: ShopController, productId: number, quantity: number): boolean {
   const line = cartLineOf(shop, productId)
   const wanted = roundTo3Decimals(quantity)
   if (!line || (wanted > line.quantity && !checkStock(shop, line.product, wanted))) return false
   if (wanted <= 0) removeCartLine(shop, productId)
-  else putLine(shop, { ...line, quantity: wanted, wholesale: wholesaleFlagFor(shop, line.product, wanted) })
+  else putLine(shop, withQuantity(shop, line, wanted))
   return true
 }
 

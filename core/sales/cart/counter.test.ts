@@ -91,6 +91,14 @@ test('the shop decides by its own fields on least rates, wholesale quantities an
   setCartQty(shop, soap.id, 0)
   addToCart(shop, product, 2)
   expect(cartFigures(shop).grandTotal).toBe(90)
+  // twelve cost the same whether they are scanned one by one or typed
+  addToCart(shop, product, 10)
+  expect(cartFigures(shop).grandTotal).toBe(528)
+  setCartQty(shop, soap.id, 11)
+  expect(cartFigures(shop).grandTotal).toBe(495)
+  updateCartLine(shop, soap.id, { quantity: 11, rate: 46 })
+  toggleWholesaleMode(shop)
+  expect(cartFigures(shop).grandTotal).toBe(506)
 })
 
 test('the checkout shows what is then stored, once however often it is pressed', async () => {
