@@ -35,6 +35,9 @@ const states: Record<string, string> = {
   cancelled: 'Cancel ho gaya',
 }
 
+/** Behind an Urdu name it keeps the next quantity at its own dish. */
+const leftToRight = '\u200e'
+
 const byId = <T extends HTMLElement>(id: string) => document.getElementById(id) as T
 const money = (amount: number) => `Rs ${Math.round(amount).toLocaleString('en-US')}`
 const newKey = () =>
@@ -173,7 +176,9 @@ function dishCard(dish: Dish): HTMLElement {
       canOrder() ? stepper(dish.id, n) : '',
     ),
   )
-  const about = [dish.deal.join(' + '), dish.desc].filter(Boolean).map((text) => element('p', 'small', text))
+  const about = [dish.deal.join(`${leftToRight} + `), dish.desc]
+    .filter(Boolean)
+    .map((text) => element('p', 'small', text))
   const texts = element('div', '', element('h3', '', dish.name), ...about, ...rows)
   return element('article', 'card dish', dish.picture || dish.hasPhoto ? picture : '', texts)
 }
@@ -242,7 +247,7 @@ async function send(event: Event): Promise<void> {
     const stored = await ask<{ lines: Line[] }>('guest_order', {}, order)
     // After a lost answer the server has the first sending. What was added since stays for the next order.
     for (const line of visit.lines) line.q -= stored.lines.find(({ m, s }) => m === line.m && s === line.s)?.q ?? 0
-    const text = stored.lines.map((line) => `${line.q}× ${describe(line)?.name ?? ''}`).join(', ')
+    const text = stored.lines.map((line) => `${line.q}× ${describe(line)?.name ?? ''}`).join(`${leftToRight}, `)
     visit.sent.push({ key: visit.key, text })
     visit.key = newKey()
     note.value = ''

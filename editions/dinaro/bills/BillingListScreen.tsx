@@ -20,7 +20,7 @@ import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { useToday } from '../../../shell/home/useToday.ts'
 import type { RestaurantOrder } from '../orders/order.ts'
-import { lineText, orderSearchTexts, orderTotal, orderTypes, placeLabel, restaurantOrders } from '../orders/order.ts'
+import { linesText, orderSearchTexts, orderTotal, orderTypes, placeLabel, restaurantOrders } from '../orders/order.ts'
 import { openOrders } from '../orders/orderLists.ts'
 import { Amount, OrderStatusPill, openBill } from '../orders/orderViews.tsx'
 import { momentText } from '../times.ts'
@@ -98,7 +98,7 @@ function OrderCard({ order }: { order: RestaurantOrder }) {
           <Amount value={orderTotal(order)} />
         </Stack>
         <Text size="label" oneLine>
-          {order.lines.map(lineText).join(', ')}
+          {linesText(order.lines)}
         </Text>
         <Stack row gap={4}>
           <OrderStatusPill order={order} />

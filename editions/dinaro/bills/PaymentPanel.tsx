@@ -23,7 +23,7 @@ import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { restaurantCalls } from '../calls.ts'
 import { fieldText } from '../forms.ts'
 import type { RestaurantOrder } from '../orders/order.ts'
-import { lineText, orderChange, orderSubtotal, orderTax, orderTotal } from '../orders/order.ts'
+import { linesText, orderChange, orderSubtotal, orderTax, orderTotal } from '../orders/order.ts'
 import { ordersSince, ticketsOfOrder } from '../orders/orderLists.ts'
 import { printOrderBill, showBillPrintChooser } from '../papers/slipChoosers.tsx'
 import { restaurantSettingsOf } from '../settings/settings.ts'
@@ -150,7 +150,7 @@ function unbilledText(shop: ShopController, order: RestaurantOrder): string {
   const tickets = ticketsOfOrder(shop, order)
   const lines = unbilledLines(order, tickets, ordersSince(shop, splitsSince(tickets)))
   if (lines.length === 0) return ''
-  return `Yeh kitchen ko gaya magar bill mein nahi: ${lines.map(lineText).join(', ')} (${money(orderSubtotal({ lines }))})`
+  return `Yeh kitchen ko gaya magar bill mein nahi: ${linesText(lines)} (${money(orderSubtotal({ lines }))})`
 }
 
 function UnbilledWarning({ order }: { order: RestaurantOrder }) {

@@ -13,7 +13,7 @@ import { withOthers } from '../settings/settings.ts'
 import { usePermission } from '../staff/access.ts'
 import { photoSource } from './DishPhoto.tsx'
 import type { MenuItem } from './menuItem.ts'
-import { hasSizes, menuItems, startingPrice } from './menuItem.ts'
+import { dealText, hasSizes, menuItems, startingPrice } from './menuItem.ts'
 
 /** The category chips and the search over a menu. A chosen category that is gone falls back to all. */
 export function useDishFilter(items: readonly MenuItem[], listed: readonly string[], text: string) {
@@ -42,7 +42,7 @@ export const DishGrid = (props: Omit<ComponentProps<typeof TileWall<MenuItem>>, 
 )
 
 function tileDetail(item: MenuItem): string {
-  if (item.type === 'deal') return item.deal.length > 0 ? `Includes: ${item.deal.join(' + ')}` : 'Deal'
+  if (item.type === 'deal') return item.deal.length > 0 ? `Includes: ${dealText(item)}` : 'Deal'
   return hasSizes(item) ? item.sizes.map(({ n }) => n).join(' · ') : `${item.station} station`
 }
 

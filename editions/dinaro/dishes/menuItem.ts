@@ -1,6 +1,7 @@
 import type { DocOf } from '../../../core/database/documents/docFamily.ts'
 import { docFamily } from '../../../core/database/documents/docFamily.ts'
 import { list, listOf, looseDecimal, looseInteger, looseText, oneOf, strictFlag } from '../../../core/database/field.ts'
+import { leftToRightMark } from '../../../core/formats/texts.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 
 export const menuItems = docFamily(
@@ -36,9 +37,14 @@ export type DealRow = MenuItem['dealRows'][number]
 
 export const hasSizes = (item: MenuItem): boolean => item.type === 'sizes' && item.sizes.length > 0
 
-/** What a deal on an order consists of, for the kitchen: "2 Zinger Burger + 1 Large Fries". */
-export const dealContents = (shop: ShopController, { m }: { m: string }): string =>
-  shop.docs.get(menuItems, m)?.deal.join(' + ') ?? ''
+/** "2 Zinger Burger + 1 Large Fries". Without the mark an Urdu name would draw the next quantity to its other side. */
+export const dealText = ({ deal }: Pick<MenuItem, 'deal'>): string => deal.join(`${leftToRightMark} + `)
+
+/** What a deal on an order consists of, for the kitchen. */
+export function dealContents(shop: ShopController, { m }: { m: string }): string {
+  const item = shop.docs.get(menuItems, m)
+  return item ? dealText(item) : ''
+}
 
 export const startingPrice = (item: MenuItem): number =>
   hasSizes(item) ? Math.min(...item.sizes.map(({ p }) => p)) : item.price

@@ -23,7 +23,7 @@ import { Text } from '../../../kit/surfaces/Text.tsx'
 import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import type { EntryProps } from '../../../shell/menu/MenuEntry.ts'
 import { useSettings } from '../../shared/settings/useSettings.tsx'
-import { lineText, orderTypes } from '../orders/order.ts'
+import { linesText, orderTypes } from '../orders/order.ts'
 import { activeTickets } from '../orders/orderLists.ts'
 import { restaurantSettings, withOthers } from '../settings/settings.ts'
 import { kitchenSoundMuted, ticketAlerts } from '../shell/alerts.ts'
@@ -174,7 +174,7 @@ function showServedToday(shop: ShopController): Promise<unknown> {
           {({ type, no, place, lines, acceptedAt, readyAt, createdAt }) => (
             <ListRow>
               <IconBadge icon={orderTypes[type].icon} tone="kind" size={36} />
-              <TwoLineText long title={`#${no} • ${place}`} sub={lines.map(lineText).join(', ')} />
+              <TwoLineText long title={`#${no} • ${place}`} sub={linesText(lines)} />
               <Pill>
                 {acceptedAt > 0 && readyAt > 0
                   ? `${Math.round((readyAt - acceptedAt) / minute)} min`

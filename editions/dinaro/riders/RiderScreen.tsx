@@ -22,7 +22,7 @@ import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
 import { useToday } from '../../../shell/home/useToday.ts'
 import { restaurantCalls } from '../calls.ts'
 import type { RestaurantOrder } from '../orders/order.ts'
-import { isCollectedInCash, itemQuantity, lineText, orderTotal, restaurantOrders } from '../orders/order.ts'
+import { isCollectedInCash, itemQuantity, linesText, orderTotal, restaurantOrders } from '../orders/order.ts'
 import { riderStatusOf } from '../orders/orderLists.ts'
 import { Amount, orderStatusLabel } from '../orders/orderViews.tsx'
 import { restaurantHead } from '../settings/settings.ts'
@@ -176,7 +176,7 @@ function RiderDeliveryCard({ order }: { order: RestaurantOrder }) {
         </Stack>
         <Text>{order.address}</Text>
         <Text size="label">
-          {itemQuantity(order)} items • {order.lines.slice(0, 3).map(lineText).join(', ')}
+          {itemQuantity(order)} items • {linesText(order.lines.slice(0, 3))}
           {order.lines.length > 3 && '…'}
         </Text>
         <Stack row wrap gap={4}>
