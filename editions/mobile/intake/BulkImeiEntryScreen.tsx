@@ -86,10 +86,10 @@ export function BulkImeiEntryScreen() {
         <BillFields form={form} />
         <FormCard title={`${word} scan karein (Enter = agla)`} icon="barcode">
           <ScanLoopField label={word} onNumber={add} />
-          {scanned.map(({ uid, imei }, place) => (
+          {scanned.toReversed().map(({ uid, imei }, later) => (
             <Stack key={uid} row justify="space-between">
               <TwoLineText
-                title={`${place + 1}. ${imei}`}
+                title={`${scanned.length - later}. ${imei}`}
                 sub={
                   !imeiCheckDigitValid(imei, hasSerials(shop)) && (
                     <Text as="span" size="label" tone="warning">
