@@ -116,6 +116,7 @@ test("nobody gets another account's data, and its unsent changes only go when th
   isOffline = true
   addToCart(shop, accepted(await shop.db.saveProductEntry({ product: { name: 'Chai', stockQuantity: 1 } })), 1)
   expect(shop.cart.lines).toHaveLength(1)
+  await shop.prefs.set({ currency_symbol: 'AED' })
   // The login ended by itself: the data stays, without an owner at the counter.
   await shop.account.signOut()
   isOffline = false
@@ -126,6 +127,7 @@ test("nobody gets another account's data, and its unsent changes only go when th
   expect(await login(shop, 'b@shop.pk', 'secret1', true)).toBeUndefined()
   await syncNow(shop)
   expect([names(shop), shop.cart.lines, shop.profile?.email]).toEqual([[], [], 'ali@shop.pk'])
+  expect(shop.prefs.currencySymbol).toBe('PKR')
 })
 
 test('a new server address asks for a sign-up there and keeps the data, which other devices find there', async () => {

@@ -57,8 +57,9 @@ export function countOnlyHere(tx: Tx, accountId: string): number {
 }
 
 /**
- * Makes the device's data that of an account. What another account left here goes, together with the shop's name on
- * bills; while some of it was never sent, only when `discard` says so: else the answer is the number of those changes.
+ * Makes the device's data that of an account. What another account left here goes, together with the name and currency
+ * of its bills; while some of it was never sent, only when `discard` says so: else the answer is the number of those
+ * changes.
  */
 export function claimShop(tx: Tx, accountId: string, discard: boolean): number {
   const owner = tx.getPreference('data_owner')
@@ -67,8 +68,8 @@ export function claimShop(tx: Tx, accountId: string, discard: boolean): number {
     const unsent = countOnlyHere(tx, String(owner))
     if (unsent > 0 && !discard) return unsent
     emptyShop(tx)
-    for (const key of ['business_name', 'business_address', 'business_phone', 'last_sync_time'])
-      tx.setPreference(key, undefined)
+    const itsOwn = ['business_name', 'business_address', 'business_phone', 'currency_symbol', 'last_sync_time']
+    for (const key of itsOwn) tx.setPreference(key, undefined)
   }
   tx.setPreference('data_owner', accountId)
   tx.setPreference(firstPullDueKey, true)
