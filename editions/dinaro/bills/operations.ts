@@ -1,5 +1,5 @@
 import { liveDoc, upsertDoc } from '../../../core/database/documents/documents.ts'
-import { changeDoc, docsBetween, liveDocs } from '../../../core/database/documents/familyDocs.ts'
+import { changeDoc, createDoc, docsBetween, liveDocs } from '../../../core/database/documents/familyDocs.ts'
 import { talliesOf } from '../../../core/database/documents/tallies.ts'
 import type { DataMap } from '../../../core/database/field.ts'
 import { refuse } from '../../../core/database/refusal.ts'
@@ -27,6 +27,22 @@ const ticketsOf = (tx: Tx, order: string) => liveDocs(tx, kitchenTickets).filter
 
 function changeTickets(tx: Tx, order: string, changes: Partial<KitchenTicket>): void {
   for (const { uid } of activeTicketsOf(tx, order)) changeDoc(tx, kitchenTickets, uid, changes)
+}
+
+/**
+ * Takes the food of a bill that was just closed off the kitchen display. What another open bill still waits for, because
+ * it was split off this one, goes on as that bill's own ticket.
+ */
+function serveTickets(tx: Tx, order: string): void {
+  const open = storedOpenOrders(tx)
+  for (const { uid, updatedAt, ...ticket } of activeTicketsOf(tx, order)) {
+    changeDoc(tx, kitchenTickets, uid, { status: 'served', servedAt: tx.now })
+    for (const other of open) {
+      const lines = other.lines.filter(({ id }) => ticket.lines.some((line) => line.id === id))
+      if (lines.length === 0) continue
+      createDoc(tx, kitchenTickets, { ...ticket, order: other.uid, no: other.no, lines }, `${uid}_${other.no}`)
+    }
+  }
 }
 
 export interface BillPayment {
@@ -62,7 +78,7 @@ function payOrder(tx: Tx, uid: string, payment: BillPayment, hasAdminPin = false
     paidAt: tx.now,
     paidBy: name,
   })
-  changeTickets(tx, uid, { status: 'served', servedAt: tx.now })
+  serveTickets(tx, uid)
   return liveDoc(tx, restaurantOrders, uid)!
 }
 
@@ -70,7 +86,7 @@ function cancelOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = fa
   const { name } = staffAtCounter(tx, 'cancel_order', hasAdminPin)
   storedOpenOrder(tx, uid)
   writeOrder(tx, uid, { status: 'cancelled', cancelReason, cancelledAt: tx.now, cancelledBy: name })
-  changeTickets(tx, uid, { status: 'served', servedAt: tx.now })
+  serveTickets(tx, uid)
 }
 
 /** It leaves the tickets too: the kitchen stops making it, and it is not missed on the bill. */

@@ -54,6 +54,19 @@ test('the kitchen stops making what is struck off a split bill', () => {
   expect(shop.all(kitchenTickets)).toMatchObject([{ status: 'new', lines: [{ q: 2 }] }])
 })
 
+test('the kitchen goes on cooking for a split bill when the other half is paid', () => {
+  const shop = testRestaurant()
+  const naan = shop.line('Garlic', 3)
+  const { order, ticket } = shop.order([shop.line('Zinger'), naan])
+  shop.do.advanceTicket(ticket!.uid, 'cooking')
+  const split = shop.do.splitOrder(order.uid, { [naan.id]: 1 }, 'order_split')!
+  const inKitchen = () => shop.all(kitchenTickets).filter(isActiveTicket)
+  shop.pay(shop.stored(order.uid))
+  expect(inKitchen()).toMatchObject([{ order: split.uid, no: split.no, status: 'cooking', lines: [{ q: 1 }] }])
+  shop.pay(split)
+  expect(inKitchen()).toEqual([])
+})
+
 test("a guest's order is billed once, and without lines that would lower the bill", () => {
   const shop = testRestaurant()
   const naan = shop.line('Garlic', 2)
