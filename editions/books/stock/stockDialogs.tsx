@@ -13,7 +13,7 @@ import { Panes } from '../../../kit/surfaces/Panes.tsx'
 import { Text } from '../../../kit/surfaces/Text.tsx'
 import type { TradeStore } from '../BooksStore.ts'
 import { displayName, largestUnit, type StockItem, unitChoices, unitNamed } from '../items/item.ts'
-import { qtyAt } from './stock.ts'
+import { qtyAt, totalQty } from './stock.ts'
 import { otherPlace, type Place, placeChoices, placeLabel, shiftText } from './stockMove.ts'
 
 interface Typed {
@@ -71,21 +71,23 @@ export async function openShiftDialog(books: TradeStore, item: StockItem): Promi
     notice(`${quantityText(inBaseUnits(item, shifted), item.base)} ${placeLabel(otherPlace(shifted.loc))} mein shift`)
 }
 
-/** Makes the stock of a place what was counted there. */
+/** Makes the stock of a place what was counted there. A shop without a godam counts all it has, also what still lies there. */
 export async function openCountDialog(books: TradeStore, item: StockItem): Promise<void> {
   const uid = books.kind.families.stockMoves.newId()
+  const { godam } = books.settings
   await openForm<Typed>({
     title: `Stock theek • ${displayName(item)}`,
     width: 420,
     values: { loc: 'vodevu', qty: '', unit: item.base, note: '' },
     fields: (form) => {
       const { loc } = form.values
+      const stock = godam ? qtyAt(books, item.uid, loc) : totalQty(books, item.uid)
       return (
         <>
-          {books.settings.godam && (
+          {godam && (
             <Segmented label="Jagah" choices={placeChoices} value={loc} onChange={(loc) => form.set({ loc })} wide />
           )}
-          <Text>{`Abhi: ${quantityText(qtyAt(books, item.uid, loc), item.base)} • asal mein kitna hai likhein`}</Text>
+          <Text>{`Abhi: ${quantityText(stock, item.base)} • asal mein kitna hai likhein`}</Text>
           <QuantityFields label="Asal stock" item={item} form={form} />
           <TextField label="Wajah (toot gaya, ginti ...)" {...bound(form, 'note')} />
         </>
@@ -94,8 +96,8 @@ export async function openCountDialog(books: TradeStore, item: StockItem): Promi
     save: async (typed) => {
       // An empty field must not empty the shelf.
       if (typedNumber(typed.qty) === undefined) return 'Asal stock likhein'
-      const count = { item: item.uid, loc: typed.loc, qty: inBaseUnits(item, typed), note: typed.note.trim() }
-      return refusalOf(await books.db.countStock(uid, count))
+      const count = { item: item.uid, qty: inBaseUnits(item, typed), note: typed.note.trim() }
+      return refusalOf(await books.db.countStock(uid, { ...count, loc: godam ? typed.loc : undefined }))
     },
   })
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { accepted } from '../../../core/database/refusal.ts'
 import { draftOf, type ItemDraft, valuesOfDraft } from '../../books/items/itemDraft.ts'
+import { godamQty, vodevuQty } from '../../books/stock/stock.ts'
 import { testBooks } from '../../books/testBooks.ts'
 import { hardwareData } from '../data.ts'
 import { hardware } from '../kind.ts'
@@ -44,6 +45,12 @@ test('the last rate is that of the same supplier, else of anyone, and never the 
   expect(last('', 'sup_a')).toMatchObject({ rate: 1_200, isSameSupplier: true })
   expect(last('', '', 1)).toMatchObject({ rate: 26, isSameSupplier: false })
   expect(last('pur_2', 'sup_b')).toMatchObject({ rate: 1_200, sup: 'sup_a', isSameSupplier: false })
+})
+
+test('a count without a place is of the whole stock, also of what lies in the godam', async () => {
+  const { books, item } = await shopWithCement()
+  await books.db.countStock('adj_1', { item: item.uid, qty: 9 })
+  expect([godamQty(books, item.uid), vodevuQty(books, item.uid)]).toEqual([6, 3])
 })
 
 test('the ledger runs from the opening stock to the stock of now', async () => {
