@@ -139,7 +139,9 @@ const columns = (shop: ShopController): Column<CashVoucher>[] => [
     label: 'Party',
     cell: (voucher) => {
       const count = voucher.records.length
-      return <TwoLineText title={voucher.party} sub={count > 1 ? `${count} tickets` : againstLines(shop, voucher)[0]} />
+      return (
+        <TwoLineText long title={voucher.party} sub={count > 1 ? `${count} tickets` : againstLines(shop, voucher)[0]} />
+      )
     },
   },
   { label: 'Mode', width: 140, cell: ({ mode }) => <Pill capitals>{mode || 'Cash'}</Pill> },

@@ -91,7 +91,7 @@ export function ProfitLossScreen() {
                 rows={rows}
                 row={({ name, detail, amount }) => (
                   <>
-                    <TwoLineText title={name} sub={detail} />
+                    <TwoLineText long title={name} sub={detail} />
                     <Text size="heading">
                       <Money amount={amount} />
                     </Text>

@@ -15,6 +15,7 @@ import {
   ticketRefundDue,
   tickets,
 } from '../../operations/tickets/ticket.ts'
+import { ticketRouteText } from '../../operations/tickets/ticketFacts.ts'
 import { pendingTickets } from '../../shell/dashboard/openTickets.ts'
 import { daysSince, displayDate } from '../../shell/dates.ts'
 import { parties } from '../parties/party.ts'
@@ -28,7 +29,7 @@ export const ticketsIn = (shop: ShopController, range: DayRange): Ticket[] =>
 const partyOf = (shop: ShopController, ticket: Ticket) => findRecord(shop, parties, ticket.client_id)
 const partyName = (shop: ShopController, ticket: Ticket) => partyOf(shop, ticket)?.name ?? 'Walk-in'
 
-export const routeOf = ({ source, destination }: Ticket): string => [source, destination].filter(Boolean).join('-')
+export const routeOf = (ticket: Ticket): string => ticketRouteText(ticket)
 
 const numberColumn = textColumn('Ticket', ticketDisplayNumber)
 const passengerColumn = textColumn<Ticket>('Passenger', (ticket) => ticket.passenger_name)

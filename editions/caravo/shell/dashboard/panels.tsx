@@ -17,6 +17,7 @@ import { activities } from '../../books/posting/activity.ts'
 import { groupBalance, groups } from '../../operations/groups/group.ts'
 import { groupMembers } from '../../operations/pilgrims/pilgrim.ts'
 import { type Ticket, ticketPending } from '../../operations/tickets/ticket.ts'
+import { ticketRouteText } from '../../operations/tickets/ticketFacts.ts'
 import { classifyActivity } from '../../security/audit/classifyActivity.ts'
 import { useActivityDetail } from '../../security/audit/useActivityDetail.ts'
 import { displayDate } from '../dates.ts'
@@ -39,7 +40,6 @@ const byDueDate = (a: Ticket, b: Ticket) =>
 export function PendingTicketsPanel({ pending, today }: { pending?: readonly Ticket[]; today: string }) {
   const { shop } = useAgency()
   const isNarrow = useNarrowerThan(700)
-  const route = ({ source, destination }: Ticket) => `${source}→${destination}`
   const due = (ticket: Ticket) => {
     const { text, tone } = dueDateLabel(ticket.due_date, today)
     return (
@@ -52,7 +52,9 @@ export function PendingTicketsPanel({ pending, today }: { pending?: readonly Tic
   const columns: Column<Ticket>[] = [
     {
       label: 'Passenger',
-      cell: (ticket) => <TwoLineText title={ticket.passenger_name} sub={dotted(ticket.pnr_code, route(ticket))} />,
+      cell: (ticket) => (
+        <TwoLineText long title={ticket.passenger_name} sub={dotted(ticket.pnr_code, ticketRouteText(ticket, '→'))} />
+      ),
     },
     { label: 'Due', width: 110, cell: due },
     { label: 'Sale', width: 125, align: 'right', cell: (ticket) => <Money amount={ticket.sale_price} /> },
@@ -61,7 +63,7 @@ export function PendingTicketsPanel({ pending, today }: { pending?: readonly Tic
   const card = (ticket: Ticket) => (
     <RecordCard
       title={ticket.passenger_name}
-      subtitle={dotted(ticket.pnr_code, dueDateLabel(ticket.due_date, today).text, route(ticket))}
+      subtitle={dotted(ticket.pnr_code, dueDateLabel(ticket.due_date, today).text, ticketRouteText(ticket, '→'))}
       figures={[
         { label: 'Sale', value: <Money amount={ticket.sale_price} /> },
         { label: 'Pending', value: owed(ticket) },

@@ -193,7 +193,7 @@ function Register({ shop, rows, ofRefunds }: RegisterProps) {
     },
     {
       label: 'Passenger',
-      cell: (ticket) => <TwoLineText title={ticket.passenger_name} sub={partyAndRoute(shop, ticket)} />,
+      cell: (ticket) => <TwoLineText long title={ticket.passenger_name} sub={partyAndRoute(shop, ticket)} />,
     },
     { label: 'Status', width: 100, cell: (ticket) => <TicketStatus ticket={ticket} /> },
     ...figures,
