@@ -4,6 +4,10 @@ import type { Product } from './product.ts'
 
 type Rates = Pick<Product, 'salePrice' | 'wholesalePrice'>
 
+/** What a unit costs; at wholesale too when the product has no wholesale rate, so that nothing is sold for 0. */
+export const rateOf = ({ salePrice, wholesalePrice }: Rates, wholesale: boolean): number =>
+  wholesale && wholesalePrice > 0 ? wholesalePrice : salePrice
+
 /** A new sale rate. The wholesale rate follows it where the shop has but one rate for both. */
 export const withSaleRate = (product: Rates, salePrice: number): Rates => ({
   salePrice,

@@ -2,6 +2,7 @@ import { quantityOrNothing, quantityText } from '../../core/formats/numberText.t
 import { roundTo3Decimals } from '../../core/formats/rounding.ts'
 import { sumOf } from '../../core/formats/sumOf.ts'
 import type { Product } from '../../core/products/product.ts'
+import { rateOf } from '../../core/products/productRates.ts'
 import { findProducts } from '../../core/products/productSearch.ts'
 import { articleProducts, variantOf } from '../../core/products/variants.ts'
 import { quickAdd } from '../../core/sales/cart/cart.ts'
@@ -48,7 +49,7 @@ export function shelfCard(shop: ShopController, product: Product): StripItem {
     key: product.id,
     name: article ?? product.name,
     photo: members.find((member) => member.product.imageUrl)?.product.imageUrl ?? '',
-    rate: shop.cart.wholesaleMode ? product.wholesalePrice : product.salePrice,
+    rate: rateOf(product, shop.cart.wholesaleMode),
     detail: product.isRental
       ? 'Rental'
       : article

@@ -1,6 +1,7 @@
 import { quantityText } from '../../core/formats/numberText.ts'
 import { dotted } from '../../core/formats/texts.ts'
 import type { Product } from '../../core/products/product.ts'
+import { rateOf } from '../../core/products/productRates.ts'
 import { isLowOnStock } from '../../core/products/stock/stockFigures.ts'
 import { Cell } from '../../kit/data/ListRow.tsx'
 import { FieldButton } from '../../kit/fields/FieldButton.tsx'
@@ -20,8 +21,9 @@ interface Props {
 
 /** A product as its list shows it: picture, name, stock and rates. */
 export function ProductRow({ product, narrow, onMore }: Props) {
-  const { name, category, barcode, imageUrl, salePrice, wholesalePrice } = product
-  const hasWholesale = wholesalePrice !== salePrice
+  const { name, category, barcode, imageUrl, salePrice } = product
+  const wholesale = rateOf(product, true)
+  const hasWholesale = wholesale !== salePrice
   const texts = <TwoLineText title={name} sub={dotted(category, barcode)} />
   return (
     <>
@@ -39,7 +41,7 @@ export function ProductRow({ product, narrow, onMore }: Props) {
             </Text>
             {hasWholesale && (
               <Text size="label">
-                W/S <Money amount={wholesalePrice} prefix="" />
+                W/S <Money amount={wholesale} prefix="" />
               </Text>
             )}
           </Stack>
@@ -57,7 +59,7 @@ export function ProductRow({ product, narrow, onMore }: Props) {
             </Text>
           </Cell>
           <Cell width={78}>{hasWholesale && <Text size="label">W/S</Text>}</Cell>
-          <Cell width={62}>{hasWholesale && <Money amount={wholesalePrice} prefix="" />}</Cell>
+          <Cell width={62}>{hasWholesale && <Money amount={wholesale} prefix="" />}</Cell>
         </>
       )}
       <FieldButton icon="dots_upright" label="Aur" mouseOnly onPress={onMore} />

@@ -9,6 +9,7 @@ const line = (values: Partial<CartLine>): CartLine => ({ product: sugar, quantit
 test.each<[string, Partial<CartLine>, number]>([
   ['retail', { quantity: 1.255 }, 125.5],
   ['wholesale', { wholesale: true, quantity: 2 }, 190],
+  ['wholesale without a wholesale rate', { wholesale: true, product: { ...sugar, wholesalePrice: 0 } }, 100],
   ['a typed rate', { rate: 33.335, quantity: 1 }, 33.34],
   ['whole packs cost their rate', { pack: carton, quantity: 36 }, 3000],
   ['loose pieces of a pack', { pack: carton, quantity: 1 }, 83.33],

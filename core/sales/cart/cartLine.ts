@@ -5,6 +5,7 @@ import { isPositive } from '../../formats/tolerances.ts'
 import { isLooseUnit } from '../../products/looseUnit.ts'
 import type { Product } from '../../products/product.ts'
 import { isUsablePack, type ProductPack } from '../../products/productPack.ts'
+import { rateOf } from '../../products/productRates.ts'
 
 /** One product in the cart. */
 export interface CartLine {
@@ -22,7 +23,7 @@ const packRate = ({ pack, wholesale }: CartLine) => (pack ? (wholesale && pack.w
 /** The product's or pack's own rate of one unit. */
 export function lineUnitRate(line: CartLine): number {
   if (line.pack) return packRate(line) / line.pack.size
-  return line.wholesale ? line.product.wholesalePrice : line.product.salePrice
+  return rateOf(line.product, line.wholesale)
 }
 
 /** What one unit is sold for. */

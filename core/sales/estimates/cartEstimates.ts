@@ -2,7 +2,7 @@ import { accepted } from '../../database/refusal.ts'
 import { systemSource } from '../../database/source.ts'
 import { sameName } from '../../formats/texts.ts'
 import { halfPaisa } from '../../formats/tolerances.ts'
-import type { Product } from '../../products/product.ts'
+import { rateOf } from '../../products/productRates.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { changeCart, clearCart } from '../cart/cart.ts'
 import { type CartLine, cartSubtotal, lineShownName, lineTotal } from '../cart/cartLine.ts'
@@ -59,7 +59,7 @@ export const ownRate = (rate: number, standard: number): number | undefined =>
 export async function loadEstimateIntoCart(shop: ShopController, estimate: Estimate): Promise<number> {
   const lines = estimate.lines.flatMap(({ u, i, q, r, w }) => {
     const product = currentProduct(shop, u, i)
-    return product ? [{ product, quantity: q, wholesale: w, rate: ownRate(r, standardRate(product, w)) }] : []
+    return product ? [{ product, quantity: q, wholesale: w, rate: ownRate(r, rateOf(product, w)) }] : []
   })
   await replaceCart(shop, {
     lines,
@@ -71,5 +71,3 @@ export async function loadEstimateIntoCart(shop: ShopController, estimate: Estim
   })
   return estimate.lines.length - lines.length
 }
-
-const standardRate = (product: Product, wholesale: boolean) => (wholesale ? product.wholesalePrice : product.salePrice)
