@@ -32,20 +32,25 @@ export function useFromDocs<T>(read: (shop: ShopController) => T, inputs: readon
 const followsAfter = 100
 
 /**
- * A number that `read` makes of the documents and their tallies, for a badge on the frame. It follows a moment after a
- * change, and the screen draws again only when it is another number. Give a function that stays the same.
+ * A number that `read` makes of the documents and their tallies, for a badge on the frame: 0 at first. It follows a
+ * moment after a change, and the screen draws again only for another number. Give a function that stays the same.
  */
 export function useFollowing(read: (shop: ShopController) => number): number {
   const shop = useShopController()
-  const [value, setValue] = useState(() => read(shop))
+  const [value, setValue] = useState(0)
   useEffect(() => {
     let seen: unknown[] = []
+    let shown: number | undefined
     let timer: ReturnType<typeof setTimeout> | undefined
     const follow = () => {
       timer = undefined
       const now = [shop.docs, shop.tallies]
-      if (now.some((list, at) => list !== seen[at])) setValue(read(shop))
+      if (now.every((list, at) => list === seen[at])) return
       seen = now
+      const next = read(shop)
+      // React may draw once more even for the value that it has.
+      if (next !== shown) setValue(next)
+      shown = next
     }
     follow()
     const stop = shop.changes.listen(() => {
