@@ -8,7 +8,7 @@ export async function editShopProfile({ prefs }: ShopController): Promise<void> 
   const { businessName, businessAddress, businessPhone, currencySymbol, language } = prefs
   await openForm({
     title: uiText('business_details', language),
-    subtitle: 'Har bill aur receipt par yehi chhapta hai',
+    subtitle: 'Is device ke har bill aur receipt par yehi chhapta hai',
     values: { name: businessName, address: businessAddress, phone: businessPhone, currency: currencySymbol },
     fields: ({ values, set }) => (
       <>
