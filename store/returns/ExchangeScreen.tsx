@@ -20,7 +20,7 @@ import { openBill } from '../bills/BillViewScreen.tsx'
 import { mayHaveUdhaar } from '../checkout/confirmSale.ts'
 import { chooseCartImeis } from '../checkout/ImeiChooserScreen.tsx'
 import { NewGoods, ReturnedGoods } from './ExchangeGoods.tsx'
-import { ExchangeSummary, exactMoney, showExchangeResult } from './ExchangeSummary.tsx'
+import { DifferenceInSight, ExchangeSummary, exactMoney, showExchangeResult } from './ExchangeSummary.tsx'
 import { useExchange } from './useExchange.ts'
 
 /** Goods of one bill come back, and others may be taken in their place. */
@@ -78,6 +78,7 @@ function BillExchange({ sale, isCompleting }: { sale: Sale; isCompleting: { curr
       isChanged={figures.isChosen}
       saveLabel={onlyAdds ? 'Naya maal add (bill badlein)' : 'Exchange mukammal karein'}
       canSave={figures.isChosen}
+      summary={<DifferenceInSight figures={figures} />}
       save={complete}
     >
       <Panes shares={[3, 2]} stackBelow={820} gap={16}>
@@ -93,7 +94,7 @@ function BillExchange({ sale, isCompleting }: { sale: Sale; isCompleting: { curr
           <ReturnedGoods exchange={exchange} />
           <NewGoods exchange={exchange} />
         </Stack>
-        <Stack>
+        <Stack sticks>
           <ExchangeSummary exchange={exchange} />
         </Stack>
       </Panes>

@@ -11,9 +11,11 @@ import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { money } from '../../kit/formats/money.ts'
 import { openSheet } from '../../kit/overlays/openSheet.tsx'
 import { Card } from '../../kit/surfaces/Card.tsx'
+import { Fit } from '../../kit/surfaces/Fit.tsx'
 import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
 import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { Text } from '../../kit/surfaces/Text.tsx'
+import type { Tone } from '../../kit/theme/styling.ts'
 import { showCreditNote } from './showCreditNote.tsx'
 import type { Exchange } from './useExchange.ts'
 
@@ -32,7 +34,7 @@ export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
           <KeyValueRow label="Rakha hua maal" value={exactMoney(figures.keptValue)} />
           <KeyValueRow label="Naya maal" value={exactMoney(figures.newValue)} />
           <KeyValueRow label="Customer ne pehle diye" value={exactMoney(sale.amountPaid)} />
-          <Difference figures={figures} />
+          <KeyValueRow total {...differenceOf(figures)} />
         </Stack>
         {isPositive(sale.balanceDue) && (
           <Text size="label">
@@ -46,10 +48,24 @@ export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
   )
 }
 
-function Difference({ figures: { toPay, refund, isChosen } }: { figures: ExchangeFigures }) {
-  if (toPay > 0) return <KeyValueRow total label="Customer dega" tone="danger" value={exactMoney(toPay)} />
-  if (refund > 0) return <KeyValueRow total label="Customer ko wapas" tone="success" value={exactMoney(refund)} />
-  return <KeyValueRow total label="Farq" value={isChosen ? 'Barabar' : 'Cheez chunein'} />
+/** Who pays the difference, and how much. */
+function differenceOf({ toPay, refund, isChosen }: ExchangeFigures): { label: string; value: string; tone?: Tone } {
+  if (toPay > 0) return { label: 'Customer dega', tone: 'danger', value: exactMoney(toPay) }
+  if (refund > 0) return { label: 'Customer ko wapas', tone: 'success', value: exactMoney(refund) }
+  return { label: 'Farq', value: isChosen ? 'Barabar' : 'Cheez chunein' }
+}
+
+/** The difference beside the button: on a long bill the summary may be out of sight. */
+export function DifferenceInSight({ figures }: { figures: ExchangeFigures }) {
+  const { label, value, tone } = differenceOf(figures)
+  return (
+    <div>
+      <Text size="label">{label}</Text>
+      <Text size="lineTotal" tone={tone}>
+        <Fit>{value}</Fit>
+      </Text>
+    </div>
+  )
 }
 
 function PaymentChoice({ exchange: { choices, set } }: { exchange: Exchange }) {
