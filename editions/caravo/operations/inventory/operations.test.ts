@@ -37,6 +37,14 @@ test.each([
   expect(item()).toMatchObject({ avg_cost, sku: 'SIM-001' })
 })
 
+test('a corrected cost of a service counts from its next sale on', () => {
+  const { agency, sell } = withStock()
+  const id = agency.do.saveInventoryItem({ name: 'Photocopy', kind: 'service', buy_rate: 5, sale_rate: 10 })
+  agency.do.saveInventoryItem({ buy_rate: 7 }, id)
+  sell({ mode: 'Cash', received: 10, lines: [{ item_id: id, qty: 1, rate: 10 }] })
+  expect(agency.tx((tx) => listAgencyRecords(tx, posSales)[0])).toMatchObject({ profit: 3 })
+})
+
 test('a buy cannot be deleted while less than its quantity is in stock', () => {
   const { agency, itemId, buy, stock } = withStock()
   expect(buy(3, 500)).toEqual({ refused: 'Diya gaya amount total cost se zyada hai.' })

@@ -57,18 +57,21 @@ function storeMovement(batch: Batch, item: InventoryItem, qty: number, reason: s
 
 type ItemDraft = Partial<Omit<ItemValues, 'avg_cost' | 'supplier_id'>>
 
-/** Keys that are left out keep their stored values. A typed buy rate is the cost only until there is an average. */
+/**
+ * Keys that are left out keep their stored values. A typed buy rate is the cost of a service, which has no stock to average
+ * over; of goods it is the cost only until there is an average.
+ */
 function saveInventoryItem(tx: Tx, values: ItemDraft, as: SaveAs = '', openingQuantity = 0): string {
   const { batch, stored, repeated } = openSave(tx, inventoryItems, as, 'inventory')
   if (repeated) return repeated
-  const merged = { name: '', sale_rate: 0, ...stored, ...values }
+  const merged = { name: '', kind: 'stock' as const, sale_rate: 0, ...stored, ...values }
   const name = merged.name.trim()
   if (!name) refuse('Naam likhein.')
   if (!(merged.sale_rate > 0)) refuse('Sale rate likhein.')
   if (isNameTaken(tx, name, stored?.uid)) refuse('Is naam ka item pehle se hai.')
   if (stored && values.kind === 'service') requireNoStock(tx, stored)
   const sku = values.sku?.trim() || stored?.sku || nextItemSku(tx, merged.category)
-  const avg_cost = stored?.avg_cost || values.buy_rate
+  const avg_cost = isService(merged) ? values.buy_rate : stored?.avg_cost || values.buy_rate
   const item = stampRecord(batch, inventoryItems, { ...values, name, sku, avg_cost }, as)
   if (!stored && !isService(item) && openingQuantity > 0) {
     const desc = `Opening stock: ${name} ×${quantityText(openingQuantity)}`
