@@ -5,6 +5,7 @@ import {
   barcodeTextOf,
   type LabelValue,
   linesBlock,
+  type ReceiptBlock,
   type ReceiptData,
   receiptData,
 } from '../../../core/receipts/receipt.ts'
@@ -47,6 +48,15 @@ export function agencyReceiptData(shop: ShopController, { notes = [], ...values 
     ...values,
   })
 }
+
+type Table = Partial<Pick<ReceiptData, 'tableHeader' | 'tableRows'>>
+
+/** The party and a small table on thermal paper. The voucher has places of its own for them. */
+export const slipBlocks = (party: string, { tableHeader = [], tableRows = [] }: Table = {}): ReceiptBlock[] =>
+  present(
+    party && linesBlock('Party', party),
+    tableHeader.length > 1 && linesBlock(tableHeader.at(-2)!, ...tableRows.map((row) => present(...row).join(' '))),
+  )
 
 /** Label and value in pairs, without those whose condition fails or whose value is empty. */
 export const pairs = (...rows: (readonly [string, string | undefined] | false)[]): LabelValue[] =>

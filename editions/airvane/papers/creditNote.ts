@@ -7,7 +7,7 @@ import { money } from '../../../kit/formats/money.ts'
 import { say } from '../../../kit/texts/say.ts'
 import { companyOf } from '../agency.ts'
 import { type AirTicket, routeText } from '../tickets/ticket.ts'
-import { agencyReceiptData, pairs } from './agencyReceipt.ts'
+import { agencyReceiptData, pairs, slipBlocks } from './agencyReceipt.ts'
 import type { AgencyDocument } from './shareMenu.ts'
 import { ticketFacts } from './ticketFacts.ts'
 
@@ -62,6 +62,7 @@ export function creditNoteDocument(shop: ShopController, t: AirTicket): AgencyDo
     subtitle: `${t.pnr} - ${t.pax} - ${subtitle}`,
     receipt: agencyReceiptData(shop, {
       ...billedTo,
+      unitBlocks: slipBlocks(billedTo.customerName),
       title: 'Credit Note',
       subtitle,
       billNo: number,

@@ -9,7 +9,7 @@ import { type AgencyExpense, type ItemBuy, takenWithBuy } from '../expenses/expe
 import { ledgerOf } from '../ledger/AgencyLedger.ts'
 import type { AgencyPayment } from '../payments/payment.ts'
 import { agencyBalanceText, momentText } from '../texts.ts'
-import { agencyReceiptData, pairs } from './agencyReceipt.ts'
+import { agencyReceiptData, pairs, slipBlocks } from './agencyReceipt.ts'
 import { paymentReceiptPdf } from './pdf/paymentReceiptPdf.ts'
 import type { AgencyDocument } from './shareMenu.ts'
 
@@ -37,6 +37,7 @@ export function paymentDocument(shop: ShopController, payment: AgencyPayment): A
   const [newBalance, balance] = [say('New balance', 'Ab balance'), agencyBalanceText(balances[''])]
   const headers = [say('Applied to', 'Kahan lagi'), 'Amount']
   const rows = ledger.allocationsOf(payment).map(({ due, amount }) => [due.label, money(amount)])
+  const table = rows.length > 0 ? { tableHeader: headers, tableRows: rows } : {}
   return {
     title: `${title} ${number} - ${name}`,
     subtitle: date,
@@ -53,7 +54,8 @@ export function paymentDocument(shop: ShopController, payment: AgencyPayment): A
         ['Ref', payment.ref],
         ['Note', payment.note],
       ),
-      ...(rows.length > 0 && { tableHeader: headers, tableRows: rows }),
+      ...table,
+      unitBlocks: slipBlocks(name, table),
       summaryRows: [[newBalance, balance]],
       totalLabel: isIn ? 'Received' : 'Paid',
       total: payment.amount,
@@ -103,6 +105,7 @@ export function itemDocument(shop: ShopController, buy: ItemBuy, isSale: boolean
   const name = party?.name ?? (isSale ? 'Cash customer' : '')
   const settled = isSettled(total - paid)
   const [headers, rows] = [['Item', 'Detail', 'Amount'], [[buy.item, buy.detail, money(total)]]]
+  const table = { tableHeader: headers, tableRows: rows }
   const item = buy.detail ? `${buy.item} (${buy.detail})` : buy.item
   return {
     title: `${title} - ${buy.item}`,
@@ -118,8 +121,8 @@ export function itemDocument(shop: ShopController, buy: ItemBuy, isSale: boolean
         ['Ref', buy.ref],
         !isSale && [say('Sold to', 'Becha'), buy.soldTo && ledger.partyName(buy.soldTo)],
       ),
-      tableHeader: headers,
-      tableRows: rows,
+      ...table,
+      unitBlocks: slipBlocks(name, table),
       summaryRows: [
         [paidLabel, money(paid)],
         [say('Balance', 'Baqi'), money(total - paid)],
@@ -157,6 +160,7 @@ export function itemDocument(shop: ShopController, buy: ItemBuy, isSale: boolean
 export function expenseDocument(shop: ShopController, expense: AgencyExpense): AgencyDocument {
   const { category, desc, paidFrom, paid } = expense
   const [title, amount, date] = ['Expense Voucher', money(expense.amount), dateText(expense.date)]
+  const table = { tableHeader: ['Detail', 'Amount'], tableRows: [[desc || category, amount]] }
   return {
     title: `${title} - ${category}`,
     subtitle: momentText(expense),
@@ -170,8 +174,8 @@ export function expenseDocument(shop: ShopController, expense: AgencyExpense): A
         ['Paid from', paidFrom],
         ['By', expense.by],
       ),
-      tableHeader: ['Detail', 'Amount'],
-      tableRows: [[desc || category, amount]],
+      ...table,
+      unitBlocks: slipBlocks('', table),
       totalLabel: 'Amount',
       total: expense.amount,
       settled: paid,

@@ -12,7 +12,7 @@ import { companyOf } from '../agency.ts'
 import { tableOf } from '../reports/tables.ts'
 import { optionalDate } from '../texts.ts'
 import { type AirTicket, inRefundState, netSale, routeCode, routeText, tickets } from '../tickets/ticket.ts'
-import { agencyReceiptData, eTicketNote, pairs, softwareCredit, ticketTerms } from './agencyReceipt.ts'
+import { agencyReceiptData, eTicketNote, pairs, slipBlocks, softwareCredit, ticketTerms } from './agencyReceipt.ts'
 import { creditNoteDocument } from './creditNote.ts'
 import { passengerSlipsPdf, ticketInvoicePdf } from './pdf/ticketPdfs.ts'
 import { type AgencyDocument, type ShareAction, savePdf, shareDocument } from './shareMenu.ts'
@@ -57,9 +57,11 @@ export function ticketInvoiceReceipt(shop: ShopController, t: AirTicket): Receip
     : refundDue
       ? [say('Refund due', 'Refund baqi'), refundDue]
       : ['Total', netSale(t)]
+  const table = voucherTable(t)
   return agencyReceiptData(shop, {
     ...facts.billedTo,
-    ...voucherTable(t),
+    ...table,
+    unitBlocks: slipBlocks(facts.billedTo.customerName, table),
     title: t.parent ? 'Reissue Invoice' : 'Ticket Invoice',
     billNo: invoiceNo || t.pnr,
     subtitle: dotted(t.airline, routeCode(t)),

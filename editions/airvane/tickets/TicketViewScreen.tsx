@@ -165,6 +165,11 @@ function Details({ ticket }: { ticket: AirTicket }) {
     },
     ticket.statusNote && { label: say('Reason / note', 'Wajah / note'), value: ticket.statusNote },
     isRefunded && { label: `Credit note ${ledger.creditNoteNo(ticket)}`, value: money(ticket.rfCust) },
+    isRefunded &&
+      isPositive(ticket.rfPaid) && {
+        label: say('Refund paid back', 'Refund wapas diya'),
+        value: dotted(money(ticket.rfPaid), ticket.rfMode),
+      },
     isRefunded && seesProfit && { label: say('Back from supplier', 'Supplier se wapas'), value: money(ticket.rfSup) },
     linked(say('Reissue of', 'Purana ticket'), tickets.get(ticket.parent)),
     linked(say('Reissued as', 'Naya ticket'), tickets.get(ticket.child)),

@@ -43,7 +43,7 @@ export function BookingCard({ draft, set, profile }: Props) {
   return (
     <SectionCard title="Booking" icon="ticket">
       <Grid>
-        <TextField label="PNR" required capitals autoFocus {...bind('pnr')} />
+        <TextField label="PNR" required capitals isPrivate autoFocus {...bind('pnr')} />
         <Dropdown label="Airline" choices={namedChoices(profile.airlines, draft.airline)} {...bind('airline')} />
         <DateField label="Ticket date" {...bind('date')} />
         <TextField label="Contact" hint="03xx-xxxxxxx" keys="tel" {...bind('contact')} />
@@ -66,9 +66,9 @@ export function PassengersCard({ draft, set, hideCost }: Props) {
           fields={(bind) => (
             <>
               <TextField label={say('Passenger name', 'Passenger ka naam')} required {...bind('name')} />
-              <TextField label="Passport" capitals {...bind('passport')} />
+              <TextField label="Passport" capitals isPrivate {...bind('passport')} />
               <TypedDayField label="Passport expiry" {...bind('passExp')} />
-              <TextField label="CNIC" {...bind('cnic')} />
+              <TextField label="CNIC" isPrivate {...bind('cnic')} />
               <TypedDayField label={say('Date of birth', 'Tareekh-e-paidaish')} {...bind('dob')} />
               <TextField label="Nationality" {...bind('nation')} />
               {isGroup && <TextField label="Phone" keys="tel" {...bind('phone')} />}
