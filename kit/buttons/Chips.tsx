@@ -35,12 +35,24 @@ interface Props<Value> {
   oneLine?: boolean
   /** for the chosen one */
   autoFocus?: boolean
+  /** Enter goes past them: for amounts that fill the field before */
+  enter?: 'skip'
   /** further chips after the choices */
   children?: ReactNode
 }
 
 /** Separate chips, one of them chosen: filters, categories, ways to pay. */
-export function Chips<Value>({ label, choices, value, onChange, form, oneLine, autoFocus, children }: Props<Value>) {
+export function Chips<Value>({
+  label,
+  choices,
+  value,
+  onChange,
+  form,
+  oneLine,
+  autoFocus,
+  enter,
+  children,
+}: Props<Value>) {
   return (
     <fieldset
       className={classes(css.chips, oneLine && css.oneLine, form === 'amount' && css.amounts)}
@@ -56,6 +68,7 @@ export function Chips<Value>({ label, choices, value, onChange, form, oneLine, a
           form={form}
           selected={choice.value === value}
           autoFocus={autoFocus && choice.value === value}
+          enter={enter}
           onPress={() => onChange(choice.value)}
         />
       ))}

@@ -141,6 +141,10 @@ test('an order goes from the counter to delivery and is paid, another is cancell
   await firstButton(page, 'Payment lein').click()
   await focusIn(page, 'Customer ka naam ya phone')
   await type(page, 'madina')
+  await focusIn(page, 'Raqam')
+  // Enter goes on to the method, past the buttons that would put another amount into the field.
+  await type(page, '700', '')
+  await shows('Is ke baad baqi: Rs. 4,300')
   await firstButton(page, 'Poora 5,000').click()
   await shows('INV-0001', 'Paid ✓', 'Is ke baad baqi: Rs. 0')
   await firstButton(page, 'Sirf save').dblclick()

@@ -182,6 +182,7 @@ function SizePresets({ form: { values, set }, line: { su } }: Calculation) {
           <Chip
             key={preset}
             label={`${preset} ${sizeUnitNames[su]}`}
+            enter="skip"
             selected={values.l === l && values.w === w}
             onPress={() => set({ l, w })}
           />

@@ -134,6 +134,7 @@ function PaymentFields<More>({ sheet, form, texts }: FieldsProps<More>) {
       {sheet.quickAmounts && (
         <Chips
           label="Jaldi raqam"
+          enter="skip"
           choices={sheet.quickAmounts(form.values)}
           value={amountOf(values)}
           onChange={(amount) => set({ amount: String(amount) })}
