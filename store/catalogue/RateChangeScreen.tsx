@@ -110,6 +110,7 @@ function Controls({ wish, set }: { wish: Wish; set: (part: Partial<Wish>) => voi
         />
         <Chips
           label="Percent"
+          enter="skip"
           choices={[-10, -5, 5, 10, 15].map((percent) => ({ value: String(percent), label: signed(percent) }))}
           value={wish.percent}
           onChange={(percent) => set({ percent })}
