@@ -7,6 +7,8 @@ interface Props {
   space?: 'normal' | 'small' | 'none'
   /** tinted background */
   tone?: Tone
+  /** a thick line in the tone's colour, seen from far away */
+  edged?: boolean
   /** flat with a line around it, for a card inside a card */
   flat?: boolean
   selected?: boolean
@@ -21,9 +23,18 @@ interface Props {
   children: ReactNode
 }
 
-export function Card({ space = 'normal', tone, flat, selected, grow, onOpen, label, autoFocus, children }: Props) {
+export function Card(props: Props) {
+  const { space = 'normal', tone, edged, flat, selected, grow, onOpen, label, autoFocus, children } = props
   const look = {
-    className: classes(css.card, css[space], tone && css.toned, flat && css.flat, selected && css.on, grow && css.grow),
+    className: classes(
+      css.card,
+      css[space],
+      tone && css.toned,
+      edged && css.edged,
+      flat && css.flat,
+      selected && css.on,
+      grow && css.grow,
+    ),
     style: toneStyle(tone),
   }
   if (!onOpen) return <div {...look}>{children}</div>

@@ -40,7 +40,7 @@ export function KitchenTicketCard({ ticket, station, now, isLate }: Props) {
   const sizes = textSizes[useNarrowerThan(900) ? 'hand' : 'wall']
   return (
     <article aria-label={`KOT #${no} Round ${round}`}>
-      <Card space="small" tone={isLate ? 'danger' : undefined}>
+      <Card space="small" tone={isLate ? 'danger' : undefined} edged={isLate}>
         <Stack gap={8}>
           <Stack row gap={8} align="center">
             <Text size={sizes.no}>#{no}</Text>
