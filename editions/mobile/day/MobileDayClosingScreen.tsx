@@ -83,52 +83,61 @@ export function MobileDayClosingScreen() {
   )
 }
 
-function drawerRows(day: MobileDaySummary): DrawerRow[] {
+interface CashRow {
+  label: string
+  amount: number
+  /** its name in the PDF, which has it every day */
+  printed?: string
+}
+
+/** The day's money in and out; together it is the day's cash. */
+function cashRows(day: MobileDaySummary): { sold: CashRow[]; others: CashRow[] } {
   const sold = [
-    { label: 'Mobiles sale', amount: day.mobilesSale },
-    { label: 'Accessories sale', amount: day.accessoriesSale },
+    { label: 'Mobiles sale', printed: 'Mobiles', amount: day.mobilesSale },
+    { label: 'Accessories sale', printed: 'Accessories', amount: day.accessoriesSale },
     { label: 'Repair', amount: day.repairSale },
     { label: 'Load / SIM', amount: day.loadSale },
   ]
   const others = [
     { label: 'Services', amount: day.servicesSale },
-    { label: 'Qist aayi', amount: day.installments },
+    { label: 'Qist aayi', printed: 'Qist aayi', amount: day.installments },
     { label: 'Udhaar wasooli', amount: day.customerPayments },
     { label: 'Supplier ko diye / purchase', amount: -day.supplierPaid },
-    { label: 'Khareed (cash diya)', amount: -day.cashPurchases },
-    { label: 'Kharcha', amount: -day.expenses },
+    { label: 'Khareed (cash diya)', printed: 'Khareed (cash)', amount: -day.cashPurchases },
+    { label: 'Kharcha', printed: 'Kharcha', amount: -day.expenses },
   ]
   // The sale rows include what never reached the drawer; with this row the column adds up.
   const notInCash = {
     label: 'Udhaar, bank, discount, wapsi',
     amount: day.cashInHand - sumOf([...sold, ...others], (row) => row.amount),
   }
-  const shown = [...others, notInCash].filter(({ amount }) => !showsAsZero(amount))
+  return { sold, others: [...others, notInCash] }
+}
+
+function drawerRows(day: MobileDaySummary): DrawerRow[] {
+  const { sold, others } = cashRows(day)
+  const shown = [...sold, ...others.filter(({ amount }) => !showsAsZero(amount))]
   return [
-    ...sold,
-    ...shown.map((row): DrawerRow => ({ ...row, tone: row.amount < 0 ? 'danger' : undefined })),
+    ...shown.map(({ label, amount }): DrawerRow => ({ label, amount, tone: amount < 0 ? 'danger' : undefined })),
     { label: 'Aaj ka cash (safi)', amount: day.cashInHand, total: true },
   ]
 }
 
 function closingReport(date: string, day: MobileDaySummary, count: DrawerCount): Report {
-  const rows = Object.entries({
-    Mobiles: day.mobilesSale,
-    Accessories: day.accessoriesSale,
-    Repair: day.repairSale,
-    'Load / SIM': day.loadSale,
-    'Qist aayi': day.installments,
-    'Khareed (cash)': day.cashPurchases,
-    Kharcha: day.expenses,
-    'Aaj ka cash': day.cashInHand,
-    'Subah galle mein': count.opening,
-    'Hona chahiye': count.expected,
-    Gina: count.counted,
-    Farq: count.difference,
-  }).map(([label, amount]) => [label, money(amount)])
+  const { sold, others } = cashRows(day)
+  const rows: CashRow[] = [
+    ...sold,
+    ...others.filter(({ printed, amount }) => printed || !showsAsZero(amount)),
+    { label: 'Aaj ka cash', amount: day.cashInHand },
+    { label: 'Subah galle mein', amount: count.opening },
+    { label: 'Hona chahiye', amount: count.expected },
+    { label: 'Gina', amount: count.counted },
+    { label: 'Farq', amount: count.difference },
+  ]
+  const cells = rows.map(({ label, printed = label, amount }) => [printed, money(amount)])
   return {
     title: 'Din band',
     subtitle: date,
-    sections: [{ title: 'Hisaab', headers: ['Cheez', 'Raqam'], rows, right: [1] }],
+    sections: [{ title: 'Hisaab', headers: ['Cheez', 'Raqam'], rows: cells, right: [1] }],
   }
 }
