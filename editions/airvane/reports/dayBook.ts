@@ -1,4 +1,5 @@
 import type { DateRange } from '../../../core/formats/dates.ts'
+import { present } from '../../../core/formats/present.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import { say } from '../../../kit/texts/say.ts'
@@ -8,6 +9,7 @@ import { entryMoment } from '../ledger/entries.ts'
 import { recordsIn } from '../ledger/periodFigures.ts'
 import type { AgencyPayment } from '../payments/payment.ts'
 import { type AirTicket, refundWord, routeCode } from '../tickets/ticket.ts'
+import { ticketStatusBadge } from '../tickets/ticketStatus.tsx'
 
 export type DayBookKind = 'tix' | 'refund' | 'buy' | 'in' | 'out' | 'exp'
 
@@ -31,7 +33,11 @@ const ticketRow = (ledger: AgencyLedger, t: AirTicket): DayBookRow => ({
   type: 'Ticket',
   number: ledger.invoiceNo(t),
   party: ledger.partyName(t.soldTo),
-  detail: `${t.pnr} • ${t.pax} • ${t.airline} ${routeCode(t)}${t.status === 'issued' ? '' : ` (${t.status.toUpperCase()})`}`,
+  detail: dotted(
+    t.pnr,
+    t.pax,
+    present(t.airline, routeCode(t), t.status !== 'issued' && `(${ticketStatusBadge[t.status].label})`).join(' '),
+  ),
   mode: t.mode,
   moneyIn: t.received,
   moneyOut: 0,
