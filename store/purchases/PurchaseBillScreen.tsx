@@ -97,7 +97,7 @@ export function PurchaseBillScreen(props: Props) {
           <SupplierFields draft={draft} change={change} />
           <Goods draft={draft} change={change} />
         </Stack>
-        <Stack>
+        <Stack sticks>
           <Totals draft={draft} change={change} />
         </Stack>
       </Panes>
