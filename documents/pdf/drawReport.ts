@@ -98,7 +98,7 @@ function drawHead(pdf: jsPDF, report: PdfReport, logo: Logo | undefined): void {
   writeText(pdf, title, x, side, { size: titleSize, bold: true, colour: accent, width, shrinkTo: 0.6 })
   lines.forEach((text, place) => {
     const y = side + titleSize * lineHeight + 4 + place * lineSize * lineHeight
-    writeText(pdf, text, x, y, { size: lineSize, colour: muted, width })
+    writeText(pdf, text, x, y, { size: lineSize, colour: muted, width, shrinkTo: 0.75 })
   })
 }
 
