@@ -177,9 +177,9 @@ export const drawRepairTag = (shopName: string, job: RepairJob): Promise<jsPDF> 
     writeText(pdf, formatDate(job.createdAt, 'dd/MM'), right, edge + 3, { size: 7, align: 'right' })
     writeText(pdf, job.customerName, edge, 20, { size: 8, bold: true, width: inner })
     writeText(pdf, `${job.model}  ${job.phone}`, edge, 32, { size: 7, width: inner, shrinkTo: 0.75 })
-    for (const [place, line] of wrapText(pdf, job.problem, inner, 7).slice(0, 2).entries()) {
-      writeText(pdf, line, edge, 43 + place * 9, { size: 7, width: inner })
-    }
+    const [first, ...rest] = wrapText(pdf, job.problem, inner, 7)
+    writeText(pdf, first, edge, 43, { size: 7, width: inner })
+    writeText(pdf, rest.join(' '), edge, 52, { size: 7, width: inner })
     writeText(pdf, shopName, edge, 72, { size: 6, width: inner - 44 })
     if (job.dueAt > 0)
       writeText(pdf, `Wapsi ${formatDate(job.dueAt, 'dd/MM')}`, right, 71.5, { size: 6.5, bold: true, align: 'right' })
