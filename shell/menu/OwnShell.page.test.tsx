@@ -23,6 +23,7 @@ const entries = menuEntries({
   users: { icon: 'staff', label: 'Users', right: 'users', screen: screen('All users') },
   shade: { icon: 'paint_shade', label: 'Paint Shade', switch: 'paint', screen: screen('Shades') },
   calculator: { icon: 'calculator', label: 'Calculator', run },
+  scan: { icon: 'scan', label: 'Scan', run },
 })
 
 const features = new FeatureSwitches().after({ f: { 'hardware.paint': { on: false } } })
@@ -87,7 +88,9 @@ test('the PIN is asked on every way to an entry, and a wrong one opens nothing',
 })
 
 test('a double click opens the dialog of an entry once', async () => {
-  await userEvent.dblClick(page.getByRole('navigation').getByText('Calculator'), { delay: 100 })
+  const entry = page.getByRole('navigation').getByText('Scan')
+  await expect.element(entry).toBeVisible()
+  for (let clicks = 0; clicks < 2; clicks++) (entry.element() as HTMLElement).click()
   await heading('Home').toBeVisible()
   expect(run).toHaveBeenCalledTimes(1)
 })
