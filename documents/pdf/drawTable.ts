@@ -72,7 +72,7 @@ export function drawTable(
   return y
 }
 
-/** Each column gets what its longest text needs; too many long ones share the space and break their texts. */
+/** Each column gets what its longest text needs. When that is too much, the widest share what the others leave. */
 function columnWidths(pdf: jsPDF, { columns, rows, totals = [] }: PdfTable, available: number): number[] {
   const sample = rows.slice(0, 300)
   const needed = columns.map(({ label }, column) => {
@@ -80,12 +80,15 @@ function columnWidths(pdf: jsPDF, { columns, rows, totals = [] }: PdfTable, avai
     const marked = [label, totals[column] ?? ''].map((text) => textWidth(pdf, text, 10, true))
     return Math.max(...texts, ...marked) + 2 * padding + 1
   })
-  const fair = available / columns.length
   const sum = sumOf(needed, (width) => width)
   if (sum <= available) return needed.map((width) => width + (available - sum) / columns.length)
-  const narrow = needed.filter((width) => width <= fair).reduce((total, width) => total + width, 0)
-  const wide = sum - narrow
-  return needed.map((width) => (width <= fair ? width : (width * (available - narrow)) / wide))
+  let [left, most] = [available, 0]
+  for (const [place, width] of needed.toSorted((a, b) => a - b).entries()) {
+    most = left / (columns.length - place)
+    if (width > most) break
+    left -= width
+  }
+  return needed.map((width) => Math.min(width, most))
 }
 
 interface Row {
