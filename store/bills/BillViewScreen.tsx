@@ -36,7 +36,7 @@ export function BillViewScreen({ id, afterCheckout = false }: Props) {
   if (sale && isRead) return <StoredBill sale={sale} afterCheckout={afterCheckout} />
   return (
     <Page title="Receipt">
-      <EmptyState icon="bill" title={isRead ? 'Ye bill nahi mila' : 'Bill khul raha hai…'} />
+      <EmptyState icon="sales_list" title={isRead ? 'Ye bill nahi mila' : 'Bill khul raha hai…'} />
     </Page>
   )
 }

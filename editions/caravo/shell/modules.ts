@@ -21,7 +21,7 @@ export const modules = {
   payments: { section: 'Parties', icon: 'payments', label: 'Payments (RV / PV)' },
 
   invoices: { section: 'Invoices & Bookings', icon: 'invoice', label: 'Invoices' },
-  inv_ticket: { section: 'Invoices & Bookings', icon: 'bill', label: 'Ticket Invoices' },
+  inv_ticket: { section: 'Invoices & Bookings', icon: 'sales_list', label: 'Ticket Invoices' },
   inv_visa: { section: 'Invoices & Bookings', icon: 'passport', label: 'Visa Invoices' },
   inv_transport: { section: 'Invoices & Bookings', icon: 'transport', label: 'Transport Invoices' },
   inv_general: { section: 'Invoices & Bookings', icon: 'quotation', label: 'General Invoices' },

@@ -204,7 +204,7 @@ function Receipts({ receipts }: { receipts?: readonly PartyReceipt[] }) {
     },
   ]
   return (
-    <SectionCard title="Receipts" icon="bill" flush>
+    <SectionCard title="Receipts" icon="sales_list" flush>
       <DataTable
         label="Receipts"
         dense
