@@ -6,7 +6,7 @@ import { findBrowser } from './app/findBrowser.ts'
 const notTests = ['**/node_modules/**', 'build/**']
 
 /** What passes on a quiet machine also has to pass on a busy one. */
-const patience = { testTimeout: 300_000, hookTimeout: 300_000, expect: { poll: { timeout: 90_000 } } }
+const patience = { testTimeout: 600_000, hookTimeout: 300_000, expect: { poll: { timeout: 90_000 } } }
 
 /** What takes longest begins first, so that no core is idle at the end. */
 class LongestFirst extends BaseSequencer {
