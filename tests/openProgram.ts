@@ -37,8 +37,12 @@ export async function openProgram(folder: string, port = 0): Promise<OpenProgram
   if (!address) throw new Error(said)
   const browser = await chromium.launchPersistentContext(join(folder, 'browser'), {
     executablePath: findBrowser(),
-    // a window without an address bar, which takes the browser seconds to prepare
-    args: ['--app=data:,'],
+    args: [
+      // a window without an address bar, which takes the browser seconds to prepare
+      '--app=data:,',
+      // no test reaches the internet, also not by a link to WhatsApp
+      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
+    ],
     viewport: { width: 1366, height: 800 },
     // like the desktop program's window, which keeps no offline copy of the page
     serviceWorkers: 'block',

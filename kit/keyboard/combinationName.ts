@@ -21,6 +21,10 @@ export function combinationName(event: KeyboardEvent): string | undefined {
   return `${control ? 'Ctrl+' : ''}${event.altKey ? 'Alt+' : ''}${shift ? 'Shift+' : ''}${key}`
 }
 
+/** Whether the key is pressed as a shortcut. With AltGr it types a character, such as "@". */
+export const holdsShortcutKey = (event: KeyboardEvent): boolean =>
+  (event.ctrlKey || event.altKey || event.metaKey) && !event.getModifierState('AltGraph')
+
 function keyName({ key, code }: KeyboardEvent, held: boolean): string {
   // with Alt, or on an Urdu keyboard, the key types another character than the one printed on it
   const printed = /^(?:Key|Digit)(.)$/.exec(code)?.[1]

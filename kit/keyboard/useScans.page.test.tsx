@@ -17,8 +17,8 @@ afterEach(() => {
 
 /** By the scanner's clock, however busy this computer is. */
 let time = 0
-function press(key: string, pause: number, altKey = false): boolean {
-  const event = new KeyboardEvent('keydown', { key, altKey, bubbles: true, cancelable: true })
+function press(key: string, pause: number, held: KeyboardEventInit = {}): boolean {
+  const event = new KeyboardEvent('keydown', { key, ...held, bubbles: true, cancelable: true })
   time += pause
   Object.defineProperty(event, 'timeStamp', { value: time })
   return document.activeElement!.dispatchEvent(event)
@@ -113,11 +113,26 @@ test('a scan that begins the moment a field has the focus loses no digit', async
   expect(taken).toEqual([known])
 })
 
-test('quick shortcuts and the amount after them are no barcode', async () => {
+test.each([
+  ['qqau', { altKey: true }],
+  ['ssss', { ctrlKey: true }],
+])('"%s" typed quickly with %o and the amount after it are no barcode', async (letters, held) => {
   await openRateForm()
   time += 1000
-  for (const letter of 'qqau') press(letter, 40, true)
+  for (const letter of letters) press(letter, 40, held)
   typeInto(focused(), '')
   for (const digit of '3000') if (press(digit, 40)) typeInto(focused(), focused().value + digit)
   expect(focused().value).toBe('3000')
+})
+
+test('the Space that pressed a button begins no barcode', async () => {
+  await openRateForm()
+  const field = focused()
+  time += 1000
+  field.blur()
+  press(' ', 10)
+  field.focus()
+  typeInto(field, '')
+  for (const digit of '2500000') if (press(digit, 10)) typeInto(field, field.value + digit)
+  expect(field.value).toBe('2500000')
 })

@@ -1,6 +1,7 @@
 import type { RefObject } from 'react'
 import { screenRegistry, useRegistered } from '../frame/screenRegistry.ts'
 import { notice } from '../overlays/notice.ts'
+import { holdsShortcutKey } from './combinationName.ts'
 import { isTextField, type TextControl, typeInto } from './focus.ts'
 
 interface ScanHandler {
@@ -49,8 +50,8 @@ export function useScans(take: ScanHandler['take'], { alsoCovered, searchField }
 export function takeScan(event: KeyboardEvent): boolean {
   const { key, timeStamp, repeat } = event
   if (burst && (repeat || timeStamp - burst.lastAt >= LONGEST_PAUSE)) burst = undefined
-  // The letter of a shortcut is no part of a code. With Ctrl, Alt is the key that types "@" on some keyboards.
-  if (event.altKey && !event.ctrlKey) {
+  // The letter of a shortcut and the Space that presses a button are no part of a code.
+  if (holdsShortcutKey(event) || (key === ' ' && !burst && !isTextField(document.activeElement))) {
     burst = undefined
     return false
   }

@@ -1,5 +1,5 @@
 import { screenRegistry, useRegistered } from '../frame/screenRegistry.ts'
-import { combinationName } from './combinationName.ts'
+import { combinationName, holdsShortcutKey } from './combinationName.ts'
 import { hasOpenList, isTextField } from './focus.ts'
 import { type ShortcutMenu, shortcutLabel } from './shortcuts.ts'
 
@@ -46,7 +46,5 @@ export function dispatchShortcut(event: KeyboardEvent): boolean {
 }
 
 /** Characters that are being typed or scanned into a field are no shortcuts. */
-function types(event: KeyboardEvent): boolean {
-  const held = (event.ctrlKey || event.altKey || event.metaKey) && !event.getModifierState('AltGraph')
-  return event.key.length === 1 && !held && isTextField(document.activeElement)
-}
+const types = (event: KeyboardEvent): boolean =>
+  event.key.length === 1 && !holdsShortcutKey(event) && isTextField(document.activeElement)

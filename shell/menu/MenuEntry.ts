@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import type { IconKey } from '../../kit/icons/IconKey.ts'
+import { layers } from '../../kit/overlays/layers.ts'
 import { openTab, type Place } from '../../kit/shells/openTab.ts'
 import type { UiTextKey } from '../../kit/texts/texts.ts'
 import { uiText } from '../../kit/texts/uiText.ts'
@@ -55,14 +56,14 @@ export function menuEntries<Id extends string>(declared: Record<Id, Omit<MenuEnt
 export const withTitle = (entry: MenuEntry, language: string): MenuEntry =>
   entry.title ? { ...entry, label: uiText(entry.title, language) } : entry
 
-let lastRun = { id: '', at: Number.NEGATIVE_INFINITY }
+let lastRun = { id: '', at: 0, dialogs: layers.get() }
 
 /** Does the work of an entry without a screen; once for a double click, because its dialog may still be loading. */
 export function runEntry({ id, run }: MenuEntry, shop: ShopController): void {
-  const at = performance.now()
-  const isSecondPress = id === lastRun.id && at - lastRun.at < 500
-  lastRun = { id, at }
-  if (!isSecondPress) void run?.(shop)
+  const before = lastRun
+  lastRun = { id, at: performance.now(), dialogs: layers.get() }
+  const isSecondClick = id === before.id && lastRun.dialogs === before.dialogs && lastRun.at - before.at < 500
+  if (!isSecondClick) void run?.(shop)
 }
 
 /** Leads to an entry from anywhere, if its switch is on and the user may open it. */
