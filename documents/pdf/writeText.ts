@@ -29,18 +29,18 @@ export function writeText(pdf: jsPDF, text: string, x: number, y: number, writin
     text = cutToWidth(pdf, text, width)
   }
   pdf.setTextColor(colour)
-  const write = (line: string, left: number, align: Writing['align']) =>
+  const write = (line: string, left: number, options: TextOptionsLight) =>
     pdf.text(shapeWordEnds(pdf, line), left, y + ascent * size, {
-      align,
       ...(urdu.test(line) ? scriptOptions(line) : undefined),
+      ...options,
     })
   const parts = text.split(leftToRightMark)
-  if (parts.length === 1) return void write(text, x, align)
-  // The library does not know the mark, so each part is written behind the one before it.
+  if (parts.length === 1) return void write(text, x, { align })
+  // The library does not know the mark, so each part is written behind the one before it, from left to right.
   const widthOf = (part: string) => pdf.getTextWidth(pdf.processArabic(part))
   let left = x - sumOf(parts, widthOf) * { left: 0, center: 0.5, right: 1 }[align]
   for (const part of parts) {
-    write(part, left, 'left')
+    write(part, left, { isInputRtl: false })
     left += widthOf(part)
   }
 }
