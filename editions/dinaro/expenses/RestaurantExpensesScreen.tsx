@@ -179,13 +179,10 @@ function editExpense(shop: ShopController, expense?: Expense): Promise<unknown> 
         category: values.category,
       }
       if (next.amount <= 0) return 'Raqam likhein'
-      return refusalOf(
-        await calls.saveRestaurantExpense(
-          uid,
-          expense ? changedValues({ title, amount, note, category }, next) : next,
-          !expense,
-        ),
-      )
+      const changes = expense ? changedValues({ title, amount, note, category }, next) : next
+      const refusal = refusalOf(await calls.saveRestaurantExpense(uid, changes, !expense))
+      if (!refusal && next.category !== category) accepted(await calls.addExpenseCategory(next.category))
+      return refusal
     },
   })
 }
@@ -194,13 +191,15 @@ function CategoryChoice({ value, onChange }: { value: string; onChange: (categor
   const shop = useShopController()
   const categories = withOthers(useSettings(restaurantSettings).expCats, [value])
   const [typed, setTyped] = useState('')
-  const add = async () => {
+  /** The list gets it with the expense: of a name that was only begun nothing must stay. */
+  const choose = () => {
     const name = categories.find((known) => sameName(known, typed)) ?? typed.trim()
-    if (!name) return
-    onChange(name)
+    if (name) onChange(name)
     setTyped('')
-    accepted(await restaurantCalls(shop).addExpenseCategory(name))
+    return name
   }
+  // A click on the plus leaves the field first, which has chosen its text by then.
+  const add = async () => accepted(await restaurantCalls(shop).addExpenseCategory(choose() || value))
   return (
     <>
       <Chips
@@ -209,7 +208,7 @@ function CategoryChoice({ value, onChange }: { value: string; onChange: (categor
         value={value}
         onChange={onChange}
       />
-      <AddField label="Nayi category" value={typed} onChange={setTyped} onAdd={add} onLeave={add} />
+      <AddField label="Nayi category" value={typed} onChange={setTyped} onAdd={add} onLeave={choose} />
     </>
   )
 }
