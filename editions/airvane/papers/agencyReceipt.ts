@@ -51,7 +51,10 @@ export function agencyReceiptData(shop: ShopController, { notes = [], ...values 
 
 type Table = Partial<Pick<ReceiptData, 'tableHeader' | 'tableRows'>>
 
-/** The party and a small table on thermal paper. The voucher has places of its own for them. */
+/**
+ * The party and a small table on thermal paper; the voucher has places of its own for them. A row becomes one line, under
+ * the heading of the last column but one, which says what the row is about.
+ */
 export const slipBlocks = (party: string, { tableHeader = [], tableRows = [] }: Table = {}): ReceiptBlock[] =>
   present(
     party && linesBlock('Party', party),

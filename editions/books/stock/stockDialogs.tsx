@@ -71,7 +71,7 @@ export async function openShiftDialog(books: TradeStore, item: StockItem): Promi
     notice(`${quantityText(inBaseUnits(item, shifted), item.base)} ${placeLabel(otherPlace(shifted.loc))} mein shift`)
 }
 
-/** Makes the stock of a place what was counted there. A shop without a godam counts all it has, also what still lies there. */
+/** Makes the stock of a place what was counted there. With the godam switched off everything is counted as one stock. */
 export async function openCountDialog(books: TradeStore, item: StockItem): Promise<void> {
   const uid = books.kind.families.stockMoves.newId()
   const { godam } = books.settings

@@ -86,7 +86,7 @@ export function MobileDayClosingScreen() {
 interface CashRow {
   label: string
   amount: number
-  /** its name in the PDF, which has it every day */
+  /** its name in the PDF; a row that has one is printed even when it is 0 */
   printed?: string
 }
 

@@ -73,17 +73,16 @@ export function walletReport(book: WalletBook, { range, txs, totals }: WalletPer
     }),
     headers: ['Waqt', 'Qisam', 'Account', 'Raqam', 'Charges', 'Munafa', 'Customer'],
     amounts: [3, 4, 5],
-    rows: txs
-      .slice(0, mostListed)
-      .map((tx) => [
-        formatDate(tx.createdAt, 'dd/MM/yy hh:mm a'),
-        labelWalletTxType(tx.type),
-        walletAccountLabel(book, tx.accountId, tx.accountName),
-        Math.abs(tx.amount),
-        tx.charges,
-        tx.profit,
-        dotted(tx.customerName, tx.phone).replace(' • ', ' '),
-      ]),
+    rows: txs.slice(0, mostListed).map((tx) => [
+      formatDate(tx.createdAt, 'dd/MM/yy hh:mm a'),
+      labelWalletTxType(tx.type),
+      walletAccountLabel(book, tx.accountId, tx.accountName),
+      Math.abs(tx.amount),
+      tx.charges,
+      tx.profit,
+      // `dotted` keeps the phone number's digits in order behind an Urdu name
+      dotted(tx.customerName, tx.phone).replace(' • ', ' '),
+    ]),
   }
   return {
     title: isProfit ? 'Munafa Report' : 'EasyPaisa Report',
