@@ -131,8 +131,8 @@ function BillRounds({ order }: { order: RestaurantOrder }) {
     attachCart(order)
     await openPage(<NewOrderScreen />)
     // The next order must not land on this bill because the user went back without adding anything.
-    const { lines } = orderCart.get()
-    if (lines === before.lines) orderCart.set(before)
+    const { lines, attached } = orderCart.get()
+    if (attached === order.uid && lines === before.lines) orderCart.set(before)
     else if (lines.length === 0) detachCart()
   }
   return (
