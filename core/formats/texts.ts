@@ -15,9 +15,15 @@ export const phoneKey = (phone: string): string => digitsOf(phone).slice(-10)
 /** Behind Urdu letters it keeps digits in their order: 0300-1234567 would be shown as 1234567-0300. */
 export const leftToRightMark = '\u200e'
 
+const urdu = /[\u0600-\u06ff]/
+
+/** Things on one line, each with its quantity before it. Behind an Urdu name the mark keeps the next quantity in its place. */
+export const joinCounted = (texts: readonly string[], separator: string): string =>
+  texts.map((text) => (urdu.test(text) ? text + leftToRightMark : text)).join(separator)
+
 /** The texts that are not empty, as one line. */
 export function dotted(...texts: (string | false | undefined)[]): string {
   const line = texts.filter(Boolean).join(' • ')
-  if (!/[\u0600-\u06ff]/.test(line)) return line
+  if (!urdu.test(line)) return line
   return line.replace(/(?<=[\u0600-\u06ff][^\p{L}•]*)(?= • )/gu, leftToRightMark)
 }

@@ -1,7 +1,7 @@
 import type { DocOf } from '../../../core/database/documents/docFamily.ts'
 import { docFamily } from '../../../core/database/documents/docFamily.ts'
 import { list, listOf, looseDecimal, looseInteger, looseText, oneOf, strictFlag } from '../../../core/database/field.ts'
-import { leftToRightMark } from '../../../core/formats/texts.ts'
+import { joinCounted } from '../../../core/formats/texts.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 
 export const menuItems = docFamily(
@@ -37,8 +37,8 @@ export type DealRow = MenuItem['dealRows'][number]
 
 export const hasSizes = (item: MenuItem): boolean => item.type === 'sizes' && item.sizes.length > 0
 
-/** "2 Zinger Burger + 1 Large Fries". Without the mark an Urdu name would draw the next quantity to its other side. */
-export const dealText = ({ deal }: Pick<MenuItem, 'deal'>): string => deal.join(`${leftToRightMark} + `)
+/** "2 Zinger Burger + 1 Large Fries". */
+export const dealText = ({ deal }: Pick<MenuItem, 'deal'>): string => joinCounted(deal, ' + ')
 
 /** What a deal on an order consists of, for the kitchen. */
 export function dealContents(shop: ShopController, { m }: { m: string }): string {

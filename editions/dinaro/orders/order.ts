@@ -4,7 +4,7 @@ import type { ValuesOf } from '../../../core/database/field.ts'
 import { listOf, looseDecimal, looseInteger, looseText, oneOf } from '../../../core/database/field.ts'
 import { roundMoney, roundRupees } from '../../../core/formats/rounding.ts'
 import { sumOf } from '../../../core/formats/sumOf.ts'
-import { dotted, leftToRightMark } from '../../../core/formats/texts.ts'
+import { dotted, joinCounted } from '../../../core/formats/texts.ts'
 
 /** The keys are short, since every order and every ticket holds a list of these. */
 export const orderLineFields = {
@@ -108,9 +108,8 @@ export const typeAndPlace = (type: OrderType, place: string): string =>
 export const lineName = ({ n, s }: Pick<OrderLine, 'n' | 's'>): string => (s ? `${n} (${s})` : n)
 export const lineText = (line: Pick<OrderLine, 'n' | 's' | 'q'>): string => `${line.q}× ${lineName(line)}`
 
-/** Several on one line. Without the mark an Urdu name would draw the next quantity to its other side. */
 export const linesText = (lines: readonly Pick<OrderLine, 'n' | 's' | 'q'>[]): string =>
-  lines.map(lineText).join(`${leftToRightMark}, `)
+  joinCounted(lines.map(lineText), ', ')
 
 /** A split bill leaves two open orders at a table; new rounds go to the older one. */
 export const orderAtTable = (openOrders: readonly RestaurantOrder[], table: string): RestaurantOrder | undefined =>
