@@ -17,7 +17,7 @@ export const leftToRightMark = '\u200e'
 
 const urdu = /[\u0600-\u06ff]/
 
-/** Things on one line, each with its quantity before it. Behind an Urdu name the mark keeps the next quantity in its place. */
+/** Things on one line, each behind its quantity. After an Urdu name the mark keeps the next quantity in its place. */
 export const joinCounted = (texts: readonly string[], separator: string): string =>
   texts.map((text) => (urdu.test(text) ? text + leftToRightMark : text)).join(separator)
 
