@@ -9,10 +9,10 @@ import type { KitchenTicket } from '../kitchen/ticket.ts'
 import { activeTicketsBook, isActiveTicket, kitchenTickets } from '../kitchen/ticket.ts'
 import { storedOpenOrder, storedOpenOrders, storeNewOrder } from '../orders/operations.ts'
 import type { OrderLine, RestaurantOrder } from '../orders/order.ts'
-import { orderAtTable, orderSubtotal, orderTotal, restaurantOrders } from '../orders/order.ts'
+import { itemQuantity, orderAtTable, orderSubtotal, orderTotal, restaurantOrders } from '../orders/order.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
 import { diningTables, tableGone } from '../tables/table.ts'
-import { isSplitOff, splitNote, splitsSince, unbilledLines } from './unbilled.ts'
+import { isSplitOff, splitNote, splitsSince, unbilledLines, unmerged } from './unbilled.ts'
 
 /** Some keys are written for the record only, and are no part of the order as it is read. */
 const writeOrder = (tx: Tx, uid: string, data: Partial<RestaurantOrder> & DataMap) =>
@@ -38,7 +38,9 @@ function serveTickets(tx: Tx, order: string): void {
   for (const { uid, updatedAt, ...ticket } of activeTicketsOf(tx, order)) {
     changeDoc(tx, kitchenTickets, uid, { status: 'served', servedAt: tx.now })
     for (const other of open) {
-      const lines = other.lines.filter(({ id }) => ticket.lines.some((line) => line.id === id))
+      const lines = withQuantities(ticket.lines, (line) =>
+        itemQuantity({ lines: other.lines.filter((billed) => isSameLine(billed, line)) }),
+      )
       if (lines.length === 0) continue
       createDoc(tx, kitchenTickets, { ...ticket, order: other.uid, no: other.no, lines }, `${uid}_${other.no}`)
     }
@@ -98,7 +100,7 @@ function removeOrderLine(tx: Tx, uid: string, lineId: string, hasAdminPin = fals
   changeDoc(tx, restaurantOrders, uid, { lines: order.lines.filter((line) => line !== removed) })
   // The tickets of a split bill have stayed with the bill that it came from.
   const tickets = isSplitOff(order) ? liveDocs(tx, kitchenTickets) : ticketsOf(tx, uid)
-  const isRemoved = ({ id, n }: OrderLine) => n === removed.n && unmerged(id) === unmerged(lineId)
+  const isRemoved = (line: OrderLine) => isSameLine(line, removed)
   for (const ticket of tickets.filter(({ lines }) => lines.some(isRemoved))) {
     const lines = withQuantities(ticket.lines, (line) => (isRemoved(line) ? line.q - removed.q : line.q))
     const isOver = lines.length === 0 && isActiveTicket(ticket)
@@ -106,8 +108,8 @@ function removeOrderLine(tx: Tx, uid: string, lineId: string, hasAdminPin = fals
   }
 }
 
-/** A merge makes equal line ids different by adding "m". */
-const unmerged = (lineId: string) => lineId.replace(/m+$/, '')
+/** Whether both were one line before bills were split and merged. */
+const isSameLine = (a: OrderLine, b: OrderLine) => a.n === b.n && unmerged(a.id) === unmerged(b.id)
 
 /** Puts on the bill what its tickets hold and it has lost. The kitchen gets nothing new. */
 function billUnbilledLines(tx: Tx, uid: string): void {

@@ -14,14 +14,18 @@ export const isSplitOff = ({ note }: RestaurantOrder): boolean => /^Bill #\d+ se
 export const splitsSince = (tickets: readonly KitchenTicket[]): number =>
   Math.min(...tickets.map(({ createdAt }) => createdAt)) - dayLength
 
+/** A merge makes equal line ids different by adding "m". */
+export const unmerged = (lineId: string): string => lineId.replace(/m+$/, '')
+
 /** The lines of the order's tickets that stand neither on it nor on a split bill among the recent orders. */
 export function unbilledLines(
   order: RestaurantOrder,
   tickets: readonly KitchenTicket[],
   recent: readonly RestaurantOrder[],
 ): OrderLine[] {
-  const billed = new Set([order, ...recent.filter(isSplitOff)].flatMap(({ lines }) => lines.map(({ id }) => id)))
-  return tickets.flatMap(({ lines }) => lines).filter(({ id }) => !billed.has(id))
+  const bills = [order, ...recent.filter(isSplitOff)]
+  const billed = new Set(bills.flatMap(({ lines }) => lines.map(({ id }) => unmerged(id))))
+  return tickets.flatMap(({ lines }) => lines).filter(({ id }) => !billed.has(unmerged(id)))
 }
 
 /** What another device added to a bill while it was being paid. */

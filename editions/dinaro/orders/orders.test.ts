@@ -67,6 +67,21 @@ test('the kitchen goes on cooking for a split bill when the other half is paid',
   expect(inKitchen()).toEqual([])
 })
 
+test('what was split off twice and merged again is cooked and billed as it stands, whatever else is paid', () => {
+  const shop = testRestaurant()
+  const naan = shop.line('Garlic', 4)
+  const { order } = shop.order([naan])
+  const [one, two] = ['order_one', 'order_two'].map((id) => shop.do.splitOrder(order.uid, { [naan.id]: 1 }, id)!)
+  shop.do.mergeOrders(two.uid, one.uid)
+  shop.pay(shop.stored(order.uid))
+  const inKitchen = () => shop.all(kitchenTickets).filter(isActiveTicket)
+  expect(inKitchen()).toMatchObject([{ order: two.uid, lines: [{ q: 2 }] }])
+  shop.do.removeOrderLine(two.uid, naan.id)
+  expect(inKitchen()).toMatchObject([{ order: two.uid, lines: [{ q: 1 }] }])
+  shop.do.billUnbilledLines(two.uid)
+  expect(itemQuantity(shop.stored(two.uid))).toBe(1)
+})
+
 test("a guest's order is billed once, and without lines that would lower the bill", () => {
   const shop = testRestaurant()
   const naan = shop.line('Garlic', 2)
