@@ -14,8 +14,9 @@ void Promise.all([import('./main.tsx'), import('./data.ts')]).then(([{ startProg
   startProgram(workerLink(worker, allData))
   // The desktop program serves its page itself. One from elsewhere is kept, for when its server cannot be reached.
   if (import.meta.env.MODE !== 'production' || 'posLan' in window || !navigator.serviceWorker) return
-  // It asks for hundreds of files, and the first screens are still on their way.
-  setTimeout(keepPage, 5000)
+  // It asks for hundreds of files, and the first screens are still on their way. The user hears nothing of a failure:
+  // without a copy the page works as long as its server answers.
+  setTimeout(() => keepPage().catch(console.warn), 5000)
 }, showLoadFailure)
 
 async function keepPage(): Promise<void> {
