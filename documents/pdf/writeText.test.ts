@@ -8,12 +8,12 @@ test("a sign over a name's last letter leaves the letter its final form", () => 
   expect(shapeWordEnds(pdf, 'مصطفیٰ صدیقی')).toBe(`${pdf.processArabic('مصطفی')}ٰ صدیقی`)
 })
 
-test('the dot between two Urdu texts on a line stands between them', () => {
+test('Urdu texts on one line keep their brackets, and the dots stand between them', () => {
   const pdf = new jsPDF()
   // the order does not depend on the font
   vi.spyOn(pdf, 'setFont').mockReturnValue(pdf)
   const written: string[] = []
   pdf.internal.events.subscribe('postProcessText', ({ text }: { text: unknown }) => written.push(String(text)))
-  writeText(pdf, dotted('علی', 'کراچی', '0300'), 0, 0, { size: 10 })
-  expect(written.map((text) => text.indexOf('•'))).toEqual([-1, 1, 1])
+  writeText(pdf, dotted('علی (کراچی)', 'سوات', '0300'), 0, 0, { size: 10 })
+  expect(written.join('')).toMatch(/^\(.{5}\) .{3} • .{4} • 0300$/)
 })

@@ -34,13 +34,13 @@ export function writeText(pdf: jsPDF, text: string, x: number, y: number, writin
       ...(urdu.test(line) ? scriptOptions(line) : undefined),
       ...options,
     })
-  const parts = text.split(leftToRightMark)
-  if (parts.length === 1) return void write(text, x, { align })
-  // The library does not know the mark, so each part is written behind the one before it, from left to right.
+  if (!text.includes(leftToRightMark)) return void write(text, x, { align })
+  // The library does not know the mark, so names, dots and numbers are written one behind the other, from left to right.
+  const parts = text.split(leftToRightMark).flatMap((part) => part.split(/(?<= • )/))
   const widthOf = (part: string) => pdf.getTextWidth(pdf.processArabic(part))
   let left = x - sumOf(parts, widthOf) * { left: 0, center: 0.5, right: 1 }[align]
   for (const part of parts) {
-    write(part, left, { isInputRtl: false })
+    write(part, left, { isInputRtl: urdu.test(part.charAt(0)) })
     left += widthOf(part)
   }
 }
