@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
@@ -8,12 +9,17 @@ const notTests = ['**/node_modules/**', 'build/**']
 /** What passes on a quiet machine also has to pass on a busy one. */
 const patience = { testTimeout: 600_000, hookTimeout: 300_000, expect: { poll: { timeout: 90_000 } } }
 
-/** What takes longest begins first, so that no core is idle at the end. */
-class LongestFirst extends BaseSequencer {
+/** The tests of the whole program take minutes. They begin first, and the short ones run between them. */
+class ShortBetweenLong extends BaseSequencer {
   override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
-    const place = ({ moduleId, project }: TestSpecification) =>
-      moduleId.endsWith('everyKind/menus.test.ts') ? 0 : project.name === 'program' ? 1 : 2
-    return (await super.sort(files)).sort((a, b) => place(a) - place(b))
+    const isLongest = ({ moduleId }: TestSpecification) => moduleId.endsWith('everyKind/menus.test.ts')
+    const sorted = (await super.sort(files)).sort((a, b) => Number(isLongest(b)) - Number(isLongest(a)))
+    const [long = [], short = []] = [true, false].map((isLong) =>
+      sorted.filter(({ project }) => (project.name === 'program') === isLong),
+    )
+    if (long.length === 0) return short
+    const gap = Math.ceil(short.length / long.length)
+    return long.flatMap((file, at) => [file, ...short.slice(at * gap, (at + 1) * gap)])
   }
 }
 
@@ -23,8 +29,10 @@ class LongestFirst extends BaseSequencer {
  */
 export default defineConfig({
   test: {
-    maxConcurrency: 3,
-    sequence: { sequencer: LongestFirst },
+    // a test in a browser keeps more than one core busy
+    maxWorkers: Math.ceil(availableParallelism() * 0.6),
+    maxConcurrency: 2,
+    sequence: { sequencer: ShortBetweenLong },
     projects: [
       {
         test: {
