@@ -70,7 +70,8 @@ test('a switched-off tool leaves the menu, its number goes to the next one, and 
   await expect.element(title('All bills')).toBeVisible()
   openTab('shade')
   await expect.element(title('Tool band hai')).toBeVisible()
-  expect(noteUse.mock.calls.flat()).toEqual(['hardware.dash', 'hardware.bills', 'hardware.shade'])
+  // a use is noted once its page is drawn
+  await expect.poll(() => noteUse.mock.calls.flat()).toEqual(['hardware.dash', 'hardware.bills', 'hardware.shade'])
 })
 
 test('a tab opens with its record, closes what lay over the old one, and back leads home', async () => {

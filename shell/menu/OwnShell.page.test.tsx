@@ -91,6 +91,6 @@ test('a double click opens the dialog of an entry once', async () => {
   const entry = page.getByRole('navigation').getByText('Scan')
   await expect.element(entry).toBeVisible()
   for (let clicks = 0; clicks < 2; clicks++) (entry.element() as HTMLElement).click()
-  await heading('Home').toBeVisible()
+  await expect.poll(() => run.mock.calls.length).toBeGreaterThan(0)
   expect(run).toHaveBeenCalledTimes(1)
 })
