@@ -15,7 +15,8 @@ export const phoneKey = (phone: string): string => digitsOf(phone).slice(-10)
 /** Behind Urdu letters it keeps digits in their order: 0300-1234567 would be shown as 1234567-0300. */
 export const leftToRightMark = '\u200e'
 
-const urdu = /[\u0600-\u06ff]/
+/** Finds an Urdu letter. */
+export const urdu = /[\u0600-\u06ff]/
 
 /** Things on one line, each behind its quantity. After an Urdu name the mark keeps the next quantity in its place. */
 export const joinCounted = (texts: readonly string[], separator: string): string =>

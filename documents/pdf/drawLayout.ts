@@ -1,8 +1,9 @@
 import type { jsPDF } from 'jspdf'
+import { urdu } from '../../core/formats/texts.ts'
 import { qrShape } from '../codes/codeShape.ts'
 import { type Block, box, type PdfLayout, row, space, stack, type Table, type TableLine, text } from './layout.ts'
 import { addFont, newPdf } from './newPdf.ts'
-import { scriptOptions, urdu } from './writeText.ts'
+import { scriptOptions } from './writeText.ts'
 
 const faces = { 400: 'Regular', 500: 'Medium', 600: 'SemiBold', 700: 'Bold', 800: 'ExtraBold' }
 

@@ -1,6 +1,6 @@
 import type { jsPDF, TextOptionsLight } from 'jspdf'
 import { sumOf } from '../../core/formats/sumOf.ts'
-import { leftToRightMark } from '../../core/formats/texts.ts'
+import { leftToRightMark, urdu } from '../../core/formats/texts.ts'
 import type { Family } from './newPdf.ts'
 
 interface Writing {
@@ -55,8 +55,6 @@ export const shapeWordEnds = (pdf: jsPDF, text: string): string =>
 const ascent = 0.93
 
 export const lineHeight = 1.2
-
-export const urdu = /[\u0600-\u06ff]/
 
 const fontFor = (text: string): Family => (urdu.test(text) ? 'Naskh' : 'Roboto')
 

@@ -14,6 +14,7 @@ import {
 } from '../../operations/inventory/item.ts'
 import { pilgrims, visaStatuses } from '../../operations/pilgrims/pilgrim.ts'
 import { tickets } from '../../operations/tickets/ticket.ts'
+import { ticketRouteText } from '../../operations/tickets/ticketFacts.ts'
 import { displayDate } from '../../shell/dates.ts'
 import { currencyDeals } from '../currency/currencyDeal.ts'
 import { allDocuments, documentFamilies } from '../documents/documentFamilies.ts'
@@ -39,7 +40,6 @@ import {
   passportReport,
   profitReport,
   refundReport,
-  routeOf,
   saleReport,
 } from './ticketReports.ts'
 import { type ReportQuestion, rateColumn, sumColumn, type TourReport, tableOf, textColumn } from './tourReport.ts'
@@ -242,7 +242,7 @@ export const agencyReports: Readonly<Record<string, ReportKind>> = {
     icon: 'route',
     tone: 'indigo',
     limit: 'dates',
-    build: groupedTicketReport('Route', routeOf),
+    build: groupedTicketReport('Route', ticketRouteText),
   },
   due: {
     title: 'Daily Pending',

@@ -29,8 +29,6 @@ export const ticketsIn = (shop: ShopController, range: DayRange): Ticket[] =>
 const partyOf = (shop: ShopController, ticket: Ticket) => findRecord(shop, parties, ticket.client_id)
 const partyName = (shop: ShopController, ticket: Ticket) => partyOf(shop, ticket)?.name ?? 'Walk-in'
 
-export const routeOf = (ticket: Ticket): string => ticketRouteText(ticket)
-
 const numberColumn = textColumn('Ticket', ticketDisplayNumber)
 const passengerColumn = textColumn<Ticket>('Passenger', (ticket) => ticket.passenger_name)
 const whichTicket = [
@@ -42,7 +40,7 @@ const whichTicket = [
 export const saleReport = ({ shop, range }: ReportQuestion): TourReport =>
   tableOf(ticketsIn(shop, range), [
     ...whichTicket,
-    textColumn('Route', routeOf),
+    textColumn('Route', ticketRouteText),
     textColumn('Party', (ticket) => partyName(shop, ticket)),
     sumColumn('Sale', (ticket) => ticketNetSale(shop, ticket)),
     sumColumn('Received', (ticket) => ticketReceived(shop, ticket)),
