@@ -1,6 +1,6 @@
 import { dotted } from '../../core/formats/texts.ts'
 import { money } from '../../kit/formats/money.ts'
-import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
+import { TwoLineText } from '../../kit/typography/TwoLineText.tsx'
 import type { GoodsPages } from '../books/items/GoodsPages.ts'
 import { displayName } from '../books/items/item.ts'
 import { baseRateFor } from '../books/items/rates.ts'

@@ -1,4 +1,4 @@
-import { shortcutMenu } from '../../kit/keyboard/shortcuts.ts'
+import { shortcutMenu } from '../../kit/shortcuts/shortcuts.ts'
 import { menuEntries } from '../../shell/menu/MenuEntry.ts'
 
 /** The sections of the workspace, in the order of the menu. The right of each is its own key: see `sectionVisibleFor`. */

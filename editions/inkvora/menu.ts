@@ -1,5 +1,5 @@
 import type { PageAction } from '../../kit/frame/Page.tsx'
-import { shortcutMenu } from '../../kit/keyboard/shortcuts.ts'
+import { shortcutMenu } from '../../kit/shortcuts/shortcuts.ts'
 import { menuEntries, openEntry } from '../../shell/menu/MenuEntry.ts'
 import { PrintKhata } from './khata/PrintKhata.ts'
 

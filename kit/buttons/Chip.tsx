@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
-import { Swatch } from '../surfaces/Swatch.tsx'
+import { Swatch } from '../pictures/Swatch.tsx'
 import { scriptLang } from '../texts/uiText.ts'
 import { classes } from '../theme/styling.ts'
 import css from './Chip.module.css'

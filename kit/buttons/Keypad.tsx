@@ -1,4 +1,4 @@
-import { Grid } from '../surfaces/Grid.tsx'
+import { Grid } from '../layout/Grid.tsx'
 import { Button } from './Button.tsx'
 
 interface Props {

@@ -1,5 +1,5 @@
-import { Fit } from '../surfaces/Fit.tsx'
-import { Money } from '../surfaces/Money.tsx'
+import { Fit } from '../layout/Fit.tsx'
+import { Money } from '../typography/Money.tsx'
 import css from './BillTotal.module.css'
 
 interface Props {

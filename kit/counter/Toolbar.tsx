@@ -2,7 +2,7 @@ import { Button } from '../buttons/Button.tsx'
 import { useNarrowerThan } from '../frame/widths.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
-import { KeyCap } from '../keyboard/KeyCap.tsx'
+import { KeyCap } from '../shortcuts/KeyCap.tsx'
 import { classes } from '../theme/styling.ts'
 import css from './Toolbar.module.css'
 

@@ -1,8 +1,8 @@
 import { useMemo } from 'react'
-import { Grid } from '../surfaces/Grid.tsx'
-import { SectionTitle } from '../surfaces/SectionTitle.tsx'
+import { Grid } from '../layout/Grid.tsx'
 import { StatTile } from '../surfaces/StatTile.tsx'
 import { say } from '../texts/say.ts'
+import { SectionTitle } from '../typography/SectionTitle.tsx'
 import { type Column, DataTable } from './DataTable.tsx'
 import { RecordCard } from './RecordCard.tsx'
 import {

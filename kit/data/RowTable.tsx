@@ -7,7 +7,7 @@ import { FieldButton } from '../fields/FieldButton.tsx'
 import { NumberField } from '../fields/NumberField.tsx'
 import { TextField } from '../fields/TextField.tsx'
 import { useOwnWidth } from '../frame/widths.ts'
-import { Text } from '../surfaces/Text.tsx'
+import { Text } from '../typography/Text.tsx'
 import css from './RowTable.module.css'
 
 /** What stands in one column of the rows. Typed values stay texts; `typedNumber` reads the numbers. */

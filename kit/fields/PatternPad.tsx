@@ -1,6 +1,6 @@
 import { type PointerEvent, useState } from 'react'
 import { Button } from '../buttons/Button.tsx'
-import { Text } from '../surfaces/Text.tsx'
+import { Text } from '../typography/Text.tsx'
 import css from './PatternPad.module.css'
 
 interface Props {

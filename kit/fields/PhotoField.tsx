@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
-import { Photo } from '../surfaces/Photo.tsx'
+import { Photo } from '../pictures/Photo.tsx'
 import { FieldButton } from './FieldButton.tsx'
 import css from './PhotoField.module.css'
 

@@ -1,4 +1,4 @@
-import { hexColour } from '../surfaces/Swatch.tsx'
+import { hexColour } from '../pictures/Swatch.tsx'
 
 interface Props {
   /** read out, not shown */

@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from 'react'
 import { Button } from '../buttons/Button.tsx'
+import { Stack } from '../layout/Stack.tsx'
 import { EmptyState } from '../surfaces/EmptyState.tsx'
-import { Stack } from '../surfaces/Stack.tsx'
 
 interface Props {
   /** out of a page that lies over another one */

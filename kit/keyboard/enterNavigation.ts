@@ -1,8 +1,8 @@
 import { readSwitch } from '../kitServices.ts'
+import { NAVIGATION } from '../shortcuts/shortcuts.ts'
+import { showKeyboardHelp } from '../shortcuts/showKeyboardHelp.tsx'
 import { fieldWords, focusables, hasOpenList, isTextField } from './focus.ts'
 import { jumpToPane, stepDown } from './panes.ts'
-import { NAVIGATION } from './shortcuts.ts'
-import { showKeyboardHelp } from './showKeyboardHelp.tsx'
 
 const enterNavigationOn = () => readSwitch(NAVIGATION, true)
 

@@ -1,10 +1,10 @@
 import { useLayoutEffect } from 'react'
 import { shownCard } from '../feedback/showFeedbackAnimation.ts'
+import { captured } from '../shortcuts/captureKeys.ts'
+import { dispatchShortcut } from '../shortcuts/useShortcuts.ts'
 import { suggestByKey } from '../suggestions/attachedField.ts'
-import { captured } from './captureKeys.ts'
 import { handleNavigationKey, noteBlur } from './enterNavigation.ts'
 import { takeScan } from './useScans.ts'
-import { dispatchShortcut } from './useShortcuts.ts'
 
 /**
  * The key handlers, in order of priority. A key that none of them handles goes to the focused field and the browser.

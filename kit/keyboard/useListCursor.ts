@@ -1,6 +1,6 @@
 import { type KeyboardEvent, useState } from 'react'
 import { useSwitch } from '../kitServices.ts'
-import { NAVIGATION } from './shortcuts.ts'
+import { NAVIGATION } from '../shortcuts/shortcuts.ts'
 
 interface Lists {
   /** what stands in the search box */

@@ -1,7 +1,7 @@
 import type { RefObject } from 'react'
 import { screenRegistry, useRegistered } from '../frame/screenRegistry.ts'
 import { notice } from '../overlays/notice.ts'
-import { holdsShortcutKey } from './combinationName.ts'
+import { holdsShortcutKey } from '../shortcuts/combinationName.ts'
 import { isTextField, type TextControl, typeInto } from './focus.ts'
 
 interface ScanHandler {

@@ -1,10 +1,10 @@
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { Stack } from '../layout/Stack.tsx'
+import { IconBadge } from '../pictures/IconBadge.tsx'
 import { Card } from '../surfaces/Card.tsx'
-import { IconBadge } from '../surfaces/IconBadge.tsx'
-import { Stack } from '../surfaces/Stack.tsx'
-import { Text } from '../surfaces/Text.tsx'
 import type { Tone } from '../theme/styling.ts'
+import { Text } from '../typography/Text.tsx'
 
 interface Props {
   icon: IconKey

@@ -1,6 +1,6 @@
 import { type ReactNode, type Ref, useState } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
-import { KeyCap } from '../keyboard/KeyCap.tsx'
+import { KeyCap } from '../shortcuts/KeyCap.tsx'
 import { useLook } from '../theme/KitProvider.tsx'
 import css from './TopBar.module.css'
 

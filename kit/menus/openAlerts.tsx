@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { openSheet } from '../overlays/openSheet.tsx'
-import { IconBadge } from '../surfaces/IconBadge.tsx'
+import { IconBadge } from '../pictures/IconBadge.tsx'
 import type { Tone } from '../theme/styling.ts'
 import css from './openAlerts.module.css'
 

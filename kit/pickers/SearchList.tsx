@@ -2,7 +2,7 @@ import { type KeyboardEvent, type ReactNode, useMemo, useState } from 'react'
 import { ListRow } from '../data/ListRow.tsx'
 import { VirtualList } from '../data/VirtualList.tsx'
 import { SearchField } from '../fields/SearchField.tsx'
-import { SectionTitle } from '../surfaces/SectionTitle.tsx'
+import { SectionTitle } from '../typography/SectionTitle.tsx'
 import css from './SearchList.module.css'
 
 interface Props<Found> {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { matchesSearch, type SearchedTexts } from '../formats/matchesSearch.ts'
 import { openSheet } from '../overlays/openSheet.tsx'
-import { Text } from '../surfaces/Text.tsx'
+import { Text } from '../typography/Text.tsx'
 import { SearchList } from './SearchList.tsx'
 
 interface RecordChoice<Record> {

@@ -4,12 +4,12 @@ import { Page, type PageAction } from '../frame/Page.tsx'
 import { useLeaveQuestion, usePage } from '../frame/PageStack.tsx'
 import { useNarrowerThan } from '../frame/widths.ts'
 import type { IconKey } from '../icons/IconKey.ts'
-import { KeyCap } from '../keyboard/KeyCap.tsx'
-import { useFixedKeys, useShortcuts } from '../keyboard/useShortcuts.ts'
+import { Stack } from '../layout/Stack.tsx'
 import { confirmDiscard } from '../overlays/confirm.tsx'
 import { dismissNotices, notice } from '../overlays/notice.ts'
 import { formShortcuts, refuseTooLarge } from '../overlays/openForm.tsx'
-import { Stack } from '../surfaces/Stack.tsx'
+import { KeyCap } from '../shortcuts/KeyCap.tsx'
+import { useFixedKeys, useShortcuts } from '../shortcuts/useShortcuts.ts'
 
 interface Props {
   title: string

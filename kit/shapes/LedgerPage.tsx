@@ -7,9 +7,9 @@ import { type LedgerRow, LedgerTable, type LedgerTableProps } from '../data/Ledg
 import { type Period, periodRange } from '../formats/periodRange.ts'
 import { Page, type PageAction } from '../frame/Page.tsx'
 import { useNarrowerThan } from '../frame/widths.ts'
+import { Grid } from '../layout/Grid.tsx'
 import { Card } from '../surfaces/Card.tsx'
-import { Grid } from '../surfaces/Grid.tsx'
-import { Text } from '../surfaces/Text.tsx'
+import { Text } from '../typography/Text.tsx'
 import css from './LedgerPage.module.css'
 
 /** The part of a khata that the chosen period shows. */

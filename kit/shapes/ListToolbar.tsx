@@ -7,7 +7,7 @@ import { SearchField } from '../fields/SearchField.tsx'
 import { cameraScan } from '../files/cameraScan.tsx'
 import { focusField } from '../keyboard/focus.ts'
 import { useTypeAnywhere } from '../keyboard/useTypeAnywhere.ts'
-import { Stack } from '../surfaces/Stack.tsx'
+import { Stack } from '../layout/Stack.tsx'
 import css from './ListToolbar.module.css'
 import type { ListLimits, useFoundRows } from './useFoundRows.ts'
 

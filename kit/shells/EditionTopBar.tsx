@@ -4,9 +4,9 @@ import { Button } from '../buttons/Button.tsx'
 import type { Command } from '../command.ts'
 import { openPage } from '../frame/openPage.ts'
 import { useNarrowerThan } from '../frame/widths.ts'
-import { shortcutMenu, useShortcutLabels } from '../keyboard/shortcuts.ts'
-import { useShortcuts } from '../keyboard/useShortcuts.ts'
 import { TopBar } from '../menus/TopBar.tsx'
+import { shortcutMenu, useShortcutLabels } from '../shortcuts/shortcuts.ts'
+import { useShortcuts } from '../shortcuts/useShortcuts.ts'
 import { type SearchGroup, SearchPage } from './SearchPage.tsx'
 
 export const searchShortcuts = shortcutMenu('Search', 'Har screen par', {

@@ -6,8 +6,8 @@ import { matchesSearch, type SearchedTexts } from '../formats/matchesSearch.ts'
 import { Page } from '../frame/Page.tsx'
 import { Card } from '../surfaces/Card.tsx'
 import { EmptyState } from '../surfaces/EmptyState.tsx'
-import { SectionTitle } from '../surfaces/SectionTitle.tsx'
 import { say } from '../texts/say.ts'
+import { SectionTitle } from '../typography/SectionTitle.tsx'
 
 /** Records of one kind that a search goes through. */
 export interface SearchGroup<Record> {

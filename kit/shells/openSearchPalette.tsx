@@ -1,10 +1,10 @@
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
-import { KeyCap } from '../keyboard/KeyCap.tsx'
 import { openSheet } from '../overlays/openSheet.tsx'
 import { SearchList } from '../pickers/SearchList.tsx'
-import { TwoLineText } from '../surfaces/TwoLineText.tsx'
+import { KeyCap } from '../shortcuts/KeyCap.tsx'
+import { TwoLineText } from '../typography/TwoLineText.tsx'
 
 /** Something the palette can lead to: a menu entry, a bill, a customer. */
 export interface SearchPaletteEntry {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import type { IconKey } from '../icons/IconKey.ts'
+import { IconBadge } from '../pictures/IconBadge.tsx'
 import css from './EmptyState.module.css'
-import { IconBadge } from './IconBadge.tsx'
 
 interface Props {
   icon: IconKey

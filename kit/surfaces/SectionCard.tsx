@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { IconBadge } from '../pictures/IconBadge.tsx'
 import { classes } from '../theme/styling.ts'
-import { IconBadge } from './IconBadge.tsx'
 import css from './SectionCard.module.css'
 
 interface Props {

@@ -2,9 +2,9 @@ import type { ReactNode } from 'react'
 import { useNarrowerThan } from '../frame/widths.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { Fit } from '../layout/Fit.tsx'
+import { IconBadge } from '../pictures/IconBadge.tsx'
 import { classes, type Tone, toneStyle } from '../theme/styling.ts'
-import { Fit } from './Fit.tsx'
-import { IconBadge } from './IconBadge.tsx'
 import css from './StatTile.module.css'
 
 interface Props {

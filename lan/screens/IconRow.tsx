@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import type { IconKey } from '../../kit/icons/IconKey.ts'
-import { IconBadge } from '../../kit/surfaces/IconBadge.tsx'
-import { Stack } from '../../kit/surfaces/Stack.tsx'
-import { Text } from '../../kit/surfaces/Text.tsx'
+import { Stack } from '../../kit/layout/Stack.tsx'
+import { IconBadge } from '../../kit/pictures/IconBadge.tsx'
 import type { Tone } from '../../kit/theme/styling.ts'
+import { Text } from '../../kit/typography/Text.tsx'
 
 interface Props {
   icon: IconKey

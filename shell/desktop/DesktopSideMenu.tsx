@@ -6,7 +6,7 @@ import type { Command } from '../../kit/command.ts'
 import { ShopLogo } from '../../kit/icons/ShopLogo.tsx'
 import { ShopHead } from '../../kit/menus/ShopHead.tsx'
 import { SideMenu } from '../../kit/menus/SideMenu.tsx'
-import { Avatar } from '../../kit/surfaces/Avatar.tsx'
+import { Avatar } from '../../kit/pictures/Avatar.tsx'
 import type { ShellNavigation } from '../main/useShellNavigation.tsx'
 import css from './DesktopSideMenu.module.css'
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
-import { Fit } from '../../kit/surfaces/Fit.tsx'
+import { Fit } from '../../kit/layout/Fit.tsx'
 import { type Tone, toneStyle } from '../../kit/theme/styling.ts'
 import css from './SummaryCard.module.css'
 

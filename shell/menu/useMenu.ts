@@ -1,7 +1,7 @@
 import { createContext, use, useEffect, useMemo, useRef } from 'react'
 import { kindOf } from '../../core/shop/shopOptions.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
-import { useFixedKeys } from '../../kit/keyboard/useShortcuts.ts'
+import { useFixedKeys } from '../../kit/shortcuts/useShortcuts.ts'
 import { useEdition } from '../Edition.ts'
 import { createMenu, drawerSwitchId, type Menu, switchId } from './createMenu.ts'
 import type { MenuEntry } from './MenuEntry.ts'

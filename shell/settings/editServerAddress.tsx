@@ -6,7 +6,7 @@ import { Button } from '../../kit/buttons/Button.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
 import { openForm } from '../../kit/overlays/openForm.tsx'
-import { Text } from '../../kit/surfaces/Text.tsx'
+import { Text } from '../../kit/typography/Text.tsx'
 
 /** Lets the user type the address of the internet server and test it before saving. */
 export async function editServerAddress(shop: ShopController): Promise<void> {

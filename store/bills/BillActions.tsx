@@ -6,10 +6,10 @@ import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { isPrinting } from '../../documents/print/printing.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { useNarrowerThan } from '../../kit/frame/widths.ts'
+import { Grid } from '../../kit/layout/Grid.tsx'
+import { Panes } from '../../kit/layout/Panes.tsx'
 import { confirm } from '../../kit/overlays/confirm.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
-import { Grid } from '../../kit/surfaces/Grid.tsx'
-import { Panes } from '../../kit/surfaces/Panes.tsx'
 import { useUiText } from '../useUiText.ts'
 
 interface Props {

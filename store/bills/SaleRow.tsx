@@ -2,10 +2,10 @@ import { amountText } from '../../core/formats/numberText.ts'
 import { dotted } from '../../core/formats/texts.ts'
 import type { Sale } from '../../core/sales/sale.ts'
 import { dateTimeText, shortDate } from '../../kit/formats/dateText.ts'
-import { IconBadge } from '../../kit/surfaces/IconBadge.tsx'
-import { Money } from '../../kit/surfaces/Money.tsx'
-import { Text } from '../../kit/surfaces/Text.tsx'
-import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
+import { IconBadge } from '../../kit/pictures/IconBadge.tsx'
+import { Money } from '../../kit/typography/Money.tsx'
+import { Text } from '../../kit/typography/Text.tsx'
+import { TwoLineText } from '../../kit/typography/TwoLineText.tsx'
 
 interface Props {
   sale: Sale

@@ -3,7 +3,7 @@ import type { Sale } from '../../core/sales/sale.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { ListPage } from '../../kit/shapes/ListPage.tsx'
 import type { ListFilter } from '../../kit/shapes/useFoundRows.ts'
-import { Money } from '../../kit/surfaces/Money.tsx'
+import { Money } from '../../kit/typography/Money.tsx'
 import { openBill } from './BillViewScreen.tsx'
 import { SaleRow } from './SaleRow.tsx'
 

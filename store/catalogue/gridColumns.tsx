@@ -8,7 +8,7 @@ import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { typedNumber } from '../../kit/formats/typedNumber.ts'
 import type { SharedValue } from '../../kit/sharedValue.ts'
-import { Text } from '../../kit/surfaces/Text.tsx'
+import { Text } from '../../kit/typography/Text.tsx'
 import { bulkCellText, type CellKey, type GridTexts, isTextCell, withCell } from './gridEdits.ts'
 
 interface CellProps {

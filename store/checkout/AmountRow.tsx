@@ -1,9 +1,9 @@
 import type { NamedAmount } from '../../core/sales/namedAmount.ts'
 import { RemoveButton } from '../../kit/buttons/RemoveButton.tsx'
 import { Glyph } from '../../kit/icons/Glyph.tsx'
-import { Money } from '../../kit/surfaces/Money.tsx'
-import { Stack } from '../../kit/surfaces/Stack.tsx'
-import { Text } from '../../kit/surfaces/Text.tsx'
+import { Stack } from '../../kit/layout/Stack.tsx'
+import { Money } from '../../kit/typography/Money.tsx'
+import { Text } from '../../kit/typography/Text.tsx'
 
 interface Props {
   icon?: string

@@ -3,8 +3,8 @@ import { traitsOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { useNarrowerThan } from '../../kit/frame/widths.ts'
-import { KeyCap } from '../../kit/keyboard/KeyCap.tsx'
-import { useShortcutLabels } from '../../kit/keyboard/shortcuts.ts'
+import { KeyCap } from '../../kit/shortcuts/KeyCap.tsx'
+import { useShortcutLabels } from '../../kit/shortcuts/shortcuts.ts'
 import { checkoutShortcuts } from './menu.ts'
 
 /** The button that stores the sale; its label shows the total. */

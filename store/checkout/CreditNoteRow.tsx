@@ -3,9 +3,9 @@ import { changeCart } from '../../core/sales/cart/cart.ts'
 import { creditNotes } from '../../core/sales/returns/creditNote.ts'
 import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
+import { Stack } from '../../kit/layout/Stack.tsx'
 import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
-import { Money } from '../../kit/surfaces/Money.tsx'
-import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { Money } from '../../kit/typography/Money.tsx'
 import { pickCreditNote } from './pickCreditNote.tsx'
 
 /** Spends a credit note on the bill, or takes it off again. */

@@ -30,12 +30,12 @@ import { openPage } from '../../kit/frame/openPage.ts'
 import { Page } from '../../kit/frame/Page.tsx'
 import { usePage } from '../../kit/frame/PageStack.tsx'
 import { useScans } from '../../kit/keyboard/useScans.ts'
+import { Stack } from '../../kit/layout/Stack.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
 import { openForm } from '../../kit/overlays/openForm.tsx'
 import { SectionCard } from '../../kit/surfaces/SectionCard.tsx'
-import { Stack } from '../../kit/surfaces/Stack.tsx'
-import { Text } from '../../kit/surfaces/Text.tsx'
-import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
+import { Text } from '../../kit/typography/Text.tsx'
+import { TwoLineText } from '../../kit/typography/TwoLineText.tsx'
 
 export const hasUnitsInStock = (shop: ShopController, product: Product): boolean =>
   product.uid !== '' && shop.tallies.get(unitStock.byProduct, product.uid) > 0

@@ -1,4 +1,4 @@
-import { shortcutMenu } from '../../kit/keyboard/shortcuts.ts'
+import { shortcutMenu } from '../../kit/shortcuts/shortcuts.ts'
 
 export const checkoutShortcuts = shortcutMenu('CheckOut', 'Paise lete waqt', {
   'co.confirm': ['Confirm Sale', 'F9'],

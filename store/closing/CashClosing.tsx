@@ -5,9 +5,9 @@ import { DateField } from '../../kit/fields/DateField.tsx'
 import { periodRange } from '../../kit/formats/periodRange.ts'
 import { Page, type PageAction } from '../../kit/frame/Page.tsx'
 import { useNarrowerThan } from '../../kit/frame/widths.ts'
-import { Panes } from '../../kit/surfaces/Panes.tsx'
-import { Pill } from '../../kit/surfaces/Pill.tsx'
-import { Stack } from '../../kit/surfaces/Stack.tsx'
+import { Panes } from '../../kit/layout/Panes.tsx'
+import { Stack } from '../../kit/layout/Stack.tsx'
+import { Pill } from '../../kit/typography/Pill.tsx'
 import { type ClosingTexts, CountCard, closingTexts, type DrawerRow, SumCard } from './DrawerCards.tsx'
 import {
   type CountFields,

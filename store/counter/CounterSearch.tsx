@@ -5,8 +5,8 @@ import { Button } from '../../kit/buttons/Button.tsx'
 import { SearchField } from '../../kit/fields/SearchField.tsx'
 import { cameraScan } from '../../kit/files/cameraScan.tsx'
 import { useScans } from '../../kit/keyboard/useScans.ts'
+import { Stack } from '../../kit/layout/Stack.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
-import { Stack } from '../../kit/surfaces/Stack.tsx'
 import { addToBill, shelfProducts } from './shelf.ts'
 
 interface Props {

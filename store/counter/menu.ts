@@ -1,4 +1,4 @@
-import { shortcutMenu } from '../../kit/keyboard/shortcuts.ts'
+import { shortcutMenu } from '../../kit/shortcuts/shortcuts.ts'
 import { menuEntries } from '../../shell/menu/MenuEntry.ts'
 
 export const counterEntries = menuEntries({

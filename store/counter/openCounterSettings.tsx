@@ -4,8 +4,8 @@ import { settingsOf } from '../../core/shop/shopOptions.ts'
 import { type ShopSettings, shopSettings, shopSettingsUid } from '../../core/shop/shopSettings.ts'
 import { Switch } from '../../kit/buttons/Switch.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
+import { Stack } from '../../kit/layout/Stack.tsx'
 import { openForm } from '../../kit/overlays/openForm.tsx'
-import { Stack } from '../../kit/surfaces/Stack.tsx'
 
 type Key = keyof Pick<
   ShopSettings,

@@ -1,8 +1,8 @@
 import { lowStockProducts } from '../../core/products/stock/stockFigures.ts'
 import { useShop } from '../../core/shop/useShop.ts'
-import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
 import { StatTile } from '../../kit/surfaces/StatTile.tsx'
-import { Text } from '../../kit/surfaces/Text.tsx'
+import { KeyValueRow } from '../../kit/typography/KeyValueRow.tsx'
+import { Text } from '../../kit/typography/Text.tsx'
 import { ReceivableTile, SaleCard, UdhaarCard } from '../../shell/desktop/KpiCards.tsx'
 import {
   type Reminder,

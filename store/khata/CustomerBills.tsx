@@ -2,7 +2,7 @@ import type { Sale } from '../../core/sales/sale.ts'
 import { ListRow } from '../../kit/data/ListRow.tsx'
 import { VirtualList } from '../../kit/data/VirtualList.tsx'
 import { SectionCard } from '../../kit/surfaces/SectionCard.tsx'
-import { Text } from '../../kit/surfaces/Text.tsx'
+import { Text } from '../../kit/typography/Text.tsx'
 import { openBill } from '../bills/BillViewScreen.tsx'
 import { SaleRow } from '../bills/SaleRow.tsx'
 

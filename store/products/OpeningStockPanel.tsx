@@ -3,9 +3,9 @@ import { Segmented } from '../../kit/buttons/Segmented.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { money } from '../../kit/formats/money.ts'
+import { Stack } from '../../kit/layout/Stack.tsx'
 import { Card } from '../../kit/surfaces/Card.tsx'
-import { Stack } from '../../kit/surfaces/Stack.tsx'
-import { Text } from '../../kit/surfaces/Text.tsx'
+import { Text } from '../../kit/typography/Text.tsx'
 import { type OpeningStock, paidNow } from './openingStock.ts'
 
 interface Props {

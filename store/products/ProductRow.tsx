@@ -5,12 +5,12 @@ import { rateOf } from '../../core/products/productRates.ts'
 import { isLowOnStock } from '../../core/products/stock/stockFigures.ts'
 import { Cell } from '../../kit/data/ListRow.tsx'
 import { FieldButton } from '../../kit/fields/FieldButton.tsx'
-import { ItemPicture } from '../../kit/surfaces/ItemPicture.tsx'
-import { Money } from '../../kit/surfaces/Money.tsx'
-import { Pill } from '../../kit/surfaces/Pill.tsx'
-import { Stack } from '../../kit/surfaces/Stack.tsx'
-import { Text } from '../../kit/surfaces/Text.tsx'
-import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
+import { Stack } from '../../kit/layout/Stack.tsx'
+import { ItemPicture } from '../../kit/pictures/ItemPicture.tsx'
+import { Money } from '../../kit/typography/Money.tsx'
+import { Pill } from '../../kit/typography/Pill.tsx'
+import { Text } from '../../kit/typography/Text.tsx'
+import { TwoLineText } from '../../kit/typography/TwoLineText.tsx'
 
 interface Props {
   product: Product

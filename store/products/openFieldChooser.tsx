@@ -9,11 +9,11 @@ import { productFieldsOf } from '../../core/shop/shopOptions.ts'
 import { useShop } from '../../core/shop/useShop.ts'
 import { Chips } from '../../kit/buttons/Chips.tsx'
 import { Switch } from '../../kit/buttons/Switch.tsx'
+import { Stack } from '../../kit/layout/Stack.tsx'
 import { openSheet } from '../../kit/overlays/openSheet.tsx'
 import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
-import { Pill } from '../../kit/surfaces/Pill.tsx'
-import { Stack } from '../../kit/surfaces/Stack.tsx'
-import { Text } from '../../kit/surfaces/Text.tsx'
+import { Pill } from '../../kit/typography/Pill.tsx'
+import { Text } from '../../kit/typography/Text.tsx'
 
 type Field = (typeof productFields)[number]
 

@@ -5,11 +5,11 @@ import { BarcodeTagsScreen } from '../../documents/labels/BarcodeTagsScreen.tsx'
 import { tagBarcode } from '../../documents/labels/tagsOf.ts'
 import { Button } from '../../kit/buttons/Button.tsx'
 import { openPage } from '../../kit/frame/openPage.ts'
+import { Stack } from '../../kit/layout/Stack.tsx'
 import { openSheet } from '../../kit/overlays/openSheet.tsx'
 import { Card } from '../../kit/surfaces/Card.tsx'
-import { Money } from '../../kit/surfaces/Money.tsx'
-import { Stack } from '../../kit/surfaces/Stack.tsx'
-import { Text } from '../../kit/surfaces/Text.tsx'
+import { Money } from '../../kit/typography/Money.tsx'
+import { Text } from '../../kit/typography/Text.tsx'
 
 /** Shows the tag of one product, with the way to print it. */
 export async function openProductTag(shop: ShopController, product: Product): Promise<void> {

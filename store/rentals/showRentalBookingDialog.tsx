@@ -9,9 +9,9 @@ import { DateField } from '../../kit/fields/DateField.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { numberIn } from '../../kit/formats/typedNumber.ts'
+import { Panes } from '../../kit/layout/Panes.tsx'
 import { type FormState, openForm } from '../../kit/overlays/openForm.tsx'
-import { KeyValueRow } from '../../kit/surfaces/KeyValueRow.tsx'
-import { Panes } from '../../kit/surfaces/Panes.tsx'
+import { KeyValueRow } from '../../kit/typography/KeyValueRow.tsx'
 
 type Booking = Record<'item' | 'customer' | 'phone' | 'rate' | 'deposit' | 'from' | 'to' | 'notes', string>
 

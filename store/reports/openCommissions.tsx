@@ -10,9 +10,9 @@ import { Cell } from '../../kit/data/ListRow.tsx'
 import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { numberIn } from '../../kit/formats/typedNumber.ts'
+import { Stack } from '../../kit/layout/Stack.tsx'
 import { type FormState, openForm } from '../../kit/overlays/openForm.tsx'
-import { Stack } from '../../kit/surfaces/Stack.tsx'
-import { TwoLineText } from '../../kit/surfaces/TwoLineText.tsx'
+import { TwoLineText } from '../../kit/typography/TwoLineText.tsx'
 
 interface Row {
   name: string

@@ -4,7 +4,7 @@ import { sumOf } from '../../core/formats/sumOf.ts'
 import type { Sale } from '../../core/sales/sale.ts'
 import { salesBetween } from '../../core/sales/saleQueries.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
-import type { Bar } from '../../kit/data/BarChart.tsx'
+import type { Bar } from '../../kit/charts/BarChart.tsx'
 import { groupOf, visitAll, visitSoldLines } from './salesHistory.ts'
 import type { Work } from './useFigures.ts'
 

@@ -15,13 +15,13 @@ import { Switch } from '../../kit/buttons/Switch.tsx'
 import { AddField } from '../../kit/fields/AddField.tsx'
 import { TextField } from '../../kit/fields/TextField.tsx'
 import { usePage } from '../../kit/frame/PageStack.tsx'
+import { Panes } from '../../kit/layout/Panes.tsx'
+import { Stack } from '../../kit/layout/Stack.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
 import type { FormState } from '../../kit/overlays/openForm.tsx'
 import { FormPage } from '../../kit/shapes/FormPage.tsx'
-import { Panes } from '../../kit/surfaces/Panes.tsx'
 import { SectionCard } from '../../kit/surfaces/SectionCard.tsx'
-import { Stack } from '../../kit/surfaces/Stack.tsx'
-import { Text } from '../../kit/surfaces/Text.tsx'
+import { Text } from '../../kit/typography/Text.tsx'
 
 interface Values extends ReturnPolicy {
   /** typed, and not added yet */

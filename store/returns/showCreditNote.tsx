@@ -7,10 +7,10 @@ import { Button } from '../../kit/buttons/Button.tsx'
 import { openWhatsApp } from '../../kit/files/openOutside.ts'
 import { dateText } from '../../kit/formats/dateText.ts'
 import { money } from '../../kit/formats/money.ts'
+import { Stack } from '../../kit/layout/Stack.tsx'
 import { openSheet } from '../../kit/overlays/openSheet.tsx'
 import { Card } from '../../kit/surfaces/Card.tsx'
-import { Stack } from '../../kit/surfaces/Stack.tsx'
-import { Text } from '../../kit/surfaces/Text.tsx'
+import { Text } from '../../kit/typography/Text.tsx'
 
 /** One credit note with its uses, to print for the customer or to send to him. */
 export function showCreditNote(shop: ShopController, note: CreditNote): Promise<void> {

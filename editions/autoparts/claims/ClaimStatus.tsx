@@ -1,7 +1,7 @@
 import { accepted } from '../../../core/database/refusal.ts'
 import { Chip } from '../../../kit/buttons/Chip.tsx'
 import { chooseOption } from '../../../kit/overlays/chooseOption.tsx'
-import { Text } from '../../../kit/surfaces/Text.tsx'
+import { Text } from '../../../kit/typography/Text.tsx'
 import type { TradeReturn } from '../../books/returns/return.ts'
 import { useTrade } from '../../books/useBooks.ts'
 import type { autoPartsData } from '../data.ts'

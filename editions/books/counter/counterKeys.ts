@@ -1,6 +1,6 @@
-import type { KeyHint } from '../../../kit/keyboard/keyHints.ts'
-import { type ShortcutMenu, shortcutMenu, useShortcutLabels } from '../../../kit/keyboard/shortcuts.ts'
-import { useShortcuts } from '../../../kit/keyboard/useShortcuts.ts'
+import type { KeyHint } from '../../../kit/shortcuts/keyHints.ts'
+import { type ShortcutMenu, shortcutMenu, useShortcutLabels } from '../../../kit/shortcuts/shortcuts.ts'
+import { useShortcuts } from '../../../kit/shortcuts/useShortcuts.ts'
 
 /** What a key can do at the counter, and its key unless the user changes it. */
 const usualKeys = {

@@ -1,10 +1,10 @@
 import { Stepper } from '../../../kit/buttons/Stepper.tsx'
 import { Cell } from '../../../kit/data/ListRow.tsx'
-import { Money } from '../../../kit/surfaces/Money.tsx'
-import { Panes } from '../../../kit/surfaces/Panes.tsx'
-import { Stack } from '../../../kit/surfaces/Stack.tsx'
-import { Text } from '../../../kit/surfaces/Text.tsx'
-import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { Panes } from '../../../kit/layout/Panes.tsx'
+import { Stack } from '../../../kit/layout/Stack.tsx'
+import { Money } from '../../../kit/typography/Money.tsx'
+import { Text } from '../../../kit/typography/Text.tsx'
+import { TwoLineText } from '../../../kit/typography/TwoLineText.tsx'
 
 interface Props<Line> {
   /** `most` is what is left of a bill's line; a line that was added by hand has no limit */

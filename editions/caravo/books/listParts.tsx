@@ -1,9 +1,9 @@
 import { dayStart } from '../../../core/formats/dates.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import type { PageAction } from '../../../kit/frame/Page.tsx'
+import { Stack } from '../../../kit/layout/Stack.tsx'
 import { chooseOption } from '../../../kit/overlays/chooseOption.tsx'
 import type { ListFilter, ListLimits } from '../../../kit/shapes/useFoundRows.ts'
-import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { monthLabel } from '../shell/dates.ts'
 
 export const allMonths = 'All months'

@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { useNarrowerThan, useOwnWidth } from '../../../kit/frame/widths.ts'
-import { Pill } from '../../../kit/surfaces/Pill.tsx'
+import { Pill } from '../../../kit/typography/Pill.tsx'
 import { openMap } from './deliveries.tsx'
 import css from './LiveRidersMap.module.css'
 import type { RiderPosition } from './rider.ts'

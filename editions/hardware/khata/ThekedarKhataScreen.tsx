@@ -1,6 +1,6 @@
 import { Chip } from '../../../kit/buttons/Chip.tsx'
-import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
-import { Stack } from '../../../kit/surfaces/Stack.tsx'
+import { Stack } from '../../../kit/layout/Stack.tsx'
+import { SectionTitle } from '../../../kit/typography/SectionTitle.tsx'
 import { type EntryProps, openEntry } from '../../../shell/menu/MenuEntry.ts'
 import type { CustomerPages } from '../../books/parties/CustomerPages.ts'
 import { CustomersScreen } from '../../books/parties/CustomersScreen.tsx'

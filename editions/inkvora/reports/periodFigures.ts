@@ -1,6 +1,6 @@
 import { type DateRange, formatDate, isWithin } from '../../../core/formats/dates.ts'
 import { sumOf } from '../../../core/formats/sumOf.ts'
-import type { Bar } from '../../../kit/data/BarChart.tsx'
+import type { Bar } from '../../../kit/charts/BarChart.tsx'
 import type { PeriodChoice } from '../../../kit/fields/DateRangeBar.tsx'
 import { type Period, periodRange } from '../../../kit/formats/periodRange.ts'
 import { periodChoices, sevenDays } from '../../shared/dashboard/periods.ts'

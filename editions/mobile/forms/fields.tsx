@@ -12,10 +12,10 @@ import { TextField } from '../../../kit/fields/TextField.tsx'
 import { cameraScan } from '../../../kit/files/cameraScan.tsx'
 import type { IconKey } from '../../../kit/icons/IconKey.ts'
 import { useScans } from '../../../kit/keyboard/useScans.ts'
-import { Panes } from '../../../kit/surfaces/Panes.tsx'
+import { Panes } from '../../../kit/layout/Panes.tsx'
+import { Stack } from '../../../kit/layout/Stack.tsx'
 import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
-import { Stack } from '../../../kit/surfaces/Stack.tsx'
-import { Text } from '../../../kit/surfaces/Text.tsx'
+import { Text } from '../../../kit/typography/Text.tsx'
 import { hasSerials } from '../phoneShop.ts'
 
 /** Whether a phone is registered for the country's networks. Laptops are not asked. */

@@ -15,7 +15,7 @@ import type { PageAction } from '../../../kit/frame/Page.tsx'
 import { inform, notice } from '../../../kit/overlays/notice.ts'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
-import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { TwoLineText } from '../../../kit/typography/TwoLineText.tsx'
 import type { sharedData } from '../data.ts'
 import { type BackupDoc, type BackupFile, readBackupFile } from './backupDocs.ts'
 

@@ -8,8 +8,8 @@ import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { TextField } from '../../../kit/fields/TextField.tsx'
 import { moneyIn } from '../../../kit/formats/typedNumber.ts'
+import { Panes } from '../../../kit/layout/Panes.tsx'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
-import { Panes } from '../../../kit/surfaces/Panes.tsx'
 
 /** What the sheet hands to `save`: the amount is above 0 and the texts are trimmed. */
 interface TypedPayment {

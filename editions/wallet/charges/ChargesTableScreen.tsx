@@ -9,14 +9,14 @@ import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import type { TextFieldProps } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
 import { moneyIn, numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
+import { Grid } from '../../../kit/layout/Grid.tsx'
+import { Stack } from '../../../kit/layout/Stack.tsx'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { FormPage } from '../../../kit/shapes/FormPage.tsx'
-import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
-import { Stack } from '../../../kit/surfaces/Stack.tsx'
-import { Text } from '../../../kit/surfaces/Text.tsx'
 import { currentTheme } from '../../../kit/theme/currentTheme.ts'
+import { Text } from '../../../kit/typography/Text.tsx'
 import {
   type ChargePlan,
   type ChargesTable,

@@ -1,6 +1,6 @@
 import { useShop } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
-import { Money } from '../../../kit/surfaces/Money.tsx'
+import { Money } from '../../../kit/typography/Money.tsx'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
 import { shortName } from '../../shared/wallet/walletTx.ts'
 import { AccountLogo } from '../accounts/accountViews.tsx'

@@ -1,6 +1,6 @@
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
-import { Text } from '../../../kit/surfaces/Text.tsx'
+import { Text } from '../../../kit/typography/Text.tsx'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
 import { transactionEntries } from '../transactions/menu.ts'
 import { WalletTxRows } from '../transactions/WalletTxRow.tsx'

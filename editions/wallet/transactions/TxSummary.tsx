@@ -3,13 +3,13 @@ import { useShop } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { moneyIn, numberFieldText } from '../../../kit/formats/typedNumber.ts'
+import { Stack } from '../../../kit/layout/Stack.tsx'
 import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { Card } from '../../../kit/surfaces/Card.tsx'
-import { KeyValueRow } from '../../../kit/surfaces/KeyValueRow.tsx'
-import { Money } from '../../../kit/surfaces/Money.tsx'
-import { SectionTitle } from '../../../kit/surfaces/SectionTitle.tsx'
-import { Stack } from '../../../kit/surfaces/Stack.tsx'
 import { signTone } from '../../../kit/theme/styling.ts'
+import { KeyValueRow } from '../../../kit/typography/KeyValueRow.tsx'
+import { Money } from '../../../kit/typography/Money.tsx'
+import { SectionTitle } from '../../../kit/typography/SectionTitle.tsx'
 import {
   cashId,
   isMoneyKind,

@@ -13,14 +13,14 @@ import { TextField } from '../../../kit/fields/TextField.tsx'
 import { money } from '../../../kit/formats/money.ts'
 import { moneyIn, numberFieldText } from '../../../kit/formats/typedNumber.ts'
 import { focusField } from '../../../kit/keyboard/focus.ts'
+import { Grid } from '../../../kit/layout/Grid.tsx'
+import { Stack } from '../../../kit/layout/Stack.tsx'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { type FormState, openForm } from '../../../kit/overlays/openForm.tsx'
 import { bound } from '../../../kit/shapes/usePageForm.ts'
-import { Grid } from '../../../kit/surfaces/Grid.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
-import { Stack } from '../../../kit/surfaces/Stack.tsx'
-import { Text } from '../../../kit/surfaces/Text.tsx'
+import { Text } from '../../../kit/typography/Text.tsx'
 import {
   cashId,
   labelWalletTxType,

@@ -1,6 +1,6 @@
 import { Button, type ButtonKind } from '../../buttons/Button.tsx'
+import { Stack } from '../../layout/Stack.tsx'
 import { Card } from '../../surfaces/Card.tsx'
-import { Stack } from '../../surfaces/Stack.tsx'
 
 export const title = 'Button'
 export const group = 'Buttons'

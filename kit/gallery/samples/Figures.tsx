@@ -1,7 +1,7 @@
-import { Grid } from '../../surfaces/Grid.tsx'
-import { Money } from '../../surfaces/Money.tsx'
-import { Stack } from '../../surfaces/Stack.tsx'
+import { Grid } from '../../layout/Grid.tsx'
+import { Stack } from '../../layout/Stack.tsx'
 import { StatTile } from '../../surfaces/StatTile.tsx'
+import { Money } from '../../typography/Money.tsx'
 
 export const title = 'StatTile, Grid, Money'
 export const group = 'Surfaces'

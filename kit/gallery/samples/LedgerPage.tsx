@@ -1,10 +1,10 @@
 import { Button } from '../../buttons/Button.tsx'
 import { LedgerPage } from '../../shapes/LedgerPage.tsx'
 import { Card } from '../../surfaces/Card.tsx'
-import { KeyValueRow } from '../../surfaces/KeyValueRow.tsx'
-import { Money } from '../../surfaces/Money.tsx'
 import { StatTile } from '../../surfaces/StatTile.tsx'
-import { Text } from '../../surfaces/Text.tsx'
+import { KeyValueRow } from '../../typography/KeyValueRow.tsx'
+import { Money } from '../../typography/Money.tsx'
+import { Text } from '../../typography/Text.tsx'
 
 export const title = 'LedgerPage'
 export const group = 'Page shapes'

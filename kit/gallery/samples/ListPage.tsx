@@ -1,8 +1,8 @@
+import { Avatar } from '../../pictures/Avatar.tsx'
 import { ListPage } from '../../shapes/ListPage.tsx'
-import { Avatar } from '../../surfaces/Avatar.tsx'
-import { Money } from '../../surfaces/Money.tsx'
-import { Pill } from '../../surfaces/Pill.tsx'
-import { TwoLineText } from '../../surfaces/TwoLineText.tsx'
+import { Money } from '../../typography/Money.tsx'
+import { Pill } from '../../typography/Pill.tsx'
+import { TwoLineText } from '../../typography/TwoLineText.tsx'
 
 export const title = 'ListPage with rows'
 export const group = 'Page shapes'

@@ -1,9 +1,9 @@
+import { Stack } from '../../layout/Stack.tsx'
 import { Awning } from '../../surfaces/Awning.tsx'
-import { KeyValueRow } from '../../surfaces/KeyValueRow.tsx'
-import { Money } from '../../surfaces/Money.tsx'
 import { Slip } from '../../surfaces/Slip.tsx'
-import { Stack } from '../../surfaces/Stack.tsx'
-import { Text } from '../../surfaces/Text.tsx'
+import { KeyValueRow } from '../../typography/KeyValueRow.tsx'
+import { Money } from '../../typography/Money.tsx'
+import { Text } from '../../typography/Text.tsx'
 
 export const title = 'Slip, Awning, Text'
 export const group = 'Surfaces'

@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { Button } from '../../buttons/Button.tsx'
+import { Stack } from '../../layout/Stack.tsx'
 import { PartyField } from '../../pickers/PartyField.tsx'
 import { pickParty } from '../../pickers/pickParty.tsx'
 import { openSearchPalette } from '../../shells/openSearchPalette.tsx'
-import { Stack } from '../../surfaces/Stack.tsx'
 
 export const title = 'Pickers and search palette'
 export const group = 'Lists'

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { BarChart } from '../../data/BarChart.tsx'
+import { BarChart } from '../../charts/BarChart.tsx'
 import type { Report } from '../../data/report.ts'
 import { money } from '../../formats/money.ts'
 import { periodRange } from '../../formats/periodRange.ts'

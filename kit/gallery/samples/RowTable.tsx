@@ -4,7 +4,7 @@ import { sumOf } from '../../../core/formats/sumOf.ts'
 import { RowTable } from '../../data/RowTable.tsx'
 import { typedNumber } from '../../formats/typedNumber.ts'
 import { Card } from '../../surfaces/Card.tsx'
-import { Money } from '../../surfaces/Money.tsx'
+import { Money } from '../../typography/Money.tsx'
 
 export const title = 'RowTable'
 export const group = 'Lists'

@@ -6,7 +6,7 @@ import { ShopHead } from '../../menus/ShopHead.tsx'
 import { SideMenu } from '../../menus/SideMenu.tsx'
 import { StatusChips } from '../../menus/StatusChips.tsx'
 import { TopBar } from '../../menus/TopBar.tsx'
-import { UserButton } from '../../surfaces/UserButton.tsx'
+import { UserButton } from '../../menus/UserButton.tsx'
 
 export const title = 'Side menu, top bar and bottom bar'
 export const group = 'Menus'

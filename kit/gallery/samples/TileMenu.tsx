@@ -1,7 +1,7 @@
+import { Stack } from '../../layout/Stack.tsx'
 import { FKeyMenuGrid } from '../../menus/FKeyMenuGrid.tsx'
 import { TileMenu } from '../../menus/TileMenu.tsx'
 import { Card } from '../../surfaces/Card.tsx'
-import { Stack } from '../../surfaces/Stack.tsx'
 
 export const title = 'TileMenu, FKeyMenuGrid'
 export const group = 'Menus'

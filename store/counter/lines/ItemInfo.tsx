@@ -5,7 +5,7 @@ import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { settingsOf, traitsOf } from '../../../core/shop/shopOptions.ts'
 import { useShopController } from '../../../core/shop/useShop.ts'
 import { Card } from '../../../kit/surfaces/Card.tsx'
-import { Text } from '../../../kit/surfaces/Text.tsx'
+import { Text } from '../../../kit/typography/Text.tsx'
 
 /** Whether the shop wants to see rates and stock of an item while it sells. */
 export const showsItemInfo = (shop: ShopController): boolean =>

@@ -14,9 +14,9 @@ import { openSheet } from '../../../kit/overlays/openSheet.tsx'
 import { SearchList } from '../../../kit/pickers/SearchList.tsx'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
-import { Money } from '../../../kit/surfaces/Money.tsx'
-import { Text } from '../../../kit/surfaces/Text.tsx'
-import { TwoLineText } from '../../../kit/surfaces/TwoLineText.tsx'
+import { Money } from '../../../kit/typography/Money.tsx'
+import { Text } from '../../../kit/typography/Text.tsx'
+import { TwoLineText } from '../../../kit/typography/TwoLineText.tsx'
 
 /** The bills that were put aside. Picking one takes it back into the cart; what is in the cart takes its place. */
 export async function openHeldBills(shop: ShopController): Promise<void> {

@@ -8,8 +8,8 @@ import { returnPolicyOf } from '../../../core/shop/shopOptions.ts'
 import { useShopController } from '../../../core/shop/useShop.ts'
 import { goodRows } from '../../../documents/import/ImportPreview.tsx'
 import { ImportScreen } from '../../../documents/import/ImportScreen.tsx'
-import { Money } from '../../../kit/surfaces/Money.tsx'
-import { Text } from '../../../kit/surfaces/Text.tsx'
+import { Money } from '../../../kit/typography/Money.tsx'
+import { Text } from '../../../kit/typography/Text.tsx'
 import type { garmentsData } from '../data.ts'
 import {
   type ArticleRow,

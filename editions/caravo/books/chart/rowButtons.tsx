@@ -1,7 +1,7 @@
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { useShopController } from '../../../../core/shop/useShop.ts'
 import { Button } from '../../../../kit/buttons/Button.tsx'
-import { Stack } from '../../../../kit/surfaces/Stack.tsx'
+import { Stack } from '../../../../kit/layout/Stack.tsx'
 import { hasAgencyRight } from '../../security/agencyUser.ts'
 import { isCostVisible } from '../../security/Profit.tsx'
 import { useAccess } from '../../security/useAccess.ts'

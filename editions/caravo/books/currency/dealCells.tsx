@@ -1,6 +1,6 @@
 import { showsAsZero } from '../../../../core/formats/tolerances.ts'
-import { Pill } from '../../../../kit/surfaces/Pill.tsx'
-import { Text } from '../../../../kit/surfaces/Text.tsx'
+import { Pill } from '../../../../kit/typography/Pill.tsx'
+import { Text } from '../../../../kit/typography/Text.tsx'
 import { Profit } from '../../security/Profit.tsx'
 import type { CurrencyDeal } from './currencyDeal.ts'
 

@@ -1,7 +1,7 @@
 import { sumOf } from '../../../../core/formats/sumOf.ts'
 import { isDue } from '../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import type { Share } from '../../../../kit/data/RingChart.tsx'
+import type { Share } from '../../../../kit/charts/RingChart.tsx'
 import { money } from '../../../../kit/formats/money.ts'
 import { groupBalance, groupDate, groups } from '../../operations/groups/group.ts'
 import { ticketNetSale, ticketPending, ticketProfit } from '../../operations/tickets/ticket.ts'

@@ -1,5 +1,5 @@
 import { money } from '../../../../kit/formats/money.ts'
-import { Grid } from '../../../../kit/surfaces/Grid.tsx'
+import { Grid } from '../../../../kit/layout/Grid.tsx'
 import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
 import { useAgency } from '../../agency.ts'
 import { remainingPayable, supplierPaidTotal, supplierPayableTotal } from './supplier.ts'

@@ -1,11 +1,11 @@
 import { TextField } from '../../../../kit/fields/TextField.tsx'
+import { Grid } from '../../../../kit/layout/Grid.tsx'
+import { Stack } from '../../../../kit/layout/Stack.tsx'
 import type { FormState } from '../../../../kit/overlays/openForm.tsx'
 import { bound } from '../../../../kit/shapes/usePageForm.ts'
 import { Card } from '../../../../kit/surfaces/Card.tsx'
-import { Grid } from '../../../../kit/surfaces/Grid.tsx'
-import { SectionTitle } from '../../../../kit/surfaces/SectionTitle.tsx'
-import { Stack } from '../../../../kit/surfaces/Stack.tsx'
-import { Text } from '../../../../kit/surfaces/Text.tsx'
+import { SectionTitle } from '../../../../kit/typography/SectionTitle.tsx'
+import { Text } from '../../../../kit/typography/Text.tsx'
 import type { Flyer, FlyerPackageRow, FlyerStyle, FlyerTexts } from './flyer.ts'
 
 /** The fields that are shown, in their order. */

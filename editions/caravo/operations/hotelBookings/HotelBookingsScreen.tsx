@@ -1,7 +1,7 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
+import { TwoLineText } from '../../../../kit/typography/TwoLineText.tsx'
 import { useAgency } from '../../agency.ts'
 import { hotelBookings } from '../../books/documents/documentFamilies.ts'
 import { dayPeriod } from '../../books/listParts.tsx'

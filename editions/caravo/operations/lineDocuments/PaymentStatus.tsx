@@ -1,4 +1,4 @@
-import { Pill } from '../../../../kit/surfaces/Pill.tsx'
+import { Pill } from '../../../../kit/typography/Pill.tsx'
 import { useAgency } from '../../agency.ts'
 import type { LineDocument } from '../../books/documents/lineDocument.ts'
 import { documentPaymentStatus } from './documentTexts.ts'

@@ -2,7 +2,7 @@ import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { money } from '../../../../kit/formats/money.ts'
 import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
-import { Text } from '../../../../kit/surfaces/Text.tsx'
+import { Text } from '../../../../kit/typography/Text.tsx'
 import { agencyCalls } from '../../agency.ts'
 import {
   documentBalanceDue,

@@ -1,6 +1,6 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { dotted } from '../../../../core/formats/texts.ts'
-import { TwoLineText } from '../../../../kit/surfaces/TwoLineText.tsx'
+import { TwoLineText } from '../../../../kit/typography/TwoLineText.tsx'
 import { visaTransports } from '../../books/documents/documentFamilies.ts'
 import { formatListDate } from '../../shell/dates.ts'
 import { navigateTo, type Route } from '../../shell/routes.ts'

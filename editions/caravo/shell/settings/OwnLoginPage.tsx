@@ -1,5 +1,5 @@
 import { Page } from '../../../../kit/frame/Page.tsx'
-import { Panes } from '../../../../kit/surfaces/Panes.tsx'
+import { Panes } from '../../../../kit/layout/Panes.tsx'
 import { useAgency } from '../../agency.ts'
 import { useFeature } from '../useFeatures.ts'
 import { PasswordCard, TwoStepCard } from './securityCards.tsx'

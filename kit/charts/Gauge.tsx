@@ -1,4 +1,4 @@
-import { hexColour } from './Swatch.tsx'
+import { hexColour } from '../pictures/Swatch.tsx'
 
 interface Props {
   /** 0 to 1 */

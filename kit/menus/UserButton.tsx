@@ -1,4 +1,4 @@
-import { Avatar } from './Avatar.tsx'
+import { Avatar } from '../pictures/Avatar.tsx'
 import css from './UserButton.module.css'
 
 interface Props {

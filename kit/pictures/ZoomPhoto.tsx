@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { Segmented } from '../buttons/Segmented.tsx'
+import { Stack } from '../layout/Stack.tsx'
 import { Photo } from './Photo.tsx'
-import { Stack } from './Stack.tsx'
 
 const zooms = [1, 2, 4].map((value) => ({ value, label: `${value}×` }))
 

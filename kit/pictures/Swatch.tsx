@@ -1,4 +1,4 @@
-import { Pill } from './Pill.tsx'
+import { Pill } from '../typography/Pill.tsx'
 
 interface Props {
   /** six hexadecimal digits, as they are stored; anything else shows an empty field */

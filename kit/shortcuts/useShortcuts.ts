@@ -1,6 +1,6 @@
 import { screenRegistry, useRegistered } from '../frame/screenRegistry.ts'
+import { hasOpenList, isTextField } from '../keyboard/focus.ts'
 import { combinationName, holdsShortcutKey } from './combinationName.ts'
-import { hasOpenList, isTextField } from './focus.ts'
 import { type ShortcutMenu, shortcutLabel } from './shortcuts.ts'
 
 type Run = (() => unknown) | undefined

@@ -1,5 +1,5 @@
 import { type Tone, toneStyle } from '../theme/styling.ts'
-import { Money } from './Money.tsx'
+import { Money } from '../typography/Money.tsx'
 import css from './SplitBar.module.css'
 
 interface Props {
