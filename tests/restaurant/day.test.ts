@@ -1,7 +1,7 @@
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { afterAll, expect, test, vi } from 'vitest'
 import { findBrowser } from '../../app/findBrowser.ts'
-import { testRestaurant } from '../../editions/dinaro/testRestaurant.ts'
+import { testRestaurant } from '../../editions/restaurant/testRestaurant.ts'
 import { makeDigest } from '../../editions/shared/staff/digest.ts'
 import { firstButton, goTo } from '../onScreen.ts'
 import { patience, signUp, type } from '../openProgram.ts'
