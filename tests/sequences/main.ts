@@ -1,4 +1,4 @@
-import { checkAgencySequences } from '../caravo/sequences/checkAgencySequences.ts'
+import { checkAgencySequences } from '../tourOperator/sequences/checkAgencySequences.ts'
 import { checkSequences, plays } from './checkSequences.ts'
 
 // npm run sequences -- [caravo] <runs> <seed>

@@ -1,19 +1,19 @@
 import type { Page } from 'playwright-core'
 import type { Tx } from '../../../core/database/Tx.ts'
-import { documentOperations } from '../../../editions/caravo/books/documents/operations.ts'
-import { pricedLine } from '../../../editions/caravo/books/documents/testLines.ts'
-import { saveExpense } from '../../../editions/caravo/books/expenses/operations.ts'
-import { accounts } from '../../../editions/caravo/books/ledger/accounts.ts'
-import { parties } from '../../../editions/caravo/books/parties/party.ts'
-import { stampRecord } from '../../../editions/caravo/books/posting/batch.ts'
-import { paySupplier } from '../../../editions/caravo/books/suppliers/operations.ts'
-import { caravoData } from '../../../editions/caravo/data.ts'
-import { receiveGroupPayment, saveGroup } from '../../../editions/caravo/operations/groups/operations.ts'
-import { saveMutamer } from '../../../editions/caravo/operations/pilgrims/operations.ts'
-import { ticketOperations } from '../../../editions/caravo/operations/tickets/operations.ts'
-import { receiveTicketPayment } from '../../../editions/caravo/operations/tickets/paymentOperations.ts'
-import { agencyCollections } from '../../../editions/caravo/shell/settings/backupOperations.ts'
-import { testAgency } from '../../../editions/caravo/testAgency.ts'
+import { documentOperations } from '../../../editions/tourOperator/books/documents/operations.ts'
+import { pricedLine } from '../../../editions/tourOperator/books/documents/testLines.ts'
+import { saveExpense } from '../../../editions/tourOperator/books/expenses/operations.ts'
+import { accounts } from '../../../editions/tourOperator/books/ledger/accounts.ts'
+import { parties } from '../../../editions/tourOperator/books/parties/party.ts'
+import { stampRecord } from '../../../editions/tourOperator/books/posting/batch.ts'
+import { paySupplier } from '../../../editions/tourOperator/books/suppliers/operations.ts'
+import { tourOperatorData } from '../../../editions/tourOperator/data.ts'
+import { receiveGroupPayment, saveGroup } from '../../../editions/tourOperator/operations/groups/operations.ts'
+import { saveMutamer } from '../../../editions/tourOperator/operations/pilgrims/operations.ts'
+import { ticketOperations } from '../../../editions/tourOperator/operations/tickets/operations.ts'
+import { receiveTicketPayment } from '../../../editions/tourOperator/operations/tickets/paymentOperations.ts'
+import { agencyCollections } from '../../../editions/tourOperator/shell/settings/backupOperations.ts'
+import { testAgency } from '../../../editions/tourOperator/testAgency.ts'
 import type { ShopFiller } from '../fiveYearShop.ts'
 import type { KindBench } from '../KindBench.ts'
 
@@ -99,7 +99,7 @@ function fill({ add, pick, timeOf }: ShopFiller): void {
   }
   for (const collection of agencyCollections)
     for (const doc of agency.tx((tx) => tx.listDocs(collection)))
-      add<unknown>(caravoData.families.find((family) => family.has(doc))!, doc.data, doc.updatedAt, doc.uid)
+      add<unknown>(tourOperatorData.families.find((family) => family.has(doc))!, doc.data, doc.updatedAt, doc.uid)
 }
 
 const row = (name: string) => (page: Page) => page.locator('aside nav').getByText(name, { exact: true }).last()

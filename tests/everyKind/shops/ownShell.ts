@@ -5,11 +5,6 @@ import { agencyCalls as airvaneCalls } from '../../../editions/airvane/agency.ts
 import { activities as airvaneLog } from '../../../editions/airvane/log/activity.ts'
 import { blankParty } from '../../../editions/airvane/parties/party.ts'
 import { tickets as airTickets, type TicketValues } from '../../../editions/airvane/tickets/ticket.ts'
-import { agencyCalls as caravoCalls } from '../../../editions/caravo/agency.ts'
-import { parties } from '../../../editions/caravo/books/parties/party.ts'
-import { ledgerLines } from '../../../editions/caravo/books/posting/ledgerLine.ts'
-import { supplierPayableTotal, suppliers } from '../../../editions/caravo/books/suppliers/supplier.ts'
-import { ticketPayments, tickets } from '../../../editions/caravo/operations/tickets/ticket.ts'
 import type { inkvoraData } from '../../../editions/inkvora/data.ts'
 import { customerBooks, customers } from '../../../editions/inkvora/khata/customer.ts'
 import { orders } from '../../../editions/inkvora/orders/order.ts'
@@ -18,6 +13,11 @@ import { payments } from '../../../editions/inkvora/payments/payment.ts'
 import { restaurantCalls } from '../../../editions/restaurant/calls.ts'
 import { kitchenTickets } from '../../../editions/restaurant/kitchen/ticket.ts'
 import { openOrdersBook, restaurantOrders } from '../../../editions/restaurant/orders/order.ts'
+import { agencyCalls as tourOperatorCalls } from '../../../editions/tourOperator/agency.ts'
+import { parties } from '../../../editions/tourOperator/books/parties/party.ts'
+import { ledgerLines } from '../../../editions/tourOperator/books/posting/ledgerLine.ts'
+import { supplierPayableTotal, suppliers } from '../../../editions/tourOperator/books/suppliers/supplier.ts'
+import { ticketPayments, tickets } from '../../../editions/tourOperator/operations/tickets/ticket.ts'
 import { regular, type SampleShop, uidsOf } from './SampleShop.ts'
 
 // The kinds with a shell and records of their own.
@@ -96,14 +96,14 @@ const advance = 4_321
 
 export const tourOperator: SampleShop = {
   async fill(shop) {
-    const calls = caravoCalls(shop)
+    const calls = tourOperatorCalls(shop)
     accepted(await calls.loadTourDemoData())
     accepted(await calls.saveClient({ name: regular }, { newId: client_id }))
     accepted(await calls.saveSupplier({ name: 'Falak Ticketing' }, { newId: supplier_id }))
   },
   async sell(shop, key) {
     const ticket = { passenger_name: regular, pnr_code: key, client_id, supplier_id, net_fare: 9_000, markup: 1_000 }
-    return accepted(await caravoCalls(shop).saveTicket(ticket, { newId: tickets.keyOf(key) }, advance))
+    return accepted(await tourOperatorCalls(shop).saveTicket(ticket, { newId: tickets.keyOf(key) }, advance))
   },
   sales: (shop) => uidsOf(shop.docs.of(tickets).rows.filter((ticket) => ticket.client_id === client_id)),
   traces: (shop) => ({

@@ -2,16 +2,16 @@ import { expect, test } from 'vitest'
 import { accepted } from '../../core/database/refusal.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { syncNow } from '../../core/sync/runs/sync.ts'
-import { pricedLine } from '../../editions/caravo/books/documents/testLines.ts'
-import { unboughtBook, unpostedBook } from '../../editions/caravo/books/posting/expected.ts'
-import { ledgerLines, netBook } from '../../editions/caravo/books/posting/ledgerLine.ts'
-import { supplierPayableTotal } from '../../editions/caravo/books/suppliers/supplier.ts'
-import type { caravoData } from '../../editions/caravo/data.ts'
-import { groupPayments } from '../../editions/caravo/operations/groups/group.ts'
-import { binEntries } from '../../editions/caravo/operations/tickets/ticket.ts'
+import { pricedLine } from '../../editions/tourOperator/books/documents/testLines.ts'
+import { unboughtBook, unpostedBook } from '../../editions/tourOperator/books/posting/expected.ts'
+import { ledgerLines, netBook } from '../../editions/tourOperator/books/posting/ledgerLine.ts'
+import { supplierPayableTotal } from '../../editions/tourOperator/books/suppliers/supplier.ts'
+import type { tourOperatorData } from '../../editions/tourOperator/data.ts'
+import { groupPayments } from '../../editions/tourOperator/operations/groups/group.ts'
+import { binEntries } from '../../editions/tourOperator/operations/tickets/ticket.ts'
 import { threeDevices } from '../threeDevices.ts'
 
-const callsOf = (shop: ShopController) => shop.calls<typeof caravoData>('caravo')
+const callsOf = (shop: ShopController) => shop.calls<typeof tourOperatorData>('caravo')
 
 const rent = (amount: number) => [
   { acc: '5003', desc: '', dr: amount, cr: 0 },

@@ -43,7 +43,7 @@ import { userOperations } from './security/users/userOperations.ts'
 import { quickOperations } from './shell/quick/operations.ts'
 import { agencyBackupOperations } from './shell/settings/backupOperations.ts'
 
-export const caravoData = defineData({
+export const tourOperatorData = defineData({
   name: 'caravo',
   operations: [
     // one subject a line

@@ -4,16 +4,16 @@ import {
   flightBookings,
   invoices,
   seatBlocks,
-} from '../../../editions/caravo/books/documents/documentFamilies.ts'
-import { parties } from '../../../editions/caravo/books/parties/party.ts'
-import { suppliers } from '../../../editions/caravo/books/suppliers/supplier.ts'
-import { posSales } from '../../../editions/caravo/operations/counter/posSale.ts'
-import { groupPayments, groups } from '../../../editions/caravo/operations/groups/group.ts'
-import { hotelVouchers } from '../../../editions/caravo/operations/hotelVouchers/hotelVoucher.ts'
-import { inventoryItems } from '../../../editions/caravo/operations/inventory/item.ts'
-import { umrahPackages } from '../../../editions/caravo/operations/packages/umrahPackage.ts'
-import { pilgrims } from '../../../editions/caravo/operations/pilgrims/pilgrim.ts'
-import { binEntries, ticketPayments, tickets } from '../../../editions/caravo/operations/tickets/ticket.ts'
+} from '../../../editions/tourOperator/books/documents/documentFamilies.ts'
+import { parties } from '../../../editions/tourOperator/books/parties/party.ts'
+import { suppliers } from '../../../editions/tourOperator/books/suppliers/supplier.ts'
+import { posSales } from '../../../editions/tourOperator/operations/counter/posSale.ts'
+import { groupPayments, groups } from '../../../editions/tourOperator/operations/groups/group.ts'
+import { hotelVouchers } from '../../../editions/tourOperator/operations/hotelVouchers/hotelVoucher.ts'
+import { inventoryItems } from '../../../editions/tourOperator/operations/inventory/item.ts'
+import { umrahPackages } from '../../../editions/tourOperator/operations/packages/umrahPackage.ts'
+import { pilgrims } from '../../../editions/tourOperator/operations/pilgrims/pilgrim.ts'
+import { binEntries, ticketPayments, tickets } from '../../../editions/tourOperator/operations/tickets/ticket.ts'
 import { type Choices, live, type Step, type World } from './world.ts'
 
 type Calls = World['do']

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest'
 import type { Operation, OperationsOf } from '../../../core/database/operations.ts'
 import { Refusal, refusalOf, refuse } from '../../../core/database/refusal.ts'
 import { romanUrduTexts } from '../../shared/staff/staff.ts'
-import { caravoData } from '../data.ts'
+import { tourOperatorData } from '../data.ts'
 import { tourOperator } from '../edition.ts'
 import { globalSearch } from '../shell/globalSearch.ts'
 import { allModules, type Module } from '../shell/modules.ts'
@@ -48,7 +48,7 @@ const documents = Object.entries<PermissionModule>({
 })
 
 /** Every write but the login itself, which takes a password. */
-const writes: Record<Exclude<keyof OperationsOf<typeof caravoData, 'writes'>, 'logIn'>, Call[]> = {
+const writes: Record<Exclude<keyof OperationsOf<typeof tourOperatorData, 'writes'>, 'logIn'>, Call[]> = {
   saveSettings: [
     ['admin', { sar_rate: '1' }],
     ['admin', { social_post: {}, features: {} }],
@@ -154,7 +154,10 @@ const writes: Record<Exclude<keyof OperationsOf<typeof caravoData, 'writes'>, 'l
 }
 
 describe('every operation that writes', () => {
-  const operations: Record<string, Operation> = Object.assign({}, ...caravoData.operations.map((list) => list.writes))
+  const operations: Record<string, Operation> = Object.assign(
+    {},
+    ...tourOperatorData.operations.map((list) => list.writes),
+  )
   const calls = Object.entries(writes).flatMap(([name, calls]) =>
     calls.map(([needs, ...args]) => ({ name, needs, args, label: `${name} ${JSON.stringify(args)}` })),
   )

@@ -2,13 +2,13 @@ import type { ShopController } from '../../core/shop/ShopController.ts'
 import { useFromDocs, useShop, useShopController } from '../../core/shop/useShop.ts'
 import { settingsOf } from '../shared/settings/settingsDocument.ts'
 import { agencySettings } from './books/posting/settings.ts'
-import type { caravoData } from './data.ts'
+import type { tourOperatorData } from './data.ts'
 import { useCostVisible } from './security/Profit.tsx'
 import { useAccess } from './security/useAccess.ts'
 
 // How the agency's screens reach its operations, its books and the user at work.
 
-export const agencyCalls = (shop: ShopController) => shop.calls<typeof caravoData>('caravo')
+export const agencyCalls = (shop: ShopController) => shop.calls<typeof tourOperatorData>('caravo')
 
 /**
  * All that a screen needs. It draws again when any record or sum changes; `docs` is then a new object, so a `useMemo`

@@ -1,15 +1,19 @@
-import { currencyDeals } from '../../../editions/caravo/books/currency/currencyDeal.ts'
-import { expenses } from '../../../editions/caravo/books/expenses/expense.ts'
-import { accountOptions } from '../../../editions/caravo/books/ledger/accountOptions.ts'
-import { accountHeads, ownAccounts } from '../../../editions/caravo/books/ledger/accounts.ts'
-import { parties, partyReceipts } from '../../../editions/caravo/books/parties/party.ts'
-import { ledgerLines } from '../../../editions/caravo/books/posting/ledgerLine.ts'
-import { supplierPayments, supplierPurchases, suppliers } from '../../../editions/caravo/books/suppliers/supplier.ts'
-import { entryVouchers } from '../../../editions/caravo/books/vouchers/entryVoucher.ts'
-import { posReceipts } from '../../../editions/caravo/operations/counter/posSale.ts'
-import { groups } from '../../../editions/caravo/operations/groups/group.ts'
-import { ticketPayments } from '../../../editions/caravo/operations/tickets/ticket.ts'
-import { agencyCollections } from '../../../editions/caravo/shell/settings/backupOperations.ts'
+import { currencyDeals } from '../../../editions/tourOperator/books/currency/currencyDeal.ts'
+import { expenses } from '../../../editions/tourOperator/books/expenses/expense.ts'
+import { accountOptions } from '../../../editions/tourOperator/books/ledger/accountOptions.ts'
+import { accountHeads, ownAccounts } from '../../../editions/tourOperator/books/ledger/accounts.ts'
+import { parties, partyReceipts } from '../../../editions/tourOperator/books/parties/party.ts'
+import { ledgerLines } from '../../../editions/tourOperator/books/posting/ledgerLine.ts'
+import {
+  supplierPayments,
+  supplierPurchases,
+  suppliers,
+} from '../../../editions/tourOperator/books/suppliers/supplier.ts'
+import { entryVouchers } from '../../../editions/tourOperator/books/vouchers/entryVoucher.ts'
+import { posReceipts } from '../../../editions/tourOperator/operations/counter/posSale.ts'
+import { groups } from '../../../editions/tourOperator/operations/groups/group.ts'
+import { ticketPayments } from '../../../editions/tourOperator/operations/tickets/ticket.ts'
+import { agencyCollections } from '../../../editions/tourOperator/shell/settings/backupOperations.ts'
 import { payment, pressing } from './saleSteps.ts'
 import { type Choices, live, type Step, type World } from './world.ts'
 

@@ -9,13 +9,13 @@ import { parties } from './books/parties/party.ts'
 import { type Batch, openBatch, stampRecord } from './books/posting/batch.ts'
 import { ledgerLines, netBook, postingOf } from './books/posting/ledgerLine.ts'
 import { suppliers } from './books/suppliers/supplier.ts'
-import { caravoData } from './data.ts'
+import { tourOperatorData } from './data.ts'
 import { agencyStaff, staffUsers } from './security/agencyUser.ts'
 import { type AgencyRight, rightLetters } from './security/rights.ts'
 
 /** An empty agency on a real database in memory, with its owner at work. `do` runs its operations. */
 export function testAgency() {
-  const shop = testShop(caravoData)
+  const shop = testShop(tourOperatorData)
   const inBatch = <T>(body: (batch: Batch) => T): T => shop.tx((tx) => body(openBatch(tx, 'login')))
   return {
     ...shop,
