@@ -1,6 +1,5 @@
 import { coreData } from '../core/data.ts'
 import type { Data } from '../core/database/operations.ts'
-import { airvaneData } from '../editions/airvane/data.ts'
 import { autoPartsData } from '../editions/autoparts/data.ts'
 import { hardwareData } from '../editions/hardware/data.ts'
 import { inkvoraData } from '../editions/inkvora/data.ts'
@@ -8,6 +7,7 @@ import { medicalData } from '../editions/medical/data.ts'
 import { mobileData } from '../editions/mobile/data.ts'
 import { restaurantData } from '../editions/restaurant/data.ts'
 import { sharedData } from '../editions/shared/data.ts'
+import { ticketAgencyData } from '../editions/ticketAgency/data.ts'
 import { tourOperatorData } from '../editions/tourOperator/data.ts'
 import { walletData } from '../editions/wallet/data.ts'
 import { garmentsData } from '../store/garments/data.ts'
@@ -17,7 +17,7 @@ export const allData: readonly Data[] = [
   coreData,
   sharedData,
   // the editions, one a line
-  airvaneData,
+  ticketAgencyData,
   autoPartsData,
   tourOperatorData,
   garmentsData,

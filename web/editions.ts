@@ -1,4 +1,3 @@
-import { airTicketAgency } from '../editions/airvane/edition.ts'
 import { autoPartsShop } from '../editions/autoparts/edition.ts'
 import { computerShop } from '../editions/computer/edition.ts'
 import { hardwareShop } from '../editions/hardware/edition.ts'
@@ -6,6 +5,7 @@ import { printShop } from '../editions/inkvora/edition.ts'
 import { medicalStore } from '../editions/medical/edition.ts'
 import { mobileShop } from '../editions/mobile/edition.ts'
 import { restaurant } from '../editions/restaurant/edition.ts'
+import { ticketAgency } from '../editions/ticketAgency/edition.ts'
 import { tourOperator } from '../editions/tourOperator/edition.ts'
 import { walletShop } from '../editions/wallet/edition.ts'
 import type { Editions } from '../shell/Edition.ts'
@@ -21,7 +21,7 @@ export const editions: Editions = {
   computer: computerShop,
   voltaq: plainStore,
   distributor: plainStore,
-  airvane: airTicketAgency,
+  airvane: ticketAgency,
   inkvora: printShop,
   dinaro: restaurant,
   hardware: hardwareShop,

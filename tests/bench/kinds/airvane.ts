@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
-import { activities } from '../../../editions/airvane/log/activity.ts'
-import { parties } from '../../../editions/airvane/parties/party.ts'
-import { payments } from '../../../editions/airvane/payments/payment.ts'
-import { tickets } from '../../../editions/airvane/tickets/ticket.ts'
+import { activities } from '../../../editions/ticketAgency/log/activity.ts'
+import { parties } from '../../../editions/ticketAgency/parties/party.ts'
+import { payments } from '../../../editions/ticketAgency/payments/payment.ts'
+import { tickets } from '../../../editions/ticketAgency/tickets/ticket.ts'
 import type { ShopFiller } from '../fiveYearShop.ts'
 import type { KindBench } from '../KindBench.ts'
 

@@ -1,10 +1,6 @@
 import { readFields } from '../../../core/database/field.ts'
 import { accepted } from '../../../core/database/refusal.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { agencyCalls as airvaneCalls } from '../../../editions/airvane/agency.ts'
-import { activities as airvaneLog } from '../../../editions/airvane/log/activity.ts'
-import { blankParty } from '../../../editions/airvane/parties/party.ts'
-import { tickets as airTickets, type TicketValues } from '../../../editions/airvane/tickets/ticket.ts'
 import type { inkvoraData } from '../../../editions/inkvora/data.ts'
 import { customerBooks, customers } from '../../../editions/inkvora/khata/customer.ts'
 import { orders } from '../../../editions/inkvora/orders/order.ts'
@@ -13,6 +9,10 @@ import { payments } from '../../../editions/inkvora/payments/payment.ts'
 import { restaurantCalls } from '../../../editions/restaurant/calls.ts'
 import { kitchenTickets } from '../../../editions/restaurant/kitchen/ticket.ts'
 import { openOrdersBook, restaurantOrders } from '../../../editions/restaurant/orders/order.ts'
+import { agencyCalls as ticketAgencyCalls } from '../../../editions/ticketAgency/agency.ts'
+import { activities as airvaneLog } from '../../../editions/ticketAgency/log/activity.ts'
+import { blankParty } from '../../../editions/ticketAgency/parties/party.ts'
+import { tickets as airTickets, type TicketValues } from '../../../editions/ticketAgency/tickets/ticket.ts'
 import { agencyCalls as tourOperatorCalls } from '../../../editions/tourOperator/agency.ts'
 import { parties } from '../../../editions/tourOperator/books/parties/party.ts'
 import { ledgerLines } from '../../../editions/tourOperator/books/posting/ledgerLine.ts'
@@ -50,7 +50,7 @@ const [soldTo, supplier] = ['party_regular', 'party_vendor']
 
 export const ticketAgency: SampleShop = {
   async fill(shop) {
-    const calls = airvaneCalls(shop)
+    const calls = ticketAgencyCalls(shop)
     accepted(await calls.addAgencyDemoData())
     accepted(await calls.addParty(soldTo, { ...blankParty, type: 'customer', name: regular }))
     accepted(await calls.addParty(supplier, { ...blankParty, type: 'supplier', name: 'Falak Ticketing' }))
@@ -59,7 +59,7 @@ export const ticketAgency: SampleShop = {
     const journey = { pnr: key.toUpperCase(), pax: regular, to: 'Dubai (DXB)', date: Date.now() }
     const price = { soldTo, supplier, cost: 9_000, sell: 10_000, received: 4_000, payType: 'credit' }
     const ticket = readFields(airTickets.fields, { ...journey, ...price }) as TicketValues
-    return accepted(await airvaneCalls(shop).addTicket(airTickets.keyOf(key), ticket))
+    return accepted(await ticketAgencyCalls(shop).addTicket(airTickets.keyOf(key), ticket))
   },
   sales: (shop) => uidsOf(shop.docs.of(airTickets).rows.filter((ticket) => ticket.soldTo === soldTo)),
   traces: (shop) => ({

@@ -5,14 +5,14 @@ import { useShop, useShopController } from '../../core/shop/useShop.ts'
 import { letterheadOf, settingsOf } from '../shared/settings/settingsDocument.ts'
 import { useCurrentUser } from '../shared/staff/StaffGate.tsx'
 import { currentUser, hasRight, requireRight } from '../shared/staff/staff.ts'
-import type { airvaneData } from './data.ts'
+import type { ticketAgencyData } from './data.ts'
 import { ledgerOf } from './ledger/AgencyLedger.ts'
 import { agencyProfile } from './settings/profile.ts'
 import { agencyStaff, canSeeProfit, isMd, type Right } from './staff/agencyUser.ts'
 
 // How the agency's screens reach its operations, its books and the user at work.
 
-export const agencyCalls = (shop: ShopController) => shop.calls<typeof airvaneData>('airvane')
+export const agencyCalls = (shop: ShopController) => shop.calls<typeof ticketAgencyData>('airvane')
 
 /** What the user at work may do and see; nothing while nobody is signed in. */
 export function accessOf(shop: ShopController) {

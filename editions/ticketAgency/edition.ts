@@ -28,7 +28,7 @@ const agencySuggestions = (shop: ShopController): SuggestionProvider =>
     [['party', 'doc'], () => ticketSuggestions(shop.docs.of(tickets).rows, ticketWords)],
   )
 
-export const airTicketAgency: Edition = {
+export const ticketAgency: Edition = {
   home: async () => (await import('./shell/AgencyShell.tsx')).AgencyShell,
   suggestions: agencySuggestions,
   sampleReceipt: async (shop) => (await import('./papers/ticketDocuments.ts')).sampleVoucher(shop),

@@ -3,13 +3,13 @@ import { accepted } from '../../core/database/refusal.ts'
 import { testShop } from '../../core/database/testShop.ts'
 import type { Ports } from '../../core/shop/ports.ts'
 import { ShopController } from '../../core/shop/ShopController.ts'
-import { airvaneData } from '../../editions/airvane/data.ts'
-import { ledgerOf } from '../../editions/airvane/ledger/AgencyLedger.ts'
-import { blankParty } from '../../editions/airvane/parties/party.ts'
-import type { PaymentValues } from '../../editions/airvane/payments/payment.ts'
-import type { Refund } from '../../editions/airvane/tickets/refund.ts'
-import { type AirTicket, type TicketValues, tickets } from '../../editions/airvane/tickets/ticket.ts'
-import { editDraft, ticketOfDraft } from '../../editions/airvane/tickets/ticketDraft.ts'
+import { ticketAgencyData } from '../../editions/ticketAgency/data.ts'
+import { ledgerOf } from '../../editions/ticketAgency/ledger/AgencyLedger.ts'
+import { blankParty } from '../../editions/ticketAgency/parties/party.ts'
+import type { PaymentValues } from '../../editions/ticketAgency/payments/payment.ts'
+import type { Refund } from '../../editions/ticketAgency/tickets/refund.ts'
+import { type AirTicket, type TicketValues, tickets } from '../../editions/ticketAgency/tickets/ticket.ts'
+import { editDraft, ticketOfDraft } from '../../editions/ticketAgency/tickets/ticketDraft.ts'
 
 export const [agent, supplier] = ['party_agent', 'party_supplier']
 
@@ -28,10 +28,10 @@ export const noRefund: Refund = {
 
 /** An agency with one agent and one supplier, and the page's view of it. */
 export async function testAgency() {
-  const { store, source, tx } = testShop(airvaneData)
+  const { store, source, tx } = testShop(ticketAgencyData)
   const shop = new ShopController(localLink(store), { notice: () => {} } as unknown as Ports)
   await shop.readLists().all
-  const calls = shop.calls<typeof airvaneData>('airvane')
+  const calls = shop.calls<typeof ticketAgencyData>('airvane')
   accepted(await calls.addParty(agent, { ...blankParty, type: 'agent', name: 'Al-Noor', alsoSupplier: true }))
   accepted(await calls.addParty(supplier, { ...blankParty, type: 'supplier', name: 'Skyways', terms: 7 }))
 

@@ -14,7 +14,7 @@ import { staffOperations } from './staff/operations.ts'
 import { ticketOperations } from './tickets/operations.ts'
 import { tickets } from './tickets/ticket.ts'
 
-export const airvaneData = defineData({
+export const ticketAgencyData = defineData({
   name: 'airvane',
   operations: [
     ticketOperations,

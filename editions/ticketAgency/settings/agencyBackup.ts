@@ -6,7 +6,7 @@ import { dateText, dateTimeText } from '../../../kit/formats/dateText.ts'
 import { isEnglish, say } from '../../../kit/texts/say.ts'
 import { type EditionBackup, fullDataExport, saveBackupFile } from '../../shared/backup/editionBackup.tsx'
 import { accessOf, agencyCalls, requirePermission } from '../agency.ts'
-import { airvaneData } from '../data.ts'
+import { ticketAgencyData } from '../data.ts'
 import { buyProfit } from '../expenses/expense.ts'
 import { type AgencyLedger, ledgerOf } from '../ledger/AgencyLedger.ts'
 import { agingBuckets, agingLabels } from '../ledger/account.ts'
@@ -45,7 +45,7 @@ export function exportAgencyWorkbook(shop: ShopController): Promise<boolean> {
     stem: say('Airvane_Full_Data', 'Airvane_Poora_Data'),
     title: say('Airvane - Full Data', 'Airvane - Poora Data'),
     failed: say('Excel failed', 'Excel nahi bani'),
-    families: airvaneData.families,
+    families: ticketAgencyData.families,
     sheets: fullDataSheets,
   })
 }
