@@ -2,9 +2,9 @@ import { coreData } from '../core/data.ts'
 import type { Data } from '../core/database/operations.ts'
 import { autoPartsData } from '../editions/autoparts/data.ts'
 import { hardwareData } from '../editions/hardware/data.ts'
-import { inkvoraData } from '../editions/inkvora/data.ts'
 import { medicalData } from '../editions/medical/data.ts'
 import { mobileData } from '../editions/mobile/data.ts'
+import { printShopData } from '../editions/printShop/data.ts'
 import { restaurantData } from '../editions/restaurant/data.ts'
 import { sharedData } from '../editions/shared/data.ts'
 import { ticketAgencyData } from '../editions/ticketAgency/data.ts'
@@ -22,7 +22,7 @@ export const allData: readonly Data[] = [
   tourOperatorData,
   garmentsData,
   hardwareData,
-  inkvoraData,
+  printShopData,
   medicalData,
   mobileData,
   restaurantData,

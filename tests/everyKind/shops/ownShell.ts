@@ -1,11 +1,11 @@
 import { readFields } from '../../../core/database/field.ts'
 import { accepted } from '../../../core/database/refusal.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
-import type { inkvoraData } from '../../../editions/inkvora/data.ts'
-import { customerBooks, customers } from '../../../editions/inkvora/khata/customer.ts'
-import { orders } from '../../../editions/inkvora/orders/order.ts'
-import { newLine } from '../../../editions/inkvora/orders/orderLine.ts'
-import { payments } from '../../../editions/inkvora/payments/payment.ts'
+import type { printShopData } from '../../../editions/printShop/data.ts'
+import { customerBooks, customers } from '../../../editions/printShop/khata/customer.ts'
+import { orders } from '../../../editions/printShop/orders/order.ts'
+import { newLine } from '../../../editions/printShop/orders/orderLine.ts'
+import { payments } from '../../../editions/printShop/payments/payment.ts'
 import { restaurantCalls } from '../../../editions/restaurant/calls.ts'
 import { kitchenTickets } from '../../../editions/restaurant/kitchen/ticket.ts'
 import { openOrdersBook, restaurantOrders } from '../../../editions/restaurant/orders/order.ts'
@@ -67,7 +67,7 @@ export const ticketAgency: SampleShop = {
   }),
 }
 
-const printCalls = (shop: ShopController) => shop.calls<typeof inkvoraData>('inkvora')
+const printCalls = (shop: ShopController) => shop.calls<typeof printShopData>('inkvora')
 const cust = customers.keyOf('regular')
 
 /** Each order is for 500, with an advance of 200. */

@@ -13,7 +13,7 @@ import { seedDemoData, seedStarterData } from './settings/starterData.ts'
 import { staffMembers } from './staff/staffMember.ts'
 
 /** What the database worker gets from the print shop. */
-export const inkvoraData = defineData({
+export const printShopData = defineData({
   name: 'inkvora',
   operations: [
     recordOperations,

@@ -6,7 +6,7 @@ import type { Tx } from '../../../core/database/Tx.ts'
 import { testShop } from '../../../core/database/testShop.ts'
 import { sumOf } from '../../../core/formats/sumOf.ts'
 import { backupPiece, readBackupFile, restoreDocs } from '../../shared/backup/backupDocs.ts'
-import { inkvoraData } from '../data.ts'
+import { printShopData } from '../data.ts'
 import { materialBooks, materials } from '../materials/material.ts'
 import { orders, orderTotal } from '../orders/order.ts'
 import { lineSqFt } from '../orders/orderLine.ts'
@@ -102,7 +102,7 @@ test('after any work the books agree with a plain recount, and so does their bac
     ])
     const file = JSON.stringify({ app: 'Inkvora', docs: Object.fromEntries(saved) })
     const { docs } = readBackupFile(file, 'Inkvora', printBackup.collections)!
-    const restored = testShop(inkvoraData)
+    const restored = testShop(printShopData)
     restored.tx((tx) => restoreDocs(tx, docs))
     const books = (tx: Tx) =>
       [customerBooks.work, customerBooks.paid, materialBooks.units].map((book) =>

@@ -10,7 +10,7 @@ import { useFromDocs } from '../../../core/shop/useShop.ts'
 import type { LedgerRow } from '../../../kit/data/LedgerTable.tsx'
 import { allocate, daysSince, runningRows } from '../../shared/ledger/ledger.ts'
 import { type Letterhead, letterheadOf, settingsOf } from '../../shared/settings/settingsDocument.ts'
-import type { inkvoraData } from '../data.ts'
+import type { printShopData } from '../data.ts'
 import { expenses } from '../expenses/expense.ts'
 import {
   materialBooks,
@@ -50,7 +50,7 @@ export class PrintKhata {
   }
 
   get db() {
-    return this.shop.calls<typeof inkvoraData>('inkvora')
+    return this.shop.calls<typeof printShopData>('inkvora')
   }
 
   get settings(): PrintShopConfig {

@@ -3,7 +3,7 @@ import { accepted } from '../../core/database/refusal.ts'
 import { testShop } from '../../core/database/testShop.ts'
 import type { Ports } from '../../core/shop/ports.ts'
 import { ShopController } from '../../core/shop/ShopController.ts'
-import { inkvoraData } from './data.ts'
+import { printShopData } from './data.ts'
 import { customers } from './khata/customer.ts'
 import { PrintKhata } from './khata/PrintKhata.ts'
 import { orders } from './orders/order.ts'
@@ -13,7 +13,7 @@ import { rates } from './rates/rate.ts'
 
 /** A print shop with the starter rates and one customer, for tests. */
 export async function testPrintShop(opening = 0) {
-  const { store, source, tx } = testShop(inkvoraData)
+  const { store, source, tx } = testShop(printShopData)
   const shop = new ShopController(localLink(store), { notice: () => {} } as unknown as Ports)
   await shop.readLists().all
   const khata = new PrintKhata(shop)

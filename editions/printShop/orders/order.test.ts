@@ -4,7 +4,7 @@ import { accepted, isRefused, refusalOf } from '../../../core/database/refusal.t
 import { testShop } from '../../../core/database/testShop.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
 import { updateSettings } from '../../shared/settings/settingsDocument.ts'
-import { inkvoraData } from '../data.ts'
+import { printShopData } from '../data.ts'
 import { editedValues, startDraft, typedOrder } from '../editor/orderDraft.ts'
 import { materials } from '../materials/material.ts'
 import { payments } from '../payments/payment.ts'
@@ -120,7 +120,7 @@ test('an order has only its own photos, and one that is no picture is never draw
 })
 
 test('demo data also works in a shop with rates of its own, but only once', async () => {
-  const shop = testShop(inkvoraData)
+  const shop = testShop(printShopData)
   shop.do.addRecord(rates.name, 'rate_1', { name: 'Flex China', unit: 'piece', rate: 1 })
   shop.do.seedDemoData()
   expect(shop.tx((tx) => liveDocs(tx, orders)).map(orderTotal)).toEqual([7188, 2300, 7200, 1667, 8300, 21_600])
