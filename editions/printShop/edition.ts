@@ -10,7 +10,7 @@ const customerSuggestion = ({ name, phone }: Record<'name' | 'phone', string>): 
 })
 
 export const printShop: Edition = {
-  home: async () => (await import('./InkvoraHome.tsx')).InkvoraHome,
+  home: async () => (await import('./PrintShopHome.tsx')).PrintShopHome,
   suggestions: (shop) =>
     suggestionsFrom([['party', 'doc'], () => shop.docs.of(customers).rows.map(customerSuggestion)]),
 }

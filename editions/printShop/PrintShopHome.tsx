@@ -20,7 +20,7 @@ const alerts: KindAlerts = (shop) => homeNotices(new PrintKhata(shop))
 const search = { hint: 'Customer, bill # ya kaam dhoondein', groups: searchGroups }
 
 /** The print shop's frame. */
-export function InkvoraHome() {
+export function PrintShopHome() {
   const khata = useKhata()
   const email = useShop(({ account }) => account.email)
   const inHand = khata.loaded ? khata.jobsInHand() : []
