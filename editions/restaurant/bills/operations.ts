@@ -6,7 +6,7 @@ import { refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import { exceeds, fallsShort, isSameRate } from '../../../core/formats/tolerances.ts'
 import type { KitchenTicket } from '../kitchen/ticket.ts'
-import { activeTicketsBook, isActiveTicket, kitchenTickets } from '../kitchen/ticket.ts'
+import { activeTicketsBook, continuedTicketId, isActiveTicket, kitchenTickets } from '../kitchen/ticket.ts'
 import { storedOpenOrder, storedOpenOrders, storeNewOrder } from '../orders/operations.ts'
 import type { OrderLine, RestaurantOrder } from '../orders/order.ts'
 import { itemQuantity, orderAtTable, orderSubtotal, orderTotal, restaurantOrders } from '../orders/order.ts'
@@ -42,7 +42,12 @@ function serveTickets(tx: Tx, order: string): void {
         itemQuantity({ lines: other.lines.filter((billed) => isSameLine(billed, line)) }),
       )
       if (lines.length === 0) continue
-      createDoc(tx, kitchenTickets, { ...ticket, order: other.uid, no: other.no, lines }, `${uid}_${other.no}`)
+      createDoc(
+        tx,
+        kitchenTickets,
+        { ...ticket, order: other.uid, no: other.no, lines },
+        continuedTicketId(uid, other.no),
+      )
     }
   }
 }

@@ -9,7 +9,7 @@ import type { KindAlerts } from '../../shared/shell/alerts.ts'
 import { countedAlert } from '../../shared/shell/alerts.ts'
 import { addedAfterPayment } from '../bills/unbilled.ts'
 import type { KitchenTicket } from '../kitchen/ticket.ts'
-import { isOverdue, kitchenTickets } from '../kitchen/ticket.ts'
+import { isOverdue, isSameFood, kitchenTickets } from '../kitchen/ticket.ts'
 import { sections } from '../menu.ts'
 import { restaurantOrders } from '../orders/order.ts'
 import { activeTickets, ordersSince, pendingQrOrders } from '../orders/orderLists.ts'
@@ -85,14 +85,14 @@ interface Waiting {
 }
 
 /** The one thing to announce of all that has arrived since the last look. */
-function announcement(
+export function announcement(
   before: Waiting,
   now: Waiting,
   user: StaffUser,
   readySound: boolean,
 ): { sound: string; text?: string } | undefined {
   const arrived = <Key extends keyof Waiting>(key: Key): Waiting[Key][number] | undefined =>
-    now[key].find(({ uid }) => !before[key].some((known) => known.uid === uid))
+    now[key].find(({ uid }) => !before[key].some((known) => isSameFood(uid, known.uid)))
   const ready = arrived('ready')
   if (ready && user.role !== 'kitchen' && readySound)
     return { sound: 'qd_ready', text: `🔔 Order #${ready.no} (${ready.place}) READY hai` }
