@@ -44,6 +44,6 @@ export async function openPartyLedger(partyId: string, side: Side = ''): Promise
 
 export async function openRecycleBin(shop: ShopController): Promise<void> {
   requirePermission(shop, 'delete')
-  const { RecycleBinScreen } = await import('./bin/RecycleBinScreen.tsx')
+  const { RecycleBinScreen } = await import('./recycleBin/RecycleBinScreen.tsx')
   void openPage(<RecycleBinScreen />)
 }

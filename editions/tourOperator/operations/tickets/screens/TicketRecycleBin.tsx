@@ -2,7 +2,7 @@ import { accepted } from '../../../../../core/database/refusal.ts'
 import { dotted } from '../../../../../core/formats/texts.ts'
 import { money } from '../../../../../kit/formats/money.ts'
 import { notice } from '../../../../../kit/overlays/notice.ts'
-import { type BinRow, RecycleBinPage } from '../../../../shared/bin/RecycleBinPage.tsx'
+import { type BinRow, RecycleBinPage } from '../../../../shared/recycleBin/RecycleBinPage.tsx'
 import { useAgency } from '../../../agency.ts'
 import { type BinEntry, binEntries } from '../ticket.ts'
 

@@ -4,7 +4,7 @@ import { dotted } from '../../../core/formats/texts.ts'
 import { dateTimeText } from '../../../kit/formats/dateText.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { say } from '../../../kit/texts/say.ts'
-import { RecycleBinPage } from '../../shared/bin/RecycleBinPage.tsx'
+import { RecycleBinPage } from '../../shared/recycleBin/RecycleBinPage.tsx'
 import { agencyCalls, useAgency } from '../agency.ts'
 import type { AgencyLedger } from '../ledger/AgencyLedger.ts'
 
