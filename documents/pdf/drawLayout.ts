@@ -3,7 +3,7 @@ import { urdu } from '../../core/formats/texts.ts'
 import { qrShape } from '../codes/codeShape.ts'
 import { type Block, box, type PdfLayout, row, space, stack, type Table, type TableLine, text } from './layout.ts'
 import { addFont, newPdf } from './newPdf.ts'
-import { scriptOptions } from './writeText.ts'
+import { writeLine } from './writeText.ts'
 
 const faces = { 400: 'Regular', 500: 'Medium', 600: 'SemiBold', 700: 'Bold', 800: 'ExtraBold' }
 
@@ -109,7 +109,7 @@ function place(pdf: jsPDF, block: Block, width: number): Placed {
 
 /** Arrows become hyphens, and what neither font has is left out. */
 const pdfSafeText = (text: string): string =>
-  text.replace(/[⇄→←]/g, '-').replace(/[^\n -~\u00a0-\u024f–—‘’“”•…\u0600-\u06ff]/g, '')
+  text.replace(/[⇄→←]/g, '-').replace(/[^\n -~\u00a0-\u024f–—‘’“”•…\u0600-\u06ff\u200e]/g, '')
 
 function chooseFont(pdf: jsPDF, { text, size, weight = 400 }: Of<'text'>): void {
   if (urdu.test(text)) pdf.setFont('Naskh', weight >= 600 ? 'bold' : 'normal')
@@ -137,10 +137,11 @@ function placeText(pdf: jsPDF, block: Of<'text'>, width: number): Placed {
       if (safe === '') return
       chooseFont(pdf, block)
       pdf.setTextColor(colour)
+      const side = { left: 0, center: 0.5, right: 1 }[align]
       lines.forEach((line, at) => {
-        const indent = align === 'left' ? 0 : (width - lineWidth(pdf, line, spacing)) / (align === 'center' ? 2 : 1)
-        const options = { charSpace: spacing, ...(urdu.test(line) && scriptOptions(line)) }
-        pdf.text(line, x + indent, y + at * lineHeight + size * 1.05, options)
+        const baseline = y + at * lineHeight + size * 1.05
+        if (urdu.test(safe)) writeLine(pdf, line, x + width * side, baseline, align)
+        else pdf.text(line, x + (width - lineWidth(pdf, line, spacing)) * side, baseline, { charSpace: spacing })
       })
     },
   }

@@ -29,8 +29,13 @@ export function writeText(pdf: jsPDF, text: string, x: number, y: number, writin
     text = cutToWidth(pdf, text, width)
   }
   pdf.setTextColor(colour)
+  writeLine(pdf, text, x, y + ascent * size, align)
+}
+
+/** Writes a line in the font that is set, so that what stands behind an Urdu name stays there. */
+export function writeLine(pdf: jsPDF, text: string, x: number, baseline: number, align: Writing['align'] = 'left') {
   const write = (line: string, left: number, options: TextOptionsLight) =>
-    pdf.text(shapeWordEnds(pdf, line), left, y + ascent * size, {
+    pdf.text(shapeWordEnds(pdf, line), left, baseline, {
       ...(urdu.test(line) ? scriptOptions(line) : undefined),
       ...options,
     })
@@ -72,7 +77,7 @@ export function wrapText(pdf: jsPDF, text: string, width: number, size: number, 
 }
 
 /** The bidirectional options for a text in both scripts: its first letter decides the reading direction. */
-export const scriptOptions = (text: string): TextOptionsLight => ({
+const scriptOptions = (text: string): TextOptionsLight => ({
   isInputVisual: false,
   isOutputVisual: true,
   isSymmetricSwapping: true,
