@@ -87,7 +87,9 @@ function PaidParts({ checkout: { figures } }: { checkout: Checkout }) {
 /** Change, what is missing, or what goes on the khata. */
 function Settlement({ checkout: { typed, figures } }: { checkout: Checkout }) {
   const text = useUiText()
-  if (figures.isUdhaar) return <Answer tone="warning" label="Udhaar (balance due)" amount={figures.balanceDue} />
+  // an advance above the bill leaves nothing for the khata, but change to give back
+  const isOnKhata = figures.isUdhaar && figures.change === 0
+  if (isOnKhata) return <Answer tone="warning" label="Udhaar (balance due)" amount={figures.balanceDue} />
   if (!(numberIn(typed.cash) > 0)) return null
   if (figures.short > 0) return <Answer tone="danger" label="Short" amount={figures.short} />
   return <Answer tone="success" label={text('change_due')} amount={figures.change} />
