@@ -1,6 +1,6 @@
 import type { ShopMenus } from '../../shell/menu/ShopMenus.ts'
 import { storeMenus } from '../../store/menus.ts'
-import { dayEntries } from './day/menu.ts'
+import { dayEntries } from './closing/menu.ts'
 import { installmentEntries } from './installments/menu.ts'
 import { repairEntries } from './repairs/menu.ts'
 import { mobileSaleShortcuts, saleEntries } from './sale/menu.ts'

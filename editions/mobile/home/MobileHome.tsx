@@ -11,7 +11,7 @@ import { type HomeAlert, useLowStockAlert, useUdhaarAlert } from '../../../shell
 import { type HiddenProps, ShopHome } from '../../../shell/home/ShopHome.tsx'
 import { useToday } from '../../../shell/home/useToday.ts'
 import { useMenu } from '../../../shell/menu/useMenu.ts'
-import { useMobileDay } from '../day/useMobileDay.ts'
+import { useMobileDay } from '../closing/useMobileDay.ts'
 import { ProfitText } from '../forms/rows.tsx'
 import { repairEntries } from '../repairs/menu.ts'
 import { repairJobs } from '../repairs/repairJob.ts'

@@ -20,7 +20,7 @@ export const saleEntries = menuEntries({
     icon: 'sim',
     label: 'Load / SIM',
     switch: 'load',
-    screen: async () => (await import('../day/MobileLoadsScreen.tsx')).MobileLoadsScreen,
+    screen: async () => (await import('../loads/MobileLoadsScreen.tsx')).MobileLoadsScreen,
   },
   mobileSettings: {
     icon: 'printer',
