@@ -1,7 +1,7 @@
 import { defineData } from '../../core/database/operations.ts'
+import { activities, logOperations } from './activity/activity.ts'
 import { buys, expenses } from './expenses/expense.ts'
 import { expenseOperations } from './expenses/operations.ts'
-import { activities, logOperations } from './log/activity.ts'
 import { partyOperations } from './parties/operations.ts'
 import { parties } from './parties/party.ts'
 import { paymentOperations } from './payments/operations.ts'

@@ -64,7 +64,7 @@ export const agencyEntries = menuEntries({
     icon: 'log',
     label: 'Activity Log',
     right: 'log',
-    screen: async () => (await import('./log/ActivityLogScreen.tsx')).ActivityLogScreen,
+    screen: async () => (await import('./activity/ActivityLogScreen.tsx')).ActivityLogScreen,
   },
   settings: {
     icon: 'settings',

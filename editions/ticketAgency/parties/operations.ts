@@ -4,9 +4,9 @@ import { tally } from '../../../core/database/documents/tallies.ts'
 import { refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import type { Say } from '../../../kit/texts/say.ts'
+import { act } from '../activity/activity.ts'
 import { books } from '../ledger/entries.ts'
 import { stillStored } from '../ledger/stored.ts'
-import { act } from '../log/activity.ts'
 import { type AgencyParty, type PartyValues, parties, partyTypes } from './party.ts'
 
 function checkParty(tx: Tx, uid: string, { name, code }: Partial<PartyValues>, say: Say): void {

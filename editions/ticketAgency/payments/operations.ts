@@ -3,9 +3,9 @@ import { changeDoc, createDoc } from '../../../core/database/documents/familyDoc
 import type { Tx } from '../../../core/database/Tx.ts'
 import { roundRupees } from '../../../core/formats/rounding.ts'
 import type { Say } from '../../../kit/texts/say.ts'
+import { act, loggedAmount } from '../activity/activity.ts'
 import { nextDocNumber, shownNumber } from '../ledger/numbers.ts'
 import { check, requireParties, stillStored, storedPartyName } from '../ledger/stored.ts'
-import { act, loggedAmount } from '../log/activity.ts'
 import { type AgencyPayment, type PaymentValues, payments, seriesOf } from './payment.ts'
 
 export function paymentProblem({ party, amount }: PaymentValues, say: Say): string | undefined {

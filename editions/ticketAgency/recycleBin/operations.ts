@@ -4,9 +4,9 @@ import { removeDoc, restoreDoc } from '../../../core/database/documents/familyDo
 import { refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import type { Say } from '../../../kit/texts/say.ts'
+import { act, loggedAmount } from '../activity/activity.ts'
 import { buys, expenses } from '../expenses/expense.ts'
 import { stillStored, storedPartyName } from '../ledger/stored.ts'
-import { act, loggedAmount } from '../log/activity.ts'
 import { payments } from '../payments/payment.ts'
 import { hasHistory, tickets } from '../tickets/ticket.ts'
 

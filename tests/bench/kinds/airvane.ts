@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { activities } from '../../../editions/ticketAgency/log/activity.ts'
+import { activities } from '../../../editions/ticketAgency/activity/activity.ts'
 import { parties } from '../../../editions/ticketAgency/parties/party.ts'
 import { payments } from '../../../editions/ticketAgency/payments/payment.ts'
 import { tickets } from '../../../editions/ticketAgency/tickets/ticket.ts'
