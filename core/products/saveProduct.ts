@@ -7,6 +7,7 @@ import { type Product, products } from './product.ts'
 import type { ProductExtras } from './productExtras.ts'
 import type { ProductPack } from './productPack.ts'
 import { addProduct, generateBarcode, updateProduct } from './productWrites.ts'
+import { refuseTakenBarcode } from './takenBarcode.ts'
 
 /**
  * Adds a product, or changes the stored one with its id; one without a barcode gets one. `stockChange` is what the
@@ -38,9 +39,7 @@ export function saveProductEntry(tx: Tx, entry: ProductEntry): Product {
   const { product, purchase } = entry
   const barcode = product.barcode?.trim()
   const known = barcode ? tx.find(products, 'barcode', barcode) : undefined
-  if (known && known.id !== product.id && known.uid !== product.uid) {
-    refuse(`Yeh barcode pehle se "${known.name}" par laga hai`)
-  }
+  if (known && known.id !== product.id && known.uid !== product.uid) refuseTakenBarcode(known.name)
   const quantity = product.stockQuantity ?? 0
   const saved =
     saveProduct(tx, purchase ? { ...product, stockQuantity: 0 } : product, entry.stockChange) ??

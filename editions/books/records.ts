@@ -1,9 +1,11 @@
 import { type Doc, type DocFamily, docFamily } from '../../core/database/documents/docFamily.ts'
 import { liveDoc } from '../../core/database/documents/documents.ts'
 import { changeDoc, createDoc } from '../../core/database/documents/familyDocs.ts'
+import { docsWhere } from '../../core/database/documents/lookups.ts'
 import { type Field, type Fields, looseDecimal, readFields, type ValuesOf } from '../../core/database/field.ts'
 import { refuse } from '../../core/database/refusal.ts'
 import type { Tx } from '../../core/database/Tx.ts'
+import { refuseTakenBarcode } from '../../core/products/takenBarcode.ts'
 
 // What all records of the template have in common.
 
@@ -55,6 +57,17 @@ export function addRecord<V>(tx: Tx, family: DocFamily<V>, uid: string, values: 
 /** Writes the keys that differ from the stored record. `name` is what the user calls the record. */
 export function changeRecord<V>(tx: Tx, family: DocFamily<V>, uid: string, values: NoInfer<Partial<V>>, name: string) {
   return changeDoc(tx, family, uid, values) ?? refuseGone(name)
+}
+
+/** Refuses a barcode that another item or medicine has. The family has `barcode` among its `lookups`. */
+export function checkBarcode<V extends { name: string; barcode: string }>(
+  tx: Tx,
+  family: DocFamily<V>,
+  uid: string,
+  barcode = '',
+): void {
+  const owner = barcode.trim() && docsWhere(tx, family, 'barcode', barcode.trim()).find((other) => other.uid !== uid)
+  if (owner) refuseTakenBarcode(owner.name)
 }
 
 /** A record that an operation cannot do without; another device may have deleted it meanwhile. */

@@ -20,7 +20,7 @@ test('each column serves one field, and known parts and nameless rows are left o
     'Barcode,Part Name,Part No,Profit,Purchase Price,Wholesale,Sale Price,Qty,Vehicle',
     '896400,Oil Filter,F-1,20,400,500,"1,250",12,Corolla 2016',
     ',BRAKE PAD,p-7,,,,,,',
-    ',Brake Pad,P-8,,,,poochein,,',
+    '896400,Brake Pad,P-8,,,,poochein,,',
     '896401,,X,,,,,,',
   ]
   const rows = sheetRows(parseCsvRows(file.join('\n')), partsSheet) ?? []
@@ -38,5 +38,6 @@ test('each column serves one field, and known parts and nameless rows are left o
     fits: [{ mk: 'Toyota', md: 'Corolla', f: 2016 }],
   })
   expect([filter, known, other, nameless].map(({ problem }) => !!problem)).toEqual([false, true, false, true])
-  expect(other).toMatchObject({ warning: expect.stringContaining('poochein'), part: { retail: 0, base: 'set' } })
+  const warning = '"poochein" number nahi, 0 lage ga, barcode pehle se "Oil Filter" par hai, khaali rahe ga'
+  expect(other).toMatchObject({ warning, part: { retail: 0, base: 'set', barcode: '' } })
 })

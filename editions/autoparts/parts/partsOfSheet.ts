@@ -53,7 +53,7 @@ const categoryRules = [
 export const guessPartCategory = (name: string): string =>
   categoryRules.find(([, keywords]) => keywords.test(name.toLowerCase()))?.[0] ?? 'other'
 
-const textFields = ['name', 'partNo', 'oem', 'brand', 'rack', 'barcode'] as const
+const textFields = ['name', 'partNo', 'oem', 'brand', 'rack'] as const
 const numberFields = ['cost', 'retail', 'mechanic', 'dealer', 'openD'] as const
 
 export interface PartRow extends ImportedRow {
@@ -62,21 +62,31 @@ export interface PartRow extends ImportedRow {
 
 const keyOf = (name: string, partNo: string) => `${name}|${partNo}`.toLowerCase()
 
-/** What each row of a file would become. A part that the shop has, by name and number, is left out. */
+/** What each row of a file would become. A part that the shop has, by name and number, is left out; so is a taken barcode. */
 export function partsOfSheet(rows: readonly SheetRow<Field>[], existing: readonly Part[]): PartRow[] {
   const known = new Set(existing.map(({ name, partNo }) => keyOf(name, partNo)))
+  const barcodes = new Map(existing.map((part) => [part.barcode, part.name]))
   const readVehicles = vehiclesReader(existing)
   return rows.map((row) => {
     const name = row.text('name')
     const cat = guessPartCategory(name)
     const unreadable = numberFields.find((field) => row.text(field) && row.number(field) === undefined)
     const isKnown = known.has(keyOf(name, row.text('partNo')))
+    const problem = name ? (isKnown ? 'Pehle se maujood hai' : undefined) : 'Naam nahi likha'
+    const barcode = row.text('barcode')
+    const owner = barcode && barcodes.get(barcode)
+    if (!problem && !owner) barcodes.set(barcode, name)
+    const warnings = [
+      unreadable && `"${row.text(unreadable)}" number nahi, 0 lage ga`,
+      owner && `barcode pehle se "${owner}" par hai, khaali rahe ga`,
+    ]
     return {
       line: row.line,
-      problem: name ? (isKnown ? 'Pehle se maujood hai' : undefined) : 'Naam nahi likha',
-      warning: unreadable && `"${row.text(unreadable)}" number nahi, 0 lage ga`,
+      problem,
+      warning: warnings.filter(Boolean).join(', ') || undefined,
       part: {
         ...Object.fromEntries(textFields.map((field) => [field, row.text(field)])),
+        barcode: owner ? '' : barcode,
         ...Object.fromEntries(numberFields.map((field) => [field, row.number(field) ?? 0])),
         cat,
         ...categoryUnits(autoParts, cat),

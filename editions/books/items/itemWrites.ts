@@ -2,11 +2,12 @@ import { removeDoc } from '../../../core/database/documents/familyDocs.ts'
 import { refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import type { TradeKind } from '../BooksKind.ts'
-import { addRecord, changeRecord } from '../records.ts'
+import { addRecord, changeRecord, checkBarcode } from '../records.ts'
 import type { StockItem } from './item.ts'
 
 export function addItem(tx: Tx, kind: TradeKind, uid: string, values: Partial<StockItem>): StockItem {
   if (!values.name?.trim()) refuseNameless(kind)
+  checkBarcode(tx, kind.families.items, uid, values.barcode)
   return addRecord(tx, kind.families.items, uid, values)
 }
 
@@ -18,6 +19,7 @@ export function addItems(tx: Tx, kind: TradeKind, items: readonly (Partial<Stock
 
 export function changeItem(tx: Tx, kind: TradeKind, uid: string, changes: Partial<StockItem>): StockItem {
   if (changes.name?.trim() === '') refuseNameless(kind)
+  checkBarcode(tx, kind.families.items, uid, changes.barcode)
   return changeRecord(tx, kind.families.items, uid, changes, kind.words.item)
 }
 

@@ -36,6 +36,18 @@ test('the form stores only what was changed, and a unit keeps the rates that the
   expect(stored({ base: ' ', units: useless })).toEqual({ base: 'piece', units: [] })
 })
 
+test('no two items have one barcode, until the first is deleted', async () => {
+  const { books, item } = await shopWithCement()
+  const taken = { refused: 'Yeh barcode pehle se "Cement" par laga hai' }
+  accepted(await books.db.changeItem(item.uid, { barcode: '8964' }))
+  accepted(await books.db.changeItem(item.uid, { barcode: '8964', rack: 'B2' }))
+  expect(await books.db.addItem('item_sand', { name: 'Sand', barcode: ' 8964 ' })).toEqual(taken)
+  accepted(await books.db.addItem('item_sand', { name: 'Sand' }))
+  expect(await books.db.changeItem('item_sand', { barcode: '8964' })).toEqual(taken)
+  await books.db.deleteItem(item.uid)
+  accepted(await books.db.changeItem('item_sand', { barcode: '8964' }))
+})
+
 test('the last rate is that of the same supplier, else of anyone, and never the purchase’s own', async () => {
   const { books, item, buy } = await shopWithCement()
   const last = (uid: string, sup: string, factor = 50) => lastPurchaseRate(books, item.uid, factor, { uid, sup })

@@ -32,6 +32,7 @@ const medicineFields = {
 
 export const medicines = booksFamily('md_cfg', 'med_', [medicineFields, {}], {
   tag: 'med',
+  lookups: ['barcode'],
   order: alphabetical('name'),
 })
 

@@ -2,7 +2,7 @@ import { liveDoc } from '../../../core/database/documents/documents.ts'
 import { removeDoc } from '../../../core/database/documents/familyDocs.ts'
 import { refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
-import { addRecord, changeRecord, neededRecord } from '../../books/records.ts'
+import { addRecord, changeRecord, checkBarcode, neededRecord } from '../../books/records.ts'
 import { batchKey, storedBatches } from '../stock/batches.ts'
 import { type StockMove, stockMoves } from '../stock/stockMove.ts'
 import { type Medicine, medicines } from './medicine.ts'
@@ -16,6 +16,7 @@ export function addMedicine(tx: Tx, uid: string, values: Partial<Medicine>, open
   const saved = liveDoc(tx, medicines, uid)
   if (saved) return saved
   if (!values.name?.trim()) refuse(noName)
+  checkBarcode(tx, medicines, uid, values.barcode)
   const medicine = addRecord(tx, medicines, uid, values)
   if (opening && opening.qty > 0) {
     const move = { ...opening, batch: batchKey(opening.batch), reason: 'opening', note: 'Shuru ka stock' }
@@ -32,6 +33,7 @@ export function addMedicines(tx: Tx, rows: readonly (Partial<Medicine> & { uid: 
 
 export function changeMedicine(tx: Tx, uid: string, changes: Partial<Medicine>): Medicine {
   if (changes.name?.trim() === '') refuse(noName)
+  checkBarcode(tx, medicines, uid, changes.barcode)
   return changeRecord(tx, medicines, uid, changes, 'Dawai')
 }
 
