@@ -5,7 +5,10 @@ import type { Sale, SaleItem } from '../sale.ts'
 
 type OldBill = Pick<Sale, 'totalAmount' | 'grandTotal' | 'amountPaid'>
 
-/** What one unit of a sold line cost the customer once the bill's discount and charges are spread over its goods. */
+/**
+ * The rate of a sold line once the bill's discount and charges are spread over its goods, as it is shown and stored. Sums
+ * use `paidForUnit`: the customer paid the line's total, whose rounding would spoil the rate of 50 grams.
+ */
 export const priceAfterDiscount = (
   sale: Pick<Sale, 'totalAmount' | 'grandTotal'>,
   item: Pick<SaleItem, 'salePrice'>,
@@ -80,7 +83,7 @@ export function exchangeFigures(sale: OldBill, items: readonly SaleItem[], choic
 const returnedQuantity = (item: SaleItem, { returned }: Pick<ExchangeChoice, 'returned'>): number =>
   Math.min(Math.max(roundTo3Decimals(returned[item.id] ?? 0), 0), item.quantity)
 
-/** What one unit really cost, not rounded: the line's total knows it better than its rate. */
+/** What one unit of a sold line counts for in sums, not rounded: its share of the line's total. */
 function paidForUnit(sale: OldBill, { totalPrice, quantity }: SaleItem): number {
   if (quantity <= 0) return 0
   return (sale.totalAmount <= nearZero ? totalPrice : (totalPrice * sale.grandTotal) / sale.totalAmount) / quantity
