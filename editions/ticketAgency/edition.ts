@@ -3,7 +3,7 @@ import type { ShopController } from '../../core/shop/ShopController.ts'
 import { type Suggestion, type SuggestionProvider, suggestionsFrom } from '../../kit/suggestions/Suggestion.ts'
 import type { Edition } from '../../shell/Edition.ts'
 import { ticketSuggestions } from '../shared/airTickets/ticketSuggestions.ts'
-import { docNumberText } from './ledger/numbers.ts'
+import { docNumberText } from './ledger/documentNumbers.ts'
 import { type AgencyParty, parties, partyTypes } from './parties/party.ts'
 import { type AirTicket, tickets } from './tickets/ticket.ts'
 

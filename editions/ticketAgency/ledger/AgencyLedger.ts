@@ -19,8 +19,8 @@ import {
   tickets,
 } from '../tickets/ticket.ts'
 import { buildAccount, overdueOf, type PartyAccount, type PartyRecords } from './account.ts'
+import { docNumberText, numbersOfSeries, type Series } from './documentNumbers.ts'
 import { roundedSum } from './entries.ts'
-import { docNumberText, numbersOfSeries, type Series } from './numbers.ts'
 
 export type PayState = 'refund_due' | 'paid' | 'overdue' | 'partial' | 'credit' | Exclude<TicketStatus, 'issued'>
 

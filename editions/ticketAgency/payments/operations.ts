@@ -4,7 +4,7 @@ import type { Tx } from '../../../core/database/Tx.ts'
 import { roundRupees } from '../../../core/formats/rounding.ts'
 import type { Say } from '../../../kit/texts/say.ts'
 import { act, loggedAmount } from '../activity/activity.ts'
-import { nextDocNumber, shownNumber } from '../ledger/numbers.ts'
+import { nextDocNumber, shownNumber } from '../ledger/documentNumbers.ts'
 import { check, requireParties, stillStored, storedPartyName } from '../ledger/stored.ts'
 import { type AgencyPayment, type PaymentValues, payments, seriesOf } from './payment.ts'
 

@@ -3,8 +3,8 @@ import { asMap, list, looseDecimal, looseInteger, looseText } from '../../../../
 import { seriesText } from '../../../../core/formats/numberText.ts'
 import { hotelVouchers } from '../../operations/hotelVouchers/hotelVoucher.ts'
 import type { PermissionModule } from '../../security/rights.ts'
+import { nextInSeries } from '../posting/documentNumbers.ts'
 import { type Books, findRecord, listAgencyRecords, recordsWhere } from '../posting/record.ts'
-import { nextInSeries } from '../posting/series.ts'
 import { type DocumentValues, invoiceTypeOf, type LineDocument, lineDocumentFamily } from './lineDocument.ts'
 
 /** The rows as their form stored them. Only the form reads them; the books go by `lines`. */

@@ -1,11 +1,11 @@
 import { accountForMode, paymentAccount } from '../ledger/accounts.ts'
 import { reverseSideRecord } from '../parties/sideRecords.ts'
 import { type Batch, overwriteRecord, softDelete, stampRecord } from '../posting/batch.ts'
+import { nextPaymentNo } from '../posting/documentNumbers.ts'
 import { type PlannedLine, postLedgerLine, postRecordLine, postReversal } from '../posting/ledgerLine.ts'
 import { type Payment, paymentTarget } from '../posting/payment.ts'
 import { postings } from '../posting/postings.ts'
 import { findRecord, recordsWhere } from '../posting/record.ts'
-import { nextPaymentNo } from '../posting/series.ts'
 import {
   purchasePosting,
   type SupplierPayment,

@@ -2,10 +2,10 @@ import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { listOf, looseDecimal, looseInteger, looseText, type ValuesOf } from '../../../../core/database/field.ts'
 import { seriesText } from '../../../../core/formats/numberText.ts'
 import { nearZero } from '../../../../core/formats/tolerances.ts'
+import { nextInSeries } from '../posting/documentNumbers.ts'
 import { expectPostings } from '../posting/expected.ts'
 import type { Posting } from '../posting/postings.ts'
 import { agencyRecords, type Books } from '../posting/record.ts'
-import { nextInSeries } from '../posting/series.ts'
 
 /** By code. */
 export const voucherTypes: Record<string, string> = {

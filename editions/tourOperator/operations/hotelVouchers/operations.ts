@@ -10,7 +10,7 @@ import {
 } from '../../books/documents/documentPosting.ts'
 import { documentBuyTotal, documentSellTotal } from '../../books/documents/lineDocument.ts'
 import { addActivity, type Draft, openSave, type SaveAs, stampRecord } from '../../books/posting/batch.ts'
-import { nextRecordNo } from '../../books/posting/series.ts'
+import { nextRecordNo } from '../../books/posting/documentNumbers.ts'
 import { agencySettings } from '../../books/posting/settings.ts'
 import { type HotelVoucher, hotelVouchers, paxFigures } from './hotelVoucher.ts'
 

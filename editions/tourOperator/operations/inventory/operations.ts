@@ -14,11 +14,11 @@ import {
   type SaveAs,
   stampRecord,
 } from '../../books/posting/batch.ts'
+import { nextRecordNo } from '../../books/posting/documentNumbers.ts'
 import { postLedgerLine, postRecordLine } from '../../books/posting/ledgerLine.ts'
 import { isRepeated, paymentTarget } from '../../books/posting/payment.ts'
 import { postings } from '../../books/posting/postings.ts'
 import { findRecord, listAgencyRecords, requireRecord } from '../../books/posting/record.ts'
-import { nextRecordNo } from '../../books/posting/series.ts'
 import { purchasePosting, supplierPurchases, suppliers } from '../../books/suppliers/supplier.ts'
 import { storeSupplierPayment, withdrawPurchase } from '../../books/suppliers/supplierPosting.ts'
 import {

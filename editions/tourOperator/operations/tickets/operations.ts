@@ -13,9 +13,9 @@ import {
   softDelete,
   stampRecord,
 } from '../../books/posting/batch.ts'
+import { nextInSeries } from '../../books/posting/documentNumbers.ts'
 import { isRepeated, type Payment } from '../../books/posting/payment.ts'
 import { findRecord, recordsWhere, requireRecord } from '../../books/posting/record.ts'
-import { nextInSeries } from '../../books/posting/series.ts'
 import { removeAutoPurchase, syncAutoPurchase } from '../../books/suppliers/supplierPosting.ts'
 import { addDays } from '../../shell/dates.ts'
 import { payBack, postTicketPayment, takeTicketMoney, withdrawTicketPayment } from './paymentOperations.ts'

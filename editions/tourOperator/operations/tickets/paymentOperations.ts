@@ -5,11 +5,11 @@ import { isDue } from '../../../../core/formats/tolerances.ts'
 import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
 import { paymentAccount } from '../../books/ledger/accounts.ts'
 import { addActivity, type Batch, openBatch, softDelete, stampRecord } from '../../books/posting/batch.ts'
+import { nextPaymentNo, nextReceiptNo } from '../../books/posting/documentNumbers.ts'
 import { type LineDetails, postLedgerLine, postReversal } from '../../books/posting/ledgerLine.ts'
 import { isRepeated, type Payment, paymentTarget, receiptValues, requireAmount } from '../../books/posting/payment.ts'
 import { postings } from '../../books/posting/postings.ts'
 import { findRecord, requireRecord } from '../../books/posting/record.ts'
-import { nextPaymentNo, nextReceiptNo } from '../../books/posting/series.ts'
 import { type Ticket, type TicketPayment, ticketPayments, ticketPending, ticketRefundDue, tickets } from './ticket.ts'
 
 const postingOfPayment = (payment: TicketPayment) =>
