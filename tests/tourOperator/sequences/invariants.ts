@@ -9,7 +9,7 @@ import { periodProfit } from '../../../editions/tourOperator/books/ledger/profit
 import { parties, partyReceipts } from '../../../editions/tourOperator/books/parties/party.ts'
 import { partyBalanceOf } from '../../../editions/tourOperator/books/parties/partyBalance.ts'
 import { buildPartyStatement, partyRefFor } from '../../../editions/tourOperator/books/parties/partyStatement.ts'
-import { unpostedBook } from '../../../editions/tourOperator/books/posting/expected.ts'
+import { unpostedBook } from '../../../editions/tourOperator/books/posting/expectedPostings.ts'
 import { ledgerLines, netBook } from '../../../editions/tourOperator/books/posting/ledgerLine.ts'
 import {
   supplierPaidTotal,

@@ -1,6 +1,6 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, oneOf } from '../../../../core/database/field.ts'
-import { expectPostings } from '../posting/expected.ts'
+import { expectPostings } from '../posting/expectedPostings.ts'
 import type { PlannedLine } from '../posting/ledgerLine.ts'
 import { postings } from '../posting/postings.ts'
 import { agencyRecords, looseFlag, receiptFields } from '../posting/record.ts'

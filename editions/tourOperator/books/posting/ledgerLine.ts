@@ -3,7 +3,7 @@ import { looseDecimal, looseText } from '../../../../core/database/field.ts'
 import { refuse } from '../../../../core/database/refusal.ts'
 import { accountKey, accounts, findAccount, splitAccountKey } from '../ledger/accounts.ts'
 import { type Batch, stampRecord } from './batch.ts'
-import { expectPostings } from './expected.ts'
+import { expectPostings } from './expectedPostings.ts'
 import { type Posting, reversed } from './postings.ts'
 import { agencyRecords, looseFlag } from './record.ts'
 

@@ -12,7 +12,7 @@ import { periodProfit } from '../ledger/profit.ts'
 import { parties } from '../parties/party.ts'
 import { activities } from './activity.ts'
 import { softDelete, stampRecord } from './batch.ts'
-import { unpostedBook } from './expected.ts'
+import { unpostedBook } from './expectedPostings.ts'
 import { ledgerLines } from './ledgerLine.ts'
 import { listAgencyRecords, recordsWhere } from './record.ts'
 

@@ -1,7 +1,7 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, oneOf, type ValuesOf } from '../../../../core/database/field.ts'
 import { accounts } from '../ledger/accounts.ts'
-import { expectPostings, expectPurchase } from '../posting/expected.ts'
+import { expectPostings, expectPurchase } from '../posting/expectedPostings.ts'
 import { type Posting, postings } from '../posting/postings.ts'
 import { agencyRecords, type Books, findRecord, sumIn } from '../posting/record.ts'
 

@@ -3,7 +3,7 @@ import { listOf, looseDecimal, looseInteger, looseText, type ValuesOf } from '..
 import { seriesText } from '../../../../core/formats/numberText.ts'
 import { nearZero } from '../../../../core/formats/tolerances.ts'
 import { nextInSeries } from '../posting/documentNumbers.ts'
-import { expectPostings } from '../posting/expected.ts'
+import { expectPostings } from '../posting/expectedPostings.ts'
 import type { Posting } from '../posting/postings.ts'
 import { agencyRecords, type Books } from '../posting/record.ts'
 

@@ -1,7 +1,7 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, type ValuesOf } from '../../../../core/database/field.ts'
 import { postProfit } from '../../books/ledger/profit.ts'
-import { expectPurchase } from '../../books/posting/expected.ts'
+import { expectPurchase } from '../../books/posting/expectedPostings.ts'
 import { agencyRecords, type Books, receiptFields, sumIn } from '../../books/posting/record.ts'
 import { groupMembers } from '../pilgrims/pilgrim.ts'
 

@@ -11,7 +11,7 @@ import {
 import { seriesText } from '../../../../core/formats/numberText.ts'
 import { isDue } from '../../../../core/formats/tolerances.ts'
 import { postKeptMoney, postProfit, ticketPaidBook } from '../../books/ledger/profit.ts'
-import { expectPurchase } from '../../books/posting/expected.ts'
+import { expectPurchase } from '../../books/posting/expectedPostings.ts'
 import { agencyRecords, type Books, looseFlag, receiptFields, sumIn } from '../../books/posting/record.ts'
 
 export const ticketStatuses = ['Issued', 'Hold', 'Void', 'Refunded', 'Cancelled', 'Reissued'] as const
