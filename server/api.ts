@@ -6,14 +6,14 @@ import { answerFromStore } from '../hub/api/answerFromStore.ts'
 import { needPost, queryOf, readApiRequest, tokenOf } from '../hub/api/apiRequest.ts'
 import { Accounts } from './Accounts.ts'
 import { accountStores } from './accountStores.ts'
+import { notePageUse, readSwitches } from './featureSwitches.ts'
 import { guestActions, noteGuestKey } from './guests/guestActions.ts'
 import { linkPage } from './linkPage.ts'
 import { isLinkPurpose, type MailTransport } from './MailedLinks.ts'
 import { openServerDatabase } from './openServerDatabase.ts'
+import { Tickets } from './SupportTickets.ts'
 import { type OpenAction, signInActions } from './signInActions.ts'
 import { type AccountAction, supportActions } from './supportActions.ts'
-import { notePageUse, readSwitches } from './switches.ts'
-import { Tickets } from './Tickets.ts'
 
 export interface ServerOptions {
   folder: string

@@ -5,7 +5,7 @@ import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { openServer } from './api.ts'
 import { smtpMail } from './MailedLinks.ts'
-import { operate } from './operate.ts'
+import { operate } from './operatorCommands.ts'
 import { pageFolder, pageServer } from './pageServer.ts'
 
 const {

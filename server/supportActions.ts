@@ -1,6 +1,6 @@
 import { type ApiRequest, textOf } from '../hub/api/apiRequest.ts'
 import type { Account } from './Accounts.ts'
-import type { Tickets } from './Tickets.ts'
+import type { Tickets } from './SupportTickets.ts'
 
 /** An action of a signed-in account. */
 export type AccountAction = (account: Account, request: ApiRequest) => Promise<object> | object

@@ -2,7 +2,7 @@ import type { Sqlite } from '../core/database/files/sqlite.ts'
 import { ApiError } from '../core/sync/client/ApiError.ts'
 import { Accounts } from './Accounts.ts'
 import { openServerDatabase } from './openServerDatabase.ts'
-import { Tickets } from './Tickets.ts'
+import { Tickets } from './SupportTickets.ts'
 
 const help = `npm run server                             serve page and accounts
 npm run server -- reset-password <email> <new password>
