@@ -3,7 +3,7 @@ import type { Edition } from '../../shell/Edition.ts'
 import { plainStore } from '../../store/edition.ts'
 import { walletTxs } from '../shared/wallet/walletTx.ts'
 import { mobileMenus } from './menus.ts'
-import { buildShopRecordBlock } from './sale/shopRecord.ts'
+import { buildShopRecordBlock } from './sale/shopCopy.ts'
 
 export const mobileShop: Edition = {
   ...plainStore,

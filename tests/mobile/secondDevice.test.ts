@@ -8,7 +8,7 @@ import { summarizeMobileDay, totalProfit } from '../../editions/mobile/closing/m
 import { planState } from '../../editions/mobile/installments/planFigures.ts'
 import { mobileCalls } from '../../editions/mobile/phoneShop.ts'
 import { emptyMobileBill, phoneSaleInput, withUnit } from '../../editions/mobile/sale/mobileBill.ts'
-import { saleCnicOf } from '../../editions/mobile/sale/shopRecord.ts'
+import { saleCnicOf } from '../../editions/mobile/sale/shopCopy.ts'
 import { threeDevices } from '../threeDevices.ts'
 
 /** Two phones on udhaar; one goes for 1,500 on installments against a phone of 200, and 300 come in. */
