@@ -5,7 +5,7 @@ const events = ['mousedown', 'click'] as const
 /**
  * Many people double-click everything. When the first click opens or closes a dialog or a page, the second would land
  * on whatever is now under the pointer: the backdrop, "Confirm Sale". So it is ignored once the first one's target is
- * covered or gone.
+ * covered or gone. A menu entry takes one click only: the menu stays in sight beside the page that it opens.
  */
 export function useDoubleClickGuard(): void {
   useEffect(() => {
@@ -15,7 +15,7 @@ export function useDoubleClickGuard(): void {
       if (clicks === 1 && event.type === 'mousedown' && target instanceof Element) {
         first = target.closest('button') ?? target
       }
-      if (clicks < 2 || !first || (first.isConnected && !first.closest('[inert]'))) return
+      if (clicks < 2 || !first || (first.isConnected && !first.closest('[inert], [data-command]'))) return
       event.preventDefault()
       event.stopPropagation()
     }

@@ -56,14 +56,20 @@ export function menuEntries<Id extends string>(declared: Record<Id, Omit<MenuEnt
 export const withTitle = (entry: MenuEntry, language: string): MenuEntry =>
   entry.title ? { ...entry, label: uiText(entry.title, language) } : entry
 
-let lastRun = { id: '', at: 0, dialogs: layers.get() }
+/** The entries whose dialog is still loading. */
+const opening = new Set<string>()
 
-/** Does the work of an entry without a screen; once for a double click, because its dialog may still be loading. */
-export function runEntry({ id, run }: MenuEntry, shop: ShopController): void {
-  const before = lastRun
-  lastRun = { id, at: performance.now(), dialogs: layers.get() }
-  const isSecondClick = id === before.id && lastRun.dialogs === before.dialogs && lastRun.at - before.at < 500
-  if (!isSecondClick) void run?.(shop)
+/** Does the work of an entry without a screen. Until its dialog is there, pressing it again does nothing. */
+export async function runEntry({ id, run }: MenuEntry, shop: ShopController): Promise<void> {
+  if (opening.has(id)) return
+  opening.add(id)
+  const stopWatching = layers.subscribe(() => opening.delete(id))
+  try {
+    await run?.(shop)
+  } finally {
+    stopWatching()
+    opening.delete(id)
+  }
 }
 
 /** Leads to an entry from anywhere, if its switch is on and the user may open it. */

@@ -87,10 +87,17 @@ test('the PIN is asked on every way to an entry, and a wrong one opens nothing',
   await heading('All bills 417').toBeVisible()
 })
 
-test('a double click opens the dialog of an entry once', async () => {
+test('a double click opens an entry once, and so do presses while its dialog is loading', async () => {
   const entry = page.getByRole('navigation').getByText('Scan')
-  await expect.element(entry).toBeVisible()
-  for (let clicks = 0; clicks < 2; clicks++) (entry.element() as HTMLElement).click()
-  await expect.poll(() => run.mock.calls.length).toBeGreaterThan(0)
-  expect(run).toHaveBeenCalledTimes(1)
+  await userEvent.dblClick(entry)
+  await expect.poll(() => run.mock.calls.length).toBe(1)
+
+  const { promise, resolve } = Promise.withResolvers<void>()
+  run.mockReturnValue(promise)
+  for (let presses = 0; presses < 3; presses++) await userEvent.click(entry)
+  await expect.poll(() => run.mock.calls.length).toBe(2)
+  resolve()
+  await promise
+  await userEvent.click(entry)
+  await expect.poll(() => run.mock.calls.length).toBe(3)
 })

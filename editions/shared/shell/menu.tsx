@@ -5,7 +5,7 @@ import { shellEntries } from '../../../shell/menu/shellEntries.ts'
 
 /** The entry's screen opens over the page in use, so that going back returns there. */
 export function overPage({ screen, ...entry }: MenuEntry): MenuEntry {
-  return screen ? { ...entry, run: () => openPage(<LoadedScreen load={screen} props={{}} />) } : entry
+  return screen ? { ...entry, run: () => void openPage(<LoadedScreen load={screen} props={{}} />) } : entry
 }
 
 /** What `KindShell` adds to every kind's entries. */
