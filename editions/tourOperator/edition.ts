@@ -6,9 +6,9 @@ import type { Edition } from '../../shell/Edition.ts'
 import { ticketSuggestions } from '../shared/airTickets/ticketSuggestions.ts'
 import { parties } from './books/parties/party.ts'
 import { suppliers } from './books/suppliers/supplier.ts'
-import { type Ticket, tickets } from './operations/tickets/ticket.ts'
 import { hasAgencyRight } from './security/agencyUser.ts'
 import type { AgencyRight } from './security/rights.ts'
+import { type Ticket, tickets } from './travel/tickets/ticket.ts'
 
 const contactSuggestion =
   (tag: string, icon: string) =>

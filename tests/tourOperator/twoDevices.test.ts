@@ -7,8 +7,8 @@ import { unboughtBook, unpostedBook } from '../../editions/tourOperator/books/po
 import { ledgerLines, netBook } from '../../editions/tourOperator/books/posting/ledgerLine.ts'
 import { supplierPayableTotal } from '../../editions/tourOperator/books/suppliers/supplier.ts'
 import type { tourOperatorData } from '../../editions/tourOperator/data.ts'
-import { groupPayments } from '../../editions/tourOperator/operations/groups/group.ts'
-import { binEntries } from '../../editions/tourOperator/operations/tickets/ticket.ts'
+import { groupPayments } from '../../editions/tourOperator/travel/groups/group.ts'
+import { binEntries } from '../../editions/tourOperator/travel/tickets/ticket.ts'
 import { threeDevices } from '../threeDevices.ts'
 
 const callsOf = (shop: ShopController) => shop.calls<typeof tourOperatorData>('caravo')

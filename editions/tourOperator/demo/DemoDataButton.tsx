@@ -3,8 +3,8 @@ import { Button } from '../../../kit/buttons/Button.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { confirmDemo } from '../../shared/settings/confirmDemo.ts'
 import { useAgency } from '../agency.ts'
-import { groups } from '../operations/groups/group.ts'
-import { pilgrims } from '../operations/pilgrims/pilgrim.ts'
+import { groups } from '../travel/groups/group.ts'
+import { pilgrims } from '../travel/pilgrims/pilgrim.ts'
 import { demoAgencyName, mayLoadDemoData } from './demo.ts'
 
 /** Nothing once the agency has a pilgrim or a group. */

@@ -1,8 +1,8 @@
 import type { Tx } from '../../../core/database/Tx.ts'
 import type { DocumentLine } from '../books/documents/lineDocument.ts'
 import { type Books, listAgencyRecords } from '../books/posting/record.ts'
-import { groups } from '../operations/groups/group.ts'
-import { pilgrims } from '../operations/pilgrims/pilgrim.ts'
+import { groups } from '../travel/groups/group.ts'
+import { pilgrims } from '../travel/pilgrims/pilgrim.ts'
 
 export const demoAgencyName = 'Noor-e-Haram Travels'
 

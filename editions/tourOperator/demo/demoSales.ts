@@ -1,7 +1,7 @@
-import { type CounterSale, counterOperations } from '../operations/counter/operations.ts'
-import { posSales } from '../operations/counter/posSale.ts'
-import { inventoryOperations } from '../operations/inventory/operations.ts'
-import { ticketOperations } from '../operations/tickets/operations.ts'
+import { type CounterSale, counterOperations } from '../travel/counter/operations.ts'
+import { posSales } from '../travel/counter/posSale.ts'
+import { inventoryOperations } from '../travel/inventory/operations.ts'
+import { ticketOperations } from '../travel/tickets/operations.ts'
 import type { Demo } from './demo.ts'
 
 /** Days ago, passenger, buyer, airline, destination, cost, margin and the part that has been paid. */

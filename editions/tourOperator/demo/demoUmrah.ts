@@ -1,8 +1,8 @@
-import { receiveGroupPayment, saveGroup } from '../operations/groups/operations.ts'
-import { hotelVoucherOperations } from '../operations/hotelVouchers/operations.ts'
-import { packageOperations } from '../operations/packages/operations.ts'
-import { saveMutamer } from '../operations/pilgrims/operations.ts'
-import { visaStatuses } from '../operations/pilgrims/pilgrim.ts'
+import { receiveGroupPayment, saveGroup } from '../travel/groups/operations.ts'
+import { hotelVoucherOperations } from '../travel/hotelVouchers/operations.ts'
+import { packageOperations } from '../travel/packages/operations.ts'
+import { saveMutamer } from '../travel/pilgrims/operations.ts'
+import { visaStatuses } from '../travel/pilgrims/pilgrim.ts'
 import { type Demo, demoLine } from './demo.ts'
 
 const packages = [

@@ -10,9 +10,9 @@ import {
   documentNumber,
 } from '../books/documents/lineDocument.ts'
 import { parties } from '../books/parties/party.ts'
-import { groups } from '../operations/groups/group.ts'
-import { pilgrims } from '../operations/pilgrims/pilgrim.ts'
-import { ticketDisplayNumber, tickets } from '../operations/tickets/ticket.ts'
+import { groups } from '../travel/groups/group.ts'
+import { pilgrims } from '../travel/pilgrims/pilgrim.ts'
+import { ticketDisplayNumber, tickets } from '../travel/tickets/ticket.ts'
 import { isModuleVisible, type Module, mayOpenRoute, type Route } from './routes.ts'
 
 interface SearchHit {

@@ -1,28 +1,28 @@
 import type { ComponentType } from 'react'
 import type { Module, Route } from './routes.ts'
 
-const invoicesScreen = async () => (await import('../operations/invoices/InvoicesScreen.tsx')).InvoicesScreen
+const invoicesScreen = async () => (await import('../travel/invoices/InvoicesScreen.tsx')).InvoicesScreen
 
 /** The screen of each module. Its code is loaded when it is first opened. */
 export const moduleScreens: Record<Module, () => Promise<ComponentType<Route>>> = {
-  tickets: async () => (await import('../operations/tickets/screens/TicketsScreen.tsx')).TicketsScreen,
-  refunds: async () => (await import('../operations/tickets/screens/RefundsDesk.tsx')).RefundsDesk,
-  bin: async () => (await import('../operations/tickets/screens/TicketRecycleBin.tsx')).TicketRecycleBin,
-  mutamers: async () => (await import('../operations/pilgrims/MutamersScreen.tsx')).MutamersScreen,
-  vouchers: async () => (await import('../operations/hotelVouchers/HotelVouchersScreen.tsx')).HotelVouchersScreen,
-  groups: async () => (await import('../operations/groups/GroupsScreen.tsx')).GroupsScreen,
+  tickets: async () => (await import('../travel/tickets/screens/TicketsScreen.tsx')).TicketsScreen,
+  refunds: async () => (await import('../travel/tickets/screens/RefundsDesk.tsx')).RefundsDesk,
+  bin: async () => (await import('../travel/tickets/screens/TicketRecycleBin.tsx')).TicketRecycleBin,
+  mutamers: async () => (await import('../travel/pilgrims/MutamersScreen.tsx')).MutamersScreen,
+  vouchers: async () => (await import('../travel/hotelVouchers/HotelVouchersScreen.tsx')).HotelVouchersScreen,
+  groups: async () => (await import('../travel/groups/GroupsScreen.tsx')).GroupsScreen,
   invoices: invoicesScreen,
   inv_ticket: invoicesScreen,
   inv_visa: invoicesScreen,
   inv_transport: invoicesScreen,
   inv_general: invoicesScreen,
-  pkgentry: async () => (await import('../operations/packageVouchers/PackageEntriesScreen.tsx')).PackageEntriesScreen,
-  hbookings: async () => (await import('../operations/hotelBookings/HotelBookingsScreen.tsx')).HotelBookingsScreen,
-  vt: async () => (await import('../operations/visaTransport/VisaTransportScreen.tsx')).VisaTransportScreen,
-  pnrblocks: async () => (await import('../operations/seatBlocks/SeatBlocksScreen.tsx')).SeatBlocksScreen,
-  flights: async () => (await import('../operations/flights/FlightSearchScreen.tsx')).FlightSearchScreen,
-  inventory: async () => (await import('../operations/inventory/InventoryScreen.tsx')).InventoryScreen,
-  pos: async () => (await import('../operations/counter/PosCounterScreen.tsx')).PosCounterScreen,
+  pkgentry: async () => (await import('../travel/packageVouchers/PackageEntriesScreen.tsx')).PackageEntriesScreen,
+  hbookings: async () => (await import('../travel/hotelBookings/HotelBookingsScreen.tsx')).HotelBookingsScreen,
+  vt: async () => (await import('../travel/visaTransport/VisaTransportScreen.tsx')).VisaTransportScreen,
+  pnrblocks: async () => (await import('../travel/seatBlocks/SeatBlocksScreen.tsx')).SeatBlocksScreen,
+  flights: async () => (await import('../travel/flights/FlightSearchScreen.tsx')).FlightSearchScreen,
+  inventory: async () => (await import('../travel/inventory/InventoryScreen.tsx')).InventoryScreen,
+  pos: async () => (await import('../travel/counter/PosCounterScreen.tsx')).PosCounterScreen,
   dashboard: async () => (await import('./dashboard/ExecutiveDashboard.tsx')).ExecutiveDashboard,
   quick: async () => (await import('./quick/QuickDashboard.tsx')).QuickDashboard,
   agents: async () => (await import('../books/parties/lists/PartyListScreen.tsx')).PartyListScreen,
@@ -36,8 +36,8 @@ export const moduleScreens: Record<Module, () => Promise<ComponentType<Route>>> 
   currency: async () => (await import('../books/currency/CurrencyDealsScreen.tsx')).CurrencyDealsScreen,
   reports: async () => (await import('../books/reports/TourReportsScreen.tsx')).TourReportsScreen,
   oldreports: async () => (await import('../books/reports/ProfitLossScreen.tsx')).ProfitLossScreen,
-  packages: async () => (await import('../operations/packages/PackagesScreen.tsx')).PackagesScreen,
-  social: async () => (await import('../operations/flyers/FlyerDesignerScreen.tsx')).FlyerDesignerScreen,
+  packages: async () => (await import('../travel/packages/PackagesScreen.tsx')).PackagesScreen,
+  social: async () => (await import('../travel/flyers/FlyerDesignerScreen.tsx')).FlyerDesignerScreen,
   booking: async () => (await import('./WebToolCard.tsx')).WebToolCard,
   google: async () => (await import('./WebToolCard.tsx')).WebToolCard,
   users: async () => (await import('../security/users/UsersAdminScreen.tsx')).UsersAdminScreen,

@@ -17,7 +17,7 @@ import { agencyCalls as tourOperatorCalls } from '../../../editions/tourOperator
 import { parties } from '../../../editions/tourOperator/books/parties/party.ts'
 import { ledgerLines } from '../../../editions/tourOperator/books/posting/ledgerLine.ts'
 import { supplierPayableTotal, suppliers } from '../../../editions/tourOperator/books/suppliers/supplier.ts'
-import { ticketPayments, tickets } from '../../../editions/tourOperator/operations/tickets/ticket.ts'
+import { ticketPayments, tickets } from '../../../editions/tourOperator/travel/tickets/ticket.ts'
 import { regular, type SampleShop, uidsOf } from './SampleShop.ts'
 
 // The kinds with a shell and records of their own.

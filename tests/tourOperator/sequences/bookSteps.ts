@@ -10,10 +10,10 @@ import {
   suppliers,
 } from '../../../editions/tourOperator/books/suppliers/supplier.ts'
 import { entryVouchers } from '../../../editions/tourOperator/books/vouchers/entryVoucher.ts'
-import { posReceipts } from '../../../editions/tourOperator/operations/counter/posSale.ts'
-import { groups } from '../../../editions/tourOperator/operations/groups/group.ts'
-import { ticketPayments } from '../../../editions/tourOperator/operations/tickets/ticket.ts'
 import { agencyCollections } from '../../../editions/tourOperator/shell/settings/backupOperations.ts'
+import { posReceipts } from '../../../editions/tourOperator/travel/counter/posSale.ts'
+import { groups } from '../../../editions/tourOperator/travel/groups/group.ts'
+import { ticketPayments } from '../../../editions/tourOperator/travel/tickets/ticket.ts'
 import { payment, pressing } from './saleSteps.ts'
 import { type Choices, live, type Step, type World } from './world.ts'
 

@@ -17,11 +17,11 @@ import {
   supplierPurchases,
   suppliers,
 } from '../../../editions/tourOperator/books/suppliers/supplier.ts'
-import { posReceipts, posSalePaid, posSales } from '../../../editions/tourOperator/operations/counter/posSale.ts'
-import { groupPaidAmount, groupPayments, groups } from '../../../editions/tourOperator/operations/groups/group.ts'
-import { inventoryItems, itemStock, stockMovements } from '../../../editions/tourOperator/operations/inventory/item.ts'
-import { ticketPayments, ticketReceived, tickets } from '../../../editions/tourOperator/operations/tickets/ticket.ts'
 import { agencyCollections } from '../../../editions/tourOperator/shell/settings/backupOperations.ts'
+import { posReceipts, posSalePaid, posSales } from '../../../editions/tourOperator/travel/counter/posSale.ts'
+import { groupPaidAmount, groupPayments, groups } from '../../../editions/tourOperator/travel/groups/group.ts'
+import { inventoryItems, itemStock, stockMovements } from '../../../editions/tourOperator/travel/inventory/item.ts'
+import { ticketPayments, ticketReceived, tickets } from '../../../editions/tourOperator/travel/tickets/ticket.ts'
 import { all, expectedBalances, ledgerNet, postedDocuments, profitIn, sumWhere, ticketFigures } from './recount.ts'
 import type { World } from './world.ts'
 

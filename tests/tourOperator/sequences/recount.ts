@@ -9,10 +9,10 @@ import { parties, partyReceipts } from '../../../editions/tourOperator/books/par
 import { ledgerLines } from '../../../editions/tourOperator/books/posting/ledgerLine.ts'
 import { supplierPayments, supplierPurchases } from '../../../editions/tourOperator/books/suppliers/supplier.ts'
 import { entryVouchers } from '../../../editions/tourOperator/books/vouchers/entryVoucher.ts'
-import { posReceipts, posSales } from '../../../editions/tourOperator/operations/counter/posSale.ts'
-import { groupPayments, groups } from '../../../editions/tourOperator/operations/groups/group.ts'
-import { stockMovements } from '../../../editions/tourOperator/operations/inventory/item.ts'
-import { type Ticket, ticketPayments, tickets } from '../../../editions/tourOperator/operations/tickets/ticket.ts'
+import { posReceipts, posSales } from '../../../editions/tourOperator/travel/counter/posSale.ts'
+import { groupPayments, groups } from '../../../editions/tourOperator/travel/groups/group.ts'
+import { stockMovements } from '../../../editions/tourOperator/travel/inventory/item.ts'
+import { type Ticket, ticketPayments, tickets } from '../../../editions/tourOperator/travel/tickets/ticket.ts'
 
 // The agency's figures worked out the slow way, from its records: without tallies, and without its table of postings.
 

@@ -1,7 +1,7 @@
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import { groups } from '../../operations/groups/group.ts'
 import { joinDealLines } from '../../security/hiddenCosts.ts'
 import { isCostVisible } from '../../security/Profit.tsx'
+import { groups } from '../../travel/groups/group.ts'
 import { currencyDeals } from '../currency/currencyDeal.ts'
 import { findDocument } from '../documents/documentFamilies.ts'
 import { documentCustomerName, type LineDocument, profitOf } from '../documents/lineDocument.ts'

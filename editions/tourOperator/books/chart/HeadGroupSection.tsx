@@ -8,12 +8,12 @@ import { RecordCard } from '../../../../kit/data/RecordCard.tsx'
 import { SectionCard } from '../../../../kit/surfaces/SectionCard.tsx'
 import { Text } from '../../../../kit/typography/Text.tsx'
 import { useFromBooks } from '../../agency.ts'
-import { posSales } from '../../operations/counter/posSale.ts'
-import { groups } from '../../operations/groups/group.ts'
-import { tickets } from '../../operations/tickets/ticket.ts'
 import { hiddenFigure, useCostVisible } from '../../security/Profit.tsx'
 import { useAccess } from '../../security/useAccess.ts'
 import { isModuleOn } from '../../shell/routes.ts'
+import { posSales } from '../../travel/counter/posSale.ts'
+import { groups } from '../../travel/groups/group.ts'
+import { tickets } from '../../travel/tickets/ticket.ts'
 import {
   type AccountHead,
   type AccountRow,

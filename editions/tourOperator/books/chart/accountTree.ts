@@ -1,4 +1,4 @@
-import { groups } from '../../operations/groups/group.ts'
+import { groups } from '../../travel/groups/group.ts'
 import {
   type AccountGroup,
   accountHeads,

@@ -1,6 +1,7 @@
 import { sumOf } from '../../../../core/formats/sumOf.ts'
 import { halfPaisa } from '../../../../core/formats/tolerances.ts'
-import { posSaleBalance, posSaleNumber, posSalePaid, posSales } from '../../operations/counter/posSale.ts'
+import { addDays } from '../../shell/dates.ts'
+import { posSaleBalance, posSaleNumber, posSalePaid, posSales } from '../../travel/counter/posSale.ts'
 import {
   ticketBalance,
   ticketNetSale,
@@ -8,8 +9,7 @@ import {
   ticketProfit,
   ticketReceived,
   tickets,
-} from '../../operations/tickets/ticket.ts'
-import { addDays } from '../../shell/dates.ts'
+} from '../../travel/tickets/ticket.ts'
 import { documentsOfCustomer } from '../documents/documentFamilies.ts'
 import {
   directionOf,

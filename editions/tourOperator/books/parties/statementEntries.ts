@@ -2,13 +2,8 @@ import { quantityText, seriesText } from '../../../../core/formats/numberText.ts
 import { sumOf } from '../../../../core/formats/sumOf.ts'
 import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import {
-  type PosReceipt,
-  type PosSale,
-  posReceipts,
-  posSaleNumber,
-  posSales,
-} from '../../operations/counter/posSale.ts'
+import { joinPurchases } from '../../security/hiddenCosts.ts'
+import { type PosReceipt, type PosSale, posReceipts, posSaleNumber, posSales } from '../../travel/counter/posSale.ts'
 import {
   creditNoteNumber,
   isRefunded,
@@ -18,8 +13,7 @@ import {
   ticketNetSale,
   ticketPayments,
   tickets,
-} from '../../operations/tickets/ticket.ts'
-import { joinPurchases } from '../../security/hiddenCosts.ts'
+} from '../../travel/tickets/ticket.ts'
 import { documentKindLabel, documentsOfCustomer, findDocument } from '../documents/documentFamilies.ts'
 import { sideRecordId } from '../documents/documentPosting.ts'
 import {

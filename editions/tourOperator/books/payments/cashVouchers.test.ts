@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { ticketPayments } from '../../operations/tickets/ticket.ts'
 import { pageOf, type TestAgency, testAgency } from '../../testAgency.ts'
+import { ticketPayments } from '../../travel/tickets/ticket.ts'
 import { partyReceipts } from '../parties/party.ts'
 import { stampRecord } from '../posting/batch.ts'
 import { againstLines, collectCashVouchers, partyVoucher, voucherOf } from './cashVouchers.ts'

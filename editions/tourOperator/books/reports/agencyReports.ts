@@ -2,20 +2,14 @@ import type { DocFamily } from '../../../../core/database/documents/docFamily.ts
 import { sumOf } from '../../../../core/formats/sumOf.ts'
 import { isDue } from '../../../../core/formats/tolerances.ts'
 import type { Tone } from '../../../../kit/theme/styling.ts'
-import { posSaleBalance, posSaleCustomerName, posSaleNumber, posSales } from '../../operations/counter/posSale.ts'
-import { groupBalance, groups } from '../../operations/groups/group.ts'
-import { hotelVouchers } from '../../operations/hotelVouchers/hotelVoucher.ts'
-import {
-  type InventoryItem,
-  inventoryItems,
-  isService,
-  itemStock,
-  itemUnitCost,
-} from '../../operations/inventory/item.ts'
-import { pilgrims, visaStatuses } from '../../operations/pilgrims/pilgrim.ts'
-import { tickets } from '../../operations/tickets/ticket.ts'
-import { ticketRouteText } from '../../operations/tickets/ticketFacts.ts'
 import { displayDate } from '../../shell/dates.ts'
+import { posSaleBalance, posSaleCustomerName, posSaleNumber, posSales } from '../../travel/counter/posSale.ts'
+import { groupBalance, groups } from '../../travel/groups/group.ts'
+import { hotelVouchers } from '../../travel/hotelVouchers/hotelVoucher.ts'
+import { type InventoryItem, inventoryItems, isService, itemStock, itemUnitCost } from '../../travel/inventory/item.ts'
+import { pilgrims, visaStatuses } from '../../travel/pilgrims/pilgrim.ts'
+import { tickets } from '../../travel/tickets/ticket.ts'
+import { ticketRouteText } from '../../travel/tickets/ticketFacts.ts'
 import { currencyDeals } from '../currency/currencyDeal.ts'
 import { allDocuments, documentFamilies } from '../documents/documentFamilies.ts'
 import {

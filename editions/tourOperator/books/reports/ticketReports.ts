@@ -1,7 +1,9 @@
 import { dayKey, dayStart } from '../../../../core/formats/dates.ts'
 import { sumOf } from '../../../../core/formats/sumOf.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import { pilgrims } from '../../operations/pilgrims/pilgrim.ts'
+import { pendingTickets } from '../../shell/dashboard/openTickets.ts'
+import { daysSince, displayDate } from '../../shell/dates.ts'
+import { pilgrims } from '../../travel/pilgrims/pilgrim.ts'
 import {
   creditNoteNumber,
   isRefunded,
@@ -14,10 +16,8 @@ import {
   ticketReceived,
   ticketRefundDue,
   tickets,
-} from '../../operations/tickets/ticket.ts'
-import { ticketRouteText } from '../../operations/tickets/ticketFacts.ts'
-import { pendingTickets } from '../../shell/dashboard/openTickets.ts'
-import { daysSince, displayDate } from '../../shell/dates.ts'
+} from '../../travel/tickets/ticket.ts'
+import { ticketRouteText } from '../../travel/tickets/ticketFacts.ts'
 import { parties } from '../parties/party.ts'
 import { findRecord } from '../posting/record.ts'
 import { type DayRange, isInRange } from './dayRange.ts'

@@ -3,7 +3,7 @@ import { isDue } from '../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../../../core/shop/useShop.ts'
 import type { Tone } from '../../../../kit/theme/styling.ts'
-import { type Ticket, ticketPending, tickets } from '../../operations/tickets/ticket.ts'
+import { type Ticket, ticketPending, tickets } from '../../travel/tickets/ticket.ts'
 import { daysSince, displayDate } from '../dates.ts'
 
 /** The tickets that money is still to come for, newest first. */

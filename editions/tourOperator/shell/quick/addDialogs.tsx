@@ -13,8 +13,8 @@ import { bound } from '../../../../kit/shapes/usePageForm.ts'
 import { agencyCalls } from '../../agency.ts'
 import { currencyLabels } from '../../books/currency/currencyDeal.ts'
 import { expenseCategories } from '../../books/expenses/expense.ts'
-import { groups } from '../../operations/groups/group.ts'
-import { paxTypes } from '../../operations/pilgrims/pilgrim.ts'
+import { groups } from '../../travel/groups/group.ts'
+import { paxTypes } from '../../travel/pilgrims/pilgrim.ts'
 import { todayText } from '../dates.ts'
 
 // Short forms with a few fields. The operations check them and fill in the rest.

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { refusalOf } from '../../../../core/database/refusal.ts'
 import { activities } from '../../books/posting/activity.ts'
 import { listAgencyRecords } from '../../books/posting/record.ts'
-import { pilgrims } from '../../operations/pilgrims/pilgrim.ts'
 import { testAgency } from '../../testAgency.ts'
+import { pilgrims } from '../../travel/pilgrims/pilgrim.ts'
 
 const pilgrim = { name: ' Hamza ', passport_no: 'ab12', phone: '', gender: 'M', pax_type: 'Infant', group_id: '' }
 const group = { name: 'Ramzan', leader: 'Qari Sahib', departure: '2026-03-01', cost: 0, sale: 900, advance: 200 }

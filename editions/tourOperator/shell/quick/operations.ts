@@ -6,8 +6,8 @@ import { saveExpense } from '../../books/expenses/operations.ts'
 import { parties } from '../../books/parties/party.ts'
 import { addActivity, openBatch, saveWithActivity } from '../../books/posting/batch.ts'
 import { suppliers } from '../../books/suppliers/supplier.ts'
-import { saveGroup } from '../../operations/groups/operations.ts'
-import { saveMutamer } from '../../operations/pilgrims/operations.ts'
+import { saveGroup } from '../../travel/groups/operations.ts'
+import { saveMutamer } from '../../travel/pilgrims/operations.ts'
 
 // The saves of the quick desk. Each leaves an entry "quick_…" in the log, besides that of the save it calls.
 

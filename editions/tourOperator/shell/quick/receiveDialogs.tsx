@@ -12,8 +12,8 @@ import { agencyCalls } from '../../agency.ts'
 import { parties } from '../../books/parties/party.ts'
 import type { Payment } from '../../books/posting/payment.ts'
 import { supplierPaidTotal, supplierPayableTotal, suppliers } from '../../books/suppliers/supplier.ts'
-import { type Group, groupBalance, groups } from '../../operations/groups/group.ts'
-import { ticketPending } from '../../operations/tickets/ticket.ts'
+import { type Group, groupBalance, groups } from '../../travel/groups/group.ts'
+import { ticketPending } from '../../travel/tickets/ticket.ts'
 import { pendingTickets } from '../dashboard/openTickets.ts'
 
 interface ReceiveOption {
