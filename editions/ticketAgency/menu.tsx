@@ -1,7 +1,7 @@
 import { say } from '../../kit/texts/say.ts'
 import { type MenuEntry, menuEntries } from '../../shell/menu/MenuEntry.ts'
 import { commonEntries } from '../shared/shell/menu.tsx'
-import { openItemBuyForm, openPaymentForm } from './links.tsx'
+import { openItemBuyForm, openPaymentForm } from './pages.tsx'
 import type { PartyType } from './parties/party.ts'
 import type { ReportKey } from './reports/agencyReports.ts'
 

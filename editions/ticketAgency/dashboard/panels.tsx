@@ -35,8 +35,8 @@ import {
   recordsIn,
   summaryOf,
 } from '../ledger/periodFigures.ts'
-import { openTicket } from '../links.tsx'
 import { agencyEntries as entries } from '../menu.tsx'
+import { openTicket } from '../pages.tsx'
 import { signedText } from '../texts.ts'
 import { type AirTicket, dueDate } from '../tickets/ticket.ts'
 import { StatusBadge } from '../tickets/ticketStatus.tsx'
