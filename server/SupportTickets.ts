@@ -24,7 +24,7 @@ interface Ticket {
 const unseen = "who = 'admin' AND NOT seen"
 
 /** Conversations between shopkeepers and support. */
-export class Tickets {
+export class SupportTickets {
   private readonly database: Sqlite
   private readonly now: () => number
 

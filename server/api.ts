@@ -11,7 +11,7 @@ import { guestActions, noteGuestKey } from './guests/guestActions.ts'
 import { linkPage } from './linkPage.ts'
 import { isLinkPurpose, type MailTransport } from './MailedLinks.ts'
 import { openServerDatabase } from './openServerDatabase.ts'
-import { Tickets } from './SupportTickets.ts'
+import { SupportTickets } from './SupportTickets.ts'
 import { type OpenAction, signInActions } from './signInActions.ts'
 import { type AccountAction, supportActions } from './supportActions.ts'
 
@@ -30,7 +30,7 @@ export interface ServerOptions {
 export function openServer({ folder, mail, now = Date.now, onThisComputer = false, isFromOwnWindow }: ServerOptions) {
   const database = openServerDatabase(folder)
   const accounts = new Accounts(database, { mail, now, onThisComputer })
-  const tickets = new Tickets(database, now)
+  const tickets = new SupportTickets(database, now)
   const stores = accountStores(join(folder, 'accounts'), now)
   const answerOptions = { headers: onThisComputer ? {} : anyOrigin, compressed: !onThisComputer }
 

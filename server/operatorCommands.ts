@@ -2,7 +2,7 @@ import type { Sqlite } from '../core/database/files/sqlite.ts'
 import { ApiError } from '../core/sync/client/ApiError.ts'
 import { Accounts } from './Accounts.ts'
 import { openServerDatabase } from './openServerDatabase.ts'
-import { Tickets } from './SupportTickets.ts'
+import { SupportTickets } from './SupportTickets.ts'
 
 const help = `npm run server                             serve page and accounts
 npm run server -- reset-password <email> <new password>
@@ -31,7 +31,7 @@ export async function operate(folder: string, command: string, words: string[]):
 
 async function run(database: Sqlite, command: string, words: string[]): Promise<string> {
   const accounts = new Accounts(database, { now: Date.now, onThisComputer: false })
-  const tickets = new Tickets(database, Date.now)
+  const tickets = new SupportTickets(database, Date.now)
   const account = () => {
     const found = accounts.find(words[0] ?? '')
     if (!found) throw new ApiError(404, 'user-not-found', `No account ${words[0] ?? ''}`)
@@ -60,7 +60,7 @@ async function run(database: Sqlite, command: string, words: string[]): Promise<
   }
 }
 
-function ticketTexts(tickets: Tickets): string {
+function ticketTexts(tickets: SupportTickets): string {
   const time = (at: number) => new Date(at).toISOString().slice(0, 16).replace('T', ' ')
   const texts = tickets.list().map((ticket) => {
     const messages = ticket.msgs.map(

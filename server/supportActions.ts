@@ -1,12 +1,12 @@
 import { type ApiRequest, textOf } from '../hub/api/apiRequest.ts'
 import type { Account } from './Accounts.ts'
-import type { Tickets } from './SupportTickets.ts'
+import type { SupportTickets } from './SupportTickets.ts'
 
 /** An action of a signed-in account. */
 export type AccountAction = (account: Account, request: ApiRequest) => Promise<object> | object
 
 /** A shopkeeper's conversations with support. */
-export function supportActions(tickets: Tickets, onThisComputer: boolean): Record<string, AccountAction> {
+export function supportActions(tickets: SupportTickets, onThisComputer: boolean): Record<string, AccountAction> {
   const list = ({ id }: Account, made?: number) => ({
     ok: true,
     tickets: tickets.list(id, made),
