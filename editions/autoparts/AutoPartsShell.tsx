@@ -3,12 +3,12 @@ import { openEntry } from '../../shell/menu/MenuEntry.ts'
 import type { BooksScreens } from '../books/shell/BooksScreens.ts'
 import { BooksShell, useBooksStore } from '../books/shell/BooksShell.tsx'
 import { tradeBadges, tradeSearch } from '../books/shell/tradeShell.tsx'
+import { billLayout } from './billLayout.ts'
 import { goodsPages } from './goodsPages.tsx'
 import { autoPartsAlerts, openClaims } from './home/alerts.ts'
 import { type AutoPartsStore, autoParts } from './kind.ts'
-import { entries } from './menu.ts'
+import { counterShortcuts, entries } from './menu.ts'
 import { editDealerOrder } from './orders/editDealerOrder.tsx'
-import { billLayout, keys } from './selling.ts'
 import { modeLabels } from './settings/settings.ts'
 import { useStaffLock } from './staffPin/staffPin.tsx'
 
@@ -18,7 +18,7 @@ const screens: BooksScreens = {
   billLayout,
   quotationsUnderBills: true,
   editDelivery: editDealerOrder,
-  counter: { keys, tool: entries.fit },
+  counter: { keys: counterShortcuts, tool: entries.fit },
 }
 
 export function AutoPartsShell() {

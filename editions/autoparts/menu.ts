@@ -1,5 +1,6 @@
 import { menuEntries, openEntry } from '../../shell/menu/MenuEntry.ts'
 import { shellEntries } from '../../shell/menu/shellEntries.ts'
+import { counterKeys } from '../books/counter/counterKeys.ts'
 import { openNewSale } from '../books/counter/openNewSale.tsx'
 import { booksEntries, demoEntry } from '../books/menu.ts'
 import { overPage } from '../shared/shell/menu.tsx'
@@ -51,4 +52,17 @@ export const entries = menuEntries({
   },
   demo: demoEntry((shop) => shop.calls<typeof autoPartsData>('autoparts').seedDemoData()),
   ret: { ...booksEntries.ret, label: 'Return / Claim' },
+})
+
+export const counterShortcuts = counterKeys('Auto parts ka counter', {
+  search: ['ap.search', 'Part search'],
+  party: ['ap.party', 'Customer'],
+  rate: ['ap.rate', 'Rate badlein'],
+  udhaar: ['ap.udhaar', 'Udhaar'],
+  site: ['ap.gari', 'Gari'],
+  delivery: ['ap.bilty', 'Bilty / kiraya'],
+  salesman: ['ap.salesman', 'Salesman'],
+  disc: ['ap.disc', 'Discount'],
+  given: ['ap.given', 'Abhi diye'],
+  save: ['ap.save', 'Save + Print'],
 })

@@ -6,9 +6,9 @@ import { rateFor } from '../books/items/rates.ts'
 import { billPaper } from '../books/papers/billPaper.ts'
 import { testBooks } from '../books/testBooks.ts'
 import { updateSettings } from '../shared/settings/settingsDocument.ts'
+import { billLayout } from './billLayout.ts'
 import { autoPartsData } from './data.ts'
 import { autoParts } from './kind.ts'
-import { billLayout } from './selling.ts'
 
 async function partsShop() {
   const { books, tx } = await testBooks(autoParts, autoPartsData)

@@ -1,13 +1,13 @@
 import type { BooksScreens } from '../books/shell/BooksScreens.ts'
 import { BooksShell, useBooksStore } from '../books/shell/BooksShell.tsx'
 import { tradeBadges, tradeSearch } from '../books/shell/tradeShell.tsx'
+import { billLayout } from './billLayout.ts'
 import { challanAction } from './deliveries/ChallanScreen.tsx'
 import { editDelivery } from './deliveries/editDelivery.tsx'
 import { goodsPages } from './goodsPages.tsx'
 import { hardwareAlerts } from './home/alerts.ts'
 import { type HardwareStore, hardware } from './kind.ts'
-import { entries } from './menu.ts'
-import { billLayout, keys } from './selling.ts'
+import { counterShortcuts, entries } from './menu.ts'
 import { pickShade } from './shades/pickShade.tsx'
 
 const screens: BooksScreens = {
@@ -17,7 +17,11 @@ const screens: BooksScreens = {
   editDelivery,
   billActions: ({ settings }: HardwareStore, bill) =>
     settings.challan && !bill.cancelled ? [challanAction({ billId: bill.uid })] : [],
-  counter: { keys, tool: entries.calc, shades: { isTinted: (item) => item.cat === 'paint', pick: pickShade } },
+  counter: {
+    keys: counterShortcuts,
+    tool: entries.calc,
+    shades: { isTinted: (item) => item.cat === 'paint', pick: pickShade },
+  },
 }
 
 export function HardwareShell() {

@@ -1,4 +1,5 @@
 import { menuEntries } from '../../shell/menu/MenuEntry.ts'
+import { counterKeys } from '../books/counter/counterKeys.ts'
 import { booksEntries, demoEntry } from '../books/menu.ts'
 import { hardwareDb } from './kind.ts'
 
@@ -50,4 +51,22 @@ export const entries = menuEntries({
     screen: async () => (await import('./deliveries/DeliveriesScreen.tsx')).DeliveriesScreen,
   },
   demo: demoEntry((shop) => hardwareDb(shop).loadHardwareDemo()),
+})
+
+export const counterShortcuts = counterKeys('Hardware ka counter', {
+  search: ['hw.search', 'Item search'],
+  party: ['hw.party', 'Customer'],
+  rate: ['hw.rate', 'Rate'],
+  udhaar: ['hw.udhaar', 'Udhaar'],
+  delivery: ['hw.delivery', 'Delivery'],
+  disc: ['hw.disc', 'Discount'],
+  qty: ['hw.qty', 'Miqdar'],
+  unit: ['hw.unit', 'Unit'],
+  given: ['hw.given', 'Cash diya'],
+  hold: ['hw.hold', 'Bill hold'],
+  held: ['hw.held', 'Ruke hue bills'],
+  save: ['hw.save', 'Save + Print'],
+  wa: ['hw.wa', 'WhatsApp'],
+  quote: ['hw.quote', 'Quotation'],
+  clear: ['hw.clear', 'Sab hatayein'],
 })

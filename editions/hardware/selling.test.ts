@@ -10,9 +10,9 @@ import { heldCarts } from '../books/counter/heldCarts.ts'
 import { searchItems } from '../books/items/itemSearch.ts'
 import { billPaper } from '../books/papers/billPaper.ts'
 import { testBooks } from '../books/testBooks.ts'
+import { billLayout } from './billLayout.ts'
 import { hardwareData } from './data.ts'
 import { hardware } from './kind.ts'
-import { billLayout } from './selling.ts'
 
 vi.mock('../../kit/overlays/notice.ts')
 vi.mock('../../kit/overlays/openSheet.tsx')

@@ -4,11 +4,11 @@ import type { BooksScreens } from '../books/shell/BooksScreens.ts'
 import { BooksShell, useBooksStore } from '../books/shell/BooksShell.tsx'
 import { billsFound } from '../books/shell/tradeShell.tsx'
 import type { MedicalBill } from './counter/bill.ts'
-import { billLayout, saleKeys } from './counter/selling.ts'
+import { billLayout } from './counter/billLayout.ts'
 import { badgesOf, pharmacyAlerts } from './home/alerts.ts'
 import { type MedicalStore, medical } from './kind.ts'
 import { MedicineTile } from './medicines/MedicineTile.tsx'
-import { entries } from './menu.ts'
+import { counterShortcuts, entries } from './menu.ts'
 import { CustomerTile } from './parties/partyParts.tsx'
 import { batchesOf } from './stock/stock.ts'
 
@@ -49,7 +49,7 @@ export function MedicalShell() {
       ]}
       moreTiles={[entries.formula, entries.purchaseBills]}
       alerts={pharmacyAlerts}
-      shortcuts={[saleKeys.menu]}
+      shortcuts={[counterShortcuts.menu]}
       search={{ hint: 'Dawai, formula, batch ya bill # dhoondein', groups: () => searchGroups(books) }}
     />
   )

@@ -1,4 +1,5 @@
 import { menuEntries, openEntry } from '../../shell/menu/MenuEntry.ts'
+import { counterKeys } from '../books/counter/counterKeys.ts'
 import { booksEntries } from '../books/menu.ts'
 
 const { dash, sale, pur, cust, ret, rep, set, demo } = booksEntries
@@ -42,4 +43,21 @@ export const entries = menuEntries({
   // Prescriptions are kept with their customers.
   parchi: { icon: 'prescription', label: 'Parchi', switch: 'cust', run: () => openEntry(cust) },
   demo: { ...demo, run: async (shop) => (await import('./settings/askDemoData.ts')).askDemoData(shop) },
+})
+
+export const counterShortcuts = counterKeys('Medical store ka counter', {
+  search: ['md.search', 'Dawai search'],
+  party: ['md.cust', 'Customer'],
+  formula: ['md.formula', 'Formula'],
+  barcode: ['md.barcode', 'Barcode'],
+  udhaar: ['md.udhaar', 'Udhaar'],
+  disc: ['md.disc', 'Discount'],
+  qty: ['md.qty', 'Tadaad'],
+  unit: ['md.unit', 'Unit'],
+  given: ['md.given', 'Cash diya'],
+  hold: ['md.hold', 'Bill hold'],
+  held: ['md.held', 'Ruke hue bills'],
+  save: ['md.save', 'Save + Print'],
+  wa: ['md.wa', 'WhatsApp'],
+  clear: ['md.clear', 'Sab hatayein'],
 })

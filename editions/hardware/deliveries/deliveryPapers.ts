@@ -21,7 +21,7 @@ import { inBaseUnits } from '../../books/papers/billPaper.ts'
 import { billPartyName, customerName } from '../../books/parties/balances.ts'
 import { placeLabel } from '../../books/stock/stockMove.ts'
 import type { Paper } from '../../shared/papers/paper.tsx'
-import { billLayout } from '../selling.ts'
+import { billLayout } from '../billLayout.ts'
 
 /** The message to the driver. */
 export function deliveryWhatsAppText(books: TradeStore, delivery: DeliveryOrder): string {

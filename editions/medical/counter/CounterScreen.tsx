@@ -21,6 +21,7 @@ import { counterKeyHints } from '../../books/counter/counterKeys.ts'
 import { type KeptDrafts, useKeptDraft, usePageDraft } from '../../books/counter/useDraft.ts'
 import { customerBalance, customerName } from '../../books/parties/balances.ts'
 import { methodLabel } from '../../books/parties/payment.ts'
+import { counterShortcuts } from '../menu.ts'
 import { useMedical } from '../useMedical.ts'
 import { type Cart, type Counter, type CounterOpening, changeCart, openCart } from './cart.ts'
 import {
@@ -33,7 +34,6 @@ import {
   type ViewProps,
 } from './counterParts.tsx'
 import { chooseCustomer } from './saveCart.ts'
-import { saleKeys } from './selling.ts'
 import { type CounterView, takePrescriptionPhoto, useCounter } from './useCounter.tsx'
 
 const keptCarts: KeptDrafts<Cart> = new WeakMap()
@@ -112,7 +112,7 @@ function WideCounter({ view }: ViewProps) {
       >
         <CartLines view={view} hint={`Bayen taraf se dawai chunein ya barcode scan karein (${keyOf('search')})`} />
       </SplitCounter>
-      {!pushed && <KeyHintsBar hints={counterKeyHints(view, saleKeys)} />}
+      {!pushed && <KeyHintsBar hints={counterKeyHints(view, counterShortcuts)} />}
     </Page>
   )
 }

@@ -21,8 +21,8 @@ import { type SearchMode, sameFormula } from '../medicines/medicineSearch.ts'
 import { shortExpiryText } from '../stock/expiry.ts'
 import { sellableStock } from '../stock/stock.ts'
 import { batchTexts } from './bill.ts'
+import { percentOffLabel } from './billLayout.ts'
 import { changeCart, changeLine, changeUnit, type PricedLine } from './cart.ts'
-import { percentOffLabel } from './selling.ts'
 import { askQuantity, type CounterView } from './useCounter.tsx'
 
 export interface ViewProps {

@@ -13,6 +13,7 @@ import { holdCart, reopenHeldCart, useHeldBills } from '../../books/counter/held
 import { type CounterField, useCounterSearch } from '../../books/counter/useCounterSearch.ts'
 import { formUnitWord, saleUnits, unitWord } from '../medicines/medicine.ts'
 import { medicineByCode, type SearchMode, searchMedicines } from '../medicines/medicineSearch.ts'
+import { counterShortcuts } from '../menu.ts'
 import { savePrescriptionPhoto } from '../photos/photoCards.tsx'
 import {
   type CartLine,
@@ -28,7 +29,6 @@ import {
 } from './cart.ts'
 import { heldCarts } from './heldCarts.ts'
 import { chooseCustomer, saveCart } from './saveCart.ts'
-import { saleKeys } from './selling.ts'
 
 /** All that the counter's two layouts show and do. */
 export type CounterView = ReturnType<typeof useCounter>
@@ -48,7 +48,7 @@ export function useCounter(counter: Counter) {
     const bill = await once(() => saveCart(counter))
     if (bill) await handOut(bill, mode)
   }
-  const { actions, keyOf } = useCounterKeys(saleKeys, !isBusy, (keyOf) => ({
+  const { actions, keyOf } = useCounterKeys(counterShortcuts, !isBusy, (keyOf) => ({
     ...cartActions(counter, figures.lines.at(-1)),
     search: () => search.start('all'),
     formula: () => search.start('formula'),

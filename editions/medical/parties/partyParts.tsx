@@ -15,7 +15,7 @@ import { customerBalance, supplierBalance } from '../../books/parties/balances.t
 import { type BooksPayment, methodChoices } from '../../books/parties/payment.ts'
 import { openPaymentSheet } from '../../shared/ledger/openPaymentSheet.tsx'
 import { openPaperSheet } from '../../shared/papers/paper.tsx'
-import { licenceLine } from '../counter/selling.ts'
+import { licenceLine } from '../counter/billLayout.ts'
 import type { MedicalStore } from '../kind.ts'
 import { type Distributor, type MedicalCustomer, nextMonthlyDate } from './party.ts'
 /** Red while something is owed. */

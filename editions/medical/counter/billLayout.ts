@@ -1,29 +1,11 @@
 import { quantityText } from '../../../core/formats/numberText.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import { letterhead } from '../../books/BooksStore.ts'
-import { counterKeys } from '../../books/counter/counterKeys.ts'
 import { type BillLayout, partyPhone } from '../../books/papers/billPaper.ts'
 import type { MedicalStore } from '../kind.ts'
 import { unitWord } from '../medicines/medicine.ts'
 import { expiryText, shortExpiryText } from '../stock/expiry.ts'
 import { batchTexts, type MedicalBill, type MedicineLine } from './bill.ts'
-
-export const saleKeys = counterKeys('Medical store ka counter', {
-  search: ['md.search', 'Dawai search'],
-  party: ['md.cust', 'Customer'],
-  formula: ['md.formula', 'Formula'],
-  barcode: ['md.barcode', 'Barcode'],
-  udhaar: ['md.udhaar', 'Udhaar'],
-  disc: ['md.disc', 'Discount'],
-  qty: ['md.qty', 'Tadaad'],
-  unit: ['md.unit', 'Unit'],
-  given: ['md.given', 'Cash diya'],
-  hold: ['md.hold', 'Bill hold'],
-  held: ['md.held', 'Ruke hue bills'],
-  save: ['md.save', 'Save + Print'],
-  wa: ['md.wa', 'WhatsApp'],
-  clear: ['md.clear', 'Sab hatayein'],
-})
 
 const pharmacistLine = ({ settings: { pharmacist, pharmReg } }: MedicalStore, regLabel: string) =>
   pharmacist && `Pharmacist: ${pharmacist}${pharmReg && ` (${regLabel}${pharmReg})`}`
