@@ -14,6 +14,10 @@ import { walkMenus, windows } from './walkMenus.ts'
 /** The kinds that may load the screens of a folder. Those of all other folders are everybody's. */
 const owners: Record<string, BusinessType[]> = {
   ...Object.fromEntries(businessTypes.map((kind) => [`editions/${kind}/`, [kind]])),
+  'editions/printShop/': ['inkvora'],
+  'editions/restaurant/': ['dinaro'],
+  'editions/ticketAgency/': ['airvane'],
+  'editions/tourOperator/': ['caravo'],
   'editions/wallet/': ['easypaisa'],
   'editions/books/': ['autoparts', 'hardware', 'medical'],
   'store/garments/': ['garments'],
