@@ -38,6 +38,8 @@ interface Props {
   trailing?: ReactNode
   /** between title and content, and never scrolled away: search, filters, tabs */
   band?: ReactNode
+  /** which tab the content belongs to: another one begins at its top */
+  tab?: string
   /** the content scrolls inside itself and fills the page */
   fills?: boolean
   /** stays in sight under the content */
@@ -91,7 +93,7 @@ export function Page(props: Props) {
       </header>
       {under && buttons}
       {band && <div className={css.band}>{band}</div>}
-      <div ref={body} className={classes(css.body, fills && css.fills)}>
+      <div key={props.tab} ref={body} className={classes(css.body, fills && css.fills)}>
         {children}
         {!pushed && !fills && around.foot && <div className={css.tabFoot}>{around.foot}</div>}
       </div>

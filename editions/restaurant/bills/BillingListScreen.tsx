@@ -52,6 +52,7 @@ export function BillingListScreen() {
   return (
     <Page
       title="Billing / Orders"
+      tab={tab}
       band={
         <Panes stackBelow={700}>
           <Tabs label="Bills" choices={tabs} value={tab} onChange={setTab} />

@@ -83,6 +83,7 @@ export function KitchenDisplayScreen({ isWorkspace }: EntryProps & { isWorkspace
           : `${isWorkspace ? user?.name : 'Kitchen display'} • ${station || 'All stations'}`
       }
       trailing={isWorkspace && <SyncChips alerts={ticketAlerts(shop, now)} />}
+      tab={shownStatus}
       labelledActions
       actions={[
         {

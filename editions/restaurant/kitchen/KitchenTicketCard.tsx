@@ -62,9 +62,11 @@ export function KitchenTicketCard({ ticket, station, now, isLate }: Props) {
           </Stack>
           <Stack row gap={8} align="center">
             <Glyph name={orderTypes[type].icon} size={20} />
-            <Text size={sizes.detail} tone="ink" oneLine>
-              {typeAndPlace(type, place)}
-            </Text>
+            <Stack grow>
+              <Text size={sizes.detail} tone="ink">
+                {typeAndPlace(type, place)}
+              </Text>
+            </Stack>
             {round > 1 && (
               <Pill tone="violet" large>
                 Round {round}

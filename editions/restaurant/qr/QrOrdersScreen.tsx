@@ -51,6 +51,7 @@ export function QrOrdersScreen() {
   return (
     <Page
       title="Table Orders (QR)"
+      tab={tab}
       actions={[{ label: 'Customers ko message', icon: 'message', run: () => writeCustomerMessage(shop) }]}
       band={<Tabs label="QR orders" choices={tabs} value={tab} onChange={setTab} />}
     >
