@@ -103,7 +103,7 @@ export async function moveBill(
   })
   if (!table) return
   const target = billAt(table)
-  if (target) return (await mergeBills(shop, target, order)) ? show(target.uid) : undefined
+  if (target) return (await mergeBills(shop, target, order, true)) ? show(target.uid) : undefined
   accepted(await restaurantCalls(shop).moveOrderToTable(order.uid, table.uid))
   notice(`Bill #${order.no} ab ${table.name} par`)
 }
@@ -130,10 +130,15 @@ export async function mergeIntoBill(shop: ShopController, order: RestaurantOrder
   if (source) await mergeBills(shop, order, source)
 }
 
-async function mergeBills(shop: ShopController, target: RestaurantOrder, source: RestaurantOrder): Promise<boolean> {
+async function mergeBills(
+  shop: ShopController,
+  target: RestaurantOrder,
+  source: RestaurantOrder,
+  guestsMove = false,
+): Promise<boolean> {
   const text = `Bill #${source.no} (${placeLabel(source)}, ${money(orderTotal(source))}) ka saman Bill #${target.no} (${placeLabel(target)}) mein aa jaye ga. Bill #${source.no} band ho jaye ga.`
   if (!(await confirm({ title: 'Bill milayein?', text, no: 'Cancel', yes: 'Milayein' }))) return false
-  accepted(await restaurantCalls(shop).mergeOrders(target.uid, source.uid))
+  accepted(await restaurantCalls(shop).mergeOrders(target.uid, source.uid, guestsMove))
   notice(`Bill #${source.no} ab Bill #${target.no} mein`)
   return true
 }

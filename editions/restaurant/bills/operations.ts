@@ -9,7 +9,7 @@ import type { KitchenTicket } from '../kitchen/ticket.ts'
 import { activeTicketsBook, continuedTicketId, isActiveTicket, kitchenTickets } from '../kitchen/ticket.ts'
 import { storedOpenOrder, storedOpenOrders, storeNewOrder } from '../orders/operations.ts'
 import type { OrderLine, RestaurantOrder } from '../orders/order.ts'
-import { itemQuantity, orderAtTable, orderSubtotal, orderTotal, restaurantOrders } from '../orders/order.ts'
+import { itemQuantity, orderAtTable, orderSubtotal, orderTotal, placeLabel, restaurantOrders } from '../orders/order.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
 import { diningTables, tableGone } from '../tables/table.ts'
 import { isSplitOff, splitNote, splitsSince, unbilledLines, unmerged } from './unbilled.ts'
@@ -139,7 +139,8 @@ function moveOrderToTable(tx: Tx, uid: string, tableId: string): void {
   changeTickets(tx, uid, { place: table.name })
 }
 
-function mergeOrders(tx: Tx, targetId: string, sourceId: string): void {
+/** `guestsMove` to the other bill's table, where the kitchen then sends their food; else the two only pay together. */
+function mergeOrders(tx: Tx, targetId: string, sourceId: string, guestsMove = false): void {
   const { name } = staffAtCounter(tx)
   if (targetId === sourceId) refuse('Koi aur bill chunein')
   const target = storedOpenOrder(tx, targetId)
@@ -158,7 +159,7 @@ function mergeOrders(tx: Tx, targetId: string, sourceId: string): void {
     cancelledAt: tx.now,
     cancelledBy: name,
   })
-  changeTickets(tx, sourceId, { order: targetId })
+  changeTickets(tx, sourceId, { order: targetId, ...(guestsMove && { place: placeLabel(target) }) })
 }
 
 /** Moves these quantities, by line id, to a new order with the given id. None when nothing would move or nothing stay. */

@@ -67,6 +67,17 @@ test('the kitchen goes on cooking for a split bill when the other half is paid',
   expect(inKitchen()).toEqual([])
 })
 
+test('the food of guests who join another table is sent there, but not when two tables only pay together', () => {
+  const shop = testRestaurant()
+  const [one, two, three] = shop.tables.map(({ uid, name }) =>
+    shop.order([shop.line('Garlic')], { type: 'dine', table: uid, tableName: name }),
+  )
+  shop.do.mergeOrders(one.order.uid, two.order.uid, true)
+  shop.do.mergeOrders(one.order.uid, three.order.uid)
+  const places = shop.all(kitchenTickets).map(({ order, place }) => order === one.order.uid && place)
+  expect(places.filter(Boolean).sort()).toEqual(['T-01', 'T-01', 'T-03'])
+})
+
 test('what was split off twice and merged again is cooked and billed as it stands, whatever else is paid', () => {
   const shop = testRestaurant()
   const naan = shop.line('Garlic', 4)
