@@ -1,3 +1,4 @@
+import type { KeyboardEvent } from 'react'
 import { FieldButton } from '../fields/FieldButton.tsx'
 import { FieldFrame, type FieldProps } from '../fields/FieldFrame.tsx'
 import { Glyph } from '../icons/Glyph.tsx'
@@ -22,7 +23,11 @@ interface Props extends FieldProps {
   create?: (name: string, phone: string) => Promise<Party>
 }
 
-/** A form's field for a customer, supplier or agent: a press opens the search. */
+/** What is typed on the field goes into the search, which has the focus before the letter arrives. */
+const isLetter = ({ key, ctrlKey, altKey, metaKey }: KeyboardEvent) =>
+  key.length === 1 && key !== ' ' && !ctrlKey && !altKey && !metaKey
+
+/** A form's field for a customer, supplier or agent: a press or a typed letter opens the search. */
 export function PartyField(props: Props) {
   const { parties, value, onChange, placeholder = say('Select party', 'Party select karein') } = props
   const party = parties.find((candidate) => candidate.id === value)
@@ -57,6 +62,7 @@ export function PartyField(props: Props) {
           autoFocus={props.autoFocus}
           data-empty={party ? undefined : ''}
           onClick={open}
+          onKeyDown={(event) => isLetter(event) && open()}
         >
           {party ? [party.name, party.group ?? party.detail].filter(Boolean).join('  •  ') : placeholder}
         </button>

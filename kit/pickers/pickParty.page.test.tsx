@@ -1,8 +1,9 @@
 import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { AppFrame } from '../frame/AppFrame.tsx'
 import { KitProvider } from '../theme/KitProvider.tsx'
+import { PartyField } from './PartyField.tsx'
 import { pickParty } from './pickParty.tsx'
 
 const parties = [
@@ -12,6 +13,8 @@ const parties = [
 ]
 const create = async (name: string, phone: string) => ({ id: 'new', name, phone })
 
+const choose = vi.fn()
+
 let root: Root
 beforeEach(async () => {
   root = createRoot(document.body.appendChild(document.createElement('div')))
@@ -19,6 +22,7 @@ beforeEach(async () => {
     <KitProvider animations={false}>
       <AppFrame>
         <button type="button">Counter</button>
+        <PartyField label="Party" hint="Naam" parties={parties} value="" onChange={choose} />
       </AppFrame>
     </KitProvider>,
   )
@@ -48,4 +52,14 @@ test('a new name can be added, a known one not again', async () => {
   await userEvent.fill(page.getByPlaceholder('Phone (optional)'), '0345')
   await userEvent.click(page.getByText('Naya: Site'))
   expect(await answer).toEqual({ id: 'new', name: 'Site', phone: '0345' })
+})
+
+test('what is typed on the field is searched from its first letter', async () => {
+  await userEvent.tab()
+  await userEvent.tab()
+  await expect.element(page.getByRole('button', { name: 'Party' })).toHaveFocus()
+  await userEvent.keyboard('tailors')
+  await expect.element(page.getByPlaceholder('Naam')).toHaveValue('tailors')
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => choose.mock.lastCall).toEqual(['c'])
 })

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { amountText } from '../../../../core/formats/numberText.ts'
 import { Button } from '../../../../kit/buttons/Button.tsx'
 import { Panes } from '../../../../kit/layout/Panes.tsx'
@@ -25,9 +26,11 @@ interface Props {
 /** The rows of one kind, each with its buying and selling side. */
 export function RowCards({ kind, rows, onChange, least = 0, isRefund }: Props) {
   const { noun, title = `${noun} Details`, addLabel = `Add ${noun}`, isSingle } = kind
+  const [added, setAdded] = useState<number>()
   const body = (row: Row, at: number) => (
     <RowBody
       {...{ kind, row, isRefund }}
+      autoFocus={at === added}
       onChange={(change) => {
         const changed = { ...row, ...change }
         onChange(rows.with(at, { ...changed, ...kind.follow?.(changed, Object.keys(change)[0]) }))
@@ -64,7 +67,10 @@ export function RowCards({ kind, rows, onChange, least = 0, isRefund }: Props) {
             icon="add"
             label={addLabel}
             enter="skip"
-            onPress={() => onChange([...rows, newRow(kind, rows.at(-1))])}
+            onPress={() => {
+              setAdded(rows.length)
+              onChange([...rows, newRow(kind, rows.at(-1))])
+            }}
           />
         </Stack>
       </Stack>
@@ -83,7 +89,8 @@ function RowBody({
   row,
   onChange,
   isRefund,
-}: Pick<Props, 'kind' | 'isRefund'> & { row: Row; onChange: (change: Row) => void }) {
+  autoFocus,
+}: Pick<Props, 'kind' | 'isRefund'> & { row: Row; onChange: (change: Row) => void; autoFocus: boolean }) {
   const { settings } = useAgency()
   const seesCost = useCostVisible()
   const amounts = rowAmounts(kind, row, settings)
@@ -92,7 +99,7 @@ function RowBody({
   const names: (keyof Amounts)[] = seesCost ? ['buy', 'sell'] : ['sell']
   return (
     <Stack>
-      <RowFields fields={kind.fields} {...{ row, onChange }} />
+      <RowFields fields={kind.fields} {...{ row, onChange, autoFocus }} />
       {sides && (
         <Panes stackBelow={640}>
           {names.map((name) => {
