@@ -9,9 +9,10 @@ import { shortcutMenu, useShortcutLabels } from '../shortcuts/shortcuts.ts'
 import { useShortcuts } from '../shortcuts/useShortcuts.ts'
 import { type SearchGroup, SearchPage } from './SearchPage.tsx'
 
-export const searchShortcuts = shortcutMenu('Search', 'Har screen par', {
-  'shell.search': ['Search', 'Ctrl+K'],
-})
+export const searchShortcuts = {
+  ...shortcutMenu('Search', 'Har screen par', { 'shell.search': ['Search', 'Ctrl+K'] }),
+  inShell: true,
+}
 
 interface Props {
   hint: string

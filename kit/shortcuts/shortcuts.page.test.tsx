@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { openPage } from '../frame/openPage.ts'
 import { showInFrame } from '../frame/showInFrame.tsx'
-import { assignShortcut, resetShortcutMenu, shortcutLabel, shortcutMenu } from './shortcuts.ts'
+import { assignShortcut, resetShortcutMenu, shortcutLabel, shortcutMenu, useShortcutList } from './shortcuts.ts'
 import { useShortcuts } from './useShortcuts.ts'
 
 const menu = shortcutMenu('Counter', '', { 'counter.hold': ['Hold', 'F6'], 'counter.held': ['Ruke hue bills', 'F8'] })
@@ -50,4 +50,23 @@ test('a bound key never reaches the browser, not even while it is held down', ()
       return held.defaultPrevented
     })
     .toBe(true)
+})
+
+const search = { ...shortcutMenu('Search', '', { 'shell.search': ['Search', 'Ctrl+K'] }), inShell: true }
+const tiles = { ...shortcutMenu('Tiles', '', { 'pc.f2': ['Purchase Bill', 'F2'] }), inShell: true }
+
+function Shell() {
+  useShortcutList([search, tiles, menu])
+  return 'Home'
+}
+
+test("a tile's key given to another action of the shell leaves the tile, until the tiles are reset", async () => {
+  const keys = () => [shortcutLabel(search, 'shell.search'), shortcutLabel(tiles, 'pc.f2')]
+  unmount = showInFrame(<Shell />)
+  await expect.element(page.getByText('Home')).toBeVisible()
+  expect(assignShortcut(search, 'shell.search', 'F2')).toBe('Purchase Bill')
+  expect(keys()).toEqual(['F2', ''])
+  resetShortcutMenu(tiles)
+  expect(keys()).toEqual(['', 'F2'])
+  resetShortcutMenu(search)
 })

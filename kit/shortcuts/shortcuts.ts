@@ -15,6 +15,8 @@ export interface ShortcutMenu<Id extends string = string> {
   title: string
   subtitle: string
   actions: readonly ShortcutAction<Id>[]
+  /** These belong to the shell. Its menus work at the same time, so they share no key either. */
+  inShell?: boolean
 }
 
 /**
@@ -103,28 +105,41 @@ export function isOverridden(id: string): boolean {
   return Object.hasOwn(shortcutOverrides(), id)
 }
 
-const isRival = (menu: ShortcutMenu, id: string, keys: string) => (action: ShortcutAction) =>
-  keys !== '' && action.id !== id && shortcutLabel(menu, action.id) === keys
+/** The menus whose keys work together with this one's, itself included. */
+function menusInReach(menu: ShortcutMenu): readonly ShortcutMenu[] {
+  const listed = lists.innermostFirst()[0]?.menus ?? []
+  return [menu, ...listed.filter((other) => other !== menu && other.inShell && menu.inShell)]
+}
 
-/** The name of another action of the menu that has this combination. */
+/** The name of another action within reach that has this combination. */
 export function shortcutRival(menu: ShortcutMenu, id: string, keys: string): string | undefined {
-  return listedActions(menu).find(isRival(menu, id, keys))?.label
+  if (keys === '') return undefined
+  const actions = menusInReach(menu).flatMap((other) =>
+    listedActions(other).filter((action) => action.id !== id && shortcutLabel(other, action.id) === keys),
+  )
+  return actions[0]?.label
 }
 
 /** Gives an action a combination, or none for the empty text. Returns the name of the action that lost it. */
 export function assignShortcut(menu: ShortcutMenu, id: string, keys: string): string | undefined {
-  const own = { ...shortcutOverrides() }
   const loser = shortcutRival(menu, id, keys)
-  for (const rival of menu.actions.filter(isRival(menu, id, keys))) own[rival.id] = ''
-  if (keys === defaultKeys(menu, id)) delete own[id]
-  else own[id] = keys
-  saveShortcutOverrides(own)
+  saveShortcutOverrides(withKeys(shortcutOverrides(), menu, id, keys))
   return loser
 }
 
+/** Gives all actions of a menu their first keys back. */
 export function resetShortcutMenu(menu: ShortcutMenu): void {
-  const ids = new Set(menu.actions.map((action) => action.id))
-  saveShortcutOverrides(Object.fromEntries(Object.entries(shortcutOverrides()).filter(([id]) => !ids.has(id))))
+  saveShortcutOverrides(menu.actions.reduce((own, { id, keys }) => withKeys(own, menu, id, keys), shortcutOverrides()))
+}
+
+/** The user's keys after one action got a combination, which every other action within reach then loses. */
+function withKeys(own: ShortcutOverrides, menu: ShortcutMenu, id: string, keys: string): ShortcutOverrides {
+  const next = { ...own, [id]: keys }
+  for (const action of menusInReach(menu).flatMap(({ actions }) => actions)) {
+    if (keys !== '' && action.id !== id && (own[action.id] ?? action.keys) === keys) next[action.id] = ''
+  }
+  if (keys === defaultKeys(menu, id)) delete next[id]
+  return next
 }
 
 /** The combinations of a menu with what they do, for a bar of key hints; actions without a key are left out. */

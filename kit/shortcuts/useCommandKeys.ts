@@ -11,6 +11,7 @@ export const tileShortcuts: ShortcutMenu<`pc.f${number}`> = {
   title: 'Tiles',
   subtitle: 'Dashboard ke pehle barah tiles',
   actions: tileKeys.map((keys, place) => ({ id: `pc.f${place + 1}`, label: `Tile ${place + 1}`, keys })),
+  inShell: true,
 }
 
 /** The key of the tile at this place; empty when it has none. */

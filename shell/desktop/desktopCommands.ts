@@ -11,14 +11,17 @@ import { withTitle } from '../menu/MenuEntry.ts'
 import { desktopTiles } from '../menu/ShopMenus.ts'
 import { useMenu, useShopMenus } from '../menu/useMenu.ts'
 
-export const desktopShortcuts = shortcutMenu('Desktop view', 'Har screen par, aur dashboard par', {
-  'pc.search': ['Search', 'Ctrl+K'],
-  'pc.home': ['Dashboard', 'Alt+D'],
-  'pc.tsale': ['Nayi sale', 'Alt+N'],
-  'pc.stock': ['Stock', 'Alt+S'],
-  'pc.khata': ['Khata', 'Alt+K'],
-  'pc.reports': ['Reports', 'Alt+R'],
-})
+export const desktopShortcuts = {
+  ...shortcutMenu('Desktop view', 'Har screen par, aur dashboard par', {
+    'pc.search': ['Search', 'Ctrl+K'],
+    'pc.home': ['Dashboard', 'Alt+D'],
+    'pc.tsale': ['Nayi sale', 'Alt+N'],
+    'pc.stock': ['Stock', 'Alt+S'],
+    'pc.khata': ['Khata', 'Alt+K'],
+    'pc.reports': ['Reports', 'Alt+R'],
+  }),
+  inShell: true,
+}
 
 interface DashboardPage {
   /** the id of its shortcut */
