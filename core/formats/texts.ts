@@ -18,7 +18,7 @@ export const leftToRightMark = '\u200e'
 /** Finds an Urdu letter. */
 export const urdu = /[\u0600-\u06ff]/
 
-/** Things on one line, each behind its quantity. After an Urdu name the mark keeps the next quantity in its place. */
+/** Things on one line, each behind its quantity or number. After an Urdu name the mark keeps the next one in its place. */
 export const joinCounted = (texts: readonly string[], separator: string): string =>
   texts.map((text) => (urdu.test(text) ? text + leftToRightMark : text)).join(separator)
 
