@@ -2,12 +2,14 @@ import { isRefused } from '../../core/database/refusal.ts'
 import { creditLimitWarning } from '../../core/khata/creditLimit.ts'
 import type { BillFigures } from '../../core/sales/billFigures.ts'
 import { type Cart, changeCart } from '../../core/sales/cart/cart.ts'
+import { type CartLine, lineUnitRate } from '../../core/sales/cart/cartLine.ts'
 import { completeSale } from '../../core/sales/checkout/completeSale.ts'
 import { isWalkInName, type Sale } from '../../core/sales/sale.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
 import { settingsOf } from '../../core/shop/shopOptions.ts'
 import { confirm } from '../../kit/overlays/confirm.tsx'
 import { notice } from '../../kit/overlays/notice.ts'
+import { agreesToFreeGoods } from './agreesToFreeGoods.ts'
 import { chooseCartImeis } from './ImeiChooserScreen.tsx'
 
 /** Stores the cart as a sale. A refusal is shown as a notice and leaves cart and screen as they are. */
@@ -19,6 +21,7 @@ export async function confirmSale(
   // a second press, before the screen has gone
   if (shop.cart.saving || shop.cart.lines.length === 0) return undefined
   changeCart(shop, values)
+  if (!(await agreesToFreeGoods(unpricedNames(shop.cart.lines)))) return undefined
   if (figures.isUdhaar && !(await mayHaveUdhaar(shop, shop.cart.customer, figures.balanceDue))) return undefined
   const choice = await chooseCartImeis(shop)
   if (!choice) return undefined
@@ -27,6 +30,10 @@ export async function confirmSale(
   notice(answer.refused, true)
   return undefined
 }
+
+/** The goods for which nobody has entered a rate. A rate of 0 typed on the line is a gift. */
+export const unpricedNames = (lines: readonly CartLine[]): string[] =>
+  lines.filter((line) => line.rate === undefined && lineUnitRate(line) <= 0).map(({ product }) => product.name)
 
 /** Asks the cashier when this much more udhaar takes the customer over a limit that only warns. */
 export async function mayHaveUdhaar(shop: ShopController, customer: string, amount: number): Promise<boolean> {

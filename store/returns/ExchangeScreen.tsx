@@ -17,7 +17,8 @@ import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '../../kit/surfaces/InfoBox.tsx'
 import { Text } from '../../kit/typography/Text.tsx'
 import { openBill } from '../bills/BillViewScreen.tsx'
-import { mayHaveUdhaar } from '../checkout/confirmSale.ts'
+import { agreesToFreeGoods } from '../checkout/agreesToFreeGoods.ts'
+import { mayHaveUdhaar, unpricedNames } from '../checkout/confirmSale.ts'
 import { chooseCartImeis } from '../checkout/ImeiChooserScreen.tsx'
 import { NewGoods, ReturnedGoods } from './ExchangeGoods.tsx'
 import { DifferenceInSight, ExchangeSummary, exactMoney, showExchangeResult } from './ExchangeSummary.tsx'
@@ -55,6 +56,7 @@ function BillExchange({ sale, isCompleting }: { sale: Sale; isCompleting: { curr
 
   async function complete() {
     if (objections.length > 0 && !(await goesAgainstPolicy(objections))) return undefined
+    if (!(await agreesToFreeGoods(unpricedNames(exchange.choices.newItems)))) return undefined
     if (!(await mayHaveUdhaar(shop, sale.customerName, figures.balanceDue - sale.balanceDue))) return undefined
     const { newItems } = exchange.choices
     const phones = await chooseCartImeis(shop, newItems)

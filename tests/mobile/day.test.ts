@@ -124,6 +124,22 @@ async function sellAndTakeBack(user: PhoneShop) {
   await user.leave(bill, 'Mobile Sale')
 }
 
+/** The used phone came in without a sale price. */
+async function doesNotGiveAway(user: PhoneShop) {
+  await user.press('Counter')
+  await user.page.getByLabel('Item ya barcode').fill('Nova 2')
+  await user.page
+    .getByRole('button', { name: /Nova 2/ })
+    .first()
+    .click()
+  await user.press(/CheckOut/)
+  await user.press(/^Confirm Sale/)
+  await user.sees('Rate nahi likha!')
+  await user.press('Cancel')
+  await user.leave('CheckOut')
+  await user.press('Home')
+}
+
 /** 3,000 with a screen that cost 1,500; 1,000 of it in advance. */
 async function repairPhone(user: PhoneShop) {
   const { page, press, fill } = user
@@ -214,6 +230,7 @@ test('a day of a phone shop ends on the figures worked out by hand, also after a
   await takeInPhones(user)
   await sellOnInstallments(user)
   await sellAndTakeBack(user)
+  await doesNotGiveAway(user)
   await repairPhone(user)
   await sellLoadAndService(user)
 

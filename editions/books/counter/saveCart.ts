@@ -5,6 +5,7 @@ import { money } from '../../../kit/formats/money.ts'
 import { numberProblem } from '../../../kit/formats/typedNumber.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
+import { agreesToFreeGoods } from '../../../store/checkout/agreesToFreeGoods.ts'
 import type { BooksBill } from '../bills/bill.ts'
 import type { BooksQuotation } from '../quotations/quotation.ts'
 import { type Counter, optionsOf } from './Counter.ts'
@@ -23,6 +24,7 @@ export async function saveCartAsBill(counter: Counter): Promise<BooksBill | unde
   // The customer may have brought other rates, so the figures are taken only now.
   const cart = counter.cart.get()
   const figures = cartFigures(books, cart)
+  if (!(await agreesToUnpriced(figures))) return undefined
   if (!(await isWithinLimit(counter, figures)) || !(await isInStock(counter, figures))) return undefined
   const { cust, site, rate, delivery, method, note, quote, loc, salesman } = cart
   const { lines, disc, tax, paid, given } = figures
@@ -39,7 +41,9 @@ export async function saveCartAsQuotation(counter: Counter): Promise<BooksQuotat
   if (!hasLines(counter)) return undefined
   const cart = counter.cart.get()
   const { uid, makes, cust, site, rate, discPct, delivery, note, validDays } = cart
-  const { lines, disc } = cartFigures(books, cart)
+  const figures = cartFigures(books, cart)
+  if (!(await agreesToUnpriced(figures))) return undefined
+  const { lines, disc } = figures
   const save = makes === 'edit' ? books.db.changeQuotation : books.db.addQuotation
   const quotation = accepted(await save(uid, { cust, site, rate, lines, disc, discPct, delivery, note, validDays }))
   counter.cart.set(nextCart(books, cart, counter.opening))
@@ -60,6 +64,12 @@ function hasGoodAmount({ cart }: Counter): boolean {
 }
 
 const needsParty = ({ books, cart }: Counter) => cart.get().method === 'udhaar' && !books.customers.get(cart.get().cust)
+
+/** A typed or quoted rate of 0 is a gift, and needs no question. */
+function agreesToUnpriced({ priced }: CartFigures): Promise<boolean> {
+  const unpriced = priced.filter(({ line, billed }) => line.price === undefined && billed.price <= 0)
+  return agreesToFreeGoods(unpriced.map(({ billed }) => billed.name))
+}
 
 async function isWithinLimit({ books, cart }: Counter, { unpaid, balanceAfter }: CartFigures): Promise<boolean> {
   const customer = books.customers.get(cart.get().cust)

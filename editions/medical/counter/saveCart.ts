@@ -4,6 +4,7 @@ import { fetchDoc } from '../../../core/shop/useDocs.ts'
 import { numberProblem, typedNumber } from '../../../kit/formats/typedNumber.ts'
 import { confirm } from '../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
+import { agreesToFreeGoods } from '../../../store/checkout/agreesToFreeGoods.ts'
 import { pickCustomer } from '../../books/parties/pickCustomer.ts'
 import { type MedicalStore, medicalCalls } from '../kind.ts'
 import { needsPrescription, piecesText } from '../medicines/medicine.ts'
@@ -28,6 +29,7 @@ export async function saveCart(counter: Counter): Promise<MedicalBill | undefine
   const expired = lines.filter((line) => line.expired > 0)
   const mayGoOn =
     (await hasCustomerIfNeeded(counter)) &&
+    (await agreesToFreeGoods(lines.filter(({ price }) => price <= 0).map(({ medicine }) => medicine.name))) &&
     (await agreesToShort(books, short)) &&
     (await agreesToExpired(expired)) &&
     (await hasSeenPrescription(counter, lines))

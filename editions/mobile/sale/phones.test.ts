@@ -53,6 +53,15 @@ function phoneShop(businessType = 'mobile') {
 }
 
 describe('taking units in', () => {
+  it('gives a model without a rate the first that is entered for one of its units', () => {
+    const shop = phoneShop()
+    shop.takeIn(undefined, { imei: '1', salePrice: 0 }, { imei: '2', salePrice: 0 })
+    expect(shop.model().salePrice).toBe(0)
+    shop.do.editImeiUnit('1', { salePrice: 1300 })
+    shop.takeIn(undefined, { imei: '3', salePrice: 1250 })
+    expect(shop.model()).toMatchObject({ salePrice: 1300, wholesalePrice: 1300, stockQuantity: 3 })
+  })
+
   it('counts them on one product, one bill and the supplier account, however often it is pressed', () => {
     const shop = phoneShop()
     const units = [

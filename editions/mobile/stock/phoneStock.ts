@@ -8,7 +8,7 @@ import type { Supplier } from '../../../core/khata/party.ts'
 import { adjustSupplier, findOrCreateSupplier, supplierByName } from '../../../core/khata/supplierWrites.ts'
 import { readBusinessType } from '../../../core/kinds.ts'
 import { type Product, products } from '../../../core/products/product.ts'
-import { addProduct, adjustStock, generateBarcode } from '../../../core/products/productWrites.ts'
+import { addProduct, adjustStock, generateBarcode, updateProduct } from '../../../core/products/productWrites.ts'
 import { type PurchaseLine, purchaseBills, purchaseTotal } from '../../../core/purchases/purchaseBill.ts'
 import { storePurchaseBill } from '../../../core/purchases/purchaseWrites.ts'
 import { type ImeiRecord, imeiUnits, unitNumberKeys, unitStock } from '../../../core/serials/imeiRecord.ts'
@@ -97,6 +97,7 @@ function countUnit(tx: Tx, intake: UnitIntake, models: Map<string, Product>, ser
   const known = models.get(modelKey(intake.model))
   if (known) {
     adjustStock(tx, known.id, 1, `${unitNumberWord(serials)} ${intake.imei}`)
+    priceModel(tx, known.uid, intake.salePrice)
     return known
   }
   const added = addProduct(tx, {
@@ -111,6 +112,12 @@ function countUnit(tx: Tx, intake: UnitIntake, models: Map<string, Product>, ser
   })
   models.set(modelKey(intake.model), added)
   return added
+}
+
+/** The counter sells a model at its product's rate. One without a rate takes the first that is entered for a unit. */
+function priceModel(tx: Tx, productUid: string, salePrice = 0): void {
+  const product = productUid && salePrice > 0 ? tx.find(products, 'uid', productUid) : undefined
+  if (product && product.salePrice <= 0) updateProduct(tx, product.id, { salePrice, wholesalePrice: salePrice })
 }
 
 /** The supplier's account has had its share when the units came in, so the bill only lists them. */
@@ -156,6 +163,7 @@ export function editImeiUnit(tx: Tx, uid: string, { photos = {}, ...edited }: Un
       unitNumberKeys({ ...unit, ...edited }).filter((key) => !own.includes(key)),
     )
   changeDoc(tx, imeiUnits, uid, edited)
+  priceModel(tx, unit.productUid, edited.salePrice)
   saveImeiTags(tx, uid, photos)
   const bill = unit.pbId ? liveDoc(tx, purchaseBills, unit.pbId) : undefined
   const { imei = unit.imei, model = unit.model } = edited
