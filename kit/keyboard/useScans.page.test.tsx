@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react'
 import { afterEach, expect, test } from 'vitest'
+import { page } from 'vitest/browser'
 import { NumberField } from '../fields/NumberField.tsx'
 import { TextField } from '../fields/TextField.tsx'
 import { showInFrame } from '../frame/showInFrame.tsx'
@@ -7,6 +8,7 @@ import { layers } from '../overlays/layers.ts'
 import { notices } from '../overlays/notice.ts'
 import { openForm } from '../overlays/openForm.tsx'
 import { typeInto } from './focus.ts'
+import { useBarcodeField } from './useBarcodeField.ts'
 import { useScans } from './useScans.ts'
 
 let unmount = () => {}
@@ -98,6 +100,27 @@ test('a known code takes the unknown one before it out of the search field', asy
   expect(focused().value).toBe('89635799')
   enter(known)
   expect(focused().value).toBe('')
+})
+
+function NewItem() {
+  const [values, setValues] = useState({ name: '', barcode: '' })
+  const set = (change: Partial<typeof values>) => setValues((now) => ({ ...now, ...change }))
+  const barcode = useBarcodeField((barcode) => set({ barcode }))
+  return (
+    <>
+      <TextField label="Naam" autoFocus value={values.name} onChange={(name) => set({ name })} />
+      <TextField label="Barcode" ref={barcode} value={values.barcode} onChange={(barcode) => set({ barcode })} />
+    </>
+  )
+}
+
+test('a new item is scanned while its name is typed, and the code lands in the field for it', async () => {
+  unmount = showInFrame(<NewItem />)
+  await expect.poll(() => focused().dataset.label).toBe('Naam')
+  enter('Biscuit', { end: '' })
+  enter(known)
+  await expect.element(page.getByLabelText('Barcode')).toHaveValue(known)
+  expect(focused().value).toBe('Biscuit')
 })
 
 function ScannedAtOnce({ taken }: { taken: string[] }) {

@@ -13,6 +13,7 @@ import { TextField, type TextFieldProps } from '../../kit/fields/TextField.tsx'
 import { cameraScan } from '../../kit/files/cameraScan.tsx'
 import { numberIn, typedNumber } from '../../kit/formats/typedNumber.ts'
 import { hasKeyboard } from '../../kit/keyboard/focus.ts'
+import { useBarcodeField } from '../../kit/keyboard/useBarcodeField.ts'
 import { Panes } from '../../kit/layout/Panes.tsx'
 import { Stack } from '../../kit/layout/Stack.tsx'
 import { Card } from '../../kit/surfaces/Card.tsx'
@@ -256,6 +257,7 @@ function PackCard({ form }: { form: ProductForm }) {
 function MoreCard({ form }: { form: ProductForm }) {
   const { values, set, has } = form
   const shop = useShopController()
+  const barcodeField = useBarcodeField((barcode) => set({ barcode }))
   const scan = async () => {
     const barcode = await cameraScan()
     if (barcode) set({ barcode })
@@ -280,6 +282,7 @@ function MoreCard({ form }: { form: ProductForm }) {
         )}
         <Typed
           form={form}
+          ref={barcodeField}
           name="barcode"
           label="Barcode (empty = auto generate)"
           isPrivate

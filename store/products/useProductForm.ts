@@ -102,7 +102,7 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
   return {
     isNew: !product,
     values,
-    set: (change) => setValues({ ...values, ...change }),
+    set: (change) => setValues((now) => ({ ...now, ...change })),
     stock,
     setStock: (change) => setStock({ ...stock, ...change }),
     total,

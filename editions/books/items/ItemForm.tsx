@@ -8,6 +8,7 @@ import { TextField } from '../../../kit/fields/TextField.tsx'
 import { cameraScan } from '../../../kit/files/cameraScan.tsx'
 import { openPage } from '../../../kit/frame/openPage.ts'
 import { usePage } from '../../../kit/frame/PageStack.tsx'
+import { useBarcodeField } from '../../../kit/keyboard/useBarcodeField.ts'
 import { Grid } from '../../../kit/layout/Grid.tsx'
 import { Panes } from '../../../kit/layout/Panes.tsx'
 import { Stack } from '../../../kit/layout/Stack.tsx'
@@ -178,6 +179,7 @@ function RatesCard({ form, base }: CardProps) {
 
 function StockCard({ form, base }: CardProps) {
   const books = useTrade()
+  const barcodeField = useBarcodeField((barcode) => form.set({ barcode }))
   const scan = async () => {
     const barcode = await cameraScan()
     if (barcode) form.set({ barcode })
@@ -200,6 +202,7 @@ function StockCard({ form, base }: CardProps) {
         <Panes stackBelow={300}>
           <Dropdown label="Supplier" choices={supplierChoices(books)} {...bound(form, 'sup')} />
           <TextField
+            ref={barcodeField}
             label="Barcode"
             isPrivate
             suffix={<FieldButton icon="barcode" label="Scan" mouseOnly onPress={scan} />}

@@ -7,6 +7,7 @@ import { Dropdown } from '../../../kit/fields/Dropdown.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { recordChoices } from '../../../kit/fields/namedChoices.ts'
 import { TextField } from '../../../kit/fields/TextField.tsx'
+import { useBarcodeField } from '../../../kit/keyboard/useBarcodeField.ts'
 import { Grid } from '../../../kit/layout/Grid.tsx'
 import { Panes } from '../../../kit/layout/Panes.tsx'
 import { confirmDelete } from '../../../kit/overlays/confirm.tsx'
@@ -125,11 +126,12 @@ function PackingAndPrices({ form }: { form: Form }) {
 function Ordering({ books, form }: { books: MedicalStore; form: Form }) {
   const { values, set } = form
   const counted = comesInStrips(values.form) ? 'patte' : formUnitWord(values.form)
+  const barcodeField = useBarcodeField((barcode) => set({ barcode }))
   return (
     <>
       <Panes shares={[1, 1.2, 1.4]}>
         <NumberField label={`Kam se kam (${counted})`} {...bound(form, 'minimum')} />
-        <TextField label="Barcode (optional)" isPrivate {...bound(form, 'barcode')} />
+        <TextField ref={barcodeField} label="Barcode (optional)" isPrivate {...bound(form, 'barcode')} />
         <Dropdown
           label="Distributor (aam tor par)"
           choices={recordChoices(books.suppliers.rows, 'Koi nahi')}
