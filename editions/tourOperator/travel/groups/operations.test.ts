@@ -21,6 +21,9 @@ test("the supplier's purchase follows the group's cost", () => {
   ])
   const refused = 'Amount pending (Rs. 800,000) se zyada hai.'
   expect(agency.do.receiveGroupPayment(id, { amount: 800_000.002 })).toEqual({ refused })
+  expect(agency.do.saveGroup({ name: 'Shaban', sale_price: 900_000 }, '', 9_000_000)).toEqual({
+    refused: 'Received amount sale se zyada hai.',
+  })
 })
 
 test('a solo pilgrim pressed twice has one group and one advance, and stays when the group goes', () => {

@@ -43,6 +43,8 @@ export function storeGroup(batch: Batch, values: Partial<GroupValues>, as: SaveA
   const { no, name, buy_price, sale_price } = group
   if (!name.trim()) refuse('Group ka naam zaroori hai.')
   if (Math.min(buy_price, sale_price, advance) < 0) refuse('Raqam 0 se kam nahi ho sakti.')
+  // a group without a price yet takes any advance
+  if (isNew && sale_price > 0 && fallsShort(sale_price, advance)) refuse('Received amount sale se zyada hai.')
   if (isNew && advance > 0)
     takeGroupMoney(batch, group, { amount: advance }, { desc: `Group #${no} advance`, ref: 'Group booking' })
   syncGroupPurchase(batch, group)
