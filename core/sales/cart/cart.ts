@@ -130,8 +130,11 @@ export function addToCart(shop: ShopController, product: Product, quantity: numb
   const added = line || shop.prefs.allowNegativeStock ? wanted : cutToStock(product, wanted)
   const total = roundTo3Decimals((line?.quantity ?? 0) + added)
   if (!checkStock(shop, product, total)) return false
-  if (line) putLine(shop, withQuantity(shop, line, total))
-  else {
+  if (line) {
+    // the product's rate may have been corrected since
+    const current = line.rate === undefined ? { ...line, product } : line
+    putLine(shop, withQuantity(shop, current, total))
+  } else {
     const wholesale = wholesaleFlagFor(shop, product, total)
     warnIfExpired(shop, product)
     putLine(shop, { product, quantity: total, wholesale, rate: wholesale ? undefined : discountedRate(shop, product) })

@@ -60,15 +60,14 @@ test('loose goods come down to what is left, pieces and more of the same are ref
   expect(quantities()).toEqual([31])
 })
 
-test('a scanned code adds its product and beeps; an expired one is told once', async () => {
+test('a scanned code adds its product at the rate of now and beeps; an expired one is told once', async () => {
   const { shop, soap, said, quantities } = await openCounter()
   await shop.db.updateProduct(soap.id, { expiryDate: '2020-01-01' })
-  expect([scanToCart(shop, ' 777 ')?.id, scanToCart(shop, '777')?.id, scanToCart(shop, '778')]).toEqual([
-    soap.id,
-    soap.id,
-    undefined,
-  ])
+  expect(scanToCart(shop, ' 777 ')?.id).toBe(soap.id)
+  await shop.db.updateProduct(soap.id, { salePrice: 60 })
+  expect([scanToCart(shop, '777')?.id, scanToCart(shop, '778')]).toEqual([soap.id, undefined])
   expect(quantities()).toEqual([2])
+  expect(cartFigures(shop).grandTotal).toBe(120)
   expect(said.filter((text) => text.includes('expire'))).toEqual([
     'warning: Dhyan dein: Soap expire ho chuka hai (2020-01-01)',
   ])
