@@ -80,3 +80,9 @@ test.each([
 ])('a check-out on "%s" after 1 March gives %o', (checkout_date, change) => {
   expect(stayRows.follow?.(stay({ checkin_date: '2025-03-01', checkout_date }), 'checkout_date')).toEqual(change)
 })
+
+test('typed nights move the check-out', () => {
+  const march = stay({ checkin_date: '2025-03-01', checkout_date: '2025-03-05', nights: '10' })
+  expect(stayRows.follow?.(march, 'nights')).toEqual({ checkout_date: '2025-03-11' })
+  expect(stayRows.follow?.({ ...march, checkout_date: '' }, 'checkin_date')).toEqual({ checkout_date: '2025-03-11' })
+})

@@ -4,7 +4,7 @@ import { dotted } from '../../../../core/formats/texts.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
 import type { DocumentLine } from '../../books/documents/lineDocument.ts'
 import type { AgencySettings } from '../../books/posting/settings.ts'
-import { daysSince, formatListDate, todayText } from '../../shell/dates.ts'
+import { addDays, daysSince, formatListDate, todayText } from '../../shell/dates.ts'
 import { cities, roomTypes } from '../lineDocuments/choices.ts'
 import {
   lineOf,
@@ -54,10 +54,12 @@ export const stayRows: RowKind = {
     buy_cur: 'SAR',
     sell_cur: 'SAR',
   }),
-  follow: ({ checkin_date, checkout_date }, changed): Row => {
+  follow: ({ checkin_date, checkout_date, nights }, changed): Row => {
+    if (changed === 'nights' || (changed === 'checkin_date' && !checkout_date))
+      return checkin_date && wholeIn(nights) > 0 ? { checkout_date: addDays(checkin_date, wholeIn(nights)) } : {}
     const isDate = changed === 'checkin_date' || changed === 'checkout_date'
-    const nights = (isDate && checkout_date && daysSince(checkin_date, checkout_date)) || 0
-    return nights > 0 ? { nights: String(nights) } : {}
+    const between = (isDate && checkout_date && daysSince(checkin_date, checkout_date)) || 0
+    return between > 0 ? { nights: String(between) } : {}
   },
   line: (row) => ({
     cat: 'hotel',
