@@ -22,13 +22,13 @@ import { useCostVisible } from '../../security/Profit.tsx'
 import { displayDate, formatListDate, todayText } from '../../shell/dates.ts'
 import { useFeature } from '../../shell/useFeatures.ts'
 import { parties } from '../parties/party.ts'
-import { ledgerLines } from '../posting/ledgerLine.ts'
+import { type LedgerLine, ledgerLines } from '../posting/ledgerLine.ts'
 import { findRecord } from '../posting/record.ts'
 import { suppliers } from '../suppliers/supplier.ts'
 import { AccountPicker } from './AccountPicker.tsx'
 import { type AccountStatement, accountLines, accountStatement, type StatementRow } from './accountLines.ts'
 import { accountLabel, isAccountKey } from './accountOptions.ts'
-import { accounts, costAccounts, splitAccountKey } from './accounts.ts'
+import { accounts, costAccounts, isCashOrBank, splitAccountKey } from './accounts.ts'
 import {
   balanceInWords,
   balanceWithSide,
@@ -142,10 +142,13 @@ function Actions({ account, statement }: { account: string; statement: NamedStat
 /** The opening balance has no line. */
 type Row = Partial<StatementRow> & { balance: number }
 
+/** How the money moved; between other accounts none has moved. */
+const modeOf = ({ dr, cr, mode }: LedgerLine) => (isCashOrBank(dr) || isCashOrBank(cr)) && mode
+
 const RowCard = ({ line, isDebit, balance }: Row) => (
   <RecordCard
     title={line?.desc ?? 'Opening Balance'}
-    subtitle={line && dotted(formatListDate(line.dt), line.ref, line.mode)}
+    subtitle={line && dotted(formatListDate(line.dt), line.ref, modeOf(line))}
     figures={[
       ...(line ? [{ label: isDebit ? 'Debit' : 'Credit', value: money(line.amount) }] : []),
       { label: 'Balance', value: balanceWithSide(balance) },
@@ -170,7 +173,7 @@ const columns = (figures?: AccountStatement): Column<Row>[] => [
       <Stack gap={0}>
         <Text>{line?.desc ?? 'Opening Balance'}</Text>
         <Text size="small" tone="muted">
-          {line?.mode}
+          {line && modeOf(line)}
         </Text>
       </Stack>
     ),
