@@ -55,8 +55,8 @@ const hotelLabels: Labels<FlyerPackageRow> = {
 const scheduleLabels: Labels<FlyerPackageRow> = {
   type: 'Status / Label',
   expiry: 'Expiry',
-  h1: 'Departure Date',
-  h2: 'Arrival Date',
+  departs: 'Departure Date',
+  arrives: 'Arrival Date',
 }
 
 export function FlyerFields({ form, style }: { form: FormState<Flyer>; style: FlyerStyle }) {
