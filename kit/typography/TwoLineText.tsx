@@ -4,15 +4,15 @@ import { Text } from './Text.tsx'
 interface Props {
   title: ReactNode
   sub?: ReactNode
-  /** the texts wrap, the name to two lines at most */
+  /** the small text wraps too */
   long?: boolean
 }
 
-/** A name with what belongs to it in small type below, each cut to its line. */
+/** A name on two lines at most, with what belongs to it in small type below. */
 export function TwoLineText({ title, sub, long }: Props) {
   return (
     <div style={{ flex: 1, minWidth: 0 }}>
-      <Text size="name" oneLine={!long} twoLines={long}>
+      <Text size="name" twoLines>
         {title}
       </Text>
       {sub && (
