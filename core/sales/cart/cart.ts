@@ -84,7 +84,7 @@ export function removeCartLine(shop: ShopController, productId: number): void {
 }
 
 /** Whether a line of this quantity sells at the wholesale rate. */
-function wholesaleFlagFor(shop: ShopController, product: Product, quantity: number): boolean {
+export function wholesaleFlagFor(shop: ShopController, product: Product, quantity: number): boolean {
   if (shop.cart.wholesaleMode) return true
   const { hasFullCounter, hasVariants } = traitsOf(shop)
   if (!hasFullCounter || !hasProductField(shop, hasVariants ? 'gws' : 'wsqty')) return false

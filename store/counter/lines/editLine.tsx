@@ -4,10 +4,10 @@ import { dotted } from '../../../core/formats/texts.ts'
 import { isSameRate } from '../../../core/formats/tolerances.ts'
 import { isLooseUnit } from '../../../core/products/looseUnit.ts'
 import { packOf } from '../../../core/products/packsAndExtras.ts'
-import { updateCartLine } from '../../../core/sales/cart/cart.ts'
+import { updateCartLine, wholesaleFlagFor } from '../../../core/sales/cart/cart.ts'
 import { type CartLine, lineUnitRate, packsAndLoose, usablePack } from '../../../core/sales/cart/cartLine.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { useShop } from '../../../core/shop/useShop.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { Segmented } from '../../../kit/buttons/Segmented.tsx'
 import { NumberField } from '../../../kit/fields/NumberField.tsx'
 import { numberIn, typedNumber } from '../../../kit/formats/typedNumber.ts'
@@ -65,13 +65,15 @@ export async function editLine(shop: ShopController, line: CartLine): Promise<vo
 
 function LineFields({ line, hasLoose, values, set }: FormState<Typed> & { line: CartLine; hasLoose: boolean }) {
   const { product, pack } = line
-  const sold = { ...line, pack: values.byPack ? pack : undefined }
-  const size = sold.pack?.size ?? 1
+  const shop = useShopController()
+  const size = (values.byPack && pack?.size) || 1
+  const quantity = numberIn(values.quantity) + looseUnits(values) / size
+  const wholesale = wholesaleFlagFor(shop, product, quantity * size)
+  const sold = { ...line, wholesale, pack: values.byPack ? pack : undefined }
   const unit = sold.pack?.name ?? product.unit
   const standard = roundMoney(lineUnitRate(sold) * size)
   const typed = typedNumber(values.rate)
   const rate = typed ?? standard
-  const quantity = numberIn(values.quantity) + looseUnits(values) / size
   const less = rate < standard && !isSameRate(rate, standard) ? `${amountText(standard - rate, 2)} kam rate` : ''
   const isLoss = typed !== undefined && rate / size < product.purchasePrice
   const isLoose = !sold.pack && isLooseUnit(product.unit)
