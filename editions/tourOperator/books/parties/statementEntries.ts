@@ -61,6 +61,8 @@ export interface StatementEntry {
   sources: (Receipt | Ticket | PosSale | LineDocument | SupplierPurchase | SupplierPayment)[]
   /** the entry voucher that wrote it, where alone it can be changed */
   voucherId?: string
+  /** of money taken on a document */
+  line?: LedgerLine
 }
 
 type Described = Pick<StatementEntry, 'reference' | 'detail'> & Partial<StatementEntry>
@@ -197,6 +199,7 @@ function lineEntries(shop: ShopController, party: string, inVouchers: ReadonlySe
           detail: line.desc,
           sources: receipt ? [receipt] : [],
           voucherId: voucherOf(line.src),
+          line: line.rcv ? line : undefined,
         })
       })
   return [...side('pd', 'dr', 1), ...side('pc', 'cr', -1)]

@@ -123,10 +123,10 @@ async function buyFromParty(shop: ShopController, { supplier, main }: PartyRef):
 
 /** What can be done with one row of a khata. */
 export function entryActions(shop: ShopController, party: PartyRef, row: PartyStatementRow): RowAction[] {
-  const { kind, ticket, voucherId } = row
+  const { kind, ticket, voucherId, line } = row
   const source = row.sources.at(0)
   const sale = findRecord(shop, posSales, source?.uid ?? '')
-  const document = findDocument(shop, source?.uid ?? '')
+  const document = findDocument(shop, source?.uid ?? line?.src ?? '')
   const printVoucher = () => printVoucherOf(shop, source as PaymentRecord)
   // a party that is both has an opening on each side, and each has its own form
   const editOpening = () => (source ? showSupplierForm(shop, party.supplier) : editParty(shop, party))
@@ -150,8 +150,11 @@ export function entryActions(shop: ShopController, party: PartyRef, row: PartySt
         run: () => returnSale(shop, sale),
       },
     kind === 'open' && may(shop, party, 'e') && { label: 'Opening badlein (Edit)', icon: 'edit', run: editOpening },
-    may(shop, party, 'd') &&
-      isReversible(row) && { label: 'Delete (reverse)', icon: 'delete', run: () => deleteEntry(shop, row) },
+    (line ? hasAgencyRight(shop, 'ledger:d') : may(shop, party, 'd') && isReversible(row)) && {
+      label: 'Delete (reverse)',
+      icon: 'delete',
+      run: () => deleteEntry(shop, row),
+    },
   ]
 }
 
@@ -162,9 +165,10 @@ function isReversible({ kind, voucherId, sources: [source] }: PartyStatementRow)
   return kind === 'recv' || kind === 'refund' || kind === 'spay'
 }
 
-async function deleteEntry(shop: ShopController, { sources }: PartyStatementRow): Promise<void> {
-  if (await confirmDelete({ title: 'Yeh entry delete karein?', text: 'Ledger reverse ho jayega.' }))
-    accepted(await agencyCalls(shop).deleteKhataEntry(sources.map(({ uid }) => uid)))
+async function deleteEntry(shop: ShopController, { sources, line }: PartyStatementRow): Promise<void> {
+  if (!(await confirmDelete({ title: 'Yeh entry delete karein?', text: 'Ledger reverse ho jayega.' }))) return
+  const calls = agencyCalls(shop)
+  accepted(await (line ? calls.deleteLedgerEntry(line.uid) : calls.deleteKhataEntry(sources.map(({ uid }) => uid))))
 }
 
 async function returnSale(shop: ShopController, sale: { uid: string; no: number }): Promise<void> {
