@@ -147,9 +147,9 @@ const ticketColumns = ({ shop, ledger, seesProfit }: Agency) =>
       cell: (ticket) => <TwoLineText title={dateText(ticket.date)} sub={formatDate(entryMoment(ticket), 'hh:mm a')} />,
     },
     { label: 'PNR', flex: 2, cell: ({ pnr }) => <b>{pnr}</b> },
-    { label: 'Passenger', flex: 3.2, cell: ({ pax }) => pax },
+    { label: 'Passenger', flex: 3.2, cell: ({ pax }) => <PersonName name={pax} /> },
     { label: 'Route', flex: 2.6, cell: (ticket) => <TwoLineText title={routeCode(ticket)} sub={ticket.airline} /> },
-    { label: 'Party', flex: 3.2, cell: ({ soldTo }) => ledger.partyName(soldTo) },
+    { label: 'Party', flex: 3.2, cell: ({ soldTo }) => <PersonName name={ledger.partyName(soldTo)} /> },
     {
       label: 'Sale',
       flex: 2.4,
@@ -183,6 +183,12 @@ const ticketColumns = ({ shop, ledger, seesProfit }: Agency) =>
       cell: (ticket) => <MoreButton name={ticket.pnr} onPress={() => showTicketActions(shop, ticket)} />,
     },
   )
+
+const PersonName = ({ name }: { name: string }) => (
+  <Text size="small" twoLines>
+    {name}
+  </Text>
+)
 
 function TicketTile({ ticket, ledger, shop }: Agency & { ticket: AirTicket }) {
   const state = ledger.ticketPayState(ticket)
