@@ -4,12 +4,13 @@ import { captured } from '../shortcuts/captureKeys.ts'
 import { dispatchShortcut } from '../shortcuts/useShortcuts.ts'
 import { suggestByKey } from '../suggestions/attachedField.ts'
 import { handleNavigationKey, noteBlur } from './enterNavigation.ts'
+import { isHeldEnter } from './heldEnter.ts'
 import { takeScan } from './useScans.ts'
 
 /**
  * The key handlers, in order of priority. A key that none of them handles goes to the focused field and the browser.
  */
-const handlers = [captured, takeScan, suggestByKey, dispatchShortcut, handleNavigationKey]
+const handlers = [isHeldEnter, captured, takeScan, suggestByKey, dispatchShortcut, handleNavigationKey]
 
 /** The one key listener of the page. */
 export function useKeyboard(): void {
