@@ -42,7 +42,7 @@ export function gridColumns(
   return [
     // a phone has no room for it before the rates
     ...(narrow ? [] : [barcodeColumn]),
-    { label: 'Naam', cell: ({ name }) => <Text oneLine>{name}</Text> },
+    { label: 'Naam', cell: ({ name }) => <Text twoLines>{name}</Text> },
     ...optional('brand', 'Brand', 110),
     editable('purchase', 'Khareed'),
     editable('sale', 'Sale'),

@@ -75,7 +75,7 @@ function BookingRow({ booking }: { booking: RentalBooking }) {
       <Panes shares={[2, 1]} stackBelow={620}>
         <Stack gap={0}>
           <Stack row gap={8}>
-            <Text size="name" oneLine>
+            <Text size="name" twoLines>
               {itemName}
             </Text>
             <Pill tone={states[state].tone}>{state}</Pill>

@@ -127,7 +127,7 @@ function ProductLine(props: { product: Product; wish: Required<Wish>; onChange: 
     <>
       <Checkbox label={name} hideLabel checked={!wish.isLeftOut} onChange={(on) => onChange({ isLeftOut: !on })} />
       <Stack gap={0} grow>
-        <Text size="name" oneLine>
+        <Text size="name" twoLines>
           {name}
         </Text>
         <Text size="label" tone={stockQuantity > 0 ? 'warning' : 'danger'}>

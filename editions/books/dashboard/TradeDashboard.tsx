@@ -165,7 +165,7 @@ function ShortStockCard({ items }: { items: readonly StockItem[] }) {
         },
         { label: 'Stock', cell: stockOf },
         { label: 'Kam se kam', flex: 1.2, cell: ({ min, base }) => quantityText(min, base) },
-        { label: 'Supplier', flex: 1.7, cell: ({ sup }) => <Text oneLine>{supplierName(books, sup)}</Text> },
+        { label: 'Supplier', flex: 1.7, cell: ({ sup }) => <Text twoLines>{supplierName(books, sup)}</Text> },
         {
           label: 'Mangwana',
           flex: 1.2,

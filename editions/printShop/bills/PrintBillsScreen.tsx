@@ -14,6 +14,7 @@ import { StatTile } from '../../../kit/surfaces/StatTile.tsx'
 import { Money } from '../../../kit/typography/Money.tsx'
 import { Pill } from '../../../kit/typography/Pill.tsx'
 import { Text } from '../../../kit/typography/Text.tsx'
+import { TwoLineText } from '../../../kit/typography/TwoLineText.tsx'
 import type { EntryProps } from '../../../shell/menu/MenuEntry.ts'
 import { type PrintKhata, useKhata } from '../khata/PrintKhata.ts'
 import { newOrderAction } from '../menu.ts'
@@ -78,7 +79,7 @@ export function PrintBillsScreen({ sub }: EntryProps) {
 const billColumns = (khata: PrintKhata): Column<PrintOrder>[] => [
   { label: 'Bill', width: 104, cell: (order) => <b>{khata.label(order)}</b>, sortBy: ({ no }) => no },
   { label: 'Tareekh', width: 112, cell: ({ date }) => dateText(date), sortBy: ({ date }) => date },
-  { label: 'Customer', flex: 2, cell: ({ cust }) => <Text oneLine>{khata.customerName(cust)}</Text> },
+  { label: 'Customer', flex: 2, cell: ({ cust }) => <TwoLineText title={khata.customerName(cust)} /> },
   { label: 'Kaam', flex: 3, cell: (order) => <Text oneLine>{jobSummary(order)}</Text> },
   { label: 'Total', align: 'right', cell: (order) => amountText(orderTotal(order)), sortBy: orderTotal },
   { label: 'Wusool', align: 'right', cell: (order) => amountText(khata.paidOn(order)) },
