@@ -20,6 +20,7 @@ import { useAgency } from '../../agency.ts'
 import { hasAgencyRight } from '../../security/agencyUser.ts'
 import { useMdPasswordAction } from '../../security/mdPassword.tsx'
 import { Profit } from '../../security/Profit.tsx'
+import { formatListDate } from '../../shell/dates.ts'
 import type { Route } from '../../shell/routes.ts'
 import { allMonths, dayPeriod, monthFilter, openRowMenu, type RowAction, RowActions } from '../listParts.tsx'
 import { type CurrencyDeal, currencyDeals, dealSummary, type ForexPosition, forexPositions } from './currencyDeal.ts'
@@ -76,7 +77,7 @@ export function CurrencyDealsScreen({ sub }: Route) {
       card={(deal) => (
         <RecordCard
           title={deal.customer_name}
-          subtitle={`${deal.type.toUpperCase()} • ${deal.date} • ${deal.pay_mode}`}
+          subtitle={`${deal.type.toUpperCase()} • ${formatListDate(deal.date)} • ${deal.pay_mode}`}
           trailing={<DealProfit deal={deal} shown={money} />}
           figures={[
             { label: 'Currency', value: `${amountText(deal.amount)} ${deal.currency}` },
@@ -139,7 +140,7 @@ const columns = (shop: ShopController): Column<CurrencyDeal>[] => [
   {
     label: 'Type / Date',
     width: 130,
-    cell: (deal) => <TwoLineText title={<DealType deal={deal} />} sub={deal.date} />,
+    cell: (deal) => <TwoLineText title={<DealType deal={deal} />} sub={formatListDate(deal.date)} />,
   },
   {
     label: 'Customer',

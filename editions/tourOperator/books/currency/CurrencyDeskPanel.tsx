@@ -18,6 +18,7 @@ import { Text } from '../../../../kit/typography/Text.tsx'
 import { TwoLineText } from '../../../../kit/typography/TwoLineText.tsx'
 import { useAgency } from '../../agency.ts'
 import { Profit } from '../../security/Profit.tsx'
+import { formatListDate } from '../../shell/dates.ts'
 import { RowActions } from '../listParts.tsx'
 import { saveTarget } from '../posting/batch.ts'
 import { type CurrencyDeal, currencyDeals, forexPositions } from './currencyDeal.ts'
@@ -128,7 +129,7 @@ const columns = (shop: ShopController): Column<CurrencyDeal>[] => [
   {
     label: 'Type / Date',
     width: 100,
-    cell: (deal) => <TwoLineText title={<DealType deal={deal} />} sub={deal.date} />,
+    cell: (deal) => <TwoLineText title={<DealType deal={deal} />} sub={formatListDate(deal.date)} />,
   },
   {
     label: 'Customer',

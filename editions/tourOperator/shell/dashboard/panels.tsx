@@ -20,7 +20,7 @@ import { groupBalance, groups } from '../../travel/groups/group.ts'
 import { groupMembers } from '../../travel/pilgrims/pilgrim.ts'
 import { type Ticket, ticketPending } from '../../travel/tickets/ticket.ts'
 import { ticketRouteText } from '../../travel/tickets/ticketFacts.ts'
-import { displayDate } from '../dates.ts'
+import { displayDate, displayMoment } from '../dates.ts'
 import { navigateTo } from '../routes.ts'
 import { dueDateLabel } from './openTickets.ts'
 
@@ -137,10 +137,7 @@ export function ActivityPanel() {
       empty={loaded ? 'Koi activity nahi.' : loading}
       rows={rows.slice(0, 5).map((entry) => ({ ...entry, detail: detailOf(entry) }))}
       row={({ action, detail, user, dt }) => (
-        <TwoLineText
-          title={detail || action}
-          sub={dotted(classifyActivity(action).label, user, `${displayDate(dt)} ${dt.slice(11, 16)}`)}
-        />
+        <TwoLineText title={detail || action} sub={dotted(classifyActivity(action).label, user, displayMoment(dt))} />
       )}
     />
   )

@@ -14,7 +14,7 @@ import { flightBookings } from '../../books/documents/documentFamilies.ts'
 import { documentSellTotal } from '../../books/documents/lineDocument.ts'
 import { openRowMenu, type RowAction, RowActions } from '../../books/listParts.tsx'
 import { hasAgencyRight } from '../../security/agencyUser.ts'
-import { formatListDate } from '../../shell/dates.ts'
+import { displayMoment, formatListDate } from '../../shell/dates.ts'
 import { receiveAction } from '../lineDocuments/documentActions.ts'
 import { billedName, documentPaymentStatus } from '../lineDocuments/documentTexts.ts'
 import { printLineDocument } from '../lineDocuments/printLineDocument.tsx'
@@ -84,7 +84,7 @@ const statusPill = ({ status }: Booking) => (
 )
 
 function ledgerText(shop: ShopController, booking: Booking): string {
-  if (booking.status === 'Held') return `Time limit: ${booking.time_limit}`
+  if (booking.status === 'Held') return `Time limit: ${displayMoment(booking.time_limit)}`
   return booking.status === 'Ticketed' ? `Ledger posted • ${documentPaymentStatus(shop, booking)}` : 'Posting removed'
 }
 

@@ -4,6 +4,7 @@ import { money } from '../../../../../kit/formats/money.ts'
 import { notice } from '../../../../../kit/overlays/notice.ts'
 import { type BinRow, RecycleBinPage } from '../../../../shared/recycleBin/RecycleBinPage.tsx'
 import { useAgency } from '../../../agency.ts'
+import { displayMoment } from '../../../shell/dates.ts'
 import { type BinEntry, binEntries } from '../ticket.ts'
 
 const binRow = ({ uid, title, amount, pays, dt, created_by }: BinEntry): BinRow => ({
@@ -11,7 +12,12 @@ const binRow = ({ uid, title, amount, pays, dt, created_by }: BinEntry): BinRow 
   title,
   icon: 'ticket',
   tone: 'kind',
-  detail: dotted(`Sale ${money(amount)}`, `${pays.length} payment(s) saath wapas aayengi`, dt.slice(0, 16), created_by),
+  detail: dotted(
+    `Sale ${money(amount)}`,
+    `${pays.length} payment(s) saath wapas aayengi`,
+    displayMoment(dt),
+    created_by,
+  ),
 })
 
 export function TicketRecycleBin() {
