@@ -16,7 +16,7 @@ export const generalCollections = [
   'rentals',
 ] as const
 
-/** Families of stored documents. An older server may refuse them. */
+/** The collections of stored documents. A new kind adds its own; a server of an older version refuses them. */
 export const docCollections = [
   'profile',
   'ep_accounts',
@@ -51,7 +51,7 @@ export const docCollections = [
 /** Everything that is synced, in the order in which answers carry it: a record comes after those it refers to. */
 export const collections = [...generalCollections, ...docCollections] as const
 
-type DocCollection = (typeof docCollections)[number]
+export type DocCollection = (typeof docCollections)[number]
 export type Collection = (typeof collections)[number]
 
 const known: ReadonlySet<unknown> = new Set(collections)

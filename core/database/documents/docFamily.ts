@@ -1,3 +1,4 @@
+import type { DocCollection } from '../../sync/protocol.ts'
 import { type DataMap, type Fields, fieldsReader, type ValuesOf } from '../field.ts'
 import { systemSource, timedKey } from '../source.ts'
 
@@ -101,7 +102,7 @@ export interface DocFamily<V = unknown, Index extends string = never> {
 }
 
 export function docFamily<F extends Fields, Index extends string = never>(
-  collection: string,
+  collection: DocCollection,
   prefix: string,
   fields: F,
   options: DocOptions<NoInfer<ValuesOf<F>>, Index> = {},

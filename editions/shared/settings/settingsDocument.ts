@@ -8,9 +8,10 @@ import { moneyText } from '../../../core/receipts/receipt.ts'
 import { memoize } from '../../../core/shop/memoize.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { kindOf } from '../../../core/shop/shopOptions.ts'
+import type { DocCollection } from '../../../core/sync/protocol.ts'
 
 /** The one document that holds a kind's settings. List it in the `families` of the kind's `data.ts`. */
-export const settingsDocument = <F extends Fields>(collection: string, fields: F, key = 'set_main') =>
+export const settingsDocument = <F extends Fields>(collection: DocCollection, fields: F, key = 'set_main') =>
   docFamily(collection, key, fields)
 
 /** Who the shop is: the fields that most kinds' settings begin with. */
