@@ -15,6 +15,17 @@ import { photoSource } from './DishPhoto.tsx'
 import type { MenuItem } from './menuItem.ts'
 import { dealText, hasSizes, menuItems, startingPrice } from './menuItem.ts'
 
+/** The dishes that a search finds. Enter takes the first: "naan" means "Garlic Naan" before "Malai Boti with Naan". */
+export function searchDishes(items: readonly MenuItem[], text: string): MenuItem[] {
+  const matches = matchesSearch(text)
+  const typed = text.trim().toLowerCase()
+  const placeIn = ({ name }: MenuItem) => {
+    const at = name.toLowerCase().indexOf(typed)
+    return at < 0 ? name.length : at
+  }
+  return items.filter(({ name, barcode }) => matches(name, barcode)).sort((a, b) => placeIn(a) - placeIn(b))
+}
+
 /** The category chips and the search over a menu. A chosen category that is gone falls back to all. */
 export function useDishFilter(items: readonly MenuItem[], listed: readonly string[], text: string) {
   const [chosen, choose] = useState('')
@@ -23,7 +34,6 @@ export function useDishFilter(items: readonly MenuItem[], listed: readonly strin
     items.map(({ cat }) => cat),
   )
   const category = categories.includes(chosen) ? chosen : ''
-  const matches = matchesSearch(text)
   const inCategory = (wanted: string) => items.filter(({ cat }) => !wanted || cat === wanted)
   const choices = ['', ...categories].map((value) => ({
     value,
@@ -32,7 +42,7 @@ export function useDishFilter(items: readonly MenuItem[], listed: readonly strin
   }))
   return {
     category,
-    found: inCategory(category).filter(({ name, barcode }) => matches(name, barcode)),
+    found: searchDishes(inCategory(category), text),
     chips: <Chips label="Category" form="solid" oneLine choices={choices} value={category} onChange={choose} />,
   }
 }
