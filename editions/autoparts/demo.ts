@@ -107,37 +107,35 @@ function addParts(demo: Demo, sup: string) {
   }
 }
 
-/** Ten weeks of a small shop, with something to see on every page. */
-export function seedDemoData(tx: Tx): void {
-  const demo: Demo = new DemoSeeder(tx, autoParts)
-  const { settings, returns } = autoParts.families
-  const others = storedSettings(tx, settings).salesmen.filter(({ n }) => n !== asif.n && n !== naveed.n)
-  upsertDoc(tx, settings.write({ salesmen: [...others, asif, naveed] }))
-  const sup = demo.supplier({ name: 'Madni Auto Traders', company: 'Lahore' })
-  const { filter, localFilter, pads, plug, shock, oil, clutch, chain } = addParts(demo, sup)
-  const akram = demo.customer({
+const addCustomers = (demo: Demo) => ({
+  akram: demo.customer({
     name: 'Ustad Akram',
     kind: 'mechanic',
     limit: 60_000,
     sites: ['LEA-1234 Corolla', 'MNB-552 City'],
-  })
-  const khyber = demo.customer({
+  }),
+  khyber: demo.customer({
     name: 'Khyber Autos',
     kind: 'dealer',
     city: 'Peshawar',
     salesman: asif.n,
     limit: 500_000,
-  })
-  const fleet = demo.customer({
+  }),
+  fleet: demo.customer({
     name: 'Shalimar Rent a Car',
     kind: 'wholesale',
     opening: 8_000,
     sites: ['LEB-908 Corolla'],
-  })
-  const [corollaSite, citySite] = akram.sites
-  const toDealer = { to: khyber, method: 'udhaar', loc: 'godam', ...soldBy(asif) }
-  const cargo = { site: 'Peshawar', driver: 'Goods Transport', salesman: asif.n }
+  }),
+})
 
+type Shop = ReturnType<typeof addParts> & ReturnType<typeof addCustomers> & { sup: string }
+
+const toDealer = (to: Shop['khyber']) => ({ to, method: 'udhaar', loc: 'godam', ...soldBy(asif) })
+const cargo = { site: 'Peshawar', driver: 'Goods Transport', salesman: asif.n }
+
+function seedEarlierWeeks(demo: Demo, { filter, pads, plug, shock, oil, akram, khyber, sup }: Shop): void {
+  const [corollaSite, citySite] = akram.sites
   demo.bill(
     68,
     12,
@@ -163,7 +161,7 @@ export function seedDemoData(tx: Tx): void {
       [filter, 4, 'dzn'],
       [plug, 6, 'box'],
     ],
-    { ...toDealer, delivery: 900, paid: 20_000 },
+    { ...toDealer(khyber), delivery: 900, paid: 20_000 },
   )
   demo.delivery(first, { ...cargo, vehicle: '55210', cartons: 3, step: 3 })
   demo.payment(20, 'sup', sup, 15_000, 'online')
@@ -177,6 +175,10 @@ export function seedDemoData(tx: Tx): void {
     { to: akram, method: 'udhaar', site: citySite, paid: 5_000 },
   )
   demo.payment(9, 'cust', khyber.uid, 25_000, 'cheque')
+}
+
+function seedLastDays(demo: Demo, shop: Shop): void {
+  const { filter, localFilter, pads, plug, oil, clutch, chain, akram, khyber, fleet } = shop
   demo.bill(6, 13, [
     [chain, 2, 'pc'],
     [localFilter, 3, 'pc'],
@@ -208,7 +210,7 @@ export function seedDemoData(tx: Tx): void {
       [localFilter, 5, 'dzn'],
       [chain, 10, 'pc'],
     ],
-    { ...toDealer, delivery: 700 },
+    { ...toDealer(khyber), delivery: 700 },
   )
   demo.delivery(second, { ...cargo, vehicle: '56874', cartons: 4, step: 2 })
   demo.quotation(
@@ -224,6 +226,20 @@ export function seedDemoData(tx: Tx): void {
     [oil, 1, 'can'],
     [localFilter, 1, 'pc'],
   ])
+}
+
+/** Ten weeks of a small shop, with something to see on every page. */
+export function seedDemoData(tx: Tx): void {
+  const demo: Demo = new DemoSeeder(tx, autoParts)
+  const { settings, returns } = autoParts.families
+  const others = storedSettings(tx, settings).salesmen.filter(({ n }) => n !== asif.n && n !== naveed.n)
+  upsertDoc(tx, settings.write({ salesmen: [...others, asif, naveed] }))
+  const sup = demo.supplier({ name: 'Madni Auto Traders', company: 'Lahore' })
+  const shop = { sup, ...addParts(demo, sup), ...addCustomers(demo) }
+  seedEarlierWeeks(demo, shop)
+  seedLastDays(demo, shop)
+
+  const { filter, pads, plug, oil, khyber } = shop
   const faulty = { item: plug.uid, name: plug.name, unit: 'pc', f: 1, qty: 4, rate: 370 }
   const claim = { date: demo.date(1), kind: 'sup', party: sup, refund: 'khata', reason: 'claim', lines: [faulty] }
   addReturn(tx, autoParts, returns.newId(), claim)
@@ -239,7 +255,7 @@ export function seedDemoData(tx: Tx): void {
         [pads, 4, 'set'],
         [oil, 1, 'ctn'],
       ],
-      toDealer,
+      toDealer(khyber),
     ),
     cargo,
   )
