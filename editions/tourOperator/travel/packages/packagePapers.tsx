@@ -146,8 +146,10 @@ const CatalogueEntry = ({ offer }: { offer: UmrahPackage }) => (
         ))}
       </div>
     </div>
-    <span className={css.price}>
-      Per pilgrim<b>{money(packagePerPilgrimPrice(offer))}</b>
-    </span>
+    {packagePerPilgrimPrice(offer) > 0 && (
+      <span className={css.price}>
+        Per pilgrim<b>{money(packagePerPilgrimPrice(offer))}</b>
+      </span>
+    )}
   </div>
 )
