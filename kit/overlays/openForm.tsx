@@ -42,6 +42,8 @@ interface Form<V> {
   /** may follow what is typed */
   saveLabel?: string | ((values: V) => string)
   danger?: boolean
+  /** for a question such as a PIN: Escape closes it without asking, since there is nothing to save */
+  closesAtOnce?: boolean
   /** said at the foot of the page after saving */
   saved?: string
 }
@@ -113,7 +115,7 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
 
   async function dismiss(): Promise<void> {
     if (busy.current) return
-    if (latest.current === form.values || (await confirmDiscard())) close()
+    if (form.closesAtOnce || latest.current === form.values || (await confirmDiscard())) close()
   }
 
   return (

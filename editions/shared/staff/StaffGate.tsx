@@ -84,6 +84,7 @@ export async function askSecret(question: SecretQuestion): Promise<boolean> {
     title,
     icon: 'lock',
     width: 420,
+    closesAtOnce: true,
     saveLabel: say('Confirm', 'Confirm karein'),
     values: { secret: '' },
     fields: ({ values, set }) => (
