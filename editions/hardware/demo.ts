@@ -6,7 +6,9 @@ import { hardware } from './kind.ts'
 import { saveShade, shadeDisplayName, shades } from './shades/shade.ts'
 import { firstShadeOf, paintProductTypes } from './shades/shadeCards.ts'
 
-function addItems(demo: DemoSeeder<StockItem>, sup: string) {
+type Demo = DemoSeeder<StockItem>
+
+function addItems(demo: Demo, sup: string) {
   const item = (name: string, cat: string, [cost, retail, thekedar, wholesale]: number[], more: Partial<StockItem>) =>
     demo.item(name, cat, { cost, retail, thekedar, wholesale, sup, ...more })
   const bar = { group: 'Sariya Grade 60', min: 500 }
@@ -49,31 +51,38 @@ function addItems(demo: DemoSeeder<StockItem>, sup: string) {
   }
 }
 
-/** Ten weeks of a small shop, with something to see on every page. */
-export function loadHardwareDemo(tx: Tx): void {
-  const demo = new DemoSeeder(tx, hardware)
-  const sup = demo.supplier({ name: 'Ittehad Building Supply', company: 'Multan' })
-  const { cement, sand, crush, steel, emulsion, putty, pipe, tiles, tap, hinge } = addItems(demo, sup)
-  const [plot, mosque] = ['Plot 45, Model Town', 'Masjid Noor']
-  const rafiq = demo.customer({
+const [plot, mosque] = ['Plot 45, Model Town', 'Masjid Noor']
+
+const addCustomers = (demo: Demo) => ({
+  rafiq: demo.customer({
     name: 'Rafiq Thekedar',
     kind: 'thekedar',
     limit: 400_000,
     address: 'Gali 4, Model Town',
     sites: [plot, mosque],
-  })
-  const store = demo.customer({ name: 'Madina Sanitary Store', kind: 'wholesale', opening: 12_000 })
-  const saleem = demo.customer({ name: 'Haji Saleem' })
+  }),
+  store: demo.customer({ name: 'Madina Sanitary Store', kind: 'wholesale', opening: 12_000 }),
+  saleem: demo.customer({ name: 'Haji Saleem' }),
+})
+
+type Shop = ReturnType<typeof addItems> & ReturnType<typeof addCustomers> & { sup: string }
+
+const toSite = (to: Shop['rafiq']) => ({ to, method: 'udhaar', loc: 'godam', site: plot })
+
+const spend = (tx: Tx, demo: Demo, daysBack: number, cat: string, amount: number, note: string) =>
+  addExpense(tx, expenses.newId(), { date: demo.date(daysBack), cat, amount, note, by: 'demo' })
+
+/** The name of a paint shade that was mixed for a customer. */
+function addShade(tx: Tx, customer: string): string {
   const tints = [
     { n: 'Yellow Oxide', q: '12 shot', c: 'D9A520' },
     { n: 'Red Oxide', q: '2 shot', c: 'A0402D' },
   ]
   const formula = { ...firstShadeOf('Brighto'), product: paintProductTypes[1], size: 'gallon', tints }
-  const shade = shadeDisplayName(saveShade(tx, shades.newId(), saleem.uid, formula))
-  const toSite = { to: rafiq, method: 'udhaar', loc: 'godam', site: plot }
-  const spend = (daysBack: number, cat: string, amount: number, note: string) =>
-    addExpense(tx, expenses.newId(), { date: demo.date(daysBack), cat, amount, note, by: 'demo' })
+  return shadeDisplayName(saveShade(tx, shades.newId(), customer, formula))
+}
 
+function seedEarlierWeeks(demo: Demo, { cement, sand, crush, steel, rafiq, sup }: Shop): void {
   demo.bill(
     66,
     10,
@@ -81,7 +90,7 @@ export function loadHardwareDemo(tx: Tx): void {
       [cement, 40, 'bori'],
       [sand, 300, 'cft'],
     ],
-    { ...toSite, site: mosque, delivery: 1_500 },
+    { ...toSite(rafiq), site: mosque, delivery: 1_500 },
   )
   demo.purchase(
     30,
@@ -100,10 +109,15 @@ export function loadHardwareDemo(tx: Tx): void {
       [cement, 30, 'bori'],
       [crush, 150, 'cft'],
     ],
-    { ...toSite, delivery: 2_000, paid: 60_000 },
+    { ...toSite(rafiq), delivery: 2_000, paid: 60_000 },
   )
   demo.delivery(slab, { driver: 'Bashir', vehicle: 'Truck', step: 3 })
   demo.payment(10, 'sup', sup, 60_000, 'online')
+}
+
+function seedLastDays(tx: Tx, demo: Demo, shop: Shop): void {
+  const { cement, emulsion, putty, pipe, tiles, tap, hinge, rafiq, store, saleem } = shop
+  const shade = addShade(tx, saleem.uid)
   demo.bill(6, 12, [[tiles, 12, 'box']], { loc: 'godam', disc: 300 })
   demo.bill(
     5,
@@ -118,7 +132,7 @@ export function loadHardwareDemo(tx: Tx): void {
     [hinge, 2, 'dzn'],
     [cement, 3, 'bori'],
   ])
-  spend(4, 'bijli', 6_400, 'Bijli bill')
+  spend(tx, demo, 4, 'bijli', 6_400, 'Bijli bill')
   demo.bill(
     3,
     15,
@@ -142,7 +156,18 @@ export function loadHardwareDemo(tx: Tx): void {
     [putty, 3, 'bag'],
     [emulsion, 1, 'drum'],
   ])
-  spend(1, 'mazdoori', 1_200, 'Truck utarwai')
+  spend(tx, demo, 1, 'mazdoori', 1_200, 'Truck utarwai')
+}
+
+/** Ten weeks of a small shop, with something to see on every page. */
+export function loadHardwareDemo(tx: Tx): void {
+  const demo = new DemoSeeder(tx, hardware)
+  const sup = demo.supplier({ name: 'Ittehad Building Supply', company: 'Multan' })
+  const shop = { sup, ...addItems(demo, sup), ...addCustomers(demo) }
+  seedEarlierWeeks(demo, shop)
+  seedLastDays(tx, demo, shop)
+
+  const { cement, sand, pipe, hinge, rafiq } = shop
   demo.purchase(0, [[hinge, 4, 'dzn', 840]], { sup, paid: 3_360, method: 'online' })
   demo.bill(0, 9, [
     [pipe, 2, 'length'],
@@ -155,8 +180,8 @@ export function loadHardwareDemo(tx: Tx): void {
       [cement, 20, 'bori'],
       [sand, 100, 'cft'],
     ],
-    { ...toSite, delivery: 800, paid: 10_000 },
+    { ...toSite(rafiq), delivery: 800, paid: 10_000 },
   )
   demo.delivery(today, { address: rafiq.address, driver: 'Akbar', vehicle: 'Loader', step: 1 })
-  spend(0, 'chai', 240, 'Chai 4 cup')
+  spend(tx, demo, 0, 'chai', 240, 'Chai 4 cup')
 }
