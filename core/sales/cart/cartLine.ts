@@ -1,7 +1,7 @@
 import { quantityText } from '../../formats/numberText.ts'
 import { roundMoney, roundTo3Decimals } from '../../formats/rounding.ts'
 import { sumOf } from '../../formats/sumOf.ts'
-import { isPositive } from '../../formats/tolerances.ts'
+import { isPositive, nearZero } from '../../formats/tolerances.ts'
 import { isLooseUnit } from '../../products/looseUnit.ts'
 import type { Product } from '../../products/product.ts'
 import { isUsablePack, type ProductPack } from '../../products/productPack.ts'
@@ -36,6 +36,10 @@ export const lineTotal = (line: CartLine): number =>
       ? (packRate(line) * line.quantity) / line.pack.size
       : lineRate(line) * line.quantity,
   )
+
+/** How much of loose goods a sum buys, to the gram below, so that the line never costs more than the customer offered. */
+export const quantityForMoney = (money: number, rate: number): number =>
+  Math.floor((money / rate) * 1000 + nearZero) / 1000
 
 /** A line's quantity as whole packs and the loose units beside them. */
 export function packsAndLoose({ pack, quantity }: CartLine): { packs: number; loose: number } {

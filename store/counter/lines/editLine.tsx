@@ -5,7 +5,13 @@ import { isSameRate } from '../../../core/formats/tolerances.ts'
 import { isLooseUnit } from '../../../core/products/looseUnit.ts'
 import { packOf } from '../../../core/products/packsAndExtras.ts'
 import { updateCartLine, wholesaleFlagFor } from '../../../core/sales/cart/cart.ts'
-import { type CartLine, lineUnitRate, packsAndLoose, usablePack } from '../../../core/sales/cart/cartLine.ts'
+import {
+  type CartLine,
+  lineUnitRate,
+  packsAndLoose,
+  quantityForMoney,
+  usablePack,
+} from '../../../core/sales/cart/cartLine.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { Segmented } from '../../../kit/buttons/Segmented.tsx'
@@ -83,7 +89,7 @@ function LineFields({ line, hasLoose, values, set }: FormState<Typed> & { line: 
   const setPrice = (price: Pick<Typed, 'amount' | 'rate'>) => {
     const rupees = typedNumber(price.amount)
     const each = typedNumber(price.rate) ?? standard
-    set(rupees !== undefined && each > 0 ? { ...price, quantity: quantityText(rupees / each) } : price)
+    set(rupees !== undefined && each > 0 ? { ...price, quantity: quantityText(quantityForMoney(rupees, each)) } : price)
   }
   return (
     <>
