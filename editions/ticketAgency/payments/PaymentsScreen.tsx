@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react'
-import { formatDate } from '../../../core/formats/dates.ts'
+import { type DateRange, formatDate } from '../../../core/formats/dates.ts'
 import { present } from '../../../core/formats/present.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import { showsAsZero } from '../../../core/formats/tolerances.ts'
@@ -39,50 +39,20 @@ function appliedLine(ledger: AgencyLedger, payment: AgencyPayment): string {
   )
 }
 
+const looks = {
+  in: { totalLabel: 'Total Received', tone: 'success', icon: 'cash_in' },
+  out: { totalLabel: 'Total Paid', tone: 'danger', icon: 'cash_out' },
+} as const
+
+const total = (payments: readonly AgencyPayment[]): number => roundedSum(payments, ({ amount }) => amount)
+
 export function PaymentsScreen() {
   const { shop, ledger, can } = useAgency()
   const [dir, setDir] = useState<Direction>('in')
   const rows = useMemo(() => (ledger.loaded ? ledger.records.payments.where('dir', dir) : undefined), [ledger, dir])
-  const [totalLabel, tone] =
-    dir === 'in' ? (['Total Received', 'success'] as const) : (['Total Paid', 'danger'] as const)
-  const total = (found: readonly AgencyPayment[]) => roundedSum(found, ({ amount }) => amount)
+  const { totalLabel, tone } = looks[dir]
   const showActions = (payment: AgencyPayment) => showPaymentActions(shop, payment)
   const nameOf = ({ party }: AgencyPayment) => ledger.partyName(party)
-  const more = (payment: AgencyPayment) => (
-    <MoreButton name={ledger.voucherNo(payment)} onPress={() => showActions(payment)} />
-  )
-  const amountOf = ({ amount }: AgencyPayment) => (
-    <Text size="name" tone={tone}>
-      <Money amount={amount} />
-    </Text>
-  )
-  const columns: Column<AgencyPayment>[] = [
-    {
-      label: 'Date',
-      width: 108,
-      cell: (payment) => (
-        <TwoLineText title={dateText(payment.date)} sub={formatDate(entryMoment(payment), 'hh:mm a')} />
-      ),
-    },
-    {
-      label: 'Party',
-      flex: 3,
-      cell: (payment) => <TwoLineText title={nameOf(payment)} sub={ledger.voucherNo(payment)} />,
-    },
-    { label: 'Mode', width: 80, cell: ({ mode }) => mode },
-    {
-      label: 'Ref / note',
-      flex: 2.5,
-      cell: ({ ref, note, edits }) => dotted(ref, note, edits > 0 && `(edited ${edits}x)`),
-    },
-    {
-      label: say('Applied to', 'Kahan lagi'),
-      flex: 4,
-      cell: (payment) => <Text size="label">{appliedLine(ledger, payment)}</Text>,
-    },
-    { label: say('Amount', 'Raqam'), flex: 2, align: 'right', cell: amountOf },
-    { label: 'Action', width: 56, align: 'right', cell: more },
-  ]
   const none = say('No payments in this period', 'Is muddat mein koi payment nahi')
   return (
     <ListPage
@@ -98,24 +68,7 @@ export function PaymentsScreen() {
       rowKey={({ uid }) => uid}
       search={{ hint: 'Party, ref, note...', texts: (payment) => [nameOf(payment), payment.ref, payment.note] }}
       period={{ dateOf: ({ date }) => date, choices: listPeriods(), start: 'month' }}
-      figures={(found, { range }) => (
-        <Figures
-          tiles={[
-            {
-              icon: dir === 'in' ? 'cash_in' : 'cash_out',
-              tone,
-              label: totalLabel,
-              value: <Money amount={total(found)} />,
-              valueTone: tone,
-              sub: `${found.length} entries`,
-            },
-            ...paymentModes.map((mode) => {
-              const sum = total(found.filter((payment) => payment.mode === mode))
-              return sum > 0 && { icon: 'payments', label: mode, value: <Money amount={sum} />, sub: periodText(range) }
-            }),
-          ]}
-        />
-      )}
+      figures={(found, { range }) => <PaymentFigures {...{ dir, found, range }} />}
       actions={(found, { range }) =>
         present(
           { label: 'Receive Payment', icon: 'add', kind: 'primary', run: () => openPaymentForm(shop, { dir: 'in' }) },
@@ -132,7 +85,7 @@ export function PaymentsScreen() {
           })),
         )
       }
-      columns={columns}
+      columns={paymentColumns(ledger, tone, showActions)}
       rowHeight={54}
       card={(payment) => (
         <RecordCard
@@ -160,6 +113,76 @@ export function PaymentsScreen() {
       </Stack>
     </ListPage>
   )
+}
+
+interface FiguresProps {
+  dir: Direction
+  found: readonly AgencyPayment[]
+  range: DateRange
+}
+
+function PaymentFigures({ dir, found, range }: FiguresProps) {
+  const { totalLabel, tone, icon } = looks[dir]
+  return (
+    <Figures
+      tiles={[
+        {
+          icon,
+          tone,
+          label: totalLabel,
+          value: <Money amount={total(found)} />,
+          valueTone: tone,
+          sub: `${found.length} entries`,
+        },
+        ...paymentModes.map((mode) => {
+          const sum = total(found.filter((payment) => payment.mode === mode))
+          return sum > 0 && { icon: 'payments', label: mode, value: <Money amount={sum} />, sub: periodText(range) }
+        }),
+      ]}
+    />
+  )
+}
+
+function paymentColumns(
+  ledger: AgencyLedger,
+  tone: 'success' | 'danger',
+  showActions: (payment: AgencyPayment) => void,
+): Column<AgencyPayment>[] {
+  const more = (payment: AgencyPayment) => (
+    <MoreButton name={ledger.voucherNo(payment)} onPress={() => showActions(payment)} />
+  )
+  const amountOf = ({ amount }: AgencyPayment) => (
+    <Text size="name" tone={tone}>
+      <Money amount={amount} />
+    </Text>
+  )
+  return [
+    {
+      label: 'Date',
+      width: 108,
+      cell: (payment) => (
+        <TwoLineText title={dateText(payment.date)} sub={formatDate(entryMoment(payment), 'hh:mm a')} />
+      ),
+    },
+    {
+      label: 'Party',
+      flex: 3,
+      cell: (payment) => <TwoLineText title={ledger.partyName(payment.party)} sub={ledger.voucherNo(payment)} />,
+    },
+    { label: 'Mode', width: 80, cell: ({ mode }) => mode },
+    {
+      label: 'Ref / note',
+      flex: 2.5,
+      cell: ({ ref, note, edits }) => dotted(ref, note, edits > 0 && `(edited ${edits}x)`),
+    },
+    {
+      label: say('Applied to', 'Kahan lagi'),
+      flex: 4,
+      cell: (payment) => <Text size="label">{appliedLine(ledger, payment)}</Text>,
+    },
+    { label: say('Amount', 'Raqam'), flex: 2, align: 'right', cell: amountOf },
+    { label: 'Action', width: 56, align: 'right', cell: more },
+  ]
 }
 
 const why = () => ({
