@@ -17,7 +17,7 @@ export const CurvedFlyer = ({ flyer }: { flyer: Flyer }) => (
       <p dir="rtl" lang="ar">
         لَبَّيْكَ اللَّهُمَّ لَبَّيْكَ
       </p>
-      <strong>{flyer.brand}</strong>
+      <strong data-long={flyer.brand.length > 44 || undefined}>{flyer.brand}</strong>
       <Skyline />
       <svg className={css.curve} viewBox="0 0 794 56" aria-hidden="true">
         <path d="M0 0h794v8Q397 100 0 8z" fill="var(--gold)" />
