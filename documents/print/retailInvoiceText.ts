@@ -4,7 +4,7 @@ import { sumOf } from '../../core/formats/sumOf.ts'
 import type { LabelValue } from '../../core/receipts/receipt.ts'
 import { type ReceiptShop, receiptDateTime } from '../../core/receipts/receiptHeader.ts'
 import type { Sale, SaleItem } from '../../core/sales/sale.ts'
-import { centred, leftCell, pairLine, rightCell } from './slipText.ts'
+import { centredLines, leftCell, pairLine, rightCell, wrapLines } from './slipText.ts'
 
 interface Invoice {
   shop: ReceiptShop
@@ -22,19 +22,19 @@ export function retailInvoiceText({ shop, sale, items, extraLines = [], width }:
   const rule = '-'.repeat(columns)
   const frame = '='.repeat(columns)
   const row = threeColumns(columns)
-  const middle = (text: string) => centred(text, columns)
+  const middle = (text: string) => centredLines(text, columns)
   const pair = (label: string, amount: number) => pairLine(label, `${shop.currency} ${money(amount)}`, columns)
   const pieces = sumOf(items, (item) => item.quantity)
   const lines = [
     frame,
-    middle(shop.name.trim() || 'My Shop'),
-    ...(shop.address.trim() ? [middle(shop.address.trim())] : []),
-    ...(shop.phone.trim() ? [middle(`PHONE : ${shop.phone.trim()}`)] : []),
+    ...middle(shop.name.trim() || 'My Shop'),
+    ...middle(shop.address),
+    ...(shop.phone.trim() ? middle(`PHONE : ${shop.phone.trim()}`) : []),
     '',
-    middle('Retail Invoice'),
+    ...middle('Retail Invoice'),
     '',
     `Date : ${formatDate(sale.timestamp, receiptDateTime)}`,
-    `Customer : ${sale.customerName}`,
+    ...wrapLines(`Customer : ${sale.customerName}`, columns),
     `Bill No: ${sale.billNumber}`,
     `Payment Mode: ${sale.paymentMethod}`,
     rule,
@@ -52,7 +52,7 @@ export function retailInvoiceText({ shop, sale, items, extraLines = [], width }:
     pair('Cash tendered:', sale.cashReceived),
     ...(sale.changeGiven > 0 ? [pair('Change:', sale.changeGiven)] : []),
     ...(sale.balanceDue > 0 ? [pair('UDHAAR:', sale.balanceDue)] : []),
-    ...(sale.isReturned ? [middle('*** RETURNED ***')] : []),
+    ...(sale.isReturned ? middle('*** RETURNED ***') : []),
     '',
     rightCell('E & O.E', columns),
     frame,

@@ -59,6 +59,14 @@ UDHAAR:                Rs 650.00
   )
 })
 
+test('a long name or address goes on in the next line', () => {
+  const address = 'Dukaan 14-B, Main Bazar, Chowk Yadgar, Kharian'
+  const customerName = 'Chaudhry Muhammad Siddique'
+  const text = retailInvoiceText({ shop: { ...shop, address }, sale: { ...sale, customerName }, items, width: 32 })
+  expect(text).toContain('\n Dukaan 14-B, Main Bazar, Chowk\n        Yadgar, Kharian\n')
+  expect(text).toContain('\nCustomer : Chaudhry Muhammad\nSiddique\n')
+})
+
 test.each([
   [20, 24],
   [48, 48],

@@ -40,3 +40,7 @@ export const printerSafeText = (text: string): string => text.replace(/[•—�
 /** A text as lines of at most this width, broken between words where that is possible. */
 export const wrapLines = (text: string, width: number): string[] =>
   text.match(new RegExp(`\\S.{0,${width - 1}}(?=\\s|$)|\\S{${width}}`, 'g'))?.map((line) => line.trimEnd()) ?? []
+
+/** A heading in the middle of the slip, over as many lines as it needs. */
+export const centredLines = (text: string, width: number): string[] =>
+  wrapLines(text, width).map((line) => centred(line, width))

@@ -3,7 +3,7 @@ import type { ReceiptData } from '../../core/receipts/receipt.ts'
 import { totalText } from '../../core/receipts/receipt.ts'
 import { receiptShop } from '../../core/receipts/saleReceipt.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
-import { centred, pairLine, slipPaper } from '../../documents/print/slipText.ts'
+import { centredLines, pairLine, slipPaper } from '../../documents/print/slipText.ts'
 import { chooseOption } from '../../kit/overlays/chooseOption.tsx'
 import type { LedgerPart } from '../../kit/shapes/LedgerPage.tsx'
 import type { KhataLine } from './khataLines.ts'
@@ -61,8 +61,8 @@ function statementText(statement: ReceiptData, paper: string): string {
   const rule = '-'.repeat(columns)
   const pair = (label: string, value: string) => pairLine(label, value, columns)
   const lines = [
-    centred(statement.shopName, columns),
-    centred(`${statement.title} - ${statement.subtitle}`, columns),
+    ...centredLines(statement.shopName, columns),
+    ...centredLines(`${statement.title} - ${statement.subtitle}`, columns),
     rule,
     ...statement.metaRows.map(([label, value]) => pair(label, value)),
     rule,

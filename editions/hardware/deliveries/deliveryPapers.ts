@@ -13,7 +13,7 @@ import {
   receiptData,
 } from '../../../core/receipts/receipt.ts'
 import { receiptQrPayload } from '../../../core/receipts/receiptQrPayload.ts'
-import { amountLine, centred, printerSafeText } from '../../../documents/print/slipText.ts'
+import { amountLine, centredLines, printerSafeText } from '../../../documents/print/slipText.ts'
 import { letterhead, type TradeStore } from '../../books/BooksStore.ts'
 import { type BooksBill, billNumberText } from '../../books/bills/bill.ts'
 import { cityOf, type DeliveryOrder, piecesOf } from '../../books/deliveries/delivery.ts'
@@ -152,7 +152,7 @@ const labelled = (rows: readonly LabelValue[]) => rows.map((row) => row.join(': 
 
 function challanSlipText(receipt: ReceiptData, width: number): string {
   const rule = '-'.repeat(width)
-  const head = (...texts: string[]) => texts.filter(Boolean).map((text) => centred(printerSafeText(text), width))
+  const head = (...texts: string[]) => texts.flatMap((text) => centredLines(printerSafeText(text), width))
   const row = (label: string, value: string) => amountLine(label, printerSafeText(value), width)
   const goods = receipt.items.flatMap(({ name, qtyText, subText }, at) =>
     [`${at + 1}. ${name}`, qtyText && row('', qtyText), subText && `   ${subText}`].filter(Boolean),

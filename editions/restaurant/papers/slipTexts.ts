@@ -2,7 +2,7 @@ import type { Expense } from '../../../core/closing/expense.ts'
 import { amountText, quantityText } from '../../../core/formats/numberText.ts'
 import { roundMoney } from '../../../core/formats/rounding.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { amountLine, centred, slipPaper, wrapLines } from '../../../documents/print/slipText.ts'
+import { amountLine, centredLines, slipPaper, wrapLines } from '../../../documents/print/slipText.ts'
 import { money } from '../../../kit/formats/money.ts'
 import type { MenuItem } from '../dishes/menuItem.ts'
 import { dealContents, hasSizes, menuItems } from '../dishes/menuItem.ts'
@@ -42,7 +42,7 @@ function slipWriter(shop: ShopController) {
   const settings = restaurantSettingsOf(shop)
   const { columns: width } = slipPaper(paperClass(settings))
   const rule = (sign = '-') => sign.repeat(width)
-  const middle = (text: string) => wrapLines(text, width).map((line) => centred(line, width))
+  const middle = (text: string) => centredLines(text, width)
   function pair(left: string, right: string | number): string[] {
     const value = typeof right === 'number' ? amountText(right) : right
     const lines = wrapSlipText(left, Math.max(width - value.length - 1, 1))

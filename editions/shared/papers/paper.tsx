@@ -5,7 +5,7 @@ import { withShopLogo } from '../../../core/shop/shopLogo.ts'
 import { saveFile } from '../../../documents/files/saveFile.ts'
 import { printReceiptPage } from '../../../documents/print/printReceiptPage.ts'
 import { printSlip } from '../../../documents/print/printReceipts.ts'
-import { centred, fullLine, slipPaper } from '../../../documents/print/slipText.ts'
+import { centredLines, fullLine, slipPaper } from '../../../documents/print/slipText.ts'
 import { ReceiptPreviewFrame } from '../../../documents/receipt/ReceiptPreviewFrame.tsx'
 import { slipStyle } from '../../../documents/receipt/receiptStyles.ts'
 import { sendReceiptViaWhatsApp } from '../../../documents/share/sendReceiptViaWhatsApp.ts'
@@ -128,9 +128,7 @@ function receiptAsText(receipt: ReceiptData, columns: number): string {
     ...(receipt.dueRow ? [receipt.dueRow] : []),
   ]
   const sections = [
-    [receipt.shopName, receipt.address, receipt.phone, receipt.title]
-      .filter(Boolean)
-      .map((line) => centred(line, columns)),
+    [receipt.shopName, receipt.address, receipt.phone, receipt.title].flatMap((line) => centredLines(line, columns)),
     receipt.metaRows.map(pair),
     body,
     receipt.qtyOnly ? [] : totals.map(pair),

@@ -10,7 +10,7 @@ import {
   receiptData,
 } from '../../../core/receipts/receipt.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { centred } from '../../../documents/print/slipText.ts'
+import { centredLines } from '../../../documents/print/slipText.ts'
 import { cellText, type Report } from '../../../kit/data/report.ts'
 import { isEnglish, say } from '../../../kit/texts/say.ts'
 import { currentTheme } from '../../../kit/theme/currentTheme.ts'
@@ -105,7 +105,7 @@ export interface Slip {
 export function agencySlipText(shop: ShopController, { title, rows, footer }: Slip): string {
   const { shopName, licence, phone } = companyOf(shop)
   const width = shop.prefs.paperSize.startsWith('58') ? 32 : 42
-  const middle = (...lines: (string | undefined)[]) => present(...lines).map((line) => centred(line, width))
+  const middle = (...lines: (string | undefined)[]) => present(...lines).flatMap((line) => centredLines(line, width))
   const pair = ([label, value]: LabelValue) =>
     label.length + value.length < width
       ? label + value.padStart(width - label.length)

@@ -1,6 +1,6 @@
 import { formatDate } from '../../../core/formats/dates.ts'
 import { moneyText } from '../../../core/receipts/receipt.ts'
-import { fullLine, slipPaper } from '../../../documents/print/slipText.ts'
+import { centredLines, fullLine, slipPaper } from '../../../documents/print/slipText.ts'
 import {
   isMoneyKind,
   isSendingKind,
@@ -21,7 +21,6 @@ interface SlipOptions {
 /** One transaction as a slip of fixed width, for printers that take text. */
 export function walletSlipText(tx: WalletTx, { shopName, currency, paperSize, bankNameFor }: SlipOptions): string {
   const width = slipPaper(paperSize).columns
-  const centred = (text: string) => ' '.repeat(Math.max(0, Math.floor((width - text.length) / 2))) + text
   const row = (label: string, value: string) => fullLine(label, value, width)
   const given = (label: string, value: string) => (value ? [row(label, value)] : [])
   const money = (amount: number) => moneyText(currency, amount)
@@ -34,8 +33,8 @@ export function walletSlipText(tx: WalletTx, { shopName, currency, paperSize, ba
   ]
   return [
     '='.repeat(width),
-    centred(shopName || 'EasyPaisa Shop'),
-    centred(labelWalletTxType(tx.type)),
+    ...centredLines(shopName || 'EasyPaisa Shop', width),
+    ...centredLines(labelWalletTxType(tx.type), width),
     '-'.repeat(width),
     row('Date', formatDate(tx.createdAt, 'dd/MM/yyyy hh:mm a')),
     row('Account', tx.accountName),
@@ -50,7 +49,7 @@ export function walletSlipText(tx: WalletTx, { shopName, currency, paperSize, ba
     row('Raqam', money(tx.amount)),
     ...(isMoneyKind(tx.type) ? sums : []),
     '='.repeat(width),
-    centred('Shukriya!'),
+    ...centredLines('Shukriya!', width),
     '',
   ].join('\n')
 }
