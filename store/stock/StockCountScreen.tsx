@@ -1,6 +1,5 @@
 import { useMemo, useRef, useState } from 'react'
 import { quantityText } from '../../core/formats/numberText.ts'
-import { roundTo3Decimals } from '../../core/formats/rounding.ts'
 import { sumOf } from '../../core/formats/sumOf.ts'
 import { applyStockCount } from '../../core/products/bulk/bulkInSlices.ts'
 import { productCategories } from '../../core/products/categoriesAndBrands.ts'
@@ -14,7 +13,7 @@ import { NumberField } from '../../kit/fields/NumberField.tsx'
 import { SearchField } from '../../kit/fields/SearchField.tsx'
 import { cameraScan } from '../../kit/files/cameraScan.tsx'
 import { money } from '../../kit/formats/money.ts'
-import { numberIn, typedNumber } from '../../kit/formats/typedNumber.ts'
+import { numberIn } from '../../kit/formats/typedNumber.ts'
 import { Page } from '../../kit/frame/Page.tsx'
 import { useLeaveQuestion } from '../../kit/frame/PageStack.tsx'
 import { useScans } from '../../kit/keyboard/useScans.ts'
@@ -25,20 +24,17 @@ import { ListToolbar } from '../../kit/shapes/ListToolbar.tsx'
 import { useFoundRows } from '../../kit/shapes/useFoundRows.ts'
 import { Text } from '../../kit/typography/Text.tsx'
 import { categoryFilter } from '../products/productFilters.ts'
+import { type Count, countDifference, stockByCount } from './stockCount.ts'
 
-/** What was typed, by product id. */
-type Counts = Readonly<Record<number, string>>
-
-/** An empty or unreadable field says nothing about the stock. */
-const differenceOf = (product: Product, text = ''): number =>
-  roundTo3Decimals((typedNumber(text) ?? product.stockQuantity) - product.stockQuantity)
+/** By product id. */
+type Counts = Readonly<Record<number, Count>>
 
 const changesOf = (shop: ShopController, counts: Counts) =>
-  Object.entries(counts).flatMap(([id, text]) => {
+  Object.entries(counts).flatMap(([id, count]) => {
     const product = shop.products.get(Number(id))
-    const difference = product ? differenceOf(product, text) : 0
+    const difference = countDifference(count)
     if (!product || difference === 0) return []
-    return { id: product.id, counted: typedNumber(text)!, value: difference * product.purchasePrice }
+    return { id: product.id, stock: stockByCount(product, count), value: difference * product.purchasePrice }
   })
 
 /** Counting the shelves: type or scan what is there, then bring the stock to it. */
@@ -53,13 +49,14 @@ export function StockCountScreen() {
     version: goods,
   })
   const changes = changesOf(shop, counts)
-  const setCount = (id: number, text: string) => setCounts((old) => ({ ...old, [id]: text }))
+  const setCount = ({ id, stockQuantity: stock }: Product, text: string) =>
+    setCounts((old) => ({ ...old, [id]: { text, stock } }))
 
   function countScannedCode(code: string): boolean {
     const [product] = shop.products.where('barcode', code.trim())
     if (!product) return false
-    const counted = quantityText(numberIn(counts[product.id] ?? '') + 1)
-    setCount(product.id, counted)
+    const counted = quantityText(numberIn(counts[product.id]?.text ?? '') + 1)
+    setCount(product, counted)
     notice(`${product.name}: ${counted}`)
     return true
   }
@@ -67,7 +64,7 @@ export function StockCountScreen() {
   async function apply() {
     const text = `${changes.length} products ka stock gine hue maal ke barabar ho jayega.`
     if (!(await confirm({ title: 'Stock theek karein?', text, yes: 'Haan' }))) return
-    const counted = new Map(changes.map(({ id, counted }) => [id, counted]))
+    const counted = new Map(changes.map(({ id, stock }) => [id, stock]))
     await withBulkProgress('Stock Ginti', async (run) => {
       const changed = await applyStockCount(shop, counted, run)
       if (!run.signal?.aborted) setCounts({})
@@ -128,25 +125,25 @@ function ScanField(props: { text: string; setText: (text: string) => void; count
   )
 }
 
-const countColumns = (counts: Counts, setCount: (id: number, text: string) => void): Column<Product>[] => [
-  { label: 'Product', cell: (product) => <CountedProduct product={product} text={counts[product.id]} /> },
+const countColumns = (counts: Counts, setCount: (product: Product, text: string) => void): Column<Product>[] => [
+  { label: 'Product', cell: (product) => <CountedProduct product={product} count={counts[product.id]} /> },
   {
     label: 'Gina',
     width: 92,
-    cell: ({ id, name }) => (
+    cell: (product) => (
       <NumberField
-        label={`Gina: ${name}`}
+        label={`Gina: ${product.name}`}
         hideLabel
         size="small"
-        value={counts[id] ?? ''}
-        onChange={(text) => setCount(id, text)}
+        value={counts[product.id]?.text ?? ''}
+        onChange={(text) => setCount(product, text)}
       />
     ),
   },
 ]
 
-function CountedProduct({ product, text }: { product: Product; text?: string }) {
-  const difference = differenceOf(product, text)
+function CountedProduct({ product, count }: { product: Product; count?: Count }) {
+  const difference = count ? countDifference(count) : 0
   return (
     <>
       <Text size="name" oneLine>
