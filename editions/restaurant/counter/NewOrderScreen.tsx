@@ -1,7 +1,7 @@
 import { useMemo, useRef, useState } from 'react'
 import { dotted } from '../../../core/formats/texts.ts'
 import { useDocs } from '../../../core/shop/useDocs.ts'
-import { useShopController } from '../../../core/shop/useShop.ts'
+import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { SearchField } from '../../../kit/fields/SearchField.tsx'
 import { cameraScan } from '../../../kit/files/cameraScan.tsx'
@@ -26,7 +26,7 @@ import { useSettings } from '../../shared/settings/useSettings.tsx'
 import { DishGrid, EmptyMenu, useDishFilter } from '../dishes/DishGrid.tsx'
 import { menuItems } from '../dishes/menuItem.ts'
 import { orderShortcuts } from '../menu.ts'
-import { itemQuantity, orderSubtotal } from '../orders/order.ts'
+import { itemQuantity, orderSubtotal, restaurantOrders } from '../orders/order.ts'
 import { openBill } from '../orders/orderViews.tsx'
 import { restaurantSettings } from '../settings/settings.ts'
 import { CartFoot, CartPanel, setQuantity, useCartHeading } from './CartPanel.tsx'
@@ -137,12 +137,13 @@ export function NewOrderScreen() {
   )
 }
 
-/** After a new order the way to its bill is offered until the next order begins. */
+/** After a new order the way to its bill is offered until it is paid or the next order begins. */
 function useSending() {
   const shop = useShopController()
   const page = usePage()
   const [last, setLast] = useState<Sent>()
   const isIdle = useShared(orderCart).lines.length === 0
+  const isUnpaid = useShop(({ docs }) => docs.get(restaurantOrders, last?.order.uid ?? '')?.status === 'open')
   async function send(printsTicket: boolean): Promise<boolean> {
     const sent = await sendToKitchen(shop, printsTicket)
     if (sent && page.pushed) {
@@ -151,7 +152,7 @@ function useSending() {
     } else if (sent) setLast(sent)
     return !!sent
   }
-  const sentNote = last && isIdle && (
+  const sentNote = last && isIdle && isUnpaid && (
     <div role="status">
       <InfoBox
         tone="success"
