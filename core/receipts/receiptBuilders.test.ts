@@ -97,7 +97,8 @@ test('a payment above the balance clears the khata', () => {
     dueRow: ['BAQI UDHAAR', 'PKR 0'],
     qrData: 'TALLIVO|RCV|RCV-01311505|700|20260131',
   })
-  expect(udhaarPaymentReceipt(shop, { ...payment, amount: 100 }, soldAt).stamp).toBe('BAQI PKR 400')
+  const stamps = [100, 499.66].map((amount) => udhaarPaymentReceipt(shop, { ...payment, amount }, soldAt).stamp)
+  expect(stamps).toEqual(['BAQI PKR 400', 'CLEAR'])
 })
 
 test('a long khata shows its last 40 rows behind the balance of the one before, and adds up all', () => {

@@ -1,4 +1,5 @@
 import { formatDate } from '../formats/dates.ts'
+import { showsAsZero } from '../formats/tolerances.ts'
 import { filledRows, linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
 import { type ReceiptShop, receiptDateTime, receiptHeader } from './receiptHeader.ts'
 import { receiptQrPayload } from './receiptQrPayload.ts'
@@ -16,7 +17,8 @@ export function udhaarPaymentReceipt(shop: ReceiptShop, payment: UdhaarPayment, 
   const money = (amount: number) => moneyText(shop.currency, amount)
   const number = `RCV-${formatDate(now, 'MMddHHmm')}`
   const left = Math.max(payment.balanceBefore - payment.amount, 0)
-  const isCleared = left <= 0
+  // a rest of paisas reads as 0, and nobody asks for it
+  const isCleared = showsAsZero(left)
   return receiptData({
     ...receiptHeader(shop),
     kind: 'receipt',
