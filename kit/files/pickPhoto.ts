@@ -14,15 +14,26 @@ interface Limits extends JpegLimits {
   problem?: (error: unknown) => string
 }
 
+let reading: Promise<unknown> | undefined
+
+/** Ends when a picked picture has been handed over; a form that is saved before that waits for it. */
+export const photoBeingRead = (): Promise<unknown> | undefined => reading
+
 /** Lets the user choose or take a picture and makes it small enough to keep; nothing when there is none. */
 export async function pickPhoto({ camera, problem, ...limits }: Limits): Promise<PickedPhoto | undefined> {
   const file = await pickFile('image/*', { camera })
   if (!file) return undefined
+  const handedOver = Promise.withResolvers<void>()
+  reading = handedOver.promise
   try {
     return await scalePhoto(file, limits)
   } catch (error) {
     notice(problem?.(error) ?? 'Ye photo nahi chal saki', true)
     return undefined
+  } finally {
+    reading = undefined
+    // the caller gets the picture first
+    setTimeout(handedOver.resolve)
   }
 }
 

@@ -1,9 +1,11 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { Button } from '../buttons/Button.tsx'
 import { Stepper } from '../buttons/Stepper.tsx'
 import { DateField } from '../fields/DateField.tsx'
 import { NumberField } from '../fields/NumberField.tsx'
 import { TextField } from '../fields/TextField.tsx'
+import { pickPhoto } from '../files/pickPhoto.ts'
 import { showInFrame } from '../frame/showInFrame.tsx'
 import { openForm } from './openForm.tsx'
 
@@ -141,4 +143,29 @@ test('a double click opens a form and leaves it open; a later click beside it cl
   await expect.element(page.getByLabelText('Name')).toHaveFocus()
   await userEvent.click(page.getByRole('dialog').element().parentElement!, { position: { x: 3, y: 3 } })
   await expect.poll(() => closed).toBe(1)
+})
+
+test('a form that is saved while its photo is still being read keeps the photo', async () => {
+  const picture = await createImageBitmap(new ImageData(4, 4))
+  const read = Promise.withResolvers<ImageBitmap>()
+  const reading = vi.spyOn(window, 'createImageBitmap').mockReturnValue(read.promise)
+  const choosing = vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (this: HTMLInputElement) {
+    Object.defineProperty(this, 'files', { value: [new File([], 'passport.jpg')] })
+    this.dispatchEvent(new Event('change'))
+  })
+  const done = openForm({
+    title: 'Passport',
+    values: { photo: '' },
+    fields: ({ set }) => (
+      <Button label="Photo" onPress={async () => set({ photo: (await pickPhoto({ side: 4, quality: 72 }))?.url })} />
+    ),
+    save: () => undefined,
+  })
+  await userEvent.click(page.getByRole('button', { name: 'Photo' }))
+  await expect.poll(() => reading.mock.calls).toHaveLength(1)
+  await userEvent.click(page.getByRole('button', { name: 'Save' }))
+  read.resolve(picture)
+  expect((await done)?.photo).toMatch(/^data:image.jpeg/)
+  reading.mockRestore()
+  choosing.mockRestore()
 })

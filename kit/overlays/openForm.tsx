@@ -1,5 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { Button } from '../buttons/Button.tsx'
+import { photoBeingRead } from '../files/pickPhoto.ts'
 import { isTooLarge, numberProblem } from '../formats/typedNumber.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
@@ -91,6 +92,8 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
     if (busy.current || form.canSave?.(latest.current) === false) return
     busy.current = true
     try {
+      const photo = photoBeingRead()
+      if (photo) await photo
       const saved = latest.current
       const refused = refuseTooLarge(fields.current) ?? (await refusalOfSave(way, saved))
       if (!refused) return close(saved)
