@@ -55,7 +55,9 @@ export function Chip({
       {icon && <Glyph name={icon} size={form === 'tile' ? 20 : 16} />}
       {picture}
       {swatch && <Swatch colour={swatch} size={16} />}
-      <span lang={scriptLang(label)}>{label}</span>
+      <span className={css.label} lang={scriptLang(label)}>
+        {label}
+      </span>
       {count !== undefined && <b>{count}</b>}
     </button>
   )

@@ -146,9 +146,7 @@ function CountedProduct({ product, count }: { product: Product; count?: Count })
   const difference = count ? countDifference(count) : 0
   return (
     <>
-      <Text size="name" oneLine>
-        {product.name}
-      </Text>
+      <Text size="name">{product.name}</Text>
       <Text size="label" tone={difference === 0 ? undefined : difference > 0 ? 'success' : 'danger'}>
         App mein {quantityText(product.stockQuantity, product.unit)}
         {difference !== 0 && (difference > 0 ? `  •  +${difference} zyada` : `  •  ${difference} kam`)}
