@@ -37,7 +37,7 @@ function oldFile(version: number, name = 'old.db'): Uint8Array {
     CREATE TABLE expenses (id INTEGER PRIMARY KEY NOT NULL, title TEXT, amount REAL, category TEXT, dateTimestamp INTEGER, note TEXT${since4 ? ", uid TEXT NOT NULL DEFAULT ''" : ''});
     CREATE TABLE rental_bookings (id INTEGER PRIMARY KEY NOT NULL, customerName TEXT, phone TEXT, itemName TEXT, startDate INTEGER, endDate INTEGER, dailyRate REAL, securityDeposit REAL, totalAmount REAL, isReturned INTEGER, returnDate INTEGER, notes TEXT${since4 ? ", uid TEXT NOT NULL DEFAULT ''" : ''});
     CREATE TABLE stock_transactions (id INTEGER PRIMARY KEY AUTOINCREMENT NOT NULL, productId INTEGER, productName TEXT, transactionType TEXT, quantityChanged INTEGER, resultingStock INTEGER, unitPrice REAL, referenceId TEXT, note TEXT, timestamp INTEGER);
-    INSERT INTO products (id, name, salePrice, stockQuantity, isRental, unit${since4 ? ', uid' : ''}) VALUES (3, 'Cheeni', 145, 20, 0, 'kg'${since4 ? ", '3'" : ''}), (9, 'Gone', 1, 1, 0, 'Pcs'${since4 ? ", '9'" : ''});
+    INSERT INTO products (id, name, salePrice, stockQuantity, isRental, unit${since4 ? ', uid' : ''}) VALUES (3, 'Cheeni چینی', 145, 20, 0, 'kg'${since4 ? ", '3'" : ''}), (9, 'Gone', 1, 1, 0, 'Pcs'${since4 ? ", '9'" : ''});
     DELETE FROM products WHERE id = 9;
     INSERT INTO sales (id, billNumber, grandTotal, isReturned${since4 ? ', uid, amountPaid' : ''}) VALUES (5, 'A-1', 290, 0${since4 ? ", '5', 290" : ''});
     INSERT INTO sale_items (saleId, productId, productName, quantity${since4 ? ', uid, saleUid, productUid' : ''}) VALUES (5, 3, 'Cheeni', 2${since4 ? ", '1', '5', '3'" : ''});`)
@@ -58,7 +58,7 @@ describe('an older file', () => {
     nodeFiles(join(folder, 'main')).write('shop.db', oldFile(version))
     const shop = openShop()
     expect(rowsOf(shop.readTable('products', 0, 10))).toMatchObject([
-      { id: 3, name: 'Cheeni', uid: '3', stockQuantity: 20 },
+      { id: 3, name: 'Cheeni چینی', uid: '3', stockQuantity: 20 },
     ])
     expect(rowsOf(shop.readTable('sales', 0, 10))).toMatchObject([
       { uid: '5', amountPaid: 290, balanceDue: 0, isReturned: false, customerName: 'Walk-in Customer', returnedAt: 0 },
@@ -77,15 +77,15 @@ describe('restoring a backup', () => {
     const shop = openShop()
     shop.run('saveProductEntry', [{ product: { name: 'Before' } }])
     expect(shop.restoreFile(oldFile(4))).toBeUndefined()
-    expect(namesIn(shop)).toEqual(['Cheeni'])
+    expect(namesIn(shop)).toEqual(['Cheeni چینی'])
     expect(rowsOf(shop.readTable('pending_sync', 0, 10))).toEqual([])
     expect(JSON.parse(shop.readPreferences())).toMatchObject({ needs_restore_reconcile: true })
     shop.close()
     const again = openShop()
-    expect(namesIn(again)).toEqual(['Cheeni'])
+    expect(namesIn(again)).toEqual(['Cheeni چینی'])
     again.close()
     nodeFiles(join(folder, 'main')).remove('preferences.db')
-    expect(namesIn(openShop())).toEqual(['Cheeni'])
+    expect(namesIn(openShop())).toEqual(['Cheeni چینی'])
   })
 
   it('names the other shop whose backup it is, and leaves the account as it is', () => {
@@ -119,7 +119,7 @@ describe('restoring a backup', () => {
     const shop = openShop()
     expect(() => shop.readPreferences()).toThrow('not a database')
     expect(shop.restoreFile(oldFile(5))).toBeUndefined()
-    expect(namesIn(shop)).toEqual(['Cheeni'])
+    expect(namesIn(shop)).toEqual(['Cheeni چینی'])
   })
 
   it.each([
