@@ -25,7 +25,7 @@ interface Props extends FieldProps {
 
 /** What is typed on the field goes into the search, which has the focus before the letter arrives. */
 const isLetter = ({ key, ctrlKey, altKey, metaKey }: KeyboardEvent) =>
-  key.length === 1 && key !== ' ' && !ctrlKey && !altKey && !metaKey
+  /^[\p{L}\d]$/u.test(key) && !ctrlKey && !altKey && !metaKey
 
 /** A form's field for a customer, supplier or agent: a press or a typed letter opens the search. */
 export function PartyField(props: Props) {
