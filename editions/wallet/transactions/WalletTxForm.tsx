@@ -73,8 +73,13 @@ const kindChoices = counterKinds.map((value) => ({
 
 const keyed = (text: string, keys: string) => (keys && hasKeyboard() ? `${text} • ${keys}` : text)
 
-/** The screen on which the agent records what a customer sends, takes out or pays. */
-export function WalletTxForm({ kind = 'sale', edited }: { kind?: string; edited?: WalletTx }) {
+interface Props {
+  kind?: string
+  edited?: WalletTx
+}
+
+/** What is typed, the transaction that it makes, and what can be done with both. */
+function useWalletTxForm({ kind = 'sale', edited }: Props) {
   const shop = useShopController()
   const book = useShop(walletBook)
   const table = useShop(chargesTable)
@@ -88,7 +93,6 @@ export function WalletTxForm({ kind = 'sale', edited }: { kind?: string; edited?
     edited || book.accountById(draft.accountId) ? draft : { ...draft, accountId: offered[0]?.uid ?? '' }
   const draft = withAccount(form.values)
   const values = draftValues(draft, book, table, edited)
-  const [dueLabel, due] = cashDue(values)
   const change = (next: Partial<TxDraft>) => {
     form.set(next)
     focusField(amountField.current)
@@ -122,6 +126,14 @@ export function WalletTxForm({ kind = 'sale', edited }: { kind?: string; edited?
     const typedCharges = await askCharges(values.charges)
     if (typedCharges !== undefined) form.set({ typedCharges })
   }
+  return { form, draft, values, offered, amountField, change, save, fillFromReceipt, pickCustomer, editCharges }
+}
+
+/** The screen on which the agent records what a customer sends, takes out or pays. */
+export function WalletTxForm({ kind, edited }: Props) {
+  const { form, draft, values, offered, amountField, change, save, fillFromReceipt, pickCustomer, editCharges } =
+    useWalletTxForm({ kind, edited })
+  const [dueLabel, due] = cashDue(values)
   const ids = offered.map((account) => account.uid)
   const hasCustomer = isMoneyKind(draft.type)
   const keyOf = useShortcutLabels(walletTxShortcuts)
