@@ -4,7 +4,7 @@ import { sumOf } from '../../core/formats/sumOf.ts'
 import type { LabelValue } from '../../core/receipts/receipt.ts'
 import { type ReceiptShop, receiptDateTime } from '../../core/receipts/receiptHeader.ts'
 import type { Sale, SaleItem } from '../../core/sales/sale.ts'
-import { centredLines, leftCell, pairLine, rightCell, wrapLines } from './slipText.ts'
+import { centredLines, leftCell, pairLines, rightCell, wrapLines } from './slipText.ts'
 
 interface Invoice {
   shop: ReceiptShop
@@ -23,7 +23,7 @@ export function retailInvoiceText({ shop, sale, items, extraLines = [], width }:
   const frame = '='.repeat(columns)
   const row = threeColumns(columns)
   const middle = (text: string) => centredLines(text, columns)
-  const pair = (label: string, amount: number) => pairLine(label, `${shop.currency} ${money(amount)}`, columns)
+  const pair = (label: string, amount: number) => pairLines(label, `${shop.currency} ${money(amount)}`, columns)
   const pieces = sumOf(items, (item) => item.quantity)
   const lines = [
     frame,
@@ -43,15 +43,15 @@ export function retailInvoiceText({ shop, sale, items, extraLines = [], width }:
     ...items.flatMap((item) => itemLines(item, columns)),
     rule,
     row('Sub Total', quantityText(pieces), money(sale.totalAmount)),
-    ...(sale.discountAmount > 0 ? [pairLine('(-) Discount', money(sale.discountAmount), columns)] : []),
-    ...extraLines.map(([label, value]) => pairLine(label, value, columns)),
+    ...(sale.discountAmount > 0 ? pairLines('(-) Discount', money(sale.discountAmount), columns) : []),
+    ...extraLines.flatMap(([label, value]) => pairLines(label, value, columns)),
     rule,
-    pair('TOTAL', sale.grandTotal),
+    ...pair('TOTAL', sale.grandTotal),
     rule,
-    pair('Paid :', sale.amountPaid),
-    pair('Cash tendered:', sale.cashReceived),
-    ...(sale.changeGiven > 0 ? [pair('Change:', sale.changeGiven)] : []),
-    ...(sale.balanceDue > 0 ? [pair('UDHAAR:', sale.balanceDue)] : []),
+    ...pair('Paid :', sale.amountPaid),
+    ...pair('Cash tendered:', sale.cashReceived),
+    ...(sale.changeGiven > 0 ? pair('Change:', sale.changeGiven) : []),
+    ...(sale.balanceDue > 0 ? pair('UDHAAR:', sale.balanceDue) : []),
     ...(sale.isReturned ? middle('*** RETURNED ***') : []),
     '',
     rightCell('E & O.E', columns),

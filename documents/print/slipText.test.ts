@@ -59,10 +59,14 @@ UDHAAR:                Rs 650.00
   )
 })
 
-test('a long name or address goes on in the next line', () => {
+test('a long text goes on in the next line, and a long label takes the room that its amount leaves', () => {
   const address = 'Dukaan 14-B, Main Bazar, Chowk Yadgar, Kharian'
   const customerName = 'Chaudhry Muhammad Siddique'
-  const text = retailInvoiceText({ shop: { ...shop, address }, sale: { ...sale, customerName }, items, width: 32 })
+  const text = retailInvoiceText({
+    ...{ shop: { ...shop, address }, sale: { ...sale, customerName }, items, width: 32 },
+    extraLines: [['KUL BAQI (udhaar)', 'PKR 1,800']],
+  })
+  expect(text).toContain('\nKUL BAQI (udhaar)      PKR 1,800\n')
   expect(text).toContain('\n Dukaan 14-B, Main Bazar, Chowk\n        Yadgar, Kharian\n')
   expect(text).toContain('\nCustomer : Chaudhry Muhammad\nSiddique\n')
 })

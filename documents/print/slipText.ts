@@ -8,12 +8,6 @@ export const centred = (text: string, width: number): string =>
 export const leftCell = (text: string, width: number): string => text.slice(0, width).padEnd(width)
 export const rightCell = (text: string, width: number): string => text.slice(0, width).padStart(width)
 
-/** A label on the left half, its value at the right edge. */
-export function pairLine(label: string, value: string, width: number): string {
-  const half = Math.floor(width / 2)
-  return `${leftCell(label, half)} ${rightCell(value, width - half - 1)}`
-}
-
 interface SlipPaper {
   /** millimetres */
   width: number
@@ -44,3 +38,9 @@ export const wrapLines = (text: string, width: number): string[] =>
 /** A heading in the middle of the slip, over as many lines as it needs. */
 export const centredLines = (text: string, width: number): string[] =>
   wrapLines(text, width).map((line) => centred(line, width))
+
+/** A label with its value at the right edge, or below it when the line has no room for both. Nothing is cut. */
+export const pairLines = (label: string, value: string, width: number): string[] =>
+  label.length + value.length < width
+    ? [fullLine(label, value, width)]
+    : [...wrapLines(label, width), ...wrapLines(value, width).map((line) => line.padStart(width))]

@@ -5,7 +5,7 @@ import { receiptDateTime } from '../../core/receipts/receiptHeader.ts'
 import { receiptShop } from '../../core/receipts/saleReceipt.ts'
 import { udhaarPaymentReceipt } from '../../core/receipts/udhaarPaymentReceipt.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
-import { pairLine, slipPaper } from '../../documents/print/slipText.ts'
+import { pairLines, slipPaper, wrapLines } from '../../documents/print/slipText.ts'
 import { chooseOption } from '../../kit/overlays/chooseOption.tsx'
 
 interface Payment {
@@ -57,17 +57,17 @@ export async function sendPaymentReceipt(shop: ShopController, receipt: ReceiptD
 /** The receipt as plain text, for printers that cannot print pictures. */
 function paymentText(receipt: ReceiptData, columns: number): string {
   const frame = '='.repeat(columns)
-  const pair = (label: string, value: string) => pairLine(label, value, columns)
+  const pair = (label: string, value: string) => pairLines(label, value, columns)
   return [
     frame,
-    receipt.shopName,
+    ...wrapLines(receipt.shopName, columns),
     'UDHAAR WASOOLI',
     '-'.repeat(columns),
-    pair('Customer', receipt.customerName),
-    pair('Tareekh', formatDate(receipt.date, receiptDateTime)),
-    ...receipt.summaryRows.map(([label, value]) => pair(label, value)),
-    pair('Wasool', totalText(receipt)),
-    pair('Baqi', receipt.dueRow?.[1] ?? ''),
+    ...pair('Customer', receipt.customerName),
+    ...pair('Tareekh', formatDate(receipt.date, receiptDateTime)),
+    ...receipt.summaryRows.flatMap(([label, value]) => pair(label, value)),
+    ...pair('Wasool', totalText(receipt)),
+    ...pair('Baqi', receipt.dueRow?.[1] ?? ''),
     frame,
     'Shukriya!',
     '',

@@ -3,7 +3,7 @@ import type { ReceiptData } from '../../core/receipts/receipt.ts'
 import { totalText } from '../../core/receipts/receipt.ts'
 import { receiptShop } from '../../core/receipts/saleReceipt.ts'
 import type { ShopController } from '../../core/shop/ShopController.ts'
-import { centredLines, pairLine, slipPaper } from '../../documents/print/slipText.ts'
+import { centredLines, pairLines, slipPaper, wrapLines } from '../../documents/print/slipText.ts'
 import { chooseOption } from '../../kit/overlays/chooseOption.tsx'
 import type { LedgerPart } from '../../kit/shapes/LedgerPage.tsx'
 import type { KhataLine } from './khataLines.ts'
@@ -59,20 +59,20 @@ export async function sendStatement(shop: ShopController, party: KhataParty, par
 function statementText(statement: ReceiptData, paper: string): string {
   const { columns } = slipPaper(paper)
   const rule = '-'.repeat(columns)
-  const pair = (label: string, value: string) => pairLine(label, value, columns)
+  const pair = (label: string, value: string) => pairLines(label, value, columns)
   const lines = [
     ...centredLines(statement.shopName, columns),
     ...centredLines(`${statement.title} - ${statement.subtitle}`, columns),
     rule,
-    ...statement.metaRows.map(([label, value]) => pair(label, value)),
+    ...statement.metaRows.flatMap(([label, value]) => pair(label, value)),
     rule,
     ...statement.tableRows.flatMap(([date, title, debit, credit, balance]) => [
-      `${date} ${title}`.trim(),
-      pair(debit ? `  +${debit}` : credit ? `  -${credit}` : '', balance),
+      ...wrapLines(`${date} ${title}`, columns),
+      ...pair(debit ? `  +${debit}` : credit ? `  -${credit}` : '', balance),
     ]),
     rule,
-    ...statement.summaryRows.map(([label, value]) => pair(label, value)),
-    pair(statement.totalLabel, totalText(statement)),
+    ...statement.summaryRows.flatMap(([label, value]) => pair(label, value)),
+    ...pair(statement.totalLabel, totalText(statement)),
     rule,
   ]
   return `${lines.join('\n')}\n`

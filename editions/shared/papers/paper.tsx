@@ -5,7 +5,7 @@ import { withShopLogo } from '../../../core/shop/shopLogo.ts'
 import { saveFile } from '../../../documents/files/saveFile.ts'
 import { printReceiptPage } from '../../../documents/print/printReceiptPage.ts'
 import { printSlip } from '../../../documents/print/printReceipts.ts'
-import { centredLines, fullLine, slipPaper } from '../../../documents/print/slipText.ts'
+import { centredLines, pairLines, slipPaper } from '../../../documents/print/slipText.ts'
 import { ReceiptPreviewFrame } from '../../../documents/receipt/ReceiptPreviewFrame.tsx'
 import { slipStyle } from '../../../documents/receipt/receiptStyles.ts'
 import { sendReceiptViaWhatsApp } from '../../../documents/share/sendReceiptViaWhatsApp.ts'
@@ -105,14 +105,14 @@ export function openPaperSheet(shop: ShopController, paper: Paper, sheet: PaperS
 /** Any receipt as plain text, for printers that cannot print pictures. */
 function receiptAsText(receipt: ReceiptData, columns: number): string {
   const rule = '-'.repeat(columns)
-  const pair = ([label, value]: readonly string[]) => fullLine(label, value, columns)
+  const pair = ([label, value]: readonly string[]) => pairLines(label, value, columns)
   const body = [
     ...receipt.items.flatMap(({ name, qtyText, rateText, amountText }) =>
-      receipt.qtyOnly ? [pair([name, qtyText])] : [name, pair([`  ${qtyText} x ${rateText}`, amountText])],
+      receipt.qtyOnly ? pair([name, qtyText]) : [name, ...pair([`  ${qtyText} x ${rateText}`, amountText])],
     ),
     ...receipt.tableRows.flatMap((cells) => [
       cells.slice(0, 2).join(' ').trim(),
-      pair([
+      ...pair([
         '',
         cells
           .slice(2)
@@ -129,10 +129,10 @@ function receiptAsText(receipt: ReceiptData, columns: number): string {
   ]
   const sections = [
     [receipt.shopName, receipt.address, receipt.phone, receipt.title].flatMap((line) => centredLines(line, columns)),
-    receipt.metaRows.map(pair),
+    receipt.metaRows.flatMap(pair),
     body,
-    receipt.qtyOnly ? [] : totals.map(pair),
-    [...receipt.blocks.flatMap((block) => [...block.pairs.map(pair), ...block.lines]), receipt.thanks],
+    receipt.qtyOnly ? [] : totals.flatMap(pair),
+    [...receipt.blocks.flatMap((block) => [...block.pairs.flatMap(pair), ...block.lines]), receipt.thanks],
   ]
   return `${sections
     .filter((lines) => lines.length > 0)

@@ -10,7 +10,7 @@ import {
   receiptData,
 } from '../../../core/receipts/receipt.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { centredLines } from '../../../documents/print/slipText.ts'
+import { centredLines, pairLines } from '../../../documents/print/slipText.ts'
 import { cellText, type Report } from '../../../kit/data/report.ts'
 import { isEnglish, say } from '../../../kit/texts/say.ts'
 import { currentTheme } from '../../../kit/theme/currentTheme.ts'
@@ -101,19 +101,15 @@ export interface Slip {
   footer?: string
 }
 
-/** The slip for a printer that prints no pictures. A value that does not fit beside its label goes under it. */
+/** The slip for a printer that prints no pictures. */
 export function agencySlipText(shop: ShopController, { title, rows, footer }: Slip): string {
   const { shopName, licence, phone } = companyOf(shop)
   const width = shop.prefs.paperSize.startsWith('58') ? 32 : 42
   const middle = (...lines: (string | undefined)[]) => present(...lines).flatMap((line) => centredLines(line, width))
-  const pair = ([label, value]: LabelValue) =>
-    label.length + value.length < width
-      ? label + value.padStart(width - label.length)
-      : `${label}\n${value.slice(0, width).padStart(width)}`
   const parts = [
     middle(shopName, licence && `Licence ${licence}`, phone),
     middle(title),
-    rows.map(pair),
+    rows.flatMap(([label, value]) => pairLines(label, value, width)),
     [...middle(footer, formatDate(Date.now(), 'd MMM yyyy h:mm a'), 'Tallivo'), ''],
   ]
   return parts.map((lines) => lines.join('\n')).join(`\n${'-'.repeat(width)}\n`)
