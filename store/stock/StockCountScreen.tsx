@@ -64,9 +64,17 @@ export function StockCountScreen() {
   async function apply() {
     const text = `${changes.length} products ka stock gine hue maal ke barabar ho jayega.`
     if (!(await confirm({ title: 'Stock theek karein?', text, yes: 'Haan' }))) return
-    const counted = new Map(changes.map(({ id, stock }) => [id, stock]))
+    // other counters may have sold while the question was open
+    const wanted = changesOf(shop, counts)
+    const counted = new Map(wanted.map(({ id, stock }) => [id, stock]))
     await withBulkProgress('Stock Ginti', async (run) => {
-      const changed = await applyStockCount(shop, counted, run)
+      // what is stored is forgotten at once: after a run that was stopped, it would be applied a second time
+      const progress = (done: number, all: number) => {
+        const stored = new Set(wanted.slice(0, done).map(({ id }) => String(id)))
+        setCounts((old) => Object.fromEntries(Object.entries(old).filter(([id]) => !stored.has(id))))
+        run.progress?.(done, all)
+      }
+      const changed = await applyStockCount(shop, counted, { ...run, progress })
       if (!run.signal?.aborted) setCounts({})
       notice(`${changed} products ka stock theek ho gaya`)
     })
