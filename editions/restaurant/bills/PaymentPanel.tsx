@@ -87,32 +87,7 @@ export function PaymentPanel({ order, close, show }: Props) {
         decimals={0}
       />
       <Chips label="Payment ka tareeqa" form="tile" choices={paymentMethods} value={method} onChange={setMethod} />
-      {method === 'Cash' && (
-        <>
-          <NumberField
-            label="Customer ne diye (Rs)"
-            hint={money(total)}
-            autoFocus={hasKeyboard()}
-            value={received}
-            onChange={setReceived}
-            onSubmit={pay}
-          />
-          <ChipGroup label="Quick cash">
-            {quickCashAmounts(total).map((amount) => (
-              <Chip
-                key={amount}
-                label={amount ? amountText(amount) : 'Exact'}
-                onPress={() => setReceived(fieldText(amount || total))}
-              />
-            ))}
-          </ChipGroup>
-          <KeyValueRow
-            label="Wapsi"
-            tone="success"
-            value={<Money amount={Math.max(numberIn(received) - total, 0)} />}
-          />
-        </>
-      )}
+      {method === 'Cash' && <CashTaken total={total} received={received} onChange={setReceived} onSubmit={pay} />}
       <Button
         label={isBusy ? 'Please wait…' : 'Generate Bill & Print'}
         kind="primary"
@@ -121,26 +96,67 @@ export function PaymentPanel({ order, close, show }: Props) {
         busy={isBusy}
         onPress={pay}
       />
-      <Stack row wrap gap={8}>
-        <Button
-          label="Unpaid bill"
-          icon="printer"
-          size="small"
-          onPress={() => showBillPrintChooser(shop, draft, { unpaid: true })}
-        />
-        {order.type === 'dine' && (
-          <Button label="Table badlein" icon="table" size="small" onPress={() => moveBill(shop, order, show)} />
-        )}
-        <Button label="Bill milayein" icon="transfer" size="small" onPress={() => mergeIntoBill(shop, order)} />
-        <Button label="Bill alag karein" icon="copy" size="small" onPress={() => splitBill(shop, order)} />
-        <Button
-          label="Order cancel"
-          icon="cancelled"
-          size="small"
-          kind="danger"
-          onPress={async () => (await cancelBill(shop, order)) && close()}
-        />
-      </Stack>
+      <OtherActions {...{ order, draft, close, show }} />
+    </Stack>
+  )
+}
+
+interface CashProps {
+  total: number
+  /** as typed */
+  received: string
+  onChange: (received: string) => void
+  onSubmit: () => void
+}
+
+function CashTaken({ total, received, onChange, onSubmit }: CashProps) {
+  return (
+    <>
+      <NumberField
+        label="Customer ne diye (Rs)"
+        hint={money(total)}
+        autoFocus={hasKeyboard()}
+        value={received}
+        onChange={onChange}
+        onSubmit={onSubmit}
+      />
+      <ChipGroup label="Quick cash">
+        {quickCashAmounts(total).map((amount) => (
+          <Chip
+            key={amount}
+            label={amount ? amountText(amount) : 'Exact'}
+            onPress={() => onChange(fieldText(amount || total))}
+          />
+        ))}
+      </ChipGroup>
+      <KeyValueRow label="Wapsi" tone="success" value={<Money amount={Math.max(numberIn(received) - total, 0)} />} />
+    </>
+  )
+}
+
+/** What else can be done with an open bill. `draft` has the discount and delivery as they are typed. */
+function OtherActions({ order, draft, close, show }: Props & { draft: RestaurantOrder }) {
+  const shop = useShopController()
+  return (
+    <Stack row wrap gap={8}>
+      <Button
+        label="Unpaid bill"
+        icon="printer"
+        size="small"
+        onPress={() => showBillPrintChooser(shop, draft, { unpaid: true })}
+      />
+      {order.type === 'dine' && (
+        <Button label="Table badlein" icon="table" size="small" onPress={() => moveBill(shop, order, show)} />
+      )}
+      <Button label="Bill milayein" icon="transfer" size="small" onPress={() => mergeIntoBill(shop, order)} />
+      <Button label="Bill alag karein" icon="copy" size="small" onPress={() => splitBill(shop, order)} />
+      <Button
+        label="Order cancel"
+        icon="cancelled"
+        size="small"
+        kind="danger"
+        onPress={async () => (await cancelBill(shop, order)) && close()}
+      />
     </Stack>
   )
 }
