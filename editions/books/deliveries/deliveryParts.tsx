@@ -54,7 +54,7 @@ export function DeliveryRow({ delivery, whom, detail, carrier, amount, actions }
             )}
             {!isPhone && <Pill tone={stepTones[step]}>{steps[step]}</Pill>}
           </Stack>
-          <Text oneLine>{items}</Text>
+          <Text twoLines>{items}</Text>
           <Text size="label" oneLine>
             {carrier}
           </Text>
