@@ -1,14 +1,13 @@
 import { blankRecord, type Field } from './field.ts'
 import type { Sqlite } from './files/sqlite.ts'
-import { isFlag, type RecordTable } from './recordTable.ts'
+import { isFlag, type RecordTable, type SqlValue } from './recordTable.ts'
 
 /**
  * Some rows of a table on their way to the page. SQLite itself writes each column as one JSON list: for a shop of five
- * years that is ten times as fast as row by row, and half the text of a list of objects. The lists are UTF-8 bytes, which
- * are handed to the page as they are: a text would be decoded first and then copied twice.
+ * years that is ten times as fast as row by row, and half the text of a list of objects.
  */
 export interface TablePiece {
-  columns: Record<string, Uint8Array<ArrayBuffer>>
+  columns: Record<string, string>
   count: number
   /** where the next piece begins */
   last: number
@@ -16,14 +15,14 @@ export interface TablePiece {
 
 export function tablePiece(database: Sqlite, table: RecordTable, after: number, limit: number): TablePiece {
   const lists = table.listedColumns.map(
-    (name) => `CAST(json_group_array(${jsonValue(table.fields[name], `\`${name}\``)}) AS BLOB) AS \`${name}\``,
+    (name) => `json_group_array(${jsonValue(table.fields[name], `\`${name}\``)}) AS \`${name}\``,
   )
   const rows = `FROM \`${table.name}\` WHERE id > ?`
   // A range of ids is a fifth faster than a subquery with a limit, which copies every row.
   const end = `coalesce((SELECT id ${rows} ORDER BY id LIMIT 1 OFFSET ?), ${Number.MAX_SAFE_INTEGER})`
   const sql = `SELECT ${lists.join()}, COUNT(*) AS rowCount, MAX(id) AS lastId ${rows} AND id <= ${end}`
-  const { rowCount, lastId, ...columns } = database.all<Record<string, unknown>>(sql, after, after, limit - 1)[0]
-  return { columns: columns as TablePiece['columns'], count: Number(rowCount), last: Number(lastId) }
+  const { rowCount, lastId, ...texts } = database.all<Record<string, SqlValue>>(sql, after, after, limit - 1)[0]
+  return { columns: texts as Record<string, string>, count: Number(rowCount), last: Number(lastId) }
 }
 
 function jsonValue(field: Field<unknown>, column: string): string {
@@ -33,19 +32,10 @@ function jsonValue(field: Field<unknown>, column: string): string {
   return field.sql?.startsWith('REAL') ? `iif(${column} = ${whole}, ${whole}, ${column})` : column
 }
 
-const decoder = new TextDecoder('utf-8', { ignoreBOM: true })
-
-function listIn(bytes: Uint8Array<ArrayBuffer>): unknown[] {
-  const list = JSON.parse(decoder.decode(bytes))
-  // Frees the bytes now, so that the next piece can have their memory.
-  bytes.buffer.transfer(0)
-  return list
-}
-
-/** The records of a piece, which is used up. */
+/** The records of a piece. */
 export function rowsOf<R>({ columns, count }: TablePiece): R[] {
   const names = Object.keys(columns)
-  const lists = names.map((name) => listIn(columns[name]))
+  const lists = names.map((name) => JSON.parse(columns[name]))
   const blank = blankRecord(names)
   return Array.from({ length: count }, (_, row) => {
     const record = { ...blank }

@@ -3,7 +3,6 @@ import type { DocPiece } from './documents/docPieces.ts'
 import { Families } from './documents/Families.ts'
 import type { Data } from './operations.ts'
 import type { ShopStore } from './ShopStore.ts'
-import type { TablePiece } from './TablePiece.ts'
 
 type Call = Exclude<keyof DatabaseLink, 'families'>
 
@@ -62,13 +61,6 @@ export function workerLink(worker: Port, allData: readonly Data[]): DatabaseLink
   }
 }
 
-/** The bytes of an answer that the page gets without a copy. */
-function handedOver(call: Call, result: unknown): ArrayBuffer[] {
-  if (call === 'readDocs') return [(result as DocPiece).data.buffer]
-  if (call === 'readTable') return Object.values((result as TablePiece).columns).map((bytes) => bytes.buffer)
-  return []
-}
-
 /** Opens the store and answers the page's calls, one after another. */
 export function serveStore(port: Port, open: () => Promise<ShopStore>): void {
   let store: Promise<ShopStore> | undefined = open()
@@ -79,7 +71,8 @@ export function serveStore(port: Port, open: () => Promise<ShopStore>): void {
       store ??= open()
       const opened = await store
       const result = (opened[data.call] as (...args: unknown[]) => unknown).apply(opened, data.args)
-      port.postMessage({ id: data.id, result } satisfies Answer, handedOver(data.call, result))
+      const handedOver = data.call === 'readDocs' ? [(result as DocPiece).data.buffer] : []
+      port.postMessage({ id: data.id, result } satisfies Answer, handedOver)
     } catch (error) {
       // A failed opening is tried again at the next call: the user may have closed the other window meanwhile.
       if (!(await store?.catch(() => undefined))) store = undefined
