@@ -94,45 +94,7 @@ export function MenuItemForm({ item, category }: { item?: MenuItem; category?: s
       <Panes stackBelow={760}>
         <Card>
           <Stack gap={12}>
-            <Stack row>
-              <PhotoField
-                label="Photo"
-                value={photoSource(values.photo)}
-                pick={pickMenuPhoto}
-                onChange={(photo) => form.set({ photo })}
-              />
-            </Stack>
-            <Segmented
-              label="Item ki qism"
-              wide
-              choices={typeChoices}
-              value={values.type}
-              onChange={(type) => form.set({ type })}
-            />
-            <TextField
-              label="Item ka naam"
-              autoFocus={!item}
-              value={values.name}
-              onChange={(name) => form.set({ name })}
-            />
-            <Dropdown
-              label="Category"
-              choices={textChoices(withOthers(settings.cats, [stored.cat]))}
-              value={values.cat}
-              onChange={(cat) => form.set({ cat })}
-            />
-            <Dropdown
-              label="Kitchen station"
-              choices={textChoices(withOthers(settings.stations, [stored.station]))}
-              value={values.station}
-              onChange={(station) => form.set({ station })}
-            />
-            <Switch
-              label="Active"
-              detail="Band item order screen aur QR menu par nahi aata"
-              on={values.active}
-              onChange={(active) => form.set({ active })}
-            />
+            <MainFields {...form} stored={stored} isNew={!item} />
           </Stack>
         </Card>
         <Card>
@@ -151,6 +113,49 @@ export function MenuItemForm({ item, category }: { item?: MenuItem; category?: s
         </Card>
       </Panes>
     </FormPage>
+  )
+}
+
+/** `stored` keeps its category and station on offer, also when the settings no longer have them. */
+function MainFields({ values, set, stored, isNew }: FormState<ItemDraft> & { stored: MenuItem; isNew: boolean }) {
+  const settings = useSettings(restaurantSettings)
+  return (
+    <>
+      <Stack row>
+        <PhotoField
+          label="Photo"
+          value={photoSource(values.photo)}
+          pick={pickMenuPhoto}
+          onChange={(photo) => set({ photo })}
+        />
+      </Stack>
+      <Segmented
+        label="Item ki qism"
+        wide
+        choices={typeChoices}
+        value={values.type}
+        onChange={(type) => set({ type })}
+      />
+      <TextField label="Item ka naam" autoFocus={isNew} value={values.name} onChange={(name) => set({ name })} />
+      <Dropdown
+        label="Category"
+        choices={textChoices(withOthers(settings.cats, [stored.cat]))}
+        value={values.cat}
+        onChange={(cat) => set({ cat })}
+      />
+      <Dropdown
+        label="Kitchen station"
+        choices={textChoices(withOthers(settings.stations, [stored.station]))}
+        value={values.station}
+        onChange={(station) => set({ station })}
+      />
+      <Switch
+        label="Active"
+        detail="Band item order screen aur QR menu par nahi aata"
+        on={values.active}
+        onChange={(active) => set({ active })}
+      />
+    </>
   )
 }
 
