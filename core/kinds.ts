@@ -15,6 +15,8 @@ export interface Kind {
 
   /** Its edition brings a whole shell. The other kinds work in the main shell. */
   ownShell: boolean
+  /** The collections that hold its documents, as they are synced. A server of an older version refuses new ones. */
+  collections?: readonly `${string}_${string}`[]
   /** The main shell offers its desktop view. */
   hasDesktopView: boolean
   /** Its counter has charges, remarks, salesman, split payments, GST, retail prices and estimates. */
@@ -126,6 +128,7 @@ const table = {
       features: ['Tables aur QR order', 'Kitchen screen', 'Rider delivery'],
     },
     ownShell: true,
+    collections: ['qd_cfg', 'qd_ord', 'qd_log'],
   },
   airvane: {
     ...plain,
@@ -136,6 +139,7 @@ const table = {
     emoji: '✈️',
     card: { trades: 'Travel Agency • Air Tickets', features: ['Ticket aur refund', 'Party ledger', 'Voucher PDF'] },
     ownShell: true,
+    collections: ['zv_cfg', 'zv_tix', 'zv_log'],
     titleInFileName: true,
     titleOnPage: 'always',
     speaksEnglish: true,
@@ -149,6 +153,7 @@ const table = {
     emoji: '🖨️',
     card: { trades: 'Printing Press • Flex • Panaflex', features: ['Sq ft ka rate', 'Design proof', 'Job board'] },
     ownShell: true,
+    collections: ['xk_cfg', 'xk_ord', 'xk_log'],
     titleInFileName: true,
   },
   medical: {
@@ -163,6 +168,7 @@ const table = {
       features: ['Batch aur expiry', 'Formula search', 'Mahana dawai'],
     },
     ownShell: true,
+    collections: ['md_cfg', 'md_ord', 'md_log'],
     titleInFileName: true,
   },
   hardware: {
@@ -177,6 +183,7 @@ const table = {
       features: ['Bori / kg / ft / gallon', 'Thekedar khata', 'Paint shade'],
     },
     ownShell: true,
+    collections: ['hw_cfg', 'hw_ord', 'hw_log'],
     titleInFileName: true,
     titleOnPage: 'challanAndClosing',
   },
@@ -189,6 +196,7 @@ const table = {
     emoji: '🚗',
     card: { trades: 'Spare parts • Dealer • Retailer', features: ['Gari se part', 'Dealer orders', 'Bilty aur claim'] },
     ownShell: true,
+    collections: ['ap_cfg', 'ap_ord', 'ap_log'],
     titleInFileName: true,
   },
   caravo: {
@@ -203,6 +211,7 @@ const table = {
       features: ['Umrah packages', 'Hotel vouchers', 'Poore accounts'],
     },
     ownShell: true,
+    collections: ['jd_cfg', 'jd_ord', 'jd_log'],
     titleInFileName: true,
   },
   computer: {
@@ -263,6 +272,10 @@ export const kinds: Readonly<Record<BusinessType, Kind>> = table
 
 /** In the order in which every list shows them. */
 export const businessTypes = Object.keys(table) as readonly BusinessType[]
+
+/** The collections that only one kind uses. */
+type KindCollection = Extract<(typeof table)[BusinessType], { collections: unknown }>['collections'][number]
+export const kindCollections = businessTypes.flatMap((type) => kinds[type].collections ?? []) as KindCollection[]
 
 /** The kind with this stored id; none for an empty or unknown one. */
 export function readBusinessType(id: unknown): BusinessType | undefined {

@@ -1,3 +1,4 @@
+import { kindCollections } from '../kinds.ts'
 import type { Recovery } from './position.ts'
 
 /*
@@ -16,37 +17,11 @@ export const generalCollections = [
   'rentals',
 ] as const
 
-/** The collections of stored documents. A new kind adds its own; a server of an older version refuses them. */
+/** The collections of stored documents: those of the main shell, then each kind's own. */
 export const docCollections = [
-  'profile',
-  'ep_accounts',
-  'ep_tx',
-  'repairs',
-  'imei',
-  'offers',
-  'variants',
-  'qd_cfg',
-  'qd_ord',
-  'qd_log',
-  'zv_cfg',
-  'zv_tix',
-  'zv_log',
-  'xk_cfg',
-  'xk_ord',
-  'xk_log',
-  'md_cfg',
-  'md_ord',
-  'md_log',
-  'hw_cfg',
-  'hw_ord',
-  'hw_log',
-  'ap_cfg',
-  'ap_ord',
-  'ap_log',
-  'jd_cfg',
-  'jd_ord',
-  'jd_log',
-] as const
+  ...(['profile', 'ep_accounts', 'ep_tx', 'repairs', 'imei', 'offers', 'variants'] as const),
+  ...kindCollections,
+]
 
 /** Everything that is synced, in the order in which answers carry it: a record comes after those it refers to. */
 export const collections = [...generalCollections, ...docCollections] as const
