@@ -146,10 +146,14 @@ const ticketColumns = ({ shop, ledger, seesProfit }: Agency) =>
       width: 108,
       cell: (ticket) => <TwoLineText title={dateText(ticket.date)} sub={formatDate(entryMoment(ticket), 'hh:mm a')} />,
     },
-    { label: 'PNR', flex: 2, cell: ({ pnr }) => <b>{pnr}</b> },
-    { label: 'Passenger', flex: 3.2, cell: ({ pax }) => <PersonName name={pax} /> },
-    { label: 'Route', flex: 2.6, cell: (ticket) => <TwoLineText title={routeCode(ticket)} sub={ticket.airline} /> },
-    { label: 'Party', flex: 3.2, cell: ({ soldTo }) => <PersonName name={ledger.partyName(soldTo)} /> },
+    { label: 'PNR', flex: 1.8, cell: ({ pnr }) => <b>{pnr}</b> },
+    { label: 'Passenger', flex: 4, cell: ({ pax }) => <PersonName name={pax} /> },
+    {
+      label: 'Route',
+      flex: 2.2,
+      cell: (ticket) => <TwoLineText title={routeCode(ticket)} sub={ticket.airline} long />,
+    },
+    { label: 'Party', flex: 4, cell: ({ soldTo }) => <PersonName name={ledger.partyName(soldTo)} /> },
     {
       label: 'Sale',
       flex: 2.4,
@@ -175,7 +179,7 @@ const ticketColumns = ({ shop, ledger, seesProfit }: Agency) =>
         return <Text tone={outstanding > 0 ? 'warning' : 'muted'}>{amountText(outstanding)}</Text>
       },
     },
-    { label: 'Status', width: 122, cell: (ticket) => <StatusBadge state={ledger.ticketPayState(ticket)} /> },
+    { label: 'Status', width: 108, cell: (ticket) => <StatusBadge state={ledger.ticketPayState(ticket)} /> },
     {
       label: 'Action',
       width: 66,
