@@ -1,6 +1,3 @@
-import { refuse } from '../../../../core/database/refusal.ts'
-import { isDue } from '../../../../core/formats/tolerances.ts'
-import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
 import { modeForAccount } from '../ledger/accounts.ts'
 import { partyReceipts } from '../parties/party.ts'
 import { type Batch, softDelete, stampRecord } from '../posting/batch.ts'
@@ -15,8 +12,6 @@ import {
   documentLeadPax,
   documentNumber,
   documentPostings,
-  documentReceivedTotal,
-  documentSellTotal,
   isRefundDocument,
   type LineDocument,
 } from './lineDocument.ts'
@@ -85,12 +80,8 @@ export interface DocumentReceipt {
   note?: string
 }
 
-/** A document without a price yet takes any amount, as an advance. */
 export function postDocumentReceipt(batch: Batch, document: LineDocument, receipt: DocumentReceipt): void {
   const { amount, account, note } = receipt
-  const total = documentSellTotal(document)
-  const unpaid = Math.max(0, total - documentReceivedTotal(batch.tx, document))
-  if (total > 0 && isDue(amount - unpaid)) refuse(`Amount baqi (${shopMoney(batch.tx, unpaid)}) se zyada hai.`)
   const number = documentNumber(document)
   const signed = directionOf(document) * Math.max(0, amount)
   postLedgerLine(batch, postings.partyReceipt(account, document.customer_id, signed), {

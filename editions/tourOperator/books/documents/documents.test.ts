@@ -93,10 +93,3 @@ test('a second press on a new document takes the money once', () => {
     agency.do.saveDocument({ prefix: 'hbk_', values }, { newId: 'hbk_1' }, { amount: 400, account: '1001' })
   expect(agency.balances()).toEqual({ 1001: 400, 1100: 500, 4004: -900 })
 })
-
-test('a priced document takes no more money than is still unpaid', () => {
-  const { agency, id } = withInvoice('general')
-  const receive = (amount: number) => agency.do.receiveDocumentPayment(id, { amount, account: '1001' })
-  expect(receive(420_000)).toEqual({ refused: 'Amount baqi (Rs. 42,000) se zyada hai.' })
-  expect(receive(42_000)).toBeUndefined()
-})

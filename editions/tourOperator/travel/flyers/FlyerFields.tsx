@@ -55,8 +55,8 @@ const hotelLabels: Labels<FlyerPackageRow> = {
 const scheduleLabels: Labels<FlyerPackageRow> = {
   type: 'Status / Label',
   expiry: 'Expiry',
-  departs: 'Departure Date',
-  arrives: 'Arrival Date',
+  h1: 'Departure Date',
+  h2: 'Arrival Date',
 }
 
 export function FlyerFields({ form, style }: { form: FormState<Flyer>; style: FlyerStyle }) {

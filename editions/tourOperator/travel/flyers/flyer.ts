@@ -5,21 +5,8 @@ import { isOnSale, type UmrahPackage } from '../packages/umrahPackage.ts'
 
 export type FlyerStyle = 1 | 2 | 3
 
-/** Prices and dates are free texts. The third style shows the dates in place of hotels and prices. */
-export const emptyRow = {
-  type: 'Sharing',
-  h1: '',
-  m1: '',
-  h2: '',
-  m2: '',
-  r1: '',
-  r2: '',
-  r3: '',
-  r4: '',
-  expiry: '',
-  departs: '',
-  arrives: '',
-}
+/** Prices are free texts. The third style shows `h1` and `h2` as the dates of departure and arrival. */
+export const emptyRow = { type: 'Sharing', h1: '', m1: '', h2: '', m2: '', r1: '', r2: '', r3: '', r4: '', expiry: '' }
 
 export type FlyerPackageRow = typeof emptyRow
 
@@ -55,27 +42,14 @@ const priceText = (amount: number) => (amount > 0 ? `${amountText(Math.round(amo
 
 const sampleRows = (
   [
-    ['Sharing', 'Dar Al Wafa', '1000', 'Nakhil Taiba', '600-700', 313, '28-Feb', '05-Mar', '25-Mar'],
-    ['Quint', 'Rawabi Al Khair', '700-800', 'Manar Al Huda', '600-700', 329, '28-Feb', '08-Mar', '28-Mar'],
-    ['Quint', 'Burj Al Sakina', '500', 'Wahat Al Noor', '600-700', 352, '02-Mar', '12-Mar', '01-Apr'],
-    ['Quint', 'Abraj Al Aman', '500', 'Qasr Al Rahma', '100', 388, '02-Mar', '15-Mar', '04-Apr'],
+    ['Sharing', 'Dar Al Wafa', '1000', 'Nakhil Taiba', '600-700', 313, '28-Feb'],
+    ['Quint', 'Rawabi Al Khair', '700-800', 'Manar Al Huda', '600-700', 329, '28-Feb'],
+    ['Quint', 'Burj Al Sakina', '500', 'Wahat Al Noor', '600-700', 352, '02-Mar'],
+    ['Quint', 'Abraj Al Aman', '500', 'Qasr Al Rahma', '100', 388, '02-Mar'],
   ] as const
-).map(([type, h1, m1, h2, m2, thousands, till, departs, arrives]): FlyerPackageRow => {
+).map(([type, h1, m1, h2, m2, thousands, till]): FlyerPackageRow => {
   const [r1, r2, r3, r4] = [0, 12, 31, 68].map((more) => priceText((thousands + more) * 1000))
-  return {
-    type,
-    h1,
-    m1: `(${m1} Meter)`,
-    h2,
-    m2: `(${m2} Meter)`,
-    r1,
-    r2,
-    r3,
-    r4,
-    expiry: `Valid Till: ${till}`,
-    departs,
-    arrives,
-  }
+  return { type, h1, m1: `(${m1} Meter)`, h2, m2: `(${m2} Meter)`, r1, r2, r3, r4, expiry: `Valid Till: ${till}` }
 })
 
 /** The texts under the keys of `defaults`. One that was saved empty stays empty. */
@@ -104,7 +78,7 @@ export const rowsOfPackages = (packages: readonly UmrahPackage[]): FlyerPackageR
     .filter(isOnSale)
     .slice(0, mostLoadedRows)
     .map((offer) => ({
-      ...emptyRow,
+      type: 'Sharing',
       h1: offer.makkah_hotel || offer.name,
       m1: offer.makkah_dist,
       h2: offer.madinah_hotel || '-',

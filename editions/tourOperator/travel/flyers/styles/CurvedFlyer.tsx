@@ -45,8 +45,8 @@ export const CurvedFlyer = ({ flyer }: { flyer: Flyer }) => (
       </div>
       {flyer.packages.map((row, at) => (
         <div key={at} className={css.line} data-keep="">
-          <b>{row.departs}</b>
-          <b>{row.arrives && `To  ${row.arrives}`}</b>
+          <b>{row.h1}</b>
+          <b>{row.h2 && `To  ${row.h2}`}</b>
           <span>
             {row.type}
             {row.expiry && <small>{row.expiry}</small>}
