@@ -33,8 +33,7 @@ async function openShop(preferences = {}) {
     readTable: async (name) => {
       const rows = (tables[name] ?? []).map((row): Record<string, unknown> => ({ ...filled, ...(row as object) }))
       const names = new Set(rows.flatMap((row) => Object.keys(row)))
-      const listOf = (name: string) => JSON.stringify(rows.map((row) => row[name] ?? ''))
-      const columns = [...names].map((name) => [name, new TextEncoder().encode(listOf(name))])
+      const columns = [...names].map((name) => [name, JSON.stringify(rows.map((row) => row[name] ?? ''))])
       return { columns: Object.fromEntries(columns), count: rows.length, last: 0 }
     },
   }
