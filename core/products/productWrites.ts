@@ -1,5 +1,6 @@
 import { enqueue } from '../database/outbox.ts'
 import { deleteRecord } from '../database/records.ts'
+import { refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { roundTo3Decimals } from '../formats/rounding.ts'
 import { type Product, products } from './product.ts'
@@ -114,6 +115,9 @@ export function writeOffExpired(tx: Tx, productId: number, shown: number): void 
 }
 
 export const deleteProduct = (tx: Tx, id: number): void => deleteRecord(tx, products, id)
+
+/** A scan finds one thing, so no two may have the same barcode. */
+export const refuseTakenBarcode = (owner: string): never => refuse(`Yeh barcode pehle se "${owner}" par laga hai`)
 
 /**
  * A barcode that no product carries: thirteen digits that every scanner reads, beginning with 2, which is kept free for

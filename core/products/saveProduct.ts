@@ -6,8 +6,7 @@ import { saveProductExtras, saveProductPacks } from './packsAndExtras.ts'
 import { type Product, products } from './product.ts'
 import type { ProductExtras } from './productExtras.ts'
 import type { ProductPack } from './productPack.ts'
-import { addProduct, generateBarcode, updateProduct } from './productWrites.ts'
-import { refuseTakenBarcode } from './takenBarcode.ts'
+import { addProduct, generateBarcode, refuseTakenBarcode, updateProduct } from './productWrites.ts'
 
 /**
  * Adds a product, or changes the stored one with its id; one without a barcode gets one. `stockChange` is what the

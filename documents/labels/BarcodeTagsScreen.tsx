@@ -103,5 +103,5 @@ export function BarcodeTagsScreen({ billQuantities, productIds }: Props) {
 function TagName({ product }: { product: Product }) {
   const variant = variantOf(useShopController(), product)
   const facts = [variant?.color, variant?.size, tagBarcode(product)].filter(Boolean)
-  return <TwoLineText title={variant?.article ?? product.name} sub={facts.join(' • ')} long />
+  return <TwoLineText title={variant?.article ?? product.name} sub={facts.join(' • ')} wrapsSub />
 }

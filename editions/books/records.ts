@@ -5,7 +5,7 @@ import { docsWhere } from '../../core/database/documents/lookups.ts'
 import { type Field, type Fields, looseDecimal, readFields, type ValuesOf } from '../../core/database/field.ts'
 import { refuse } from '../../core/database/refusal.ts'
 import type { Tx } from '../../core/database/Tx.ts'
-import { refuseTakenBarcode } from '../../core/products/takenBarcode.ts'
+import { refuseTakenBarcode } from '../../core/products/productWrites.ts'
 
 // What all records of the template have in common.
 

@@ -145,7 +145,7 @@ function LedgerList({ rows, onOpen, onMore, balance, sideTones = usualTones }: R
       {(row) => (
         <ListRow height={68}>
           {row.icon && <IconBadge icon={row.icon} tone={row.tone} size={36} round />}
-          <TwoLineText title={row.title} sub={<WhenAndWhat row={row} />} long />
+          <TwoLineText title={row.title} sub={<WhenAndWhat row={row} />} wrapsSub />
           <div className={css.amounts}>
             {isPositive(row.debit) && (
               <Text size="heading" tone={sideTones.debit}>

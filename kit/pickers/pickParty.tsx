@@ -49,7 +49,7 @@ export async function pickParty({ create, parties, countText, ...choice }: Party
     row: (party) => (
       <>
         <Avatar name={party.name} />
-        <TwoLineText title={party.name} sub={dotted(party.detail, party.phone)} long />
+        <TwoLineText title={party.name} sub={dotted(party.detail, party.phone)} wrapsSub />
         {party.balance !== undefined && <Balance amount={party.balance} />}
       </>
     ),

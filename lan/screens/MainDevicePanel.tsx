@@ -155,7 +155,7 @@ function DeviceRow({ device }: { device: HubDevice }) {
   return (
     <ListRow height={60}>
       <IconBadge icon="devices" tone={isRecentlySeen(device) ? 'success' : 'neutral'} size={36} round />
-      <TwoLineText title={name} sub={`${ip && `${ip} • `}Aakhri rabta: ${dateTimeText(lastSeen)}`} long />
+      <TwoLineText title={name} sub={`${ip && `${ip} • `}Aakhri rabta: ${dateTimeText(lastSeen)}`} wrapsSub />
       <Button size="small" icon="close" iconOnly label="Hatao" onPress={remove} />
     </ListRow>
   )

@@ -18,7 +18,7 @@ export function LogoTile({ onPreview }: { onPreview?: () => void }) {
         <span className={logo ? undefined : css.icon}>
           <ShopLogo logo={logo} kind={kind} size={logo ? 56 : 48} />
         </span>
-        <TwoLineText title={texts.title} sub={logo ? texts.set : texts.none} long />
+        <TwoLineText title={texts.title} sub={logo ? texts.set : texts.none} wrapsSub />
       </div>
       <div className={css.buttons}>
         <Button size="small" icon="photo" label={logo ? texts.change : texts.add} onPress={() => pickShopLogo(shop)} />

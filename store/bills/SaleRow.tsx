@@ -22,7 +22,7 @@ export function SaleRow({ sale, ofOne }: Props) {
     <>
       <IconBadge icon={isReturned ? 'return' : 'sales_list'} tone={tone} size={36} round />
       <TwoLineText
-        long
+        wrapsSub
         title={ofOne ? billNumber : `${billNumber} • ${customerName}`}
         sub={dotted(
           ...(ofOne

@@ -46,7 +46,7 @@ export function ClosedDays({ days, onDay, title = 'Pichle band din', isEven, tra
           const state = drawerState(difference, isEven)
           return (
             <ListRow>
-              <TwoLineText title={dateText(day)} sub={dotted(`Gina ${money(counted)}`, note)} long />
+              <TwoLineText title={dateText(day)} sub={dotted(`Gina ${money(counted)}`, note)} wrapsSub />
               <Text size="heading" tone={drawerTones[state]}>
                 {state === 'even' ? 'Barabar' : (state === 'over' ? '+' : '') + amountText(difference)}
               </Text>

@@ -84,7 +84,7 @@ function ExpenseRow({ expense, onDelete }: { expense: Expense; onDelete: () => v
             {note}
           </>
         }
-        long
+        wrapsSub
       />
       <Text size="lineTotal">
         <Money amount={amount} />

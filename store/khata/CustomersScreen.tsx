@@ -77,7 +77,7 @@ export function CustomerRow({ customer }: { customer: Customer }) {
     <>
       <Avatar name={name} size={42} tone={owes ? 'danger' : 'success'} />
       <TwoLineText
-        long
+        wrapsSub
         title={name}
         sub={
           phone || (

@@ -57,7 +57,7 @@ function OfferRow({ offer, use }: { offer: Offer; use: OfferUse | undefined }) {
     <>
       <IconBadge icon={icon} tone={running ? 'success' : 'neutral'} round />
       <Stack gap={0} grow>
-        <TwoLineText title={offer.title} sub={`${valueText(offer)} • ${scope}${end}`} long />
+        <TwoLineText title={offer.title} sub={`${valueText(offer)} • ${scope}${end}`} wrapsSub />
         <Text size="small" tone={running ? 'success' : 'muted'}>
           {running ? 'Chalu' : 'Band'} • {use ? `${use.bills} bill • ${money(use.discount)} discount` : '…'}
         </Text>

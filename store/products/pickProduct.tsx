@@ -48,7 +48,7 @@ function ProductChoice({ product }: { product: Product }) {
   return (
     <>
       <ItemPicture name={name} photo={imageUrl} size={36} />
-      <TwoLineText title={name} sub={dotted(stock, `Khareed ${amountText(purchasePrice)}`, barcode)} long />
+      <TwoLineText title={name} sub={dotted(stock, `Khareed ${amountText(purchasePrice)}`, barcode)} wrapsSub />
       <Text size="lineTotal">
         <Money amount={salePrice} />
       </Text>

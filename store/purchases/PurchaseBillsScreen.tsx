@@ -69,7 +69,7 @@ function BillRow({ bill }: { bill: PurchaseBill }) {
         icon={isReturn ? 'return' : hasLines ? 'purchase' : 'sales_list'}
         tone={isReturn ? 'danger' : 'kind'}
       />
-      <TwoLineText title={purchaseTitle(bill)} sub={details.join(' • ')} long />
+      <TwoLineText title={purchaseTitle(bill)} sub={details.join(' • ')} wrapsSub />
       <Text size="lineTotal" tone={isReturn ? 'danger' : undefined}>
         <Money amount={bill.total} />
       </Text>

@@ -47,7 +47,7 @@ export function PurchaseLineCard({ line, isReturn, focus, onChange, onRemove }: 
           <TwoLineText
             title={product.name}
             sub={`Abhi stock ${stock} • purani khareed ${money(product.purchasePrice, { decimals: 2 })}`}
-            long
+            wrapsSub
           />
           <Text size="lineTotal">
             <Money amount={lineAmount(line)} />

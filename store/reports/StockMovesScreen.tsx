@@ -66,7 +66,7 @@ function MoveRow({ move }: { move: StockMove }) {
   return (
     <>
       <IconBadge icon={isIn ? 'arrow_up' : 'arrow_down'} tone={tones[transactionType] ?? 'neutral'} size={36} round />
-      <TwoLineText title={productName} sub={dotted(transactionType, dateTimeText(timestamp), note)} long />
+      <TwoLineText title={productName} sub={dotted(transactionType, dateTimeText(timestamp), note)} wrapsSub />
       <Text size="lineTotal" align="end" tone={isIn ? 'success' : 'danger'}>
         {(isIn ? '+' : '') + quantityText(quantityChanged)}
         <Text size="label">= {quantityText(resultingStock)}</Text>

@@ -65,7 +65,11 @@ function RankRow({ sold, rank, part }: { sold: SoldProduct; rank: number; part: 
       </Cell>
       <Stack gap={4} grow>
         <Stack row gap={8} align="start">
-          <TwoLineText title={sold.name} sub={`Sales ${money(sold.revenue)}  •  Profit ${money(sold.profit)}`} long />
+          <TwoLineText
+            title={sold.name}
+            sub={`Sales ${money(sold.revenue)}  •  Profit ${money(sold.profit)}`}
+            wrapsSub
+          />
           <Text size="heading">Qty {quantityText(sold.quantity)}</Text>
         </Stack>
         <ProgressBar part={part} label={sold.name} />

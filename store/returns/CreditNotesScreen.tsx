@@ -60,7 +60,7 @@ function NoteRow({ note }: { note: CreditNote }) {
   return (
     <>
       <IconBadge icon="voucher" tone={isOpen ? 'kind' : 'neutral'} size={36} round />
-      <TwoLineText title={`${note.code} • ${note.customer || 'Customer'}`} sub={dotted(...details)} long />
+      <TwoLineText title={`${note.code} • ${note.customer || 'Customer'}`} sub={dotted(...details)} wrapsSub />
       <Text size={isOpen ? 'lineTotal' : 'small'} tone={isOpen ? 'success' : 'muted'}>
         {isOpen ? <Money amount={creditNoteRemaining(note)} /> : 'Istemal'}
       </Text>

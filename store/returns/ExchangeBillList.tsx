@@ -53,7 +53,7 @@ function BillRow({ sale, isOld }: { sale: Sale; isOld: boolean }) {
       <TwoLineText
         title={`${sale.billNumber} • ${sale.customerName}`}
         sub={dateTimeText(sale.timestamp) + (isOld ? ' • policy se purana' : '')}
-        long
+        wrapsSub
       />
       <Text size="lineTotal">
         <Money amount={sale.grandTotal} />

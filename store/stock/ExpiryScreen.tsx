@@ -101,7 +101,7 @@ function ExpiryRow({ product, days }: Dated) {
   return (
     <>
       <IconBadge icon={days < 0 ? 'failed' : 'clock'} tone={days < 0 ? 'danger' : 'warning'} />
-      <TwoLineText title={product.name} sub={`${product.expiryDate} • ${state}`} long />
+      <TwoLineText title={product.name} sub={`${product.expiryDate} • ${state}`} wrapsSub />
       <Text size="small">Stock {quantityText(product.stockQuantity, product.unit)}</Text>
     </>
   )

@@ -66,7 +66,7 @@ export function SupplierRow({ supplier }: { supplier: Supplier }) {
   return (
     <>
       <Avatar name={name} size={42} tone="warning" />
-      <TwoLineText title={name} sub={dotted(company, phone)} long />
+      <TwoLineText title={name} sub={dotted(company, phone)} wrapsSub />
       <div>
         <Text size="lineTotal" tone={balanceToGive > 0 ? 'warning' : 'success'} align="end">
           <Money amount={balanceToGive} />

@@ -242,7 +242,7 @@ function FinderPartTile({
         <TwoLineText
           title={displayName(part)}
           sub={dotted(part.brand, primaryPartNo(part), part.origin, rackText(part))}
-          long
+          wrapsSub
         />
         {alternates.length > 0 && (
           <Text size="small" tone="info" oneLine>

@@ -28,7 +28,7 @@ export function BillTile({ books, bill }: { books: BooksStore; bill: BooksBill }
       <TwoLineText
         title={dotted(`Bill # ${billNumberText(books, bill)}`, bill.site)}
         sub={dotted(dateText(bill.date), `${bill.lines.length} items`, billPartyName(books, bill))}
-        long
+        wrapsSub
       />
       <Stack gap={0} align="end">
         <Text size="lineTotal" tone={isDue(unpaid) ? 'danger' : undefined}>

@@ -111,7 +111,7 @@ function PartyCard({ view: { counter, books, cart, figures, options, actions } }
       <Card space="small" grow onOpen={actions.party}>
         <Stack row gap={8} align="center">
           <Avatar name={name} size={32} />
-          <TwoLineText title={name} sub={details} long />
+          <TwoLineText title={name} sub={details} wrapsSub />
         </Stack>
       </Card>
       <Button icon={options.siteIcon ?? 'map'} iconOnly label={site} onPress={actions.site} />

@@ -161,7 +161,7 @@ function ShortStockCard({ items }: { items: readonly StockItem[] }) {
         {
           label: kind.words.item,
           flex: 2.4,
-          cell: (item) => <TwoLineText title={kind.lineName(item)} sub={detailOf(item)} long />,
+          cell: (item) => <TwoLineText title={kind.lineName(item)} sub={detailOf(item)} wrapsSub />,
         },
         { label: 'Stock', cell: stockOf },
         { label: 'Kam se kam', flex: 1.2, cell: ({ min, base }) => quantityText(min, base) },

@@ -34,7 +34,7 @@ export function ItemRow({ books, item, partyKind = 'retail' }: Props) {
   return (
     <>
       <IconBadge icon={icon} tone={tone} size={32} />
-      <TwoLineText title={kind.lineName(item)} sub={sub} long />
+      <TwoLineText title={kind.lineName(item)} sub={sub} wrapsSub />
       <Stack gap={0} align="end">
         <Text size="lineTotal">
           <Money amount={rate} decimals={Number.isInteger(rate) ? 0 : 2} />

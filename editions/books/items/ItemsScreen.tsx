@@ -155,7 +155,9 @@ function columnsOf(books: TradeStore, own: GoodsPages['list']): Column<StockItem
     {
       label: kind.words.item,
       flex: 5,
-      cell: (item) => <TwoLineText title={kind.lineName(item)} sub={dotted(own.about(item), rackText(item))} long />,
+      cell: (item) => (
+        <TwoLineText title={kind.lineName(item)} sub={dotted(own.about(item), rackText(item))} wrapsSub />
+      ),
     },
     { ...own.column, flex: 4 },
     ...(books.settings.godam ? placeColumns(books) : []),
@@ -170,7 +172,7 @@ function ItemTile({ books, item, details }: { books: TradeStore; item: StockItem
   return (
     <>
       <CategoryBadge books={books} item={item} size={38} />
-      <TwoLineText title={displayName(item)} sub={dotted(details, books.settings.godam && places)} long />
+      <TwoLineText title={displayName(item)} sub={dotted(details, books.settings.godam && places)} wrapsSub />
       <Stack gap={4} align="end">
         <StockText books={books} item={item} />
         {isShort(books, item) && <Pill tone="warning">Kam</Pill>}

@@ -59,7 +59,7 @@ function FoundRow({ books, found }: { books: TradeStore; found: Found }) {
   return (
     <>
       <CategoryBadge books={books} item={found} size={32} />
-      <TwoLineText title={kind.lineName(found)} sub={sub} long />
+      <TwoLineText title={kind.lineName(found)} sub={sub} wrapsSub />
     </>
   )
 }

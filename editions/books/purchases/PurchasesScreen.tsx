@@ -106,7 +106,7 @@ function PurchaseTile({ books, purchase }: { books: TradeStore; purchase: TradeP
       <TwoLineText
         title={dotted(supplierName(books, sup), billNo)}
         sub={dotted(dateText(date), count, placeLabel(loc), truck)}
-        long
+        wrapsSub
       />
       <Stack gap={0} align="end">
         <Text size="lineTotal">

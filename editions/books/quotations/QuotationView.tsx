@@ -132,7 +132,7 @@ function Summary({ quotation, withLines }: Props & { withLines?: boolean }) {
           <TwoLineText
             title={billPartyName(books, quotation)}
             sub={dotted(partyPhone(books, quotation), quotation.note)}
-            long
+            wrapsSub
           />
           <QuotationPill quotation={quotation} />
         </Stack>

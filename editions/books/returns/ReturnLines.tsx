@@ -20,7 +20,7 @@ export function ReturnLines<Line extends { name: string; qty: number; most?: num
   const { lines, detail, amount, onChange } = props
   return lines.map((line, at) => (
     <Panes key={at} stackBelow={440} gap={4}>
-      <TwoLineText title={line.name} sub={detail(line)} long />
+      <TwoLineText title={line.name} sub={detail(line)} wrapsSub />
       <Stack row justify="end" align="center">
         <Stepper
           label={line.name}

@@ -92,7 +92,7 @@ function ReturnTile({
       <TwoLineText
         title={dotted(party, bill && billNumberText(books, bill))}
         sub={dotted(dateText(goods.date), detail)}
-        long
+        wrapsSub
       />
       <Stack gap={0} align="end">
         <Text size="lineTotal">

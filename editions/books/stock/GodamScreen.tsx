@@ -41,7 +41,7 @@ export function GodamScreen() {
       label: kind.words.item,
       flex: 5,
       cell: (item) => (
-        <TwoLineText title={kind.lineName(item)} sub={dotted(categoryOf(kind, item.cat).label, item.brand)} long />
+        <TwoLineText title={kind.lineName(item)} sub={dotted(categoryOf(kind, item.cat).label, item.brand)} wrapsSub />
       ),
     },
     ...placeColumns(books),
@@ -65,7 +65,7 @@ export function GodamScreen() {
       columns={isNarrow ? undefined : columns}
       row={(item) => (
         <>
-          <TwoLineText title={dotted(kind.lineName(item), item.brand)} sub={stockOf(item)} long />
+          <TwoLineText title={dotted(kind.lineName(item), item.brand)} sub={stockOf(item)} wrapsSub />
           {shift(item)}
         </>
       )}
@@ -104,7 +104,7 @@ function ShiftRecord({ books }: { books: TradeStore }) {
             <TwoLineText
               title={item ? books.kind.lineName(item) : '—'}
               sub={dotted(dateText(move.date), shiftText(move.loc))}
-              long
+              wrapsSub
             />
             <Text size="name">{quantityText(move.qty, item?.base)}</Text>
           </>

@@ -125,7 +125,7 @@ function ExpenseList({ books, expenses }: Props) {
             <ListRow>
               <IconBadge icon={icon} tone={tone} size={34} />
               <TwoLineText
-                long
+                wrapsSub
                 title={dotted(label, expense.note)}
                 sub={dotted(dateText(expense.date), sourceLabel(expense.method))}
               />

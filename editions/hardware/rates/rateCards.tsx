@@ -34,7 +34,7 @@ interface GridProps {
 /** A field for every rate of every item. A card has no room for the cost. */
 export function RateGrid({ items, edits, onEdit }: GridProps) {
   const name = (item: StockItem) => (
-    <TwoLineText title={nameWithSize(item)} sub={dotted(`1 ${item.base}`, item.brand)} long />
+    <TwoLineText title={nameWithSize(item)} sub={dotted(`1 ${item.base}`, item.brand)} wrapsSub />
   )
   const field = (item: StockItem, key: RateKey, inTable: boolean) => {
     const typed = edits.get(item.uid)?.[key]
@@ -152,7 +152,7 @@ export function RateHistory({ books }: { books: HardwareStore }) {
       row={(change) => (
         <>
           <TwoLineText
-            long
+            wrapsSub
             title={change.title || 'Rate badla'}
             sub={dotted(dateText(change.date), `${change.rows.length} items`, change.undone && 'wapas ho gaya')}
           />

@@ -130,7 +130,7 @@ export function SavedFormulas({ books, cust, loadedId, onLoad, onClearCustomer }
             <ListRow>
               <Swatch colour={shade.color} size={30} />
               <TwoLineText
-                long
+                wrapsSub
                 title={shadeDisplayName(shade)}
                 sub={dotted(customerName(books, shade.cust), shade.product, dateText(shade.createdAt))}
               />

@@ -198,7 +198,7 @@ function Batches({ medicine, most = Infinity }: Props & { most?: number }) {
             <TwoLineText
               title={batchName(batch)}
               sub={dotted(`Exp ${expiryText(batch.exp)}`, distributorName(books, batch.dist))}
-              long
+              wrapsSub
             />
             <Text size="name" align="end">
               {stockText(medicine, batch.stock)}

@@ -56,7 +56,7 @@ export function PurchaseBillsScreen() {
       row={(purchase) => (
         <>
           <TwoLineText
-            long
+            wrapsSub
             title={dotted(distributorName(books, purchase.dist), purchase.billNo)}
             sub={dotted(dateText(purchase.date), books.kind.words.khata.purchase(purchase)[1])}
           />

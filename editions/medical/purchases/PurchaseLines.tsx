@@ -63,7 +63,7 @@ export function PurchaseLines({ lines, onOpen, onRemove }: Props) {
       <Card space="small">
         <Stack row gap={8} align="center">
           <Stack gap={0} grow>
-            <TwoLineText title={line.name} sub={purchaseLineDetail(books, line)} long />
+            <TwoLineText title={line.name} sub={purchaseLineDetail(books, line)} wrapsSub />
             <Text size="label">{prices}</Text>
           </Stack>
           <Text size="name">

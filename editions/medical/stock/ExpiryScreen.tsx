@@ -219,7 +219,7 @@ function ExpiryTable({ rows, box, onOpen }: TableProps) {
       <Card space="small">
         <Stack row align="center" gap={8}>
           {box(row)}
-          <TwoLineText title={medicine.name} sub={detail} long />
+          <TwoLineText title={medicine.name} sub={detail} wrapsSub />
           <Stack gap={4} align="end">
             {left(row)}
             <Text size="name">

@@ -77,7 +77,7 @@ function PlanRow({ state }: { state: PlanState }) {
     <>
       <IconBadge round icon={isRunning ? 'clock' : 'done'} tone={isLate ? 'danger' : isRunning ? 'info' : 'success'} />
       <TwoLineText
-        long
+        wrapsSub
         title={dotted(plan.customerName, plan.item)}
         sub={
           isRunning

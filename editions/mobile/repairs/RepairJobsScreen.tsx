@@ -63,7 +63,7 @@ export function RepairJobRow({ job }: { job: RepairJob }) {
     <>
       <IconBadge round icon={job.claim ? 'warranty' : 'repair'} tone={tone} />
       <TwoLineText
-        long
+        wrapsSub
         title={dotted(jobLabel(job), job.customerName)}
         sub={dotted(
           job.problem,

@@ -79,7 +79,7 @@ function WarrantyRow({ row: { unit, job, end }, word }: { row: Row; word: string
     <>
       <IconBadge round icon={unit ? 'warranty' : 'repair'} tone={tone} />
       <TwoLineText
-        long
+        wrapsSub
         title={unit ? dotted(unit.model, unit.customerName || 'Customer') : dotted(jobLabel(job), job.customerName)}
         sub={`${unit ? `${word} ${unit.imei}` : 'Repair warranty'} • ${dateText(end)} tak`}
       />

@@ -82,7 +82,7 @@ export function ShopAlertsScreen() {
             {({ cells: [first, ...others], badge }) => (
               <ListRow height={62}>
                 <TwoLineText
-                  long
+                  wrapsSub
                   title={first || '-'}
                   sub={dotted(...others.map((cell, place) => cell && `${headers[place + 1]}: ${cell}`))}
                 />

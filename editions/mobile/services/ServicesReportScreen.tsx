@@ -90,7 +90,7 @@ function ServiceRow({ service, isReturned }: { service: ServiceRecord; isReturne
   return (
     <>
       <TwoLineText
-        long
+        wrapsSub
         title={serviceLabel(service)}
         sub={dotted(customerName || 'Walk-in', device, dateTimeText(at), spent)}
       />

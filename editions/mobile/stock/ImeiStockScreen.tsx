@@ -102,7 +102,7 @@ function ImeiUnitTile({ unit }: { unit: ImeiRecord }) {
   const buyer = unit.status === 'sold' && dotted(unit.customerName || 'Sold', dateText(unit.soldAt))
   return (
     <>
-      <TwoLineText long title={unit.model} sub={dotted(unitNumberText(shop, unit), unitDetailLine(unit), buyer)} />
+      <TwoLineText wrapsSub title={unit.model} sub={dotted(unitNumberText(shop, unit), unitDetailLine(unit), buyer)} />
       <AmountCell amount={listedPrice(unit)}>
         <UnitBadge unit={unit} />
       </AmountCell>

@@ -131,7 +131,7 @@ function LinesCard({ lines }: Pick<PrintOrder, 'lines'>) {
         {lines.map((line, place) => (
           <Stack key={place} row justify="space-between">
             <TwoLineText
-              long
+              wrapsSub
               title={`${line.name} ${sizeText(line)}`}
               sub={dotted(measureText(line), `x ${shortNumberText(line.qty)}`, lineRateText(line), line.note)}
             />

@@ -118,7 +118,7 @@ export function BoardCard({ khata, order }: Props) {
           </Text>
           <StatePill order={order} />
         </Stack>
-        <TwoLineText title={khata.customerName(order.cust)} sub={jobSummary(order)} long />
+        <TwoLineText title={khata.customerName(order.cust)} sub={jobSummary(order)} wrapsSub />
         <Stack row gap={4} justify="space-between" wrap>
           <When order={order} />
           <Text size="label" tone={balanceTone(open)}>

@@ -30,7 +30,7 @@ export function PrintPaymentTile({ payment, customerName }: { payment: PrintPaym
     <>
       <MethodLogo method={method} size={32} />
       <TwoLineText
-        long
+        wrapsSub
         title={customerName ?? methodText(payment)}
         sub={dotted(dateTimeText(date), customerName && methodText(payment), ref && `Ref ${ref}`, note)}
       />

@@ -60,7 +60,7 @@ function RateRow({ khata, rate }: { khata: PrintKhata; rate: PrintRate }) {
     <>
       <IconBadge icon={categoryIcon(rate.cat)} tone={rate.active ? 'kind' : 'neutral'} size={36} round />
       <TwoLineText
-        long
+        wrapsSub
         title={rate.active ? rate.name : `${rate.name} (band)`}
         sub={dotted(
           unitNames[rate.unit].split(' (')[0],

@@ -4,7 +4,6 @@ import { useShopController } from '../../../core/shop/useShop.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import { Chips } from '../../../kit/buttons/Chips.tsx'
 import { type TileView, TileWall } from '../../../kit/counter/TileWall.tsx'
-import { matchesSearch } from '../../../kit/formats/matchesSearch.ts'
 import { WorkScene } from '../../../kit/icons/scenes/WorkScene.tsx'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
 import { Money } from '../../../kit/typography/Money.tsx'
@@ -14,17 +13,7 @@ import { usePermission } from '../staff/access.ts'
 import { photoSource } from './DishPhoto.tsx'
 import type { MenuItem } from './menuItem.ts'
 import { dealText, hasSizes, menuItems, startingPrice } from './menuItem.ts'
-
-/** The dishes that a search finds. Enter takes the first: "naan" means "Garlic Naan" before "Malai Boti with Naan". */
-export function searchDishes(items: readonly MenuItem[], text: string): MenuItem[] {
-  const matches = matchesSearch(text)
-  const typed = text.trim().toLowerCase()
-  const placeIn = ({ name }: MenuItem) => {
-    const at = name.toLowerCase().indexOf(typed)
-    return at < 0 ? name.length : at
-  }
-  return items.filter(({ name, barcode }) => matches(name, barcode)).sort((a, b) => placeIn(a) - placeIn(b))
-}
+import { searchDishes } from './searchDishes.ts'
 
 /** The category chips and the search over a menu. A chosen category that is gone falls back to all. */
 export function useDishFilter(items: readonly MenuItem[], listed: readonly string[], text: string) {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { testRestaurant } from '../testRestaurant.ts'
-import { searchDishes } from './DishGrid.tsx'
 import { menuItems } from './menuItem.ts'
+import { searchDishes } from './searchDishes.ts'
 
 test('a search finds the dish of that name before one that is served with it', () => {
   const shop = testRestaurant()

@@ -175,7 +175,7 @@ function showServedToday(shop: ShopController): Promise<unknown> {
           {({ type, no, place, lines, acceptedAt, readyAt, createdAt }) => (
             <ListRow>
               <IconBadge icon={orderTypes[type].icon} tone="kind" size={36} />
-              <TwoLineText long title={`#${no} • ${place}`} sub={linesText(lines)} />
+              <TwoLineText wrapsSub title={`#${no} • ${place}`} sub={linesText(lines)} />
               <Pill>
                 {acceptedAt > 0 && readyAt > 0
                   ? `${Math.round((readyAt - acceptedAt) / minute)} min`

@@ -100,7 +100,7 @@ function DeliveryCard({ order }: { order: RestaurantOrder }) {
     <Card space="small">
       <Stack gap={8}>
         <Stack row gap={8} align="center">
-          <TwoLineText long title={`#${order.no} ${order.customer || 'Customer'}`} sub={order.address} />
+          <TwoLineText wrapsSub title={`#${order.no} ${order.customer || 'Customer'}`} sub={order.address} />
           <Amount value={orderTotal(order)} />
         </Stack>
         <Stack row gap={8} align="center">

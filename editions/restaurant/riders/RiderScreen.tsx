@@ -91,7 +91,7 @@ export function RiderScreen() {
         {delivered.map((order) => (
           <Card key={order.uid} space="small">
             <Stack row gap={8} align="center">
-              <TwoLineText long title={`#${order.no} • ${order.customer || 'Customer'}`} sub={order.address} />
+              <TwoLineText wrapsSub title={`#${order.no} • ${order.customer || 'Customer'}`} sub={order.address} />
               <Amount value={orderTotal(order)} />
             </Stack>
           </Card>
@@ -166,7 +166,7 @@ function RiderDeliveryCard({ order }: { order: RestaurantOrder }) {
           <Pill tone="kind" large>
             #{order.no}
           </Pill>
-          <TwoLineText long title={order.customer || 'Customer'} />
+          <TwoLineText wrapsSub title={order.customer || 'Customer'} />
           <Stack gap={0} align="end">
             <Amount value={orderTotal(order)} />
             <Text size="label" tone={isCash ? 'danger' : 'success'}>

@@ -141,7 +141,7 @@ async function confirmRestore(file: BackupFile, texts: ReturnType<typeof usualTe
     values: { word: '' },
     fields: ({ values, set }) => (
       <>
-        <TwoLineText title={file.business} sub={`${texts.records(file)} • ${dateTimeText(file.at)}`} long />
+        <TwoLineText title={file.business} sub={`${texts.records(file)} • ${dateTimeText(file.at)}`} wrapsSub />
         <InfoBox tone="warning" icon="warning">
           {texts.warning}
         </InfoBox>

@@ -55,7 +55,7 @@ export function LoginScreen({
       <Stack gap={16}>
         <Stack row align="center">
           <ShopLogo logo={useShop(shopLogo)} kind={useShop(kindOf)} size={48} />
-          <TwoLineText title={shopName} sub={detail} long />
+          <TwoLineText title={shopName} sub={detail} wrapsSub />
         </Stack>
         <TextField {...nameField} icon="user" autoFocus isPrivate value={name} onChange={setName} />
         <TextField

@@ -150,7 +150,7 @@ function ExpensesCard({ expenses, period }: { expenses: readonly AgencyExpense[]
             <TwoLineText
               title={expense.category}
               sub={dotted(momentText(expense), expense.desc, expense.paidFrom)}
-              long
+              wrapsSub
             />
             {!expense.paid && <Pill tone="warning">UNPAID</Pill>}
             <Text size="name">

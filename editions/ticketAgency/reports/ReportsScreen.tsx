@@ -192,7 +192,7 @@ function ReportIndex({
             <Card key={key} onOpen={() => open(key)}>
               <Stack row align="center">
                 <FeatureIcon name={icon} size={40} />
-                <TwoLineText title={title} sub={about} long />
+                <TwoLineText title={title} sub={about} wrapsSub />
               </Stack>
             </Card>
           ))}

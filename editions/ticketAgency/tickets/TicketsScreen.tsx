@@ -151,7 +151,7 @@ const ticketColumns = ({ shop, ledger, seesProfit }: Agency) =>
     {
       label: 'Route',
       flex: 2.2,
-      cell: (ticket) => <TwoLineText title={routeCode(ticket)} sub={ticket.airline} long />,
+      cell: (ticket) => <TwoLineText title={routeCode(ticket)} sub={ticket.airline} wrapsSub />,
     },
     { label: 'Party', flex: 4, cell: ({ soldTo }) => <PersonName name={ledger.partyName(soldTo)} /> },
     {

@@ -127,7 +127,7 @@ function AccountRow({ book, account }: { book: WalletBook; account: WalletAccoun
   return (
     <ListRow height={60}>
       <AccountLogo account={account} size={36} />
-      <TwoLineText title={name} sub={isLow ? warning : detail} long />
+      <TwoLineText title={name} sub={isLow ? warning : detail} wrapsSub />
       <Text size="lineTotal">
         <Money amount={book.balanceOf(uid)} />
       </Text>

@@ -66,7 +66,7 @@ function CustomerRow({ customer }: { customer: WalletCustomer }) {
     <>
       <Avatar name={customerLabel(customer)} tone={owes(customer) ? 'warning' : 'kind'} />
       <TwoLineText
-        long
+        wrapsSub
         title={customerLabel(customer)}
         sub={dotted(name && phone, `${count} transactions`, `Aakhri ${dateText(at)}`)}
       />

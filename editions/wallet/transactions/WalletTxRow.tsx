@@ -57,7 +57,7 @@ export function WalletTxRow({ tx, dated, hidden }: RowOptions & { tx: WalletTx }
     <>
       <WalletTxIcon type={type} />
       <TwoLineText
-        long
+        wrapsSub
         title={
           <>
             {walletTxTitle(tx)} {tx.udhaar > 0 && <Pill tone="warning">Udhaar</Pill>}

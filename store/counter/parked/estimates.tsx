@@ -84,7 +84,7 @@ function EstimateRow({ estimate }: { estimate: Estimate }) {
   return (
     <>
       <IconBadge icon={billNo ? 'check' : 'quotation'} tone={billNo ? 'success' : 'info'} size={34} />
-      <TwoLineText title={titleOf(estimate)} sub={detail} long />
+      <TwoLineText title={titleOf(estimate)} sub={detail} wrapsSub />
       <Text size="lineTotal">
         <Money amount={estimateTotal(estimate)} />
       </Text>

@@ -62,7 +62,7 @@ function HeldRow({ bill }: { bill: HeldBill }) {
   }
   return (
     <>
-      <TwoLineText title={bill.label} sub={`${bill.lines.length} items • ${dateTimeText(bill.at)}`} long />
+      <TwoLineText title={bill.label} sub={`${bill.lines.length} items • ${dateTimeText(bill.at)}`} wrapsSub />
       <Text size="lineTotal">
         <Money amount={heldBillTotal(bill)} />
       </Text>

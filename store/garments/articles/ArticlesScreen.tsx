@@ -112,7 +112,7 @@ function ArticleCard({ name, category, variants, low }: Article) {
         <TwoLineText
           title={name}
           sub={`${category} • ${quantityText(piecesOf(variants))} pcs • ${priceText(variants)}`}
-          long
+          wrapsSub
         />
         {low > 0 && <Pill tone="danger">{`${low} kam`}</Pill>}
       </Stack>

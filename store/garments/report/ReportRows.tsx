@@ -78,7 +78,7 @@ function SlowRows({ slow }: Pick<StockAnalytics, 'slow'>) {
         const sub = `${one.days} din se nahi bika • ${money(purchasePrice * stockQuantity)} ka maal`
         return (
           <>
-            <TwoLineText title={variantTitle(one)} sub={sub} long />
+            <TwoLineText title={variantTitle(one)} sub={sub} wrapsSub />
             <Text size="lineTotal">{`${quantityText(stockQuantity)} pcs`}</Text>
           </>
         )

@@ -69,7 +69,7 @@ function MoveRow({ move, place }: { move: StockMove; place: string }) {
       <TwoLineText
         title={`${typeLabels[transactionType] ?? transactionType} • ${place}`}
         sub={dateTimeText(timestamp) + (note && ` • ${note}`)}
-        long
+        wrapsSub
       />
       <Text size="small">{`Stock ${quantityText(resultingStock)}`}</Text>
     </>

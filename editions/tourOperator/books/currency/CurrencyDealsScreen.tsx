@@ -145,7 +145,7 @@ const columns = (shop: ShopController): Column<CurrencyDeal>[] => [
   {
     label: 'Customer',
     cell: ({ customer_name, pay_mode, supplier }) => (
-      <TwoLineText long title={customer_name} sub={dotted(`${pay_mode.toUpperCase()} PAYMENT`, supplier)} />
+      <TwoLineText wrapsSub title={customer_name} sub={dotted(`${pay_mode.toUpperCase()} PAYMENT`, supplier)} />
     ),
   },
   { label: 'Currency', width: 100, cell: ({ currency }) => <Pill tone="kind">{currency}</Pill> },

@@ -125,7 +125,7 @@ const columns = (shop: ShopController): Column<Expense>[] => [
     sortBy: ({ expense_date }) => expense_date,
   },
   { label: 'Category', width: 200, cell: ({ category }) => <Pill tone="kind">{category}</Pill> },
-  { label: 'Expense', cell: (expense) => <TwoLineText long title={expenseTitle(expense)} sub={expense.notes} /> },
+  { label: 'Expense', cell: (expense) => <TwoLineText wrapsSub title={expenseTitle(expense)} sub={expense.notes} /> },
   {
     label: 'Mode',
     width: 130,

@@ -140,7 +140,11 @@ const columns = (shop: ShopController): Column<CashVoucher>[] => [
     cell: (voucher) => {
       const count = voucher.records.length
       return (
-        <TwoLineText long title={voucher.party} sub={count > 1 ? `${count} tickets` : againstLines(shop, voucher)[0]} />
+        <TwoLineText
+          wrapsSub
+          title={voucher.party}
+          sub={count > 1 ? `${count} tickets` : againstLines(shop, voucher)[0]}
+        />
       )
     },
   },

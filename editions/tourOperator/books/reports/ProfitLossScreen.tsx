@@ -91,7 +91,7 @@ export function ProfitLossScreen() {
                 rows={rows}
                 row={({ name, detail, amount }) => (
                   <>
-                    <TwoLineText long title={name} sub={detail} />
+                    <TwoLineText wrapsSub title={name} sub={detail} />
                     <Text size="heading">
                       <Money amount={amount} />
                     </Text>

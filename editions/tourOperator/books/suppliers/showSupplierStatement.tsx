@@ -111,7 +111,7 @@ function Statement({ supplierId }: { supplierId: string }) {
           return (
             <ListRow height={56}>
               <IconBadge icon={icon} tone={tone} />
-              <TwoLineText long title={particulars} sub={displayDate(date)} />
+              <TwoLineText wrapsSub title={particulars} sub={displayDate(date)} />
               <Text size="lineTotal" tone={tone}>
                 {payable > paid ? '+' : '−'} {money(Math.abs(payable - paid))}
               </Text>

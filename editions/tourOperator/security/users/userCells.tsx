@@ -57,7 +57,7 @@ export function Clearance({ user }: Props) {
     <Stack gap={8}>
       <Panes gap={8} stackBelow={400}>
         {isOwner ? (
-          <TwoLineText title="Access Role" sub="Admin (Full Access) • Owner" long />
+          <TwoLineText title="Access Role" sub="Admin (Full Access) • Owner" wrapsSub />
         ) : (
           <Dropdown
             {...look}

@@ -53,7 +53,11 @@ export function PendingTicketsPanel({ pending, today }: { pending?: readonly Tic
     {
       label: 'Passenger',
       cell: (ticket) => (
-        <TwoLineText long title={ticket.passenger_name} sub={dotted(ticket.pnr_code, ticketRouteText(ticket, '→'))} />
+        <TwoLineText
+          wrapsSub
+          title={ticket.passenger_name}
+          sub={dotted(ticket.pnr_code, ticketRouteText(ticket, '→'))}
+        />
       ),
     },
     { label: 'Due', width: 110, cell: due },

@@ -100,7 +100,7 @@ const entryColumns: Column<ActivityEntry>[] = [
   { label: 'Time', width: 70, cell: ({ created_at }) => created_at.slice(11, 16) },
   {
     label: 'Entry',
-    cell: ({ action, detail }) => <TwoLineText title={classifyActivity(action).label} sub={detail} long />,
+    cell: ({ action, detail }) => <TwoLineText title={classifyActivity(action).label} sub={detail} wrapsSub />,
   },
 ]
 

@@ -122,7 +122,7 @@ export function PersonCard({ user }: { user: AgencyUser }) {
             {user.role} authenticated
           </Pill>
         </Stack>
-        <TwoLineText title="Digital ID" sub={user.email || accountEmail} long />
+        <TwoLineText title="Digital ID" sub={user.email || accountEmail} wrapsSub />
         <TwoLineText title="Security Clearance" sub={`LEVEL ${isAdmin(user) ? 10 : 5} • ${user.role.toUpperCase()}`} />
       </Stack>
     </Card>
@@ -133,7 +133,7 @@ export function HealthCard() {
   const { busy, isSynced, text } = useShop(({ sync }) => sync)
   return (
     <SectionCard title="SYSTEM HEALTH" icon={isSynced ? 'cloud_done' : 'cloud_waiting'}>
-      <TwoLineText title={busy ? 'Syncing…' : isSynced ? '100% Operational' : 'Sync baqi hai'} sub={text} long />
+      <TwoLineText title={busy ? 'Syncing…' : isSynced ? '100% Operational' : 'Sync baqi hai'} sub={text} wrapsSub />
     </SectionCard>
   )
 }

@@ -60,7 +60,7 @@ export function HotelBookingsScreen(route: Route) {
           label: 'Hotel / Stay',
           flex: 3,
           cell: (booking) => (
-            <TwoLineText long title={dotted(booking.hotel, booking.city)} sub={stayText(shop, booking)} />
+            <TwoLineText wrapsSub title={dotted(booking.hotel, booking.city)} sub={stayText(shop, booking)} />
           ),
         },
       ]}

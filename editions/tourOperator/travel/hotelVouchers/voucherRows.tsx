@@ -41,12 +41,12 @@ export const voucherColumns = (shop: ShopController): Column<HotelVoucher>[] => 
   {
     label: 'Family Head',
     cell: (voucher) => (
-      <TwoLineText long title={voucher.family_head || '—'} sub={documentCustomerName(shop, voucher)} />
+      <TwoLineText wrapsSub title={voucher.family_head || '—'} sub={documentCustomerName(shop, voucher)} />
     ),
   },
   {
     label: 'Group / Package',
-    cell: (voucher) => <TwoLineText long title={groupName(shop, voucher) ?? '—'} sub={voucher.package_name} />,
+    cell: (voucher) => <TwoLineText wrapsSub title={groupName(shop, voucher) ?? '—'} sub={voucher.package_name} />,
   },
   { label: 'Pax', width: 84, cell: (voucher) => <TwoLineText title={voucher.pax_count} sub={voucher.pax_breakdown} /> },
   {

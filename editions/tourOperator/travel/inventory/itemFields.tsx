@@ -62,7 +62,7 @@ export function ItemPhotoPicker({ values, set }: Props) {
         <TwoLineText
           title="Item ki photo"
           sub="Camera se kheenchein ya gallery se lagayein — POS aur stock list mein yehi dikhegi"
-          long
+          wrapsSub
         />
         <Stack row gap={8} wrap>
           <Button {...small} label="Camera" icon="photo" onPress={() => pick(true)} />

@@ -112,7 +112,7 @@ export function DocumentList<D extends LineDocument>({ module, add, columns, sum
           width: 140,
           cell: (document) => (
             <TwoLineText
-              long
+              wrapsSub
               title={document.doc_no}
               sub={dotted(formatListDate(document.date), labelled('M#', document.manual_no), document.created_by)}
             />
@@ -126,7 +126,7 @@ export function DocumentList<D extends LineDocument>({ module, add, columns, sum
             const name = billedName(shop, document)
             return (
               <TwoLineText
-                long
+                wrapsSub
                 title={name}
                 sub={dotted(document.lead_pax === name ? '' : document.lead_pax, document.lead_phone)}
               />

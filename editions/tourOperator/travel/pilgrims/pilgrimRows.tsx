@@ -70,7 +70,7 @@ export const pilgrimColumns = (shop: ShopController): Column<Pilgrim>[] => [
       <Stack row gap={8} align="center">
         <PilgrimPortrait pilgrim={pilgrim} />
         <Stack gap={0} grow>
-          <TwoLineText long title={pilgrim.name} sub={detailsOf(shop, pilgrim)} />
+          <TwoLineText wrapsSub title={pilgrim.name} sub={detailsOf(shop, pilgrim)} />
           <Stack row gap={0}>
             <PaperButtons owner={pilgrim.uid} />
           </Stack>

@@ -35,7 +35,7 @@ export function VisaTransportScreen(route: Route) {
           flex: 3,
           cell: (job) => (
             <TwoLineText
-              long
+              wrapsSub
               title={dotted(job.service, job.lines[0]?.desc ?? '')}
               sub={dotted(job.route, `${job.pax} pax`, formatListDate(job.travel_date))}
             />

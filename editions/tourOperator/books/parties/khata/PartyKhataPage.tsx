@@ -168,7 +168,7 @@ function Entries({ party, rows }: { party: PartyRef; rows?: readonly PartyStatem
     {
       label: 'Reference',
       width: 130,
-      cell: (row) => <TwoLineText long title={row.reference} sub={row.subReference} />,
+      cell: (row) => <TwoLineText wrapsSub title={row.reference} sub={row.subReference} />,
     },
     { label: 'Detail', cell: (row) => <Detail row={row} /> },
     { label: 'Lena', width: 124, align: 'right', cell: ({ lena }) => side(lena) },

@@ -27,7 +27,7 @@ interface Props {
 export const PartyName = ({ record, isBoth, sub }: Props) => (
   <Stack row gap={8} align="center">
     <PartyAvatar record={record} />
-    <TwoLineText long title={record.name} sub={sub} />
+    <TwoLineText wrapsSub title={record.name} sub={sub} />
     {isBoth && <Pill tone="info">+SUP</Pill>}
   </Stack>
 )

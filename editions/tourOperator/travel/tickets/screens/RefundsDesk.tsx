@@ -141,7 +141,7 @@ function Finder() {
           return (
             <Stack key={ticket.uid} row wrap align="center" justify="space-between">
               <TwoLineText
-                long
+                wrapsSub
                 title={dotted(ticket.pnr_code || '—', passengersText(ticket))}
                 sub={dotted(partyAndRoute(shop, ticket), ...amounts)}
               />
@@ -193,7 +193,7 @@ function Register({ shop, rows, ofRefunds }: RegisterProps) {
     },
     {
       label: 'Passenger',
-      cell: (ticket) => <TwoLineText long title={ticket.passenger_name} sub={partyAndRoute(shop, ticket)} />,
+      cell: (ticket) => <TwoLineText wrapsSub title={ticket.passenger_name} sub={partyAndRoute(shop, ticket)} />,
     },
     { label: 'Status', width: 100, cell: (ticket) => <TicketStatus ticket={ticket} /> },
     ...figures,
