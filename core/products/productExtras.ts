@@ -1,53 +1,39 @@
-import { type DocOf, docFamily } from '../database/documents/docFamily.ts'
-import { flag, looseDecimal, oneOf, text } from '../database/field.ts'
+import { docFamily } from '../database/documents/docFamily.ts'
+import { flag, looseDecimal, oneOf, readFields, text, type ValuesOf } from '../database/field.ts'
+
+const extraFields = {
+  brand: text(),
+  /** name in Urdu script, printed under the item */
+  urdu: text(),
+  dealer: looseDecimal(),
+  /** the retail price printed on the packet */
+  mrp: looseDecimal(),
+  /** lowest rate allowed at the counter */
+  minRate: looseDecimal(),
+  rack: text(),
+  maxStock: looseDecimal(),
+  /** tax percent */
+  gst: looseDecimal(),
+  /** item discount in rupees */
+  disc: looseDecimal(),
+  /** quantity from which the wholesale rate applies */
+  wsQty: looseDecimal(),
+  desc: text(),
+  season: text(),
+  design: text(),
+}
+
+export type ProductExtras = ValuesOf<typeof extraFields>
 
 /** What a shop may keep of a product beside its row: one document per product, keyed by the product's uid. */
 export const extras = docFamily(
   'offers',
   'px_',
-  {
-    k: oneOf('px'),
-    brand: text(),
-    /** name in Urdu script, printed under the item */
-    urdu: text(),
-    dealer: looseDecimal(),
-    /** the retail price printed on the packet */
-    mrp: looseDecimal(),
-    /** lowest rate allowed at the counter */
-    minRate: looseDecimal(),
-    rack: text(),
-    maxStock: looseDecimal(),
-    /** tax percent */
-    gst: looseDecimal(),
-    /** item discount in rupees */
-    disc: looseDecimal(),
-    /** quantity from which the wholesale rate applies */
-    wsQty: looseDecimal(),
-    desc: text(),
-    season: text(),
-    design: text(),
-    deleted: flag(),
-  },
+  { k: oneOf('px'), ...extraFields, deleted: flag() },
   { onRestore: 'overwrite' },
 )
 
-export type ProductExtras = Omit<DocOf<typeof extras>, 'k' | 'deleted' | 'uid' | 'updatedAt'>
-
-export const noExtras: Readonly<ProductExtras> = {
-  brand: '',
-  urdu: '',
-  dealer: 0,
-  mrp: 0,
-  minRate: 0,
-  rack: '',
-  maxStock: 0,
-  gst: 0,
-  disc: 0,
-  wsQty: 0,
-  desc: '',
-  season: '',
-  design: '',
-}
+export const noExtras: Readonly<ProductExtras> = readFields(extraFields, {})
 
 const names = Object.keys(noExtras) as (keyof ProductExtras)[]
 

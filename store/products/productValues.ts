@@ -173,7 +173,12 @@ function differing<T extends object>(now: T, before: T): Partial<T> {
   return Object.fromEntries(names.filter((name) => now[name] !== before[name]).map((name) => [name, now[name]])) as T
 }
 
-const productOf = (values: ProductValues): Partial<Product> => ({
+// The types name what the form does not hold, so that no other field of a product can be forgotten here.
+
+type FormProduct = Omit<Product, 'id' | 'uid' | 'stockQuantity' | 'createdAt' | 'updatedAt'>
+type FormExtras = Omit<ProductExtras, 'season' | 'design'>
+
+const productOf = (values: ProductValues): FormProduct => ({
   name: values.name.trim(),
   category: values.category.trim() || 'General',
   purchasePrice: numberIn(values.purchase),
@@ -197,7 +202,7 @@ const packOf = (values: ProductValues): ProductEntry['pack'] =>
       }
     : null
 
-const extrasOf = (values: ProductValues): Partial<ProductExtras> => ({
+const extrasOf = (values: ProductValues): FormExtras => ({
   urdu: values.urdu.trim(),
   brand: values.brand.trim(),
   dealer: numberIn(values.dealer),
