@@ -9,6 +9,7 @@ import { inTransaction, type Sqlite, userVersion } from './files/sqlite.ts'
 import { outbox } from './outbox.ts'
 import type { RecordTable } from './recordTable.ts'
 
+/** A new column needs no new version, only a changed meaning or form of what is stored. */
 export const schemaVersion = 6
 
 // Seen as plain tables here: the schema needs their columns, not their records.
@@ -65,10 +66,11 @@ function createDocsTable(database: Sqlite): void {
   )
 }
 
-/** Brings a new or older file to the present version; a failure leaves it as it was. */
+/** Brings a new or older file to the present version; a failure leaves its rows as they were. */
 export function prepareSchema(database: Sqlite): void {
   const version = userVersion(database)
   if (version > schemaVersion) throw new Error(`The shop's data was written by a newer Tallivo (version ${version}).`)
+  addMissingColumns(database)
   if (version < schemaVersion) {
     inTransaction(database, () => {
       if (version > 0 || hasTables(database)) upgradeSchema(database, version)
@@ -86,6 +88,18 @@ export function prepareSchema(database: Sqlite): void {
   )
 }
 
+/** Columns that a record has got since the file was written; its old rows have their defaults. */
+function addMissingColumns(database: Sqlite): void {
+  for (const { name, columns, fields } of generalTables) {
+    const stored = new Set(
+      database.all<{ name: string }>(`PRAGMA table_info(\`${name}\`)`).map((column) => column.name),
+    )
+    if (stored.size === 0) continue
+    for (const column of columns)
+      if (!stored.has(column)) database.exec(`ALTER TABLE \`${name}\` ADD COLUMN \`${column}\` ${fields[column].sql}`)
+  }
+}
+
 const hasTables = (database: Sqlite) =>
   database.all("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = 'products'").length > 0
 
@@ -96,31 +110,19 @@ function upgradeSchema(database: Sqlite, oldVersion: number): void {
     createDocsTable(database)
     return
   }
-  if (oldVersion < 4) addUidColumns(database)
+  if (oldVersion < 4) fillKeys(database)
   for (const table of generalTables) fillGaps(database, table)
   if (oldVersion < 5) rebuildQuantityTables(database)
   if (oldVersion < 6) createDocsTable(database)
 }
 
 /** Version 3 to 4: every record gets a key that is the same on all devices; old ones take the text of their id. */
-function addUidColumns(database: Sqlite): void {
-  for (const table of generalTables.filter((table) => table.hasUid)) {
-    database.exec(`ALTER TABLE \`${table.name}\` ADD COLUMN \`uid\` TEXT NOT NULL DEFAULT ''`)
-    database.exec(`UPDATE \`${table.name}\` SET \`uid\` = CAST(\`id\` AS TEXT) WHERE \`uid\` = ''`)
-    database.exec(uidIndexSql(table.name))
-  }
-  for (const statement of [
-    'ALTER TABLE `products` ADD COLUMN `updatedAt` INTEGER NOT NULL DEFAULT 0',
-    'ALTER TABLE `sales` ADD COLUMN `amountPaid` REAL NOT NULL DEFAULT 0',
-    'ALTER TABLE `sales` ADD COLUMN `balanceDue` REAL NOT NULL DEFAULT 0',
-    "ALTER TABLE `sales` ADD COLUMN `customerUid` TEXT NOT NULL DEFAULT ''",
-    'UPDATE `sales` SET `amountPaid` = `grandTotal`',
-    "ALTER TABLE `sale_items` ADD COLUMN `saleUid` TEXT NOT NULL DEFAULT ''",
-    "ALTER TABLE `sale_items` ADD COLUMN `productUid` TEXT NOT NULL DEFAULT ''",
-    'UPDATE `sale_items` SET `saleUid` = CAST(`saleId` AS TEXT), `productUid` = CAST(`productId` AS TEXT)',
-    createTableSql(outbox as unknown as RecordTable),
-  ])
-    database.exec(statement)
+function fillKeys(database: Sqlite): void {
+  for (const { name } of generalTables.filter((table) => table.hasUid))
+    database.exec(`UPDATE \`${name}\` SET \`uid\` = CAST(\`id\` AS TEXT) WHERE \`uid\` = ''`)
+  database.exec('UPDATE `sales` SET `amountPaid` = `grandTotal`')
+  database.exec('UPDATE `sale_items` SET `saleUid` = CAST(`saleId` AS TEXT), `productUid` = CAST(`productId` AS TEXT)')
+  createGeneralTables(database)
 }
 
 /** An older table may hold NULL where records have a value. */
