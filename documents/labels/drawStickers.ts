@@ -1,6 +1,6 @@
 import type { jsPDF } from 'jspdf'
 import type { StickerSettings } from '../../core/products/stickerSettings.ts'
-import { drawBarcode } from '../pdf/drawBarcode.ts'
+import { drawBarcode, isEasyToScan } from '../pdf/drawBarcode.ts'
 import { drawLabels } from '../pdf/drawLabels.ts'
 import { mm } from '../pdf/newPdf.ts'
 import { lineHeight, writeText } from '../pdf/writeText.ts'
@@ -76,13 +76,16 @@ const classic: Design = (pdf, layout, { tag, lines }, box) => {
 const side: Design = (pdf, layout, { tag, lines }, box) => {
   const gap = 1.5 * mm
   const left = layout.price ? { ...box, width: (box.width - gap) * 0.6 } : box
-  drawCode(pdf, layout, tag, below(left, drawLines(pdf, lines, left) + 1))
+  const end = drawLines(pdf, lines, left) + 1
+  const isUnderPrice = !isEasyToScan(tag.barcode, left.width)
+  drawCode(pdf, layout, tag, below(isUnderPrice ? box : left, end))
   if (!layout.price) return
+  const priceHeight = isUnderPrice ? end - box.y : box.height
   const width = box.width - gap - left.width
   const middle = box.x + box.width - width / 2
   const size = layout.font + 4
   const withMrp = layout.mrp && tag.mrp !== ''
-  const top = box.y + (box.height - size * lineHeight - (withMrp ? smallSize(layout) * lineHeight : 0)) / 2
+  const top = box.y + (priceHeight - size * lineHeight - (withMrp ? smallSize(layout) * lineHeight : 0)) / 2
   writeText(pdf, tag.price, middle, top, { size, bold: true, align: 'center', width, shrinkTo: 0.3 })
   if (withMrp) {
     writeText(pdf, tag.mrp, middle, top + size * lineHeight, {

@@ -15,6 +15,10 @@ const dot = mm / 8
 /** the quiet zone beside the bars, in modules; the label's margins provide the rest */
 const quiet = 6
 
+/** Whether its thinnest bars get two dots of a label printer. Bars of one dot are too thin for many scanners. */
+export const isEasyToScan = (text: string, width: number): boolean =>
+  width >= (barcodeShape(text).width + quiet) * 2 * dot
+
 /** Draws a Code 128 barcode in the middle of its box. */
 export function drawBarcode(pdf: jsPDF, text: string, { x, y, width, height }: Box): void {
   const shape = barcodeShape(text)

@@ -3,8 +3,8 @@ import { loadFonts } from '../picture/fonts.ts'
 interface PrintJob {
   /** the name of the job in the printer's list */
   title: string
-  /** millimetres */
-  paper: { width: number; height: number; margin: number }
+  /** millimetres of a sheet; a slip has none: it begins at the top of whatever paper the printer's driver names */
+  paper?: { width: number; height: number }
   pages: readonly HTMLElement[]
   styles?: string
 }
@@ -22,7 +22,7 @@ export async function openPrintDialog({ title, paper, pages, styles = '' }: Prin
     sheet.head.append(
       Object.assign(sheet.createElement('style'), {
         textContent:
-          `@page{size:${paper.width}mm ${paper.height}mm;margin:${paper.margin}mm}` +
+          `@page{${paper ? `size:${paper.width}mm ${paper.height}mm;` : ''}margin:0}` +
           `html,body{margin:0;background:#fff;color:#000}body>*+*{break-before:page}${styles}`,
       }),
     )

@@ -70,8 +70,8 @@ test('a bill waits for the older ones to be read and is printed as a picture on 
   const printed = printBill(shop, 7)
   await shop.readLists().all
   const { page, close } = await dialogFor('Bill A1B-00007')
-  expect(page.querySelector('style')?.textContent).toMatch(/^@page\{size:80mm \d/)
-  expect(page.images).toHaveLength(1)
+  expect(page.querySelector('style')?.textContent).toMatch(/^@page\{margin:0\}/)
+  expect(page.querySelectorAll('canvas').length).toBeGreaterThan(1)
   expect(isPrinting(shop)).toBe(true)
   close()
   await printed
@@ -104,9 +104,7 @@ test('a picture that cannot be drawn gives way to text, a failure is told, and t
   await asText
   drawing.mockRestore()
 
-  vi.spyOn(URL, 'createObjectURL').mockImplementationOnce(() => {
-    throw new Error('memory')
-  })
+  vi.spyOn(window, 'createImageBitmap').mockRejectedValueOnce(new Error('memory'))
   await printBill(shop, 7)
   expect(said).toEqual(['Print fail: memory'])
 

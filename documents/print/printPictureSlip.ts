@@ -2,8 +2,9 @@ import type { RenderedPicture } from '../picture/renderWidgetPicture.ts'
 import { openPrintDialog } from './openPrintDialog.ts'
 import { slipPaper } from './slipText.ts'
 
-/** paper that is left over for the cutter */
-const spare = 8
+/** dots; no strip of a slip is shorter, and it has this much white at its edges, which are rounded to whole pixels */
+const shortest = 40
+const white = 3
 
 /** Prints slips that were drawn as pictures, one after another as one job. */
 export async function printPictureSlip(
@@ -11,19 +12,35 @@ export async function printPictureSlip(
   paper: string,
   title: string,
 ): Promise<void> {
-  const { width, textWidth } = slipPaper(paper)
-  const margin = (width - textWidth) / 2
-  const heights = pictures.map((picture) => (textWidth * picture.height) / picture.width)
-  const addresses = pictures.map(({ png }) => URL.createObjectURL(png))
-  try {
-    await openPrintDialog({
-      title,
-      paper: { width, height: Math.max(...heights) + 2 * margin + spare, margin },
-      pages: addresses.map((src) => Object.assign(document.createElement('img'), { src })),
-      // the picture has the printer's own dots
-      styles: `img{display:block;width:${textWidth}mm;image-rendering:pixelated}`,
-    })
-  } finally {
-    for (const address of addresses) URL.revokeObjectURL(address)
+  const { textWidth } = slipPaper(paper)
+  await openPrintDialog({
+    title,
+    pages: await Promise.all(pictures.map(inStrips)),
+    // the picture has the printer's own dots
+    styles:
+      `div{width:${textWidth}mm;margin:0 auto;padding-top:4mm}` +
+      'canvas{display:block;width:100%;image-rendering:pixelated;break-inside:avoid}',
+  })
+}
+
+/** The picture, cut at its blank lines: a slip longer than the printer's page goes on on the next without a halved letter. */
+async function inStrips({ png, width, height }: RenderedPicture): Promise<HTMLElement> {
+  const slip = document.createElement('div')
+  const whole = canvasOf(await createImageBitmap(png), width, 0, height)
+  const dots = new Uint32Array(whole.getContext('2d')!.getImageData(0, 0, width, height).data.buffer)
+  const isBlank = (line: number) =>
+    dots.subarray((line - white) * width, (line + white) * width).every((dot) => dot === 0xffffffff)
+  for (let top = 0, end = shortest; top < height; end++) {
+    if (end < height && !isBlank(end)) continue
+    slip.append(canvasOf(whole, width, top, Math.min(end, height)))
+    top = end
+    end += shortest
   }
+  return slip
+}
+
+function canvasOf(picture: CanvasImageSource, width: number, top: number, end: number): HTMLCanvasElement {
+  const canvas = Object.assign(document.createElement('canvas'), { width, height: end - top })
+  canvas.getContext('2d', { willReadFrequently: true })!.drawImage(picture, 0, -top)
+  return canvas
 }

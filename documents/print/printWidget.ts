@@ -18,13 +18,13 @@ interface Job {
   manyPages?: string
 }
 
-const a4 = { width: 210, height: 297, margin: 0 }
+const a4 = { width: 210, height: 297 }
 const rollWidth = 80
 const pixelsPerMillimetre = 96 / 25.4
 
 /** Each sheet gets its number, and none ends inside a table row or inside what is marked `data-keep`. */
 const overManySheets =
-  '@page{margin:10mm 0;@bottom-right{content:counter(page) " / " counter(pages);padding-right:8mm;font:9pt Roboto}}' +
+  '@page{margin:10mm 0;@top-left{content:""}@top-center{content:""}@bottom-right{content:counter(page) " / " counter(pages);padding-right:8mm;font:9pt Roboto}}' +
   '@page :first{margin-top:0}body>*{min-height:0!important}tr,[data-keep]{break-inside:avoid}'
 
 /** Prints a part of a screen as real text, over as many sheets as it needs. */
@@ -32,7 +32,7 @@ export const printWidget = (shop: ShopController, widget: ReactNode, job: Job): 
   runPrint(shop, () =>
     withDrawnWidget(widget, job.width, async (drawn) => {
       const { paper, styles } = layOut(drawn.getBoundingClientRect().height, job)
-      const zoom = (paper.width * pixelsPerMillimetre) / job.width
+      const zoom = ((paper?.width ?? rollWidth) * pixelsPerMillimetre) / job.width
       await openPrintDialog({
         title: fileName(job.title),
         paper,
@@ -44,8 +44,7 @@ export const printWidget = (shop: ShopController, widget: ReactNode, job: Job): 
   )
 
 function layOut(height: number, { width, roll, onePage = '', manyPages = '' }: Job) {
-  // Paper sizes are rounded on their way to the printer; without some slack an empty sheet would follow.
-  if (roll) return { paper: { width: rollWidth, height: (rollWidth * height) / width + 2, margin: 0 }, styles: '' }
+  if (roll) return { styles: 'body>*{margin:0 auto}' }
   const fits = height / width <= a4.height / a4.width + 0.001
   const cutToSheet = 'html{overflow:hidden}body{max-height:296.8mm;overflow:clip}'
   return { paper: a4, styles: fits ? cutToSheet + onePage : overManySheets + manyPages }
