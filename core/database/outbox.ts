@@ -1,3 +1,4 @@
+import { joinItems } from './documents/listItems.ts'
 import { type DataMap, integer, parseMap, text } from './field.ts'
 import { type RecordOf, recordTable } from './recordTable.ts'
 import type { Tx } from './Tx.ts'
@@ -48,9 +49,11 @@ function joinNewest(tx: Tx, opType: OutboxOperation, entityType: string, refUid:
   const sql = 'SELECT * FROM pending_sync WHERE refUid = ? AND entityType = ? ORDER BY id DESC LIMIT 1'
   const [newest] = tx.query<OutboxEntry>(sql, refUid, entityType)
   if (newest?.opType !== opType || newest.status !== 'NEW' || newest.attempts > 0) return false
-  const { keys, onlyIfMissing } = parseMap(newest.payload || '{}')
+  const waiting = parseMap(newest.payload || '{}')
+  const { keys, onlyIfMissing } = waiting
   if (!Array.isArray(keys)) return !onlyIfMissing
   if (!payload) return false
-  tx.update(outbox, newest.id, { payload: JSON.stringify({ keys: [...new Set(keys.concat(payload.keys))] }) })
+  const joined = { keys: [...new Set(keys.concat(payload.keys))], items: joinItems(waiting, payload) }
+  tx.update(outbox, newest.id, { payload: JSON.stringify(joined) })
   return true
 }

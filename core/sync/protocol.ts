@@ -63,6 +63,11 @@ export interface SyncWrite {
    * document refuses with `missingDocument`.
    */
   edit?: true
+  /**
+   * For lists whose elements carry an `id`, by key: the elements that the user added, changed or removed. The receiver
+   * takes only these from `set`; one that does not know this field takes the whole list.
+   */
+  items?: Record<string, string[]>
   /** Keys that an edit removes. They are null in `set`, for receivers that do not know this field. */
   unset?: string[]
   /** The whole document, added to an edit after that refusal. */

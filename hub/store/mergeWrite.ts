@@ -1,3 +1,4 @@
+import { mergeList } from '../../core/database/documents/listItems.ts'
 import { ApiError } from '../../core/sync/client/ApiError.ts'
 import {
   type Collection,
@@ -70,8 +71,17 @@ function mergeEdit(stored: Fields | undefined, write: SyncWrite, writers: Writer
   const isEnteredAgain = change !== undefined && writers.removedBy === change.device
   if (stored && isRemoved(stored) && !isEnteredAgain) return stored
   const newer = newerKeys(writers, change)
-  const entries = Object.entries(write.set ?? {}).filter(([key]) => !newer.has(key))
-  if (change) for (const [key] of entries) writers.keys[`${change.device}/${key}`] = change.number
+  const lists = listsOf(newer)
+  const changedOf = (key: string) => write.items?.[key]?.filter((id) => !newer.has(itemKey(key, id)))
+  const entries = Object.entries(write.set ?? {})
+    .filter(([key]) => !newer.has(key) && (write.items?.[key] || !lists.has(key)))
+    .map(([key, value]) => {
+      const ids = changedOf(key)
+      return [key, ids && stored && !isRemoved(stored) ? mergeList(stored[key], value, ids) : value] as const
+    })
+  // An edit of some lines says nothing of the others, which an earlier edit that comes late may have changed.
+  const names = entries.flatMap(([key]) => changedOf(key)?.map((id) => itemKey(key, id)) ?? [key])
+  if (change) for (const name of names) writers.keys[`${change.device}/${name}`] = change.number
   if (stored && !isRemoved(stored)) {
     const edited = { ...stored, ...Object.fromEntries(entries) }
     for (const key of write.unset ?? []) if (!newer.has(key)) delete edited[key]
@@ -81,6 +91,12 @@ function mergeEdit(stored: Fields | undefined, write: SyncWrite, writers: Writer
   writers.awaitsCreation = true
   return write.base
 }
+
+const itemKey = (key: string, id: string) => `${key}#${id}`
+
+/** The lists of which single elements are among the keys. */
+const listsOf = (keys: ReadonlySet<string>) =>
+  new Set([...keys].flatMap((key) => (key.includes('#') ? key.slice(0, key.indexOf('#')) : [])))
 
 /** A whole record or document, its removal, or additions to its figures. */
 function mergeSet(
@@ -109,8 +125,10 @@ function mergeSet(
   if (isRemoved(set) && newer.size > 0) return stored
   writers.awaitsCreation = undefined
   const isWhole = write.whole === true || comesBack(stored, write)
-  const entries = Object.entries(set).filter(([key]) => !newer.has(key))
-  const kept = Object.entries(stored ?? {}).filter(([key]) => !isWhole || newer.has(key))
+  const lists = listsOf(newer)
+  const isNewer = (key: string) => newer.has(key) || lists.has(key)
+  const entries = Object.entries(set).filter(([key]) => !isNewer(key))
+  const kept = Object.entries(stored ?? {}).filter(([key]) => !isWhole || isNewer(key))
   return withAdditions(Object.fromEntries([...kept, ...entries]), inc)
 }
 

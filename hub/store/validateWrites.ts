@@ -20,7 +20,9 @@ export function validateWrites(writes: unknown): SyncWrite[] {
       isMap(write.set ?? {}) &&
       isMap(write.inc ?? {}) &&
       isMap(write.base ?? {}) &&
-      isKeyList(write.unset ?? [])
+      isKeyList(write.unset ?? []) &&
+      isMap(write.items ?? {}) &&
+      Object.values(write.items ?? {}).every(isKeyList)
     if (!wellFormed) throw badRequest(`Invalid write #${number}.`)
     if ([write.set, write.inc, write.base].flatMap((fields) => Object.keys(fields ?? {})).length > maxFields)
       throw badRequest(`Too many fields in write #${number}.`)

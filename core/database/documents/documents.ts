@@ -4,6 +4,7 @@ import { enqueue } from '../outbox.ts'
 import { refuse } from '../refusal.ts'
 import type { Tx } from '../Tx.ts'
 import { type DocFamily, type DocWrite, isLive } from './docFamily.ts'
+import { changedItems } from './listItems.ts'
 
 /** One document of a family; none when it is missing or was deleted. */
 export function liveDoc<V>(tx: Tx, family: DocFamily<V>, uid: string): ReturnType<DocFamily<V>['read']> | undefined {
@@ -23,8 +24,24 @@ export function upsertDoc(tx: Tx, write: DocWrite, onlyIfMissing = false): strin
   for (const key in write.data) if (data[key] === undefined) delete data[key]
   tx.putDoc({ collection: write.collection, uid, updatedAt: tx.now, data })
   const keys = editedKeys(stored?.data, write.data)
-  enqueue(tx, 'DOC', write.collection, uid, onlyIfMissing ? { onlyIfMissing } : keys && { keys })
+  const items = keys && itemsOf(keys, stored?.data, data)
+  enqueue(
+    tx,
+    'DOC',
+    write.collection,
+    uid,
+    onlyIfMissing ? { onlyIfMissing } : keys && { keys, ...(items && { items }) },
+  )
   return uid
+}
+
+/** Of the edited lists, the elements that the edit changed. */
+function itemsOf(keys: readonly string[], before: DataMap = {}, after: DataMap): DataMap | undefined {
+  const items = keys.flatMap((key) => {
+    const ids = changedItems(before[key], after[key])
+    return ids ? [[key, ids]] : []
+  })
+  return items.length > 0 ? Object.fromEntries(items) : undefined
 }
 
 const canSync = (collection: string, uid: string) => isDocCollection(collection) && isDocumentId(uid)

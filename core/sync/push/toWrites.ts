@@ -1,4 +1,4 @@
-import { type DataMap, parseMap } from '../../database/field.ts'
+import { type DataMap, isMap, parseMap } from '../../database/field.ts'
 import type { OutboxEntry } from '../../database/outbox.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundTo3Decimals } from '../../formats/rounding.ts'
@@ -112,7 +112,7 @@ const itemWrite = (item: StoredSaleItem, now: number): SyncWrite => ({
 })
 
 /** An edit comes with its `base`, which the sender leaves out until the target asks for it. */
-function documentWrites(tx: Tx, col: string, uid: string, { keys, onlyIfMissing }: DataMap): SyncWrite[] {
+function documentWrites(tx: Tx, col: string, uid: string, { keys, items, onlyIfMissing }: DataMap): SyncWrite[] {
   if (!isDocCollection(col)) return []
   const doc = tx.getDoc(col, uid)
   if (!doc) return []
@@ -124,5 +124,6 @@ function documentWrites(tx: Tx, col: string, uid: string, { keys, onlyIfMissing 
   }
   const unset = keys.filter((key) => !Object.hasOwn(whole, key))
   const set = Object.fromEntries([...keys, 'uid', 'updatedAt'].map((key) => [key, whole[key] ?? null]))
-  return [{ col, id: uid, set, edit: true, ...(unset.length > 0 && { unset }), base: whole }]
+  const lists = isMap(items) && { items: items as SyncWrite['items'] }
+  return [{ col, id: uid, set, edit: true, ...lists, ...(unset.length > 0 && { unset }), base: whole }]
 }
