@@ -25,7 +25,7 @@ class ShortBetweenLong extends BaseSequencer {
 
 /**
  * Tests that need no browser run in `node`, those named `*.page.test.tsx` in a real Chromium. Those in the folder `tests`
- * are about the whole `program` and have its page built for them.
+ * are about the whole `program` and have its page built for them, but for those of the last release's databases.
  */
 export default defineConfig({
   test: {
@@ -39,11 +39,17 @@ export default defineConfig({
           ...patience,
           name: 'node',
           include: ['**/*.test.ts'],
-          exclude: [...notTests, '**/*.page.test.*', 'tests/**'],
+          exclude: [...notTests, '**/*.page.test.*', 'tests/*.test.ts', 'tests/!(lastRelease)/**'],
         },
       },
       {
-        test: { ...patience, name: 'program', include: ['tests/**/*.test.ts'], globalSetup: 'tests/buildPage.ts' },
+        test: {
+          ...patience,
+          name: 'program',
+          include: ['tests/**/*.test.ts'],
+          exclude: [...notTests, 'tests/lastRelease/**'],
+          globalSetup: 'tests/buildPage.ts',
+        },
       },
       {
         publicDir: 'web/public',

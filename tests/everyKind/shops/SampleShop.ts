@@ -6,6 +6,8 @@ export interface SampleShop {
   fill(shop: ShopController): Promise<void>
   /** The main operation: one sale to the regular customer, partly or wholly on credit. The same key is the same press. */
   sell(shop: ShopController, key: string): Promise<unknown>
+  /** A new product, a bill of it with odd amounts, a payment, and where the kind has them a return and a stock count. */
+  trade(shop: ShopController, key: string): Promise<void>
   /** The uids of the records of those sales. */
   sales(shop: ShopController): string[]
   /** Everything else that such a sale changes, each as the number of sales that would explain it. */

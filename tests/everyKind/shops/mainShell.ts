@@ -41,6 +41,15 @@ export const store: SampleShop = {
     const terms = { customer: regular, paymentMethod: 'Udhaar', salesman: 'Imran' }
     return accepted(await shop.db.checkout(testBill(uid, goods, terms)))
   },
+  async trade(shop, uid) {
+    const { db, customers } = shop
+    const rates = { purchasePrice: 21.75, salePrice: 33.33, stockQuantity: 10 }
+    const product = accepted(await db.saveProductEntry({ product: { uid, name: uid, ...rates } }))
+    const terms = { customer: regular, paymentMethod: 'Udhaar' }
+    accepted(await db.checkout(testBill(`bill${uid}`, [[product, 2.5]], terms)))
+    const customer = customers.rows.find(({ name }) => name === regular)!
+    accepted(await db.receiveCustomerPayment({ uid, customerId: customer.id, amount: 12.34, note: '' }))
+  },
   sales: bills,
   traces(shop) {
     const goods = shop.products.rows
@@ -83,6 +92,7 @@ export const phoneShop: SampleShop = {
     const bill = withUnit(typed, await stockPhone(shop, `unit${uid}`), '1500')
     return accepted(await mobileCalls(shop).sellImeiUnits(phoneSaleInput(bill, false)))
   },
+  trade: store.trade,
   sales: bills,
   traces: (shop) => ({
     lines: shop.saleItems.rows.length,
@@ -100,6 +110,15 @@ export const walletShop: SampleShop = {
   async sell(shop, uid) {
     const money = { type: 'sale', accountId: 'ep', amount: 10, charges: 2, udhaar: 5 } as const
     return accepted(await walletCalls(shop).addWalletTx(uid, { ...money, customerName: regular, phone: '03000001111' }))
+  },
+  async trade(shop, key) {
+    const calls = walletCalls(shop)
+    accepted(await calls.addWalletAccount(key, { name: key, openingBalance: 500.25 }))
+    const money = { accountId: key, customerName: regular, phone: '03000001111' }
+    accepted(
+      await calls.addWalletTx(`${key}out`, { ...money, type: 'sale', amount: 33.33, charges: 1.5, udhaar: 20.2 }),
+    )
+    accepted(await calls.addWalletTx(`${key}in`, { ...money, type: 'wasooli', amount: 10.1 }))
   },
   sales: (shop) => uidsOf(shop.docs.of(walletTxs).rows),
   traces(shop) {

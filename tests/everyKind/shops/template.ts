@@ -29,6 +29,23 @@ export function tradeShop(kind: TradeKind, addDemoData: (shop: ShopController) =
       const bill = { cust, lines, method: 'udhaar', paid: 0, date: Date.now() }
       return accepted(await booksStore(shop, kind).db.saveBill(kind.families.bills.keyOf(key), bill))
     },
+    async trade(shop, key) {
+      const { db } = booksStore(shop, kind)
+      const { items, bills, payments, returns, stockMoves } = kind.families
+      const goods = { item: items.keyOf(key), name: key, unit: 'pc' }
+      accepted(await db.addItem(goods.item, { name: key, base: 'pc', cost: 21.75, retail: 33.33, openD: 10 }))
+      const lines = [{ ...goods, f: 1, qty: 2.5, price: 33.33, cost: 21.75 }]
+      accepted(await db.saveBill(bills.keyOf(key), { cust, lines, method: 'udhaar', paid: 0.5, date: Date.now() }))
+      accepted(await db.addPayment(payments.keyOf(key), { kind: 'cust', party: cust, amount: 12.34 }))
+      const back = {
+        bill: bills.keyOf(key),
+        party: cust,
+        refund: 'khata',
+        lines: [{ ...goods, f: 1, qty: 0.5, rate: 33.33 }],
+      }
+      accepted(await db.addReturn(returns.keyOf(key), back))
+      accepted(await db.countStock(stockMoves.keyOf(key), { item: goods.item, qty: 7.75 }))
+    },
     sales: (shop) => billsOfRegular(shop, kind),
     traces(shop) {
       const books = booksStore(shop, kind)
@@ -37,7 +54,7 @@ export function tradeShop(kind: TradeKind, addDemoData: (shop: ShopController) =
   }
 }
 
-const { medicines, purchases, suppliers, bills } = medical.families
+const { medicines, purchases, suppliers, bills, payments, returns } = medical.families
 const [med, dist] = [medicines.keyOf('sample'), suppliers.keyOf('sample')]
 
 export const pharmacy: SampleShop = {
@@ -55,6 +72,19 @@ export const pharmacy: SampleShop = {
   async sell(shop, key) {
     const sale = { cust, method: 'udhaar', lines: [{ med, unit: 'dabba', qty: 2 }] }
     return accepted(await medicalCalls(booksStore(shop, medical)).sellMedicines(bills.keyOf(key), sale))
+  },
+  async trade(shop, key) {
+    const books = booksStore(shop, medical)
+    const calls = medicalCalls(books)
+    const item = medicines.keyOf(key)
+    accepted(
+      await calls.addMedicine(item, { name: key, rate: 33.33, tp: 21.75 }, { batch: 'T1', exp: 209_912, qty: 10 }),
+    )
+    const lines = [{ med: item, unit: 'base', qty: 3 }]
+    accepted(await calls.sellMedicines(bills.keyOf(key), { cust, method: 'udhaar', lines, discPct: 1.5 }))
+    accepted(await books.db.addPayment(payments.keyOf(key), { kind: 'cust', party: cust, amount: 12.34 }))
+    const back = { bill: bills.keyOf(key), quantities: [1], refund: 'khata', reason: '' }
+    accepted(await calls.takeBack(returns.keyOf(key), back))
   },
   sales: (shop) => billsOfRegular(shop, medical),
   traces(shop) {
