@@ -30,6 +30,10 @@ function runTests(): { passed: number; failed: number } {
 }
 
 prepareBrowser()
+// npm test -- core/sales -t 'part of a name'
+const chosen = process.argv.slice(2).map((word) => JSON.stringify(word))
+if (chosen.length > 0) process.exit(passes('Tests', `vitest run ${chosen.join(' ')}`) ? 0 : 1)
+
 const checks = [passes('Types', 'tsc --noEmit'), passes('Format', 'biome check .')]
 const tests = runTests()
 const failed = tests.failed + checks.filter((good) => !good).length
