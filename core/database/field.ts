@@ -38,6 +38,12 @@ export const looseInteger = (fallback = 0): Field<number> => {
   return { read: (value) => Math.trunc(number.read(value)) || 0 }
 }
 
+/** The number on a paper: a whole one, or 124.2 with the mark of the device that gave it out. */
+export const paperNumber = (): Field<number> => {
+  const number = looseDecimal()
+  return { read: (value) => Math.trunc(Math.round(number.read(value) * 1000) / 10) / 100 || 0 }
+}
+
 /** A text that may have been stored as a number; an empty one reads as the default. */
 export const looseText = (fallback = ''): Field<string> => ({
   read: (value) =>

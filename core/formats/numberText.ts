@@ -32,6 +32,8 @@ export const amountOrNothing = (amount: number): string => (isPositive(amount) ?
 
 export const percentText = (percent: number): string => `${amountText(percent, 1)}%`
 
-/** A number of a series as papers show it: "INV-0042". */
-export const seriesText = (prefix: string, number: number, digits = 4): string =>
-  prefix + String(number).padStart(digits, '0')
+/** A number of a series as papers show it: "INV-0042", or "INV-0042.1" from a further device of the shop. */
+export function seriesText(prefix: string, number: number, digits = 4): string {
+  const [whole, mark] = String(number).split('.')
+  return prefix + whole.padStart(digits, '0') + (mark ? `.${mark}` : '')
+}

@@ -1,5 +1,7 @@
 import { decimal, flag, integer, text } from '../database/field.ts'
 import { type RecordOf, recordTable } from '../database/recordTable.ts'
+import { roundTo3Decimals } from '../formats/rounding.ts'
+import type { Customer } from '../khata/party.ts'
 
 export const walkInCustomer = 'Walk-in Customer'
 
@@ -36,6 +38,18 @@ export const sales = recordTable(
 )
 
 export type Sale = RecordOf<typeof sales>
+
+// What a bill changes elsewhere, for this device's own records as for those of the others.
+
+/** What a bill puts on its customer's khata; its return takes it off again. */
+export const addedToKhata = (sale: Sale, isReturn: boolean): Pick<Customer, 'balanceToGet' | 'totalPurchases'> => {
+  const direction = isReturn ? -1 : 1
+  return { balanceToGet: direction * sale.balanceDue, totalPurchases: direction * sale.grandTotal }
+}
+
+/** What a line adds to the stock of its product: less than nothing, unless the bill comes back. */
+export const addedToStock = ({ quantity }: Pick<SaleItem, 'quantity'>, isReturn: boolean): number =>
+  (isReturn ? 1 : -1) * roundTo3Decimals(quantity)
 
 /** Only sync needs them, and they would be nearly half the work of reading all lines at the start. */
 const syncKeys = ['uid', 'saleUid'] as const

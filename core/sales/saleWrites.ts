@@ -8,6 +8,8 @@ import { customers } from '../khata/party.ts'
 import { type Product, products } from '../products/product.ts'
 import { addStockMove, moveStock } from '../products/productWrites.ts'
 import {
+  addedToKhata,
+  addedToStock,
   isWalkInName,
   type Sale,
   type SaleItem,
@@ -47,7 +49,7 @@ export function addSale(
     )
   }
   for (const line of lines) takeFromStock(tx, stored, saleItems.make(line), sold)
-  addToCustomer(tx, stored, 1)
+  addToCustomer(tx, stored, false)
   enqueue(tx, 'SALE', 'sale', stored.uid)
   return stored
 }
@@ -58,7 +60,7 @@ export function returnSale(tx: Tx, saleId: number): boolean {
   if (!sale || sale.isReturned) return false
   tx.update(sales, saleId, { isReturned: true, returnedAt: tx.now })
   for (const line of tx.list(saleItems, 'saleId', saleId)) putBackInStock(tx, sale, line)
-  addToCustomer(tx, sale, -1)
+  addToCustomer(tx, sale, true)
   if (sale.uid) enqueue(tx, 'RETURN', 'sale', sale.uid)
   return true
 }
@@ -105,7 +107,7 @@ function buyer(tx: Tx, sale: Partial<Sale>): Pick<Sale, 'customerName' | 'custom
 
 /** The products were read for the check, so each is written without being read again. */
 function takeFromStock(tx: Tx, sale: Sale, line: SaleItem, sold: Sold): void {
-  const quantity = -roundTo3Decimals(line.quantity)
+  const quantity = addedToStock(line, false)
   const entry = sold.get(line.productId)!
   if (entry.product) {
     const stockQuantity = roundTo3Decimals(entry.product.stockQuantity + quantity)
@@ -115,7 +117,8 @@ function takeFromStock(tx: Tx, sale: Sale, line: SaleItem, sold: Sold): void {
 }
 
 function putBackInStock(tx: Tx, sale: Sale, line: SaleItem): void {
-  noteMove(tx, sale, line, 'RETURN', line.quantity, moveStock(tx, line.productId, line.quantity))
+  const quantity = addedToStock(line, true)
+  noteMove(tx, sale, line, 'RETURN', quantity, moveStock(tx, line.productId, quantity))
 }
 
 function noteMove(
@@ -135,12 +138,12 @@ function noteMove(
   })
 }
 
-/** Puts a bill on its customer's account (1), or takes it off again (-1). */
-function addToCustomer(tx: Tx, sale: Sale, direction: 1 | -1): void {
+function addToCustomer(tx: Tx, sale: Sale, isReturn: boolean): void {
   const customer = sale.customerUid ? tx.find(customers, 'uid', sale.customerUid) : undefined
   if (!customer) return
+  const added = addedToKhata(sale, isReturn)
   tx.update(customers, customer.id, {
-    balanceToGet: roundMoney(customer.balanceToGet + direction * sale.balanceDue),
-    totalPurchases: roundMoney(customer.totalPurchases + direction * sale.grandTotal),
+    balanceToGet: roundMoney(customer.balanceToGet + added.balanceToGet),
+    totalPurchases: roundMoney(customer.totalPurchases + added.totalPurchases),
   })
 }

@@ -3,6 +3,7 @@ import type { Tx } from '../Tx.ts'
 import { type Doc, type DocFamily, isLive } from './docFamily.ts'
 import { type DocRow, docDate, docNumber, familyRows, readDocRow } from './docQueries.ts'
 import { deleteDoc, liveDoc, upsertDoc } from './documents.ts'
+import { markedNumber } from './numberMark.ts'
 
 // What operations do with the documents of a family. One document is read with `liveDoc`.
 
@@ -79,6 +80,10 @@ export function docsBetween<V, T extends number | string>(tx: Tx, family: DocFam
   const found = tx.query<DocRow>(`SELECT * ${rows} AND ${docDate} BETWEEN ? AND ?`, ...values, from, to)
   return found.map(readDocRow).filter(isLive).map(family.read).sort(family.compare)
 }
+
+/** The `no` for a new document that goes onto paper. */
+export const nextPaperNo = (tx: Tx, family: DocFamily, options?: { withDeleted?: boolean }): number =>
+  markedNumber(tx, nextNo(tx, family, options))
 
 /** One more than the highest `no` of the family's live documents. `withDeleted` also counts those that are marked. */
 export function nextNo(tx: Tx, family: DocFamily, { withDeleted = false } = {}): number {

@@ -3,7 +3,7 @@ import type { OutboxEntry } from '../../database/outbox.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundTo3Decimals } from '../../formats/rounding.ts'
 import { sumOf } from '../../formats/sumOf.ts'
-import { type Sale, type StoredSaleItem, saleItems, sales } from '../../sales/sale.ts'
+import { addedToKhata, addedToStock, type Sale, type StoredSaleItem, saleItems, sales } from '../../sales/sale.ts'
 import { type Collection, type Fields, isDocCollection, isDocumentId, type SyncWrite } from '../protocol.ts'
 import { recordsOfEntity, sentForm, syncedRecords } from '../syncedRecords.ts'
 
@@ -84,18 +84,13 @@ function saleWrites(tx: Tx, uid: string, isReturn: boolean): SyncWrite[] {
   const written: SyncWrite[] = isReturn
     ? [{ col: 'sales', id: uid, set: { isReturned: true, returnedAt: sale.returnedAt, updatedAt: tx.now } }]
     : [saleWrite(sale, tx.now), ...items.filter((item) => item.uid).map((item) => itemWrite(item, tx.now))]
-  const direction = isReturn ? 1 : -1
-  const { customerUid, balanceDue, grandTotal } = sale
   return [
     ...written,
     ...[...Map.groupBy(items, (item) => item.productUid)].flatMap(([product, sold]) => {
-      const quantity = roundTo3Decimals(sumOf(sold, (item) => item.quantity))
-      return addition('products', product, { stockQuantity: direction * quantity })
+      const stockQuantity = roundTo3Decimals(sumOf(sold, (item) => addedToStock(item, isReturn)))
+      return addition('products', product, { stockQuantity })
     }),
-    ...addition('customers', customerUid, {
-      balanceToGet: -direction * balanceDue,
-      totalPurchases: -direction * grandTotal,
-    }),
+    ...addition('customers', sale.customerUid, addedToKhata(sale, isReturn)),
   ]
 }
 

@@ -7,6 +7,7 @@ import {
   looseInteger,
   looseText,
   optional,
+  paperNumber,
   strictFlag,
   type ValuesOf,
 } from '../../../core/database/field.ts'
@@ -48,7 +49,7 @@ const billLines: Field<BooksBillLine[]> = listOf({
 
 /** What bills and quotations have in common. */
 export const saleFields = {
-  no: looseInteger(),
+  no: paperNumber(),
   date: looseInteger(),
   /** empty for a walk-in customer, who may have a typed name and phone */
   cust: looseText(),
@@ -138,8 +139,8 @@ const lastCounted = new WeakMap<object, { length: number; highest: number }>()
 export const nextNumber = memoize(({ rows }: { rows: readonly { no: number }[] }): number => {
   const last = lastCounted.get(rows)
   // After a sale the list has one more, which stands first: the years behind it need not be read again.
-  const isNextOne = last && rows.length === last.length + 1 && rows[0].no === last.highest + 1
-  const highest = isNextOne ? rows[0].no : rows.reduce((most, { no }) => Math.max(most, no), 0)
+  const isNextOne = last && rows.length === last.length + 1 && Math.trunc(rows[0].no) === last.highest + 1
+  const highest = Math.trunc(isNextOne ? rows[0].no : rows.reduce((most, { no }) => Math.max(most, no), 0))
   lastCounted.set(rows, { length: rows.length, highest })
   return highest + 1
 })

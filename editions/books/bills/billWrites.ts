@@ -1,5 +1,5 @@
 import { liveDoc } from '../../../core/database/documents/documents.ts'
-import { changeDoc, nextNo } from '../../../core/database/documents/familyDocs.ts'
+import { changeDoc, nextPaperNo } from '../../../core/database/documents/familyDocs.ts'
 import { talliesOf } from '../../../core/database/documents/tallies.ts'
 import { refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
@@ -21,7 +21,7 @@ export function saveBill(tx: Tx, kind: TradeKind, uid: string, values: NewBill):
   const quotation = values.quote ? liveDoc(tx, quotations, values.quote) : undefined
   if (quotation?.bill) refuse('Is quotation ka bill ban chuka hai.')
   if (quotation) changeDoc(tx, quotations, quotation.uid, { bill: uid })
-  const bill = { ...values, lines, total, no: nextNo(tx, bills), cancelled: false }
+  const bill = { ...values, lines, total, no: nextPaperNo(tx, bills), cancelled: false }
   return addRecord(tx, bills, uid, bill)
 }
 

@@ -1,3 +1,4 @@
+import { shownAhead } from '../../../core/database/documents/numberMark.ts'
 import { quantityText } from '../../../core/formats/numberText.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import { memoize } from '../../../core/shop/memoize.ts'
@@ -37,7 +38,7 @@ export const counterTitle = ({ cart }: CounterView): string =>
 export function documentName({ books, cart, isBill }: CounterView): string {
   const list = isBill ? books.bills : books.quotations
   if (!list.loaded) return isBill ? 'Bill' : 'Quotation'
-  const next = { no: nextNumber(list) }
+  const next = { no: shownAhead(books.shop, nextNumber(list)) }
   if (isBill) return `Bill # ${billNumberText(books, next)}`
   return `Quotation # ${quotationNumberText(books.quotations.get(cart.uid) ?? next)}`
 }

@@ -4,6 +4,7 @@ import {
   looseDecimal,
   looseInteger,
   looseText,
+  paperNumber,
   type ValuesOf,
   within,
 } from '../../../core/database/field.ts'
@@ -17,7 +18,7 @@ const lastStep = 3
 
 /** Goods on their way to a customer: a dealer order sent by cargo, or a delivery to a building site. */
 const deliveryFields = {
-  no: looseInteger(),
+  no: paperNumber(),
   date: looseInteger(),
   bill: looseText(),
   cust: looseText(),

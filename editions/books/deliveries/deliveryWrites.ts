@@ -1,5 +1,5 @@
 import { liveDoc } from '../../../core/database/documents/documents.ts'
-import { nextNo, removeDoc } from '../../../core/database/documents/familyDocs.ts'
+import { nextPaperNo, removeDoc } from '../../../core/database/documents/familyDocs.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import type { TradeKind } from '../BooksKind.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
@@ -10,7 +10,7 @@ export type DeliveryValues = Partial<DeliveryOrder & { cartons: number; salesman
 
 export function addDelivery(tx: Tx, { families }: TradeKind, uid: string, values: DeliveryValues): DeliveryOrder {
   if (values.bill) neededRecord(tx, families.bills, values.bill, 'Bill')
-  return addRecord(tx, families.deliveries, uid, { ...values, no: nextNo(tx, families.deliveries) })
+  return addRecord(tx, families.deliveries, uid, { ...values, no: nextPaperNo(tx, families.deliveries) })
 }
 
 export function changeDelivery(tx: Tx, kind: TradeKind, uid: string, changes: DeliveryValues): DeliveryOrder {

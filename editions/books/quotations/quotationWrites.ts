@@ -1,4 +1,4 @@
-import { nextNo, removeDoc } from '../../../core/database/documents/familyDocs.ts'
+import { nextPaperNo, removeDoc } from '../../../core/database/documents/familyDocs.ts'
 import { refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import type { TradeKind } from '../BooksKind.ts'
@@ -12,7 +12,7 @@ type QuotationValues = Pick<BooksQuotation, 'lines'> & Partial<BooksQuotation>
 export function addQuotation(tx: Tx, kind: TradeKind, uid: string, values: QuotationValues): BooksQuotation {
   const { quotations } = kind.families
   const total = billNet({ disc: 0, delivery: 0, ...values })
-  const quotation = { ...values, lines: checkedLines(tx, kind, values), total, no: nextNo(tx, quotations) }
+  const quotation = { ...values, lines: checkedLines(tx, kind, values), total, no: nextPaperNo(tx, quotations) }
   return addRecord(tx, quotations, uid, quotation)
 }
 

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { shownAhead } from '../../../core/database/documents/numberMark.ts'
 import { amountText } from '../../../core/formats/numberText.ts'
 import type { WorksheetSpec } from '../../../documents/workbook/writeWorksheetXml.ts'
 import { money } from '../../../kit/formats/money.ts'
@@ -122,7 +123,7 @@ export function BillRows() {
   const books = useBooks()
   const rows = useSettingRows(books.kind.families.settings)
   const { prefix, terms } = rows.settings
-  const next = books.bills.loaded ? billNumberText(books, { no: nextNumber(books.bills) }) : '…'
+  const next = books.bills.loaded ? billNumberText(books, { no: shownAhead(books.shop, nextNumber(books.bills)) }) : '…'
   return (
     <>
       {rows.field(

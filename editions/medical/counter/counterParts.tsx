@@ -1,3 +1,4 @@
+import { shownAhead } from '../../../core/database/documents/numberMark.ts'
 import { dotted } from '../../../core/formats/texts.ts'
 import { Button } from '../../../kit/buttons/Button.tsx'
 import type { Choice } from '../../../kit/buttons/Chips.tsx'
@@ -31,7 +32,9 @@ export interface ViewProps {
 
 /** "Bill # 0012"; without the number while the older bills are still being read. */
 export const nextBillName = (books: MedicalStore): string =>
-  books.bills.loaded ? `Bill # ${billNumberText(books, { no: nextNumber(books.bills) })}` : 'Bill'
+  books.bills.loaded
+    ? `Bill # ${billNumberText(books, { no: shownAhead(books.shop, nextNumber(books.bills)) })}`
+    : 'Bill'
 
 const searchModes: (Choice<SearchMode> & { hint: string })[] = [
   { value: 'all', label: 'Naam', hint: 'Naam, formula ya barcode likhein' },

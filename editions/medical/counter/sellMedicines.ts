@@ -1,5 +1,5 @@
 import { liveDoc } from '../../../core/database/documents/documents.ts'
-import { createDoc, nextNo } from '../../../core/database/documents/familyDocs.ts'
+import { createDoc, nextPaperNo } from '../../../core/database/documents/familyDocs.ts'
 import { refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import { roundRupees } from '../../../core/formats/rounding.ts'
@@ -51,7 +51,16 @@ export function sellMedicines(tx: Tx, uid: string, sale: Sale): string {
     given: method === 'cash' ? (sale.given ?? 0) : 0,
   }
   const texts = { cust, custName: '', doctor: '', note: '', by }
-  const bill = { no: nextNo(tx, bills), date, ...texts, lines, ...money, parchi, cancelled: false, createdAt: date }
+  const bill = {
+    no: nextPaperNo(tx, bills),
+    date,
+    ...texts,
+    lines,
+    ...money,
+    parchi,
+    cancelled: false,
+    createdAt: date,
+  }
   return createDoc(tx, bills, bill, uid).uid
 }
 

@@ -6,6 +6,7 @@ import {
   looseText,
   mapOf,
   oneOf,
+  paperNumber,
   strictFlag,
   type ValuesOf,
 } from '../../../core/database/field.ts'
@@ -19,7 +20,7 @@ import { lineAmount, lineCost, lineFields, lineSqFt, sidesText } from './orderLi
 import { isBeingMade, type OrderStatus, statuses, statusStyles } from './status.ts'
 
 const orderFields = {
-  no: looseInteger(),
+  no: paperNumber(),
   date: looseInteger(),
   cust: looseText(),
   lines: listOf(lineFields),

@@ -1,6 +1,6 @@
 import { changedValues } from '../../../core/database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '../../../core/database/documents/documents.ts'
-import { nextNo } from '../../../core/database/documents/familyDocs.ts'
+import { nextNo, nextPaperNo } from '../../../core/database/documents/familyDocs.ts'
 import { refuse } from '../../../core/database/refusal.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import { seriesText } from '../../../core/formats/numberText.ts'
@@ -26,7 +26,7 @@ export function addOrder(tx: Tx, uid: string, typed: TypedOrder, advance?: Advan
   const stored = liveDoc(tx, orders, uid)
   if (stored) return stored
   requireCustomer(tx, typed.cust)
-  const order = { ...typed, lines: checkedLines(tx, typed.lines), no: nextOrderNo(tx), cancelled: false }
+  const order = { ...typed, lines: checkedLines(tx, typed.lines), no: nextPaperNo(tx, orders), cancelled: false }
   const total = orderTotal(order)
   if (advance && advance.amount > total + halfRupee) refuse('Advance total se zyada hai')
   const saved = writeOrder(tx, uid, { ...order, statusAt: { [order.status]: tx.now }, createdAt: tx.now }, total)

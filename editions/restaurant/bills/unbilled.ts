@@ -8,7 +8,7 @@ import { type OrderLine, orderTotal, type RestaurantOrder } from '../orders/orde
 
 export const splitNote = (no: number): string => `Bill #${no} se alag`
 
-export const isSplitOff = ({ note }: RestaurantOrder): boolean => /^Bill #\d+ se alag$/.test(note)
+export const isSplitOff = ({ note }: RestaurantOrder): boolean => /^Bill #[\d.]+ se alag$/.test(note)
 
 /** From when on a bill may have been split off these tickets, with a day's room for devices whose clocks differ. */
 export const splitsSince = (tickets: readonly KitchenTicket[]): number =>

@@ -2,7 +2,7 @@ import type { DocOf } from '../../../core/database/documents/docFamily.ts'
 import { docFamily, newestFirst } from '../../../core/database/documents/docFamily.ts'
 import { liveDoc } from '../../../core/database/documents/documents.ts'
 import { changeDoc } from '../../../core/database/documents/familyDocs.ts'
-import { listOf, looseInteger, looseText } from '../../../core/database/field.ts'
+import { listOf, looseInteger, looseText, paperNumber } from '../../../core/database/field.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import { orderLineFields, orderTypeField } from '../orders/order.ts'
 import { requireRole } from '../staff/staffUser.ts'
@@ -22,7 +22,7 @@ export const kitchenTickets = docFamily(
   'kot_',
   {
     order: looseText(),
-    no: looseInteger(),
+    no: paperNumber(),
     round: looseInteger(1),
     type: orderTypeField,
     place: looseText(),

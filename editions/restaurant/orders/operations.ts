@@ -1,5 +1,5 @@
 import { liveDoc } from '../../../core/database/documents/documents.ts'
-import { changeDoc, createDoc, nextNo } from '../../../core/database/documents/familyDocs.ts'
+import { changeDoc, createDoc, nextPaperNo } from '../../../core/database/documents/familyDocs.ts'
 import { talliesOf } from '../../../core/database/documents/tallies.ts'
 import { readFields } from '../../../core/database/field.ts'
 import { refuse } from '../../../core/database/refusal.ts'
@@ -30,7 +30,7 @@ export type OrderDraft = Partial<
 
 /** Writes a whole new open order. */
 export function storeNewOrder(tx: Tx, uid: string, values: Partial<RestaurantOrder>): RestaurantOrder {
-  const given = { ...values, no: nextNo(tx, restaurantOrders), by: staffAtCounter(tx).name, createdAt: tx.now }
+  const given = { ...values, no: nextPaperNo(tx, restaurantOrders), by: staffAtCounter(tx).name, createdAt: tx.now }
   const order = readFields(restaurantOrders.fields, given) as RestaurantOrder
   const whole = { ...order, total: orderTotal(order) }
   return createDoc(tx, restaurantOrders, whole, uid)

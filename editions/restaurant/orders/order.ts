@@ -1,7 +1,7 @@
 import type { DocOf } from '../../../core/database/documents/docFamily.ts'
 import { docFamily, newestFirst } from '../../../core/database/documents/docFamily.ts'
 import type { ValuesOf } from '../../../core/database/field.ts'
-import { listOf, looseDecimal, looseInteger, looseText, oneOf } from '../../../core/database/field.ts'
+import { listOf, looseDecimal, looseInteger, looseText, oneOf, paperNumber } from '../../../core/database/field.ts'
 import { roundMoney, roundRupees } from '../../../core/formats/rounding.ts'
 import { sumOf } from '../../../core/formats/sumOf.ts'
 import { dotted, joinCounted } from '../../../core/formats/texts.ts'
@@ -43,7 +43,7 @@ export const restaurantOrders = docFamily(
   'qd_ord',
   'order_',
   {
-    no: looseInteger(),
+    no: paperNumber(),
     type: orderTypeField,
     table: looseText(),
     tableName: looseText(),

@@ -1,3 +1,4 @@
+import { shownAhead } from '../../../core/database/documents/numberMark.ts'
 import type { FamilyView } from '../../../core/shop/lists/FamilyList.ts'
 import { memoize } from '../../../core/shop/memoize.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
@@ -41,7 +42,7 @@ export const riderStatusOf = (shop: ShopController, order: RestaurantOrder): Rid
 /** Shown ahead on the order screen. It is not reserved: the order takes its number when it is stored. */
 export function nextOrderNumber(shop: ShopController): number {
   const newest = shop.docs.of(restaurantOrders).rows.slice(0, 100)
-  return Math.max(0, ...newest.map(({ no }) => no)) + 1
+  return shownAhead(shop, Math.max(0, ...newest.map(({ no }) => Math.trunc(no))) + 1)
 }
 
 /** Where an order stands: with its rider, else in the kitchen, else as it is stored. */

@@ -1,5 +1,6 @@
 import { docNumber, familyRows } from '../../../core/database/documents/docQueries.ts'
 import { liveDocs, nextNo } from '../../../core/database/documents/familyDocs.ts'
+import { markedNumber } from '../../../core/database/documents/numberMark.ts'
 import { tally } from '../../../core/database/documents/tallies.ts'
 import type { Tx } from '../../../core/database/Tx.ts'
 import { seriesText } from '../../../core/formats/numberText.ts'
@@ -25,7 +26,7 @@ export function assignDocNumbers(entries: readonly Numbered[]): Map<string, numb
   const numbers = new Map<string, number>()
   let counter = 0
   for (const { id, no } of entries.toSorted((a, b) => a.at - b.at || (a.id < b.id ? -1 : 1))) {
-    if (no > 0) counter = Math.max(counter, no)
+    if (no > 0) counter = Math.max(counter, Math.trunc(no))
     else while (inUse.has(++counter));
     numbers.set(id, no > 0 ? no : counter)
   }
@@ -67,9 +68,9 @@ export const shownNumber = (tx: Tx, series: Series, uid: string, stored: number)
 export function nextDocNumber(tx: Tx, series: Series): number {
   const key = `zv_last_${series}_${tx.getPreference('data_owner') ?? ''}`
   let highest = Math.max(Number(tx.getPreference(key) ?? 0), highestStored(tx, series))
-  for (const no of shownNumbers(tx, series).values()) highest = Math.max(highest, no)
+  for (const no of shownNumbers(tx, series).values()) highest = Math.max(highest, Math.trunc(no))
   tx.setPreference(key, highest + 1)
-  return highest + 1
+  return markedNumber(tx, highest + 1)
 }
 
 function highestStored(tx: Tx, series: Series): number {

@@ -1,5 +1,5 @@
 import { type DocOf, docFamily, newestFirst } from '../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText, oneOf } from '../../../core/database/field.ts'
+import { looseDecimal, looseInteger, looseText, oneOf, paperNumber } from '../../../core/database/field.ts'
 import { onePaisa } from '../../../core/formats/tolerances.ts'
 import { books, entryFields, midnight, paymentMode, postParties } from '../ledger/entries.ts'
 
@@ -13,7 +13,7 @@ const fields = {
   note: looseText(),
   /** how often it was edited */
   edits: looseInteger(),
-  no: looseInteger(),
+  no: paperNumber(),
 }
 
 /** Money received from a party or paid to it. It belongs to the whole account, never to one ticket. */

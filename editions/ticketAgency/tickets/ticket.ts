@@ -5,6 +5,7 @@ import {
   looseInteger,
   looseText,
   oneOf,
+  paperNumber,
   shape,
   type ValuesOf,
 } from '../../../core/database/field.ts'
@@ -77,7 +78,7 @@ const statusFields = {
   rfPaid: looseDecimal(),
   rfMode: paymentMode(),
   rfRef: looseText(),
-  cnNo: looseInteger(),
+  cnNo: paperNumber(),
   /** the ticket that a reissue replaces, and the one that replaces it */
   parent: looseText(),
   child: looseText(),
@@ -86,7 +87,7 @@ const statusFields = {
 export const tickets = docFamily(
   'zv_tix',
   'tix_',
-  { ...entryFields, ...saleFields, ...statusFields, no: looseInteger() },
+  { ...entryFields, ...saleFields, ...statusFields, no: paperNumber() },
   {
     onRestore: 'keep',
     tag: 'tix',

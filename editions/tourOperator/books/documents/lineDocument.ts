@@ -3,8 +3,8 @@ import {
   type Fields,
   listOf,
   looseDecimal,
-  looseInteger,
   looseText,
+  paperNumber,
   type ValuesOf,
 } from '../../../../core/database/field.ts'
 import { sumOf } from '../../../../core/formats/sumOf.ts'
@@ -35,7 +35,7 @@ export type DocumentLine = ValuesOf<typeof lineFields>
 
 const documentFields = {
   date: looseText(),
-  seq: looseInteger(),
+  seq: paperNumber(),
   doc_no: looseText(),
   manual_no: looseText(),
   /** of an invoice; "refund" turns every posting round */

@@ -1,5 +1,5 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText, oneOf } from '../../../../core/database/field.ts'
+import { looseDecimal, looseInteger, looseText, oneOf, paperNumber } from '../../../../core/database/field.ts'
 import { expectPostings } from '../posting/expectedPostings.ts'
 import type { PlannedLine } from '../posting/ledgerLine.ts'
 import { postings } from '../posting/postings.ts'
@@ -59,7 +59,7 @@ export const partyReceipts = agencyRecords(
   {
     client_id: looseText(),
     ...receiptFields,
-    rv: looseInteger(),
+    rv: paperNumber(),
     apply: oneOf('', 'opening', 'doc', 'advance'),
     doc_id: looseText(),
     /** the ledger line of a receipt that was applied to a document */

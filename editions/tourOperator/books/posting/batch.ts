@@ -1,6 +1,6 @@
 import { changedValues, type Doc, type DocFamily } from '../../../../core/database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '../../../../core/database/documents/documents.ts'
-import { createDoc, nextNo, removeDoc } from '../../../../core/database/documents/familyDocs.ts'
+import { createDoc, nextPaperNo, removeDoc } from '../../../../core/database/documents/familyDocs.ts'
 import type { Tx } from '../../../../core/database/Tx.ts'
 import { formatDate } from '../../../../core/formats/dates.ts'
 import { requireAdmin, requireAgencyRight, requireAgencyUser } from '../../security/agencyUser.ts'
@@ -92,7 +92,7 @@ export function stampRecord<V extends Envelope>(
   const { tx, now, user } = batch
   if (typeof as === 'string' && as !== '')
     return overwriteRecord(batch, family, changedValues(requireRecord(tx, family, as), ownValues<Doc<V>>(values)), as)
-  const stamp = { no: nextNo(tx, family, { withDeleted: true }), created_at: now, created_by: user }
+  const stamp = { no: nextPaperNo(tx, family, { withDeleted: true }), created_at: now, created_by: user }
   return createDoc(tx, family, { ...ownValues<V>(values), ...stamp }, as === '' ? undefined : as.newId)
 }
 

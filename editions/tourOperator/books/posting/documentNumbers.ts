@@ -1,6 +1,7 @@
 import type { DocFamily } from '../../../../core/database/documents/docFamily.ts'
-import { nextNo } from '../../../../core/database/documents/familyDocs.ts'
+import { nextPaperNo } from '../../../../core/database/documents/familyDocs.ts'
 import { highestOf } from '../../../../core/database/documents/lookups.ts'
+import { markedNumber, shownAhead } from '../../../../core/database/documents/numberMark.ts'
 import { Tx } from '../../../../core/database/Tx.ts'
 import { posReceipts } from '../../travel/counter/posSale.ts'
 import { ticketPayments } from '../../travel/tickets/ticket.ts'
@@ -18,7 +19,7 @@ export function nextInSeries<V>(
   field: string & keyof V,
   among: Partial<Record<string & keyof V, string>> = {},
 ): number {
-  if (books instanceof Tx) return highestOf(books, family, field, among) + 1
+  if (books instanceof Tx) return markedNumber(books, highestOf(books, family, field, among) + 1)
   const { rows, deleted } = books.docs.of(family)
   const conditions = Object.entries(among) as [keyof V, unknown][]
   let highest = 0
@@ -26,12 +27,12 @@ export function nextInSeries<V>(
     for (const record of records)
       if (Number(record[field]) > highest && conditions.every(([name, value]) => record[name] === value))
         highest = Number(record[field])
-  return highest + 1
+  return shownAhead(books, highest + 1)
 }
 
 /** The `no` that the family's next record will get. */
 export const nextRecordNo = <V extends Envelope>(books: Books, family: DocFamily<V>): number =>
-  books instanceof Tx ? nextNo(books, family, { withDeleted: true }) : nextInSeries(books, family, 'no')
+  books instanceof Tx ? nextPaperNo(books, family, { withDeleted: true }) : nextInSeries(books, family, 'no')
 
 const receiptFamilies: DocFamily<{ rv: number }>[] = [partyReceipts, ticketPayments, posReceipts]
 const paymentFamilies: DocFamily<{ pv: number }>[] = [supplierPayments, ticketPayments]

@@ -13,8 +13,8 @@ import {
   type Field,
   type Fields,
   looseDecimal,
-  looseInteger,
   looseText,
+  paperNumber,
   type ValuesOf,
 } from '../../../../core/database/field.ts'
 import { refuse } from '../../../../core/database/refusal.ts'
@@ -24,7 +24,7 @@ import type { ShopController } from '../../../../core/shop/ShopController.ts'
 /** What `stampRecord` adds to every record. Times are local "yyyy-MM-dd HH:mm:ss" texts. */
 const envelope = {
   /** the running number within the family */
-  no: looseInteger(),
+  no: paperNumber(),
   created_at: looseText(),
   created_by: looseText(),
   updated_at: looseText(),

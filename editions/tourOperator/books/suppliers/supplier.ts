@@ -1,5 +1,12 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText, oneOf, type ValuesOf } from '../../../../core/database/field.ts'
+import {
+  looseDecimal,
+  looseInteger,
+  looseText,
+  oneOf,
+  paperNumber,
+  type ValuesOf,
+} from '../../../../core/database/field.ts'
 import { accounts } from '../ledger/accounts.ts'
 import { expectPostings, expectPurchase } from '../posting/expectedPostings.ts'
 import { type Posting, postings } from '../posting/postings.ts'
@@ -118,7 +125,7 @@ export const supplierPayments = agencyRecords(
     mode: looseText('Cash'),
     /** the account that was credited */
     pay_acc: looseText(),
-    pv: looseInteger(),
+    pv: paperNumber(),
     /** the entry voucher or manual entry that wrote it */
     src: looseText(),
   },

@@ -1,5 +1,5 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
-import { listOf, looseDecimal, looseInteger, looseText, type ValuesOf } from '../../../../core/database/field.ts'
+import { listOf, looseDecimal, looseText, paperNumber, type ValuesOf } from '../../../../core/database/field.ts'
 import { seriesText } from '../../../../core/formats/numberText.ts'
 import { nearZero } from '../../../../core/formats/tolerances.ts'
 import { nextInSeries } from '../posting/documentNumbers.ts'
@@ -45,7 +45,7 @@ export const entryVouchers = agencyRecords(
     rows: listOf(rowFields),
     /** of the debits */
     total: looseDecimal(),
-    seq: looseInteger(),
+    seq: paperNumber(),
     doc_no: looseText(),
   },
   {

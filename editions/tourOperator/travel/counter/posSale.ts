@@ -1,5 +1,5 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
-import { listOf, looseDecimal, looseInteger, looseText } from '../../../../core/database/field.ts'
+import { listOf, looseDecimal, looseText, paperNumber } from '../../../../core/database/field.ts'
 import { seriesText } from '../../../../core/formats/numberText.ts'
 import { postProfit } from '../../books/ledger/profit.ts'
 import { parties } from '../../books/parties/party.ts'
@@ -62,7 +62,7 @@ export const posReceipts = agencyRecords(
     pos_id: looseText(),
     client_id: looseText(),
     ...receiptFields,
-    rv: looseInteger(),
+    rv: paperNumber(),
   },
   {
     lookups: ['pos_id', 'rv'],

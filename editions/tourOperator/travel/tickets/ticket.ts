@@ -5,6 +5,7 @@ import {
   looseInteger,
   looseText,
   optional,
+  paperNumber,
   shape,
   type ValuesOf,
 } from '../../../../core/database/field.ts'
@@ -83,7 +84,7 @@ const ticketFields = {
   rf_cust: optional(looseDecimal()),
   /** what the supplier gives back */
   rf_sup: optional(looseDecimal()),
-  cn_no: looseInteger(),
+  cn_no: paperNumber(),
   status_at: looseText(),
   status_by: looseText(),
   status_note: looseText(),
@@ -110,8 +111,8 @@ const paymentFields = {
   ticket_id: looseText(),
   client_id: looseText(),
   ...receiptFields,
-  rv: looseInteger(),
-  pv: looseInteger(),
+  rv: paperNumber(),
+  pv: paperNumber(),
 }
 
 export const ticketPayments = agencyRecords('jd_log', 'tpay_', paymentFields, {
