@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { gunzipSync } from 'node:zlib'
@@ -12,16 +12,19 @@ import { businessTypes } from '../../core/kinds.ts'
 import { allData } from '../../web/data.ts'
 import { sampleShops, shopBehind } from '../everyKind/sampleShops.ts'
 
+const fileOf = (kind: string) => join(import.meta.dirname, `${kind}.db.gz`)
+
 /** What to do when a stored sum is not what the documents give. */
 const advice = 'What a family posts has changed. Raise `postVersion` of every family that posts these sums.'
 
-test.each(businessTypes)(
+// A kind that has come since then has no file yet.
+test.each(businessTypes.filter((kind) => existsSync(fileOf(kind))))(
   '%s: a shop that the last release wrote goes on selling, and its sums are right',
   async (kind) => {
     const folder = mkdtempSync(join(tmpdir(), 'tallivo-'))
     onTestFinished(() => rmSync(folder, { recursive: true, force: true }))
     const files = nodeFiles(folder)
-    files.write('shop.db', gunzipSync(readFileSync(join(import.meta.dirname, `${kind}.db.gz`))))
+    files.write('shop.db', gunzipSync(readFileSync(fileOf(kind))))
     const store = new ShopStore(files, [...allData, testData])
     onTestFinished(() => store.close())
     const wrongSums = () => store.run('inTransaction', [wrongTallies]).result
