@@ -56,7 +56,7 @@ export function recount(tx: Tx, prefix: string) {
       ...own.map((bill) => [bill.date, unpaidOf(bill)]),
     ]
     const buckets = [0, 0, 0]
-    let left = credit(customer.uid)
+    let left = credit(customer.uid) + Math.max(-customer.opening, 0)
     for (const [date, due] of dues) {
       const rest = due - Math.min(due, left)
       left -= due - rest

@@ -18,9 +18,9 @@ const lastAging = memoize((_: BooksCustomer): { sources: unknown[]; buckets: num
  * one of his documents has changed, or an hour later.
  */
 export function agingNow(books: BooksStore, customer: BooksCustomer): number[] {
-  const { uid, opening } = customer
-  // Most customers have paid everything. An advance in the opening balance settles no bill.
-  if (!isDue(customerBalance(books, uid) - Math.min(opening, 0))) return [0, 0, 0]
+  const { uid } = customer
+  // most customers have paid everything
+  if (!isDue(customerBalance(books, uid))) return [0, 0, 0]
   const lists = [books.bills.where('cust', uid), books.payments.where('party', uid), books.returns.where('party', uid)]
   const sources = [Math.floor(Date.now() / hour), ...lists.map((list) => list.length > 0 && list)]
   const last = lastAging(customer)

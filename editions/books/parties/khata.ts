@@ -100,6 +100,8 @@ export function agingBuckets(books: BooksStore, id: string, now = Date.now()): n
   const opening: Due[] = customer ? [{ id: '', date: customer.createdAt, amount: customer.opening }] : []
   const bills = customerBills(books, id).map((bill) => ({ id: bill.uid, date: bill.date, amount: billUnpaid(bill) }))
   const credits = [
+    // an advance from the old books settles the oldest bill, as a payment does
+    { id: 'opening', amount: Math.max(-(customer?.opening ?? 0), 0) },
     ...customerPayments(books, id).map(({ uid, amount }) => ({ id: uid, amount })),
     ...khataReturns(books, id).map((goods) => ({ id: goods.uid, amount: books.kind.returnTotal(goods) })),
   ]

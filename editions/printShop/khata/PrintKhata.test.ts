@@ -19,7 +19,7 @@ import { customerBooks, customerInUse, customers } from './customer.ts'
 
 test.each([
   { opening: 1000, paid: 1200, balance: 300, open: 300 },
-  { opening: -200, paid: 0, balance: 300, open: 500 },
+  { opening: -200, paid: 0, balance: 300, open: 300 },
   { opening: 0, paid: 700, balance: -200, open: 0 },
 ])(
   'an opening of $opening, a bill of 500 and $paid paid leave $open open',
@@ -75,10 +75,11 @@ function checkAgainstRecount({ khata, cust, lineOf }: Shop): void {
   const [work, paid] = [sumOf(live, orderTotal), totalAmount(khata.all(payments))]
   expect(khata.balance(cust)).toBeCloseTo(opening + work - paid)
   expect(khata.statementRows(cust).at(-1)?.balance ?? 0).toBeCloseTo(opening + work - paid)
-  // Bills never get more than was paid, and no money lies unused beside an open bill.
+  // Bills never get more than was paid or stood as an advance, and no money lies unused beside an open bill.
   const onBills = sumOf(live, (order) => khata.paidOn(order))
-  expect(onBills).toBeLessThan(Math.min(work, paid) + 0.01)
-  expect(onBills).toBeGreaterThan(Math.min(work, paid - Math.max(opening, 0)) - 0.01)
+  const money = paid + Math.max(-opening, 0)
+  expect(onBills).toBeLessThan(Math.min(work, money) + 0.01)
+  expect(onBills).toBeGreaterThan(Math.min(work, money - Math.max(opening, 0)) - 0.01)
   expect(khata.jobsInHand()).toEqual(live.filter(({ status }) => status !== 'delivered'))
   const roll = khata.get(materials, lineOf('Flex China').stock)!
   const drawn = live.flatMap(({ lines }) => lines).filter(({ stock }) => stock === roll.uid)

@@ -127,14 +127,17 @@ export class PrintKhata {
     return this.shop.docs.of(payments).where('cust', cust)
   }
 
-  /** A payment goes to the order that it names, then to the opening balance, then to the oldest bills. */
+  /** A payment goes to the order that it names, then to the opening balance, then to the oldest bills; so does an advance. */
   paidOn({ cust, uid }: PrintOrder): number {
     const [billed, paid] = [this.ordersOf(cust), this.paymentsOf(cust)]
     const opening = this.get(customers, cust)?.opening ?? 0
     let settlement = settlements.get(billed)
     if (settlement?.paid !== paid || settlement.opening !== opening) {
       const bills = billed.map((order) => ({ id: order.uid, date: order.date, amount: orderTotal(order) })).reverse()
-      const credits = paid.map(({ uid, amount, ord }) => ({ id: uid, amount, due: ord })).reverse()
+      const credits = [
+        { id: 'opening', amount: Math.max(-opening, 0), due: undefined },
+        ...paid.map(({ uid, amount, ord }) => ({ id: uid, amount, due: ord })).reverse(),
+      ]
       const { dues } = allocate([{ id: 'opening', date: 0, amount: opening }, ...bills], credits, {
         tolerance: roundingRest,
       })
