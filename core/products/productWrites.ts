@@ -110,8 +110,12 @@ export function adjustStock(tx: Tx, productId: number, quantity: number, note: s
 
 /** Throws away expired goods: what the user was shown, or less where some were sold meanwhile. */
 export function writeOffExpired(tx: Tx, productId: number, shown: number): void {
-  const quantity = Math.min(shown, tx.get(products, productId)?.stockQuantity ?? 0)
-  if (quantity > 0) adjustStock(tx, productId, -quantity, 'Expired maal hataya', 'ADJUSTMENT')
+  const stock = tx.get(products, productId)?.stockQuantity ?? 0
+  const quantity = Math.min(shown, stock)
+  if (quantity <= 0) return
+  adjustStock(tx, productId, -quantity, 'Expired maal hataya', 'ADJUSTMENT')
+  // the date was that of the goods thrown away, not of those that will be bought
+  if (quantity === stock) updateProduct(tx, productId, { expiryDate: '' })
 }
 
 export const deleteProduct = (tx: Tx, id: number): void => deleteRecord(tx, products, id)

@@ -1,9 +1,11 @@
+import { liveDoc } from '../../database/documents/documents.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { quantityText } from '../../formats/numberText.ts'
 import { roundTo3Decimals } from '../../formats/rounding.ts'
-import { saveProductExtras } from '../packsAndExtras.ts'
+import { saveProductExtras, saveProductPacks } from '../packsAndExtras.ts'
 import { type Product, products } from '../product.ts'
 import type { ProductExtras } from '../productExtras.ts'
+import { packs } from '../productPack.ts'
 import { changeRateByPercent, type RateRounding, withSaleRate } from '../productRates.ts'
 import { addProduct, adjustStock, generateBarcode, updateProduct } from '../productWrites.ts'
 import { changesProduct, importedFields, type MatchedImportRow, type ProductImportRow } from './productImport.ts'
@@ -34,7 +36,22 @@ export interface RateChange {
 
 /** Raises or lowers one rate of many products. */
 export function bulkUpdatePrices(tx: Tx, productIds: readonly number[], change: RateChange): number {
-  return changeEach(tx, productIds, (product) => changedRates(product, change))
+  return changeEach(tx, productIds, (product) => {
+    changePackRate(tx, product, change)
+    return changedRates(product, change)
+  })
+}
+
+/** A carton's rate follows the rate of its pieces. */
+function changePackRate(tx: Tx, { uid }: Product, { rate, percent, rounding }: RateChange): void {
+  const pack = uid && rate !== 'purchase' ? liveDoc(tx, packs, `pk_${uid}`) : undefined
+  if (!pack) return
+  const changed = (old: number) => changeRateByPercent(old, percent, rounding)
+  saveProductPacks(
+    tx,
+    uid,
+    rate === 'sale' ? { ...pack, rate: changed(pack.rate) } : { ...pack, wsRate: changed(pack.wsRate) },
+  )
 }
 
 function changedRates(product: Product, { rate, percent, rounding }: RateChange): Partial<Product> {

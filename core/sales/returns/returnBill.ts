@@ -1,7 +1,10 @@
+import { liveDoc, upsertDoc } from '../../database/documents/documents.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
 import { sales } from '../sale.ts'
+import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
 import { returnSale } from '../saleWrites.ts'
+import { creditNotes } from './creditNote.ts'
 
 /** Takes a whole bill back, its phones and laptops too. False when there is none or it came back before. */
 export function returnBill(tx: Tx, saleId: number): boolean {
@@ -9,6 +12,16 @@ export function returnBill(tx: Tx, saleId: number): boolean {
   const sale = tx.get(sales, saleId)!
   const units = sale.uid ? unitsOfSale(tx, sale.uid) : []
   if (units.length > 0) returnImeiUnits(tx, units)
+  refillNote(tx, sale.uid, sale.billNumber)
   for (const follow of tx.families.afterReturn) follow(tx, sale)
   return true
+}
+
+/** What the bill took from a credit note is on the note again. */
+function refillNote(tx: Tx, saleUid: string, bill: string): void {
+  const code = liveDoc(tx, saleExtras, saleExtrasUid(saleUid))?.cnUsed
+  const stored = code && tx.listDocs('offers', creditNotes.prefix).find(({ data }) => data.code === code)
+  if (!stored) return
+  const { uid, uses } = creditNotes.read(stored)
+  upsertDoc(tx, creditNotes.write({ uses: uses.filter((use) => use.bill !== bill) }, uid))
 }
