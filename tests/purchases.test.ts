@@ -89,7 +89,7 @@ async function checkShelves(): Promise<void> {
   await page.getByRole('listitem').filter({ hasText: '2020-01-31' }).press('Enter')
   await press(page, 'Stock hatayein')
   await press(page, 'Hatayein')
-  await shows('Expiry', 'Stock 0 Pcs')
+  await shows('Expiry', 'Kisi product par expiry nahi')
 }
 
 async function changeRates(): Promise<void> {

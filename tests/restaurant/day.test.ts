@@ -188,7 +188,7 @@ test('a waiter, a guest, the kitchen, a cashier and a rider work a day together'
   await cashier.getByLabel('PIN', { exact: true }).fill('9999')
   await cashier.keyboard.press('Enter')
   await cashier.getByRole('heading', { name: 'Billing / Orders' }).waitFor()
-  await openBill(cashier, '#2 • T-02')
+  await openBill(cashier, '#2.1 • T-02')
   await cashier.getByText('Card', { exact: true }).click()
   await pay(cashier)
 
@@ -202,7 +202,7 @@ test('a waiter, a guest, the kitchen, a cashier and a rider work a day together'
   ])
     await cashier.getByRole('dialog').getByLabel(label).fill(text)
   await cashier.keyboard.press('Enter')
-  await sees(kitchen, /#3 .*Delivery/)
+  await sees(kitchen, /#3\.1 .*Delivery/)
   await goTo(cashier, 'Riders')
   await press(cashier, 'Assign')
   await cashier.getByRole('dialog').getByText('Bilal').click()
