@@ -63,10 +63,14 @@ async function preloadFirstScreens(kind: BusinessType): Promise<void> {
   await home
 }
 
+/** Resolves when the page has drawn what it had to. A hidden page is hardly ever called, hence the limit. */
+const untilQuiet = () => new Promise<void>((resolve) => void requestIdleCallback(() => resolve(), { timeout: 3000 }))
+
 async function startShop(shop: ShopController): Promise<void> {
-  const { counter, all } = shop.readLists()
+  const preload = () => preloadFirstScreens(kindOf(shop))
+  const { counter, all } = shop.readLists(() => preload().then(untilQuiet))
   await counter
-  await preloadFirstScreens(kindOf(shop))
+  await preload()
   all.catch((error) => notice(`Purane bills nahi parhay ja sake: ${errorText(error)}`, true))
   keepInSync(shop)
 }

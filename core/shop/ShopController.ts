@@ -76,11 +76,12 @@ export class ShopController {
 
   /**
    * Reads the shop's data. The counter can begin to sell when `counter` is done, with goods, customers, master records and
-   * tallies; five years of history come after.
+   * tallies; five years of history come after, and wait until `drawn` resolves.
    */
-  readLists(): { counter: Promise<void>; all: Promise<void> } {
+  readLists(drawn?: () => Promise<void>): { counter: Promise<void>; all: Promise<void> } {
     const counter = this.lists.readFirst()
     const all = counter.then(async () => {
+      await drawn?.()
       await this.lists.readHistory()
       // The benchmark waits for this mark.
       performance.mark('all lists read')

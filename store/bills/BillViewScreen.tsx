@@ -33,7 +33,8 @@ interface Props {
 export function BillViewScreen({ id, afterCheckout = false }: Props) {
   const sale = useShop((shop) => shop.sales.get(id))
   const isRead = useShop((shop) => shop.sales.loaded && shop.saleItems.loaded)
-  if (sale && isRead) return <StoredBill sale={sale} afterCheckout={afterCheckout} />
+  // A new bill has all its lines at once, also while the older ones are still coming.
+  if (sale && (isRead || afterCheckout)) return <StoredBill sale={sale} afterCheckout={afterCheckout} />
   return (
     <Page title="Receipt">
       <EmptyState icon="sales_list" title={isRead ? 'Ye bill nahi mila' : 'Bill khul raha hai…'} />

@@ -44,7 +44,7 @@ export class ShopLists {
   readonly tallies = new TallyList()
   private readonly link: DatabaseLink
   private readonly onChange: () => void
-  /** changes that arrive while their table is being read; they are applied after its rows */
+  /** changes that arrive while their table is being read; they are applied at once, and again after its rows */
   private readonly held = new Map<string, Change[]>()
   private historyOfDocs = Promise.resolve()
 
@@ -76,9 +76,8 @@ export class ShopLists {
 
   apply(changes: Changes): void {
     for (const [name, rows] of Map.groupBy(changes.rows, (change) => change.table)) {
-      const held = this.held.get(name)
-      if (held) held.push(...rows)
-      else if (isDocs(name)) this.docs.apply(name, rows)
+      this.held.get(name)?.push(...rows)
+      if (isDocs(name)) this.docs.apply(name, rows)
       else this.table(name)?.apply(rows)
     }
   }

@@ -7,6 +7,7 @@ import { useScans } from '../../../kit/keyboard/useScans.ts'
 import { useTypeAnywhere } from '../../../kit/keyboard/useTypeAnywhere.ts'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { useOpenedRecord } from '../../../shell/menu/useMenu.ts'
+import { useSearched } from '../../../store/counter/useShelf.ts'
 
 export type CounterField = HTMLInputElement & HTMLTextAreaElement
 
@@ -33,7 +34,8 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
   const field = useRef<CounterField>(null)
   const [text, setText] = useState('')
   const [latest, setLatest] = useState<number>()
-  const found = useMemo(() => find(text), [find, text])
+  const searched = useSearched(text)
+  const found = useMemo(() => find(searched), [find, searched])
   const focus = () => void (isNarrow || focusField(field.current))
 
   function add(goods: Goods): void {
@@ -52,8 +54,10 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
   }
   function submit(): void {
     const typed = text.trim()
-    const goods = found[Math.max(cursor.result, 0)]
-    if (!typed || (search.waitsForChoice && found.length > 1)) return
+    // the list on the screen may lag behind the digits
+    const current = searched === text ? found : find(text)
+    const goods = current[Math.max(cursor.result, 0)]
+    if (!typed || (search.waitsForChoice && current.length > 1)) return
     if (goods) add(goods)
     else if (/^\d{6,}$/.test(typed) && !takeCode(typed)) {
       // Left in the field, an unknown code would spoil the next scan.
