@@ -56,6 +56,25 @@ test('imports only point downwards', () => {
   expect(wrong).toEqual([])
 })
 
+/** The folders of the tour operator, the lowest first. */
+const floors = ['access', 'posting', 'papers', 'parties', 'travel', 'khata', 'accounts', 'security', 'demo', 'shell']
+
+test('each floor of the tour operator imports only the floors below it', () => {
+  const home = 'editions/tourOperator/'
+  // the files beside the folders stand above them all, and a folder that is not in the list may import no other
+  const floorOf = (path: string) =>
+    path.includes('/', home.length) ? floors.indexOf(path.split('/')[2]) : floors.length
+  const upwards = files
+    .filter((file) => file.startsWith(home))
+    .flatMap((file) =>
+      importsOf(file, anyImport)
+        .filter((imported) => imported.startsWith(home) && floorOf(imported) > floorOf(file))
+        .map((imported) => `${file} imports ${imported}`),
+    )
+  // one is right: it needs the type of all operations
+  expect(upwards).toEqual([`${home}access/agency.ts imports ${home}data.ts`])
+})
+
 test('run-time imports form no circle', () => {
   const circles: string[] = []
   const visited = new Set<string>()

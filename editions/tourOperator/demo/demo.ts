@@ -1,12 +1,12 @@
 import type { Tx } from '../../../core/database/Tx.ts'
-import type { DocumentLine } from '../books/documents/lineDocument.ts'
-import { type Books, listAgencyRecords } from '../books/posting/record.ts'
+import { type AgencyBooks, listAgencyRecords } from '../access/record.ts'
 import { groups } from '../travel/groups/group.ts'
+import type { DocumentLine } from '../travel/lineDocuments/lineDocument.ts'
 import { pilgrims } from '../travel/pilgrims/pilgrim.ts'
 
 export const demoAgencyName = 'Noor-e-Haram Travels'
 
-export const mayLoadDemoData = (books: Books): boolean =>
+export const mayLoadDemoData = (books: AgencyBooks): boolean =>
   listAgencyRecords(books, groups).length === 0 && listAgencyRecords(books, pilgrims).length === 0
 
 /** The ids of those with whom the sample agency trades. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { isRefused } from '../../../core/database/refusal.ts'
-import { accounts } from '../books/ledger/accounts.ts'
+import { accounts } from '../posting/accounts.ts'
 import { testAgency } from '../testAgency.ts'
 
 test('the demo agency is accepted by every operation, has money in hand, and is made only once', () => {

@@ -4,7 +4,7 @@ import { useShop } from '../../../core/shop/useShop.ts'
 import { supportNumber } from '../../../kit/files/openOutside.ts'
 import { money } from '../../../kit/formats/money.ts'
 import { amountInWords } from '../../../kit/formats/numberWords.ts'
-import { displayDate, todayText } from '../shell/dates.ts'
+import { displayDate, todayText } from '../access/dates.ts'
 import { agencyAddressLine, agencyDisplayName, agencyPhoneLine } from './letterhead.ts'
 import css from './PrintPage.module.css'
 

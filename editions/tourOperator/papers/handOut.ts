@@ -1,7 +1,7 @@
 import { saveFile } from '../../../documents/files/saveFile.ts'
 import { csvText } from '../../../documents/reports/reportFormats.ts'
 import { openWhatsApp } from '../../../kit/files/openOutside.ts'
-import { todayText } from '../shell/dates.ts'
+import { todayText } from '../access/dates.ts'
 
 /** Sums leave floating-point noise in the last places. */
 const cellText = (cell: string | number) => (typeof cell === 'number' ? String(Number(cell.toFixed(6))) : cell)

@@ -10,7 +10,7 @@ import { scaledJpeg } from '../../../kit/files/scaledJpeg.ts'
 import type { PageAction } from '../../../kit/frame/Page.tsx'
 import { notice } from '../../../kit/overlays/notice.ts'
 import { openSheet } from '../../../kit/overlays/openSheet.tsx'
-import { isAgencyFeatureOn } from '../shell/features.ts'
+import { isAgencyFeatureOn } from '../access/features.ts'
 import { openTourWhatsApp } from './handOut.ts'
 import { a4Width, isRoll, type PaperForm, PaperPreview, PaperSheet } from './PaperSheet.tsx'
 

@@ -1,11 +1,11 @@
 import { useState } from 'react'
 import { useShop, useShopController } from '../../../core/shop/useShop.ts'
 import { LoginScreen } from '../../shared/staff/LoginScreen.tsx'
+import type { AgencyUser } from '../access/agencyUser.ts'
+import { forgetUser, hasTwoStep } from '../access/staffSession.ts'
 import { agencyAddressLine, agencyDisplayName } from '../papers/letterhead.ts'
-import type { AgencyUser } from './agencyUser.ts'
 import { checkLogin, openStaffSession } from './session.ts'
 import { signOutOfAccount } from './signOutOfAccount.ts'
-import { forgetUser, hasTwoStep } from './staffSession.ts'
 import { CodeScreen } from './twoStep/TwoStepGateScreen.tsx'
 
 /** E-mail and password, then the one-time code of a user who has one. */

@@ -2,14 +2,14 @@ import { describe, expect, test } from 'vitest'
 import type { Operation, OperationsOf } from '../../../core/database/operations.ts'
 import { Refusal, refusalOf, refuse } from '../../../core/database/refusal.ts'
 import { romanUrduTexts } from '../../shared/staff/staff.ts'
+import { allModules, type Module } from '../access/modules.ts'
+import { type AgencyRight, allPermissionModules, type PermissionModule, rightLetters } from '../access/rights.ts'
+import { mayOpenRoute } from '../access/routes.ts'
 import { tourOperatorData } from '../data.ts'
 import { tourOperator } from '../edition.ts'
 import { globalSearch } from '../shell/globalSearch.ts'
-import { allModules, type Module } from '../shell/modules.ts'
 import { functionKeyMenu, quickActionItems, quickAddItems } from '../shell/quickLists.ts'
-import { mayOpenRoute } from '../shell/routes.ts'
 import { pageOf, type TestAgency, testAgency } from '../testAgency.ts'
-import { type AgencyRight, allPermissionModules, type PermissionModule, rightLetters } from './rights.ts'
 
 const allRights = allPermissionModules.flatMap((module) =>
   rightLetters.map((letter): AgencyRight => `${module}:${letter}`),

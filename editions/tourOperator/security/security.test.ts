@@ -2,11 +2,11 @@ import { describe, expect, test } from 'vitest'
 import { staffSessionKey } from '../../../core/account/ownership.ts'
 import { liveDocs } from '../../../core/database/documents/familyDocs.ts'
 import { storedSettings } from '../../shared/settings/settingsDocument.ts'
-import { activities } from '../books/posting/activity.ts'
-import { agencySettings } from '../books/posting/settings.ts'
+import { agencyOwnerUser, allAgencyUsers, currentAgencyUser, hasAgencyRight, staffUsers } from '../access/agencyUser.ts'
+import type { AgencyRight, AgencyRole } from '../access/rights.ts'
+import { agencySettings } from '../access/settings.ts'
+import { activities } from '../posting/activity.ts'
 import { testAgency } from '../testAgency.ts'
-import { agencyOwnerUser, allAgencyUsers, currentAgencyUser, hasAgencyRight, staffUsers } from './agencyUser.ts'
-import type { AgencyRight, AgencyRole } from './rights.ts'
 
 /** The owner, with a password, and one staff user. The owner is at work. */
 function office(role: AgencyRole = 'Agent') {

@@ -3,10 +3,10 @@ import { accepted, refusalOf } from '../../../core/database/refusal.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { matchesDigest } from '../../shared/staff/digest.ts'
 import { ownerId } from '../../shared/staff/staff.ts'
-import { agencyCalls } from '../agency.ts'
-import { type AgencyUser, agencyOwnerUser, agencyStaffUsers } from './agencyUser.ts'
+import { agencyCalls } from '../access/agency.ts'
+import { type AgencyUser, agencyOwnerUser, agencyStaffUsers } from '../access/agencyUser.ts'
+import { forgetUser } from '../access/staffSession.ts'
 import { wrongLogin } from './loginOperations.ts'
-import { forgetUser } from './staffSession.ts'
 
 /** Nothing when this is the password of the Tallivo account; `wrong` when it is not, or why the server could not say. */
 export async function accountPasswordProblem(

@@ -1,7 +1,7 @@
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import { confirmSignOut } from '../../../shell/settings/confirmSignOut.tsx'
 import { askSecret } from '../../shared/staff/StaffGate.tsx'
-import { allAgencyUsers, currentAgencyUser, isAdmin } from './agencyUser.ts'
+import { allAgencyUsers, currentAgencyUser, isAdmin } from '../access/agencyUser.ts'
 
 /**
  * Staff need an Admin's password, or the account's. Signing out can throw away entries that were not sent yet, and the

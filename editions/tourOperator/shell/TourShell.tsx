@@ -18,16 +18,23 @@ import { useSettings } from '../../shared/settings/useSettings.tsx'
 import { KindShell } from '../../shared/shell/KindShell.tsx'
 import { commonEntries } from '../../shared/shell/menu.tsx'
 import { romanUrduTexts } from '../../shared/staff/staff.ts'
-import { agencySettings } from '../books/posting/settings.ts'
+import { type AgencyUser, isAdmin } from '../access/agencyUser.ts'
+import { isAgencyFeatureOn } from '../access/features.ts'
+import { allModules, isModule, modules, tourBreadcrumb } from '../access/modules.ts'
+import { type AgencyRight, holdsRight } from '../access/rights.ts'
+import {
+  isModuleOn,
+  isModuleVisible,
+  type Module,
+  mayOpenRoute,
+  menuGroupForModule,
+  type Route,
+} from '../access/routes.ts'
+import { agencySettings } from '../access/settings.ts'
 import { AgencyGate } from '../security/AgencyGate.tsx'
-import { type AgencyUser, isAdmin } from '../security/agencyUser.ts'
-import { type AgencyRight, holdsRight } from '../security/rights.ts'
 import { isOpenCreditTicket, tickets } from '../travel/tickets/ticket.ts'
-import { isAgencyFeatureOn } from './features.ts'
 import { SidebarFoot, SidebarHead, TourStatusFooter, wideFrom } from './frameParts.tsx'
-import { allModules, isModule, modules, tourBreadcrumb } from './modules.ts'
 import { functionKeyMenu, quickAddItems } from './quickLists.ts'
-import { isModuleOn, isModuleVisible, type Module, mayOpenRoute, menuGroupForModule, type Route } from './routes.ts'
 import { moduleScreens } from './screens.ts'
 import { openActionMenu, TourTopBar } from './TourTopBar.tsx'
 import { openUserMenu, ownLogin } from './userMenu.ts'

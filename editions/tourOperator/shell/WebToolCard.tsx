@@ -12,11 +12,11 @@ import { openForm } from '../../../kit/overlays/openForm.tsx'
 import { Card } from '../../../kit/surfaces/Card.tsx'
 import { EmptyState } from '../../../kit/surfaces/EmptyState.tsx'
 import { useSettings } from '../../shared/settings/useSettings.tsx'
-import { agencyCalls } from '../agency.ts'
-import { agencySettings } from '../books/posting/settings.ts'
-import { useAccess } from '../security/useAccess.ts'
-import { modules } from './modules.ts'
-import type { Route } from './routes.ts'
+import { agencyCalls } from '../access/agency.ts'
+import { modules } from '../access/modules.ts'
+import type { Route } from '../access/routes.ts'
+import { agencySettings } from '../access/settings.ts'
+import { useAccess } from '../access/useAccess.ts'
 
 const webTools = {
   booking: { setting: 'booking_url', usual: '', about: 'Apne airline ya hotel portal ka address lagayein.' },

@@ -2,18 +2,18 @@ import type { Doc, DocFamily } from '../../../core/database/documents/docFamily.
 import { dotted } from '../../../core/formats/texts.ts'
 import { memoize } from '../../../core/shop/memoize.ts'
 import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { documentKindLabel, documentKinds } from '../books/documents/documentFamilies.ts'
+import { isModuleVisible, type Module, mayOpenRoute, type Route } from '../access/routes.ts'
+import { parties } from '../parties/party.ts'
+import { groups } from '../travel/groups/group.ts'
+import { documentKindLabel, documentKinds } from '../travel/lineDocuments/documentFamilies.ts'
 import {
   type DocumentValues,
   documentCustomerName,
   documentLeadPax,
   documentNumber,
-} from '../books/documents/lineDocument.ts'
-import { parties } from '../books/parties/party.ts'
-import { groups } from '../travel/groups/group.ts'
+} from '../travel/lineDocuments/lineDocument.ts'
 import { pilgrims } from '../travel/pilgrims/pilgrim.ts'
 import { ticketDisplayNumber, tickets } from '../travel/tickets/ticket.ts'
-import { isModuleVisible, type Module, mayOpenRoute, type Route } from './routes.ts'
 
 interface SearchHit {
   kind: string

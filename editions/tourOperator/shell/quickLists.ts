@@ -1,7 +1,7 @@
 import type { ShopController } from '../../../core/shop/ShopController.ts'
 import type { Command } from '../../../kit/command.ts'
-import { modules } from './modules.ts'
-import { type Module, mayOpenRoute, navigateTo } from './routes.ts'
+import { modules } from '../access/modules.ts'
+import { type Module, mayOpenRoute, navigateTo } from '../access/routes.ts'
 
 type Link = readonly [label: string, module: Module, sub?: string]
 

@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react'
-import type { Module, Route } from './routes.ts'
+import type { Module, Route } from '../access/routes.ts'
 
 const invoicesScreen = async () => (await import('../travel/invoices/InvoicesScreen.tsx')).InvoicesScreen
 
@@ -25,23 +25,23 @@ export const moduleScreens: Record<Module, () => Promise<ComponentType<Route>>> 
   pos: async () => (await import('../travel/counter/PosCounterScreen.tsx')).PosCounterScreen,
   dashboard: async () => (await import('./dashboard/ExecutiveDashboard.tsx')).ExecutiveDashboard,
   quick: async () => (await import('./quick/QuickDashboard.tsx')).QuickDashboard,
-  agents: async () => (await import('../books/parties/lists/PartyListScreen.tsx')).PartyListScreen,
-  customers: async () => (await import('../books/parties/lists/PartyListScreen.tsx')).PartyListScreen,
-  clients: async () => (await import('../books/parties/lists/ClientsScreen.tsx')).ClientsScreen,
-  suppliers: async () => (await import('../books/suppliers/SuppliersScreen.tsx')).SuppliersScreen,
-  payments: async () => (await import('../books/payments/PaymentsDeskScreen.tsx')).PaymentsDeskScreen,
-  ledger: async () => (await import('../books/cashBook/FinancialLedgerScreen.tsx')).FinancialLedgerScreen,
-  entryv: async () => (await import('../books/vouchers/EntryVouchersScreen.tsx')).EntryVouchersScreen,
-  expenses: async () => (await import('../books/expenses/ExpensesScreen.tsx')).ExpensesScreen,
-  currency: async () => (await import('../books/currency/CurrencyDealsScreen.tsx')).CurrencyDealsScreen,
-  reports: async () => (await import('../books/reports/TourReportsScreen.tsx')).TourReportsScreen,
-  oldreports: async () => (await import('../books/reports/ProfitLossScreen.tsx')).ProfitLossScreen,
+  agents: async () => (await import('../khata/lists/PartyListScreen.tsx')).PartyListScreen,
+  customers: async () => (await import('../khata/lists/PartyListScreen.tsx')).PartyListScreen,
+  clients: async () => (await import('../khata/lists/ClientsScreen.tsx')).ClientsScreen,
+  suppliers: async () => (await import('../khata/suppliers/SuppliersScreen.tsx')).SuppliersScreen,
+  payments: async () => (await import('../khata/payments/PaymentsDeskScreen.tsx')).PaymentsDeskScreen,
+  ledger: async () => (await import('../accounts/cashBook/FinancialLedgerScreen.tsx')).FinancialLedgerScreen,
+  entryv: async () => (await import('../khata/vouchers/EntryVouchersScreen.tsx')).EntryVouchersScreen,
+  expenses: async () => (await import('../accounts/expenses/ExpensesScreen.tsx')).ExpensesScreen,
+  currency: async () => (await import('../accounts/currency/CurrencyDealsScreen.tsx')).CurrencyDealsScreen,
+  reports: async () => (await import('../accounts/reports/TourReportsScreen.tsx')).TourReportsScreen,
+  oldreports: async () => (await import('../accounts/reports/ProfitLossScreen.tsx')).ProfitLossScreen,
   packages: async () => (await import('../travel/packages/PackagesScreen.tsx')).PackagesScreen,
   social: async () => (await import('../travel/flyers/FlyerDesignerScreen.tsx')).FlyerDesignerScreen,
   booking: async () => (await import('./WebToolCard.tsx')).WebToolCard,
   google: async () => (await import('./WebToolCard.tsx')).WebToolCard,
   users: async () => (await import('../security/users/UsersAdminScreen.tsx')).UsersAdminScreen,
-  coa: async () => (await import('../books/chart/ChartOfAccountsScreen.tsx')).ChartOfAccountsScreen,
+  coa: async () => (await import('../accounts/chart/ChartOfAccountsScreen.tsx')).ChartOfAccountsScreen,
   settings: async () => (await import('./settings/AgencyProfilePage.tsx')).AgencyProfilePage,
   activity: async () => (await import('../security/audit/ActivityLogScreen.tsx')).ActivityLogScreen,
 }

@@ -5,10 +5,10 @@ import { inform } from '../../../kit/overlays/notice.ts'
 import { openEntry } from '../../../shell/menu/MenuEntry.ts'
 import { commonEntries, overPage } from '../../shared/shell/menu.tsx'
 import { staffReader } from '../../shared/staff/staff.ts'
+import { type AgencyUser, agencyStaff, isAdmin, requireAgencyUser } from '../access/agencyUser.ts'
+import { isModuleVisible, navigateTo } from '../access/routes.ts'
 import { agencyDisplayName } from '../papers/letterhead.ts'
-import { type AgencyUser, agencyStaff, isAdmin, requireAgencyUser } from '../security/agencyUser.ts'
 import { logout } from '../security/session.ts'
-import { isModuleVisible, navigateTo } from './routes.ts'
 
 /** Below this window width the top bar has no room for the sync chips. */
 export const compactBelow = 768

@@ -1,15 +1,11 @@
-import { currencyDeals } from '../../../editions/tourOperator/books/currency/currencyDeal.ts'
-import { expenses } from '../../../editions/tourOperator/books/expenses/expense.ts'
-import { accountOptions } from '../../../editions/tourOperator/books/ledger/accountOptions.ts'
-import { accountHeads, ownAccounts } from '../../../editions/tourOperator/books/ledger/accounts.ts'
-import { parties, partyReceipts } from '../../../editions/tourOperator/books/parties/party.ts'
-import { ledgerLines } from '../../../editions/tourOperator/books/posting/ledgerLine.ts'
-import {
-  supplierPayments,
-  supplierPurchases,
-  suppliers,
-} from '../../../editions/tourOperator/books/suppliers/supplier.ts'
-import { entryVouchers } from '../../../editions/tourOperator/books/vouchers/entryVoucher.ts'
+import { currencyDeals } from '../../../editions/tourOperator/accounts/currency/currencyDeal.ts'
+import { expenses } from '../../../editions/tourOperator/accounts/expenses/expense.ts'
+import { entryVouchers } from '../../../editions/tourOperator/khata/vouchers/entryVoucher.ts'
+import { accountOptions } from '../../../editions/tourOperator/parties/accountOptions.ts'
+import { parties, partyReceipts } from '../../../editions/tourOperator/parties/party.ts'
+import { supplierPayments, supplierPurchases, suppliers } from '../../../editions/tourOperator/parties/supplier.ts'
+import { accountHeads, ownAccounts } from '../../../editions/tourOperator/posting/accounts.ts'
+import { ledgerLines } from '../../../editions/tourOperator/posting/ledgerLine.ts'
 import { agencyCollections } from '../../../editions/tourOperator/shell/settings/backupOperations.ts'
 import { posReceipts } from '../../../editions/tourOperator/travel/counter/posSale.ts'
 import { groups } from '../../../editions/tourOperator/travel/groups/group.ts'

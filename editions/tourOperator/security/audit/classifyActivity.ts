@@ -1,5 +1,5 @@
 import type { ActivityCategory } from '../../../shared/activity/ActivityLogPage.tsx'
-import type { Module } from '../../shell/modules.ts'
+import type { Module } from '../../access/modules.ts'
 
 /** "group_update" gives "Group Update". */
 const readable = (action: string) =>

@@ -1,5 +1,5 @@
-import type { ActivityEntry } from '../../books/posting/activity.ts'
-import { useCostVisible } from '../Profit.tsx'
+import { useCostVisible } from '../../access/Profit.tsx'
+import type { ActivityEntry } from '../../posting/activity.ts'
 
 /** An entry's detail as the user at work may read it: that of a stock buy ends with its cost. */
 export function useActivityDetail(): (entry: ActivityEntry) => string {

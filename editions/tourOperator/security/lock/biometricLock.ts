@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import { changeStaffSession } from '../staffSession.ts'
+import { changeStaffSession } from '../../access/staffSession.ts'
 import { jdBioAvailable, jdBioRegister, jdBioVerify, sensorError } from './webAuthentication.ts'
 
 /** A preference of this device: the credential's id while the lock is on. */

@@ -3,8 +3,8 @@ import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import type { PageAction } from '../../../../kit/frame/Page.tsx'
 import { confirm, confirmDelete } from '../../../../kit/overlays/confirm.tsx'
 import { notice } from '../../../../kit/overlays/notice.ts'
-import { agencyCalls } from '../../agency.ts'
-import type { AgencyUser } from '../agencyUser.ts'
+import { agencyCalls } from '../../access/agency.ts'
+import type { AgencyUser } from '../../access/agencyUser.ts'
 import type { UserChanges } from './userOperations.ts'
 
 export const changeUser = async (shop: ShopController, { id }: AgencyUser, changes: UserChanges) =>

@@ -10,9 +10,8 @@ import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
 import { makeDigest } from '../../../shared/staff/digest.ts'
 import { ownerId } from '../../../shared/staff/staff.ts'
 import { openPasswordForm } from '../../../shared/staff/users.tsx'
-import { agencyCalls } from '../../agency.ts'
-import { type AgencyUser, agencyOwnerUser, requireAgencyRight, staffUsers } from '../agencyUser.ts'
-import { leastPasswordLength } from '../loginOperations.ts'
+import { agencyCalls } from '../../access/agency.ts'
+import { type AgencyUser, agencyOwnerUser, requireAgencyRight, staffUsers } from '../../access/agencyUser.ts'
 import {
   type AgencyRole,
   allPermissionModules,
@@ -22,7 +21,8 @@ import {
   rightLetters,
   rightsOf,
   roleLabels,
-} from '../rights.ts'
+} from '../../access/rights.ts'
+import { leastPasswordLength } from '../loginOperations.ts'
 import { identityProblem } from './userOperations.ts'
 
 export const roleChoices = Object.entries(roleLabels).map(([value, label]) => ({ value: value as AgencyRole, label }))

@@ -4,16 +4,6 @@ import { shopProfiles } from '../../../../core/shop/shopProfile.ts'
 import { storedSettings } from '../../../shared/settings/settingsDocument.ts'
 import { openSession, ownerId, romanUrduTexts } from '../../../shared/staff/staff.ts'
 import {
-  addActivity,
-  type Batch,
-  deleteWithActivity,
-  openBatch,
-  saveWithActivity,
-  writeSettings,
-} from '../../books/posting/batch.ts'
-import { recordIsGone } from '../../books/posting/record.ts'
-import { agencySettings } from '../../books/posting/settings.ts'
-import {
   type AgencyUser,
   agencyStaff,
   allAgencyUsers,
@@ -21,8 +11,18 @@ import {
   requireAgencyUser,
   staffUsers,
   type UserValues,
-} from '../agencyUser.ts'
-import type { RightsMap } from '../rights.ts'
+} from '../../access/agencyUser.ts'
+import { recordIsGone } from '../../access/record.ts'
+import type { RightsMap } from '../../access/rights.ts'
+import { agencySettings } from '../../access/settings.ts'
+import {
+  addActivity,
+  type Batch,
+  deleteWithActivity,
+  openBatch,
+  saveWithActivity,
+  writeSettings,
+} from '../../posting/batch.ts'
 
 export type UserChanges = Partial<Omit<UserValues, 'perms' | `tfa_${string}`>>
 

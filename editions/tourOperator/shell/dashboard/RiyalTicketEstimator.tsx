@@ -9,7 +9,7 @@ import { KeyValueRow } from '../../../../kit/typography/KeyValueRow.tsx'
 import { Money } from '../../../../kit/typography/Money.tsx'
 import { Text } from '../../../../kit/typography/Text.tsx'
 import { useSettings } from '../../../shared/settings/useSettings.tsx'
-import { agencySettings } from '../../books/posting/settings.ts'
+import { agencySettings } from '../../access/settings.ts'
 
 /** What one pilgrim's package would cost, to answer a question on the phone. Nothing is stored. */
 export function RiyalTicketEstimator() {

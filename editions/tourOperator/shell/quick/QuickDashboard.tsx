@@ -13,12 +13,18 @@ import { Text } from '../../../../kit/typography/Text.tsx'
 import { TwoLineText } from '../../../../kit/typography/TwoLineText.tsx'
 import { useToday } from '../../../../shell/home/useToday.ts'
 import { romanUrduTexts } from '../../../shared/staff/staff.ts'
-import { useAgency } from '../../agency.ts'
-import { type ActivityEntry, activities } from '../../books/posting/activity.ts'
+import { useAgency } from '../../access/agency.ts'
+import { modules } from '../../access/modules.ts'
+import { isModuleOn, type Module, mayOpenRoute, navigateTo } from '../../access/routes.ts'
+import { type ActivityEntry, activities } from '../../posting/activity.ts'
 import { classifyActivity } from '../../security/audit/classifyActivity.ts'
 import { useActivityDetail } from '../../security/audit/useActivityDetail.ts'
-import { modules } from '../modules.ts'
-import { isModuleOn, type Module, mayOpenRoute, navigateTo } from '../routes.ts'
+import {
+  showQuickPaySupplierDialog,
+  showReceiveClientPaymentDialog,
+  showReceiveGroupPaymentDialog,
+  showReceiveTicketPaymentDialog,
+} from '../../travel/payments/receiveDialogs.tsx'
 import {
   showAddClientDialog,
   showAddExpenseDialog,
@@ -27,12 +33,6 @@ import {
   showCreateGroupDialog,
   showCurrencyDealDialog,
 } from './addDialogs.tsx'
-import {
-  showQuickPaySupplierDialog,
-  showReceiveClientPaymentDialog,
-  showReceiveGroupPaymentDialog,
-  showReceiveTicketPaymentDialog,
-} from './receiveDialogs.tsx'
 
 /** A tile without a dialog leads to its module's full form. */
 type Tile = readonly [title: string, caption: string, Module, Tone, dialog?: (shop: ShopController) => unknown]

@@ -10,12 +10,12 @@ import { numberIn, typedNumber } from '../../../../kit/formats/typedNumber.ts'
 import { Panes } from '../../../../kit/layout/Panes.tsx'
 import { openForm } from '../../../../kit/overlays/openForm.tsx'
 import { bound } from '../../../../kit/shapes/usePageForm.ts'
-import { agencyCalls } from '../../agency.ts'
-import { currencyLabels } from '../../books/currency/currencyDeal.ts'
-import { expenseCategories } from '../../books/expenses/expense.ts'
+import { agencyCalls } from '../../access/agency.ts'
+import { todayText } from '../../access/dates.ts'
+import { currencyLabels } from '../../accounts/currency/currencyDeal.ts'
+import { expenseCategories } from '../../accounts/expenses/expense.ts'
 import { groups } from '../../travel/groups/group.ts'
 import { paxTypes } from '../../travel/pilgrims/pilgrim.ts'
-import { todayText } from '../dates.ts'
 
 // Short forms with a few fields. The operations check them and fill in the rest.
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { refusalOf } from '../../../../core/database/refusal.ts'
-import { activities } from '../../books/posting/activity.ts'
-import { listAgencyRecords } from '../../books/posting/record.ts'
+import { listAgencyRecords } from '../../access/record.ts'
+import { activities } from '../../posting/activity.ts'
 import { testAgency } from '../../testAgency.ts'
 import { pilgrims } from '../../travel/pilgrims/pilgrim.ts'
 

@@ -1,7 +1,7 @@
 import { Page } from '../../../../kit/frame/Page.tsx'
 import { Panes } from '../../../../kit/layout/Panes.tsx'
-import { useAgency } from '../../agency.ts'
-import { useFeature } from '../useFeatures.ts'
+import { useAgency } from '../../access/agency.ts'
+import { useFeature } from '../../access/useFeatures.ts'
 import { PasswordCard, TwoStepCard } from './securityCards.tsx'
 
 /** Staff who may not see the agency's settings still look after their own password and one-time code. */

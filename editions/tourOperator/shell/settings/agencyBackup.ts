@@ -3,9 +3,9 @@ import { formatDate } from '../../../../core/formats/dates.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { confirm } from '../../../../kit/overlays/confirm.tsx'
 import { type EditionBackup, restoreBackupFile, saveBackupFile } from '../../../shared/backup/editionBackup.tsx'
-import { agencyCalls } from '../../agency.ts'
+import { agencyCalls } from '../../access/agency.ts'
+import { requireAdmin } from '../../access/agencyUser.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
-import { requireAdmin } from '../../security/agencyUser.ts'
 import { agencyCollections } from './backupOperations.ts'
 
 const agencyBackup: EditionBackup = {

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { liveDocs } from '../../../../core/database/documents/familyDocs.ts'
-import { expenses } from '../../books/expenses/expense.ts'
-import { accountHeads } from '../../books/ledger/accounts.ts'
-import { currentAgencyUser } from '../../security/agencyUser.ts'
+import { currentAgencyUser } from '../../access/agencyUser.ts'
+import { expenses } from '../../accounts/expenses/expense.ts'
+import { accountHeads } from '../../posting/accounts.ts'
 import { type TestAgency, testAgency } from '../../testAgency.ts'
 import { agencyCollections } from './backupOperations.ts'
 

@@ -3,8 +3,8 @@ import { integer, readFields, text } from '../../../../core/database/field.ts'
 import type { Tx } from '../../../../core/database/Tx.ts'
 import { type BackupDoc, restoreDocs } from '../../../shared/backup/backupDocs.ts'
 import { openSession } from '../../../shared/staff/staff.ts'
-import { addActivity, openBatch } from '../../books/posting/batch.ts'
-import { agencyStaff, requireAdmin } from '../../security/agencyUser.ts'
+import { agencyStaff, requireAdmin } from '../../access/agencyUser.ts'
+import { addActivity, openBatch } from '../../posting/batch.ts'
 
 export const agencyCollections = ['jd_cfg', 'jd_ord', 'jd_log']
 

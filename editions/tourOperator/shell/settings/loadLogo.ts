@@ -3,7 +3,7 @@ import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { scalePhoto } from '../../../../kit/files/pickPhoto.ts'
 import { notice } from '../../../../kit/overlays/notice.ts'
 import { logoLimits, mostLogoBytes, saveShopLogo } from '../../../../shell/settings/changeLogo.ts'
-import { requireAdmin } from '../../security/agencyUser.ts'
+import { requireAdmin } from '../../access/agencyUser.ts'
 
 const timeout = 15_000
 

@@ -1,10 +1,10 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { listOf, looseDecimal, looseText, paperNumber } from '../../../../core/database/field.ts'
 import { seriesText } from '../../../../core/formats/numberText.ts'
-import { postProfit } from '../../books/ledger/profit.ts'
-import { parties } from '../../books/parties/party.ts'
-import { agencyRecords, type Books, findRecord, receiptFields, sumIn } from '../../books/posting/record.ts'
-import { stockBook } from '../../books/suppliers/supplier.ts'
+import { type AgencyBooks, agencyRecords, findRecord, receiptFields, sumIn } from '../../access/record.ts'
+import { parties } from '../../parties/party.ts'
+import { stockBook } from '../../parties/supplier.ts'
+import { postProfit } from '../../posting/profit.ts'
 import { itemKind } from '../inventory/item.ts'
 
 export const counterModes = ['Cash', 'Bank', 'EasyPaisa', 'Udhaar'] as const
@@ -74,11 +74,11 @@ export type PosReceipt = DocOf<typeof posReceipts>
 
 export const posSaleNumber = ({ no }: Pick<PosSale, 'no'>): string => seriesText('POS-', no)
 
-export const posSalePaid = (books: Books, sale: PosSale): number =>
+export const posSalePaid = (books: AgencyBooks, sale: PosSale): number =>
   sale.paid_now + sumIn(books, paidLaterBook, sale.uid)
 
-export const posSaleBalance = (books: Books, sale: PosSale): number =>
+export const posSaleBalance = (books: AgencyBooks, sale: PosSale): number =>
   Math.max(0, sale.total - posSalePaid(books, sale))
 
-export const posSaleCustomerName = (books: Books, sale: PosSale): string =>
+export const posSaleCustomerName = (books: AgencyBooks, sale: PosSale): string =>
   findRecord(books, parties, sale.client_id)?.name ?? (sale.walk_name || 'Walk-in')

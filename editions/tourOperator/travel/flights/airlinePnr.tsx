@@ -4,9 +4,9 @@ import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { TextField } from '../../../../kit/fields/TextField.tsx'
 import { openForm } from '../../../../kit/overlays/openForm.tsx'
-import { agencyCalls } from '../../agency.ts'
-import type { flightBookings } from '../../books/documents/documentFamilies.ts'
-import { displayDate } from '../../shell/dates.ts'
+import { agencyCalls } from '../../access/agency.ts'
+import { displayDate } from '../../access/dates.ts'
+import type { flightBookings } from '../lineDocuments/documentFamilies.ts'
 import { labelled, spaced } from '../lineDocuments/rows.ts'
 
 export type Booking = DocOf<typeof flightBookings>

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { listAgencyRecords } from '../../books/posting/record.ts'
+import { listAgencyRecords } from '../../access/record.ts'
 import { testAgency } from '../../testAgency.ts'
 import { umrahPackages } from '../packages/umrahPackage.ts'
 import { buildFlyerWhatsAppText, flyerOfDraft, rowsOfPackages } from './flyer.ts'

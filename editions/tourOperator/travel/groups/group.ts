@@ -1,8 +1,8 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, type ValuesOf } from '../../../../core/database/field.ts'
-import { postProfit } from '../../books/ledger/profit.ts'
-import { expectPurchase } from '../../books/posting/expectedPostings.ts'
-import { agencyRecords, type Books, receiptFields, sumIn } from '../../books/posting/record.ts'
+import { type AgencyBooks, agencyRecords, receiptFields, sumIn } from '../../access/record.ts'
+import { expectPurchase } from '../../posting/expectedPostings.ts'
+import { postProfit } from '../../posting/profit.ts'
 import { groupMembers } from '../pilgrims/pilgrim.ts'
 
 const groupFields = {
@@ -53,13 +53,14 @@ export type GroupPayment = DocOf<typeof groupPayments>
 export const groupDate = (group: { posting_date: string; created_at: string }): string =>
   group.posting_date || group.created_at.slice(0, 10)
 
-export const groupPaidAmount = (books: Books, group: Group): number => sumIn(books, paidBook, group.uid)
+export const groupPaidAmount = (books: AgencyBooks, group: Group): number => sumIn(books, paidBook, group.uid)
 
 /** Below 0 when the group has paid too much. */
-export const groupBalance = (books: Books, group: Group): number => group.sale_price - groupPaidAmount(books, group)
+export const groupBalance = (books: AgencyBooks, group: Group): number =>
+  group.sale_price - groupPaidAmount(books, group)
 
 export const groupProfit = ({ sale_price, buy_price }: Group): number => sale_price - buy_price
 
 /** As planned, until more than that have joined. */
-export const groupPax = (books: Books, group: Group): number =>
+export const groupPax = (books: AgencyBooks, group: Group): number =>
   Math.max(groupMembers(books, group.uid).length, group.total_pax)

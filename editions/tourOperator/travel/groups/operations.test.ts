@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { listAgencyRecords, requireRecord } from '../../books/posting/record.ts'
+import { listAgencyRecords, requireRecord } from '../../access/record.ts'
 import { testAgency } from '../../testAgency.ts'
 import { hotelVouchers } from '../hotelVouchers/hotelVoucher.ts'
 import { groupMembers, pilgrims } from '../pilgrims/pilgrim.ts'

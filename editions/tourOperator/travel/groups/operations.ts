@@ -3,7 +3,8 @@ import type { Tx } from '../../../../core/database/Tx.ts'
 import { amountText } from '../../../../core/formats/numberText.ts'
 import { fallsShort } from '../../../../core/formats/tolerances.ts'
 import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
-import { paymentAccount } from '../../books/ledger/accounts.ts'
+import { findRecord, recordsWhere, requireRecord } from '../../access/record.ts'
+import { paymentAccount } from '../../posting/accounts.ts'
 import {
   addActivity,
   type Batch,
@@ -12,12 +13,11 @@ import {
   type SaveAs,
   softDelete,
   stampRecord,
-} from '../../books/posting/batch.ts'
-import { type LineDetails, postLedgerLine, postReversal } from '../../books/posting/ledgerLine.ts'
-import { isRepeated, type Payment, paymentTarget, receiptValues, requireAmount } from '../../books/posting/payment.ts'
-import { postings } from '../../books/posting/postings.ts'
-import { findRecord, recordsWhere, requireRecord } from '../../books/posting/record.ts'
-import { removeAutoPurchase, syncAutoPurchase } from '../../books/suppliers/supplierPosting.ts'
+} from '../../posting/batch.ts'
+import { type LineDetails, postLedgerLine, postReversal } from '../../posting/ledgerLine.ts'
+import { isRepeated, type Payment, paymentTarget, receiptValues, requireAmount } from '../../posting/payment.ts'
+import { postings } from '../../posting/postings.ts'
+import { removeAutoPurchase, syncAutoPurchase } from '../payments/supplierPosting.ts'
 import { groupMembers, pilgrims } from '../pilgrims/pilgrim.ts'
 import { type Group, type GroupPayment, type GroupValues, groupBalance, groupPayments, groups } from './group.ts'
 

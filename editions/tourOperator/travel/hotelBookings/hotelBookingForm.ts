@@ -1,7 +1,7 @@
 import { amountText } from '../../../../core/formats/numberText.ts'
 import { dotted } from '../../../../core/formats/texts.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
-import { addDays, formatListDate } from '../../shell/dates.ts'
+import { addDays, formatListDate } from '../../access/dates.ts'
 import { cities, meals, roomTypes } from '../lineDocuments/choices.ts'
 import { type DocumentForm, headerFields, ownRow } from '../lineDocuments/documentForm.ts'
 import { type Row, type RowKind, roomsOf, staySide, wholeIn } from '../lineDocuments/rows.ts'

@@ -1,7 +1,7 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { listOf, looseDecimal, looseInteger, looseText, oneOf } from '../../../../core/database/field.ts'
-import { lineDocumentFamily } from '../../books/documents/lineDocument.ts'
-import type { Books } from '../../books/posting/record.ts'
+import type { AgencyBooks } from '../../access/record.ts'
+import { lineDocumentFamily } from '../lineDocuments/lineDocument.ts'
 import { groupMembers } from '../pilgrims/pilgrim.ts'
 
 const stayFields = {
@@ -73,7 +73,7 @@ export const hotelVouchers = lineDocumentFamily('vch_', {
 export type HotelVoucher = DocOf<typeof hotelVouchers>
 
 /** As typed; when nobody was typed, those of the linked group. */
-export function paxFigures(books: Books, voucher: Partial<HotelVoucher>) {
+export function paxFigures(books: AgencyBooks, voucher: Partial<HotelVoucher>) {
   let { pax_adults = 0, pax_children = 0, pax_infants = 0, beds = 0 } = voucher
   if (pax_adults + pax_children + pax_infants === 0) {
     const members = groupMembers(books, voucher.group_id ?? '')

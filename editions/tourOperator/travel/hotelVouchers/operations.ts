@@ -2,16 +2,16 @@ import { refuse } from '../../../../core/database/refusal.ts'
 import type { Tx } from '../../../../core/database/Tx.ts'
 import { seriesText } from '../../../../core/formats/numberText.ts'
 import { storedSettings } from '../../../shared/settings/settingsDocument.ts'
+import { agencySettings } from '../../access/settings.ts'
+import { addActivity, type Draft, openSave, type SaveAs, stampRecord } from '../../posting/batch.ts'
 import {
   type DocumentReceipt,
   postDocumentLines,
   postDocumentReceipt,
   unpostDocument,
-} from '../../books/documents/documentPosting.ts'
-import { documentBuyTotal, documentSellTotal } from '../../books/documents/lineDocument.ts'
-import { addActivity, type Draft, openSave, type SaveAs, stampRecord } from '../../books/posting/batch.ts'
-import { nextRecordNo } from '../../books/posting/documentNumbers.ts'
-import { agencySettings } from '../../books/posting/settings.ts'
+} from '../lineDocuments/documentPosting.ts'
+import { documentBuyTotal, documentSellTotal } from '../lineDocuments/lineDocument.ts'
+import { nextRecordNo } from '../payments/documentNumbers.ts'
 import { type HotelVoucher, hotelVouchers, paxFigures } from './hotelVoucher.ts'
 
 type VoucherDraft = Omit<Draft<HotelVoucher>, 'verify_token'>

@@ -2,10 +2,10 @@ import { amountText } from '../../../../core/formats/numberText.ts'
 import { sumOf } from '../../../../core/formats/sumOf.ts'
 import { dotted } from '../../../../core/formats/texts.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
-import type { DocumentLine } from '../../books/documents/lineDocument.ts'
-import type { AgencySettings } from '../../books/posting/settings.ts'
-import { addDays, daysSince, formatListDate, todayText } from '../../shell/dates.ts'
+import { addDays, daysSince, formatListDate, todayText } from '../../access/dates.ts'
+import type { AgencySettings } from '../../access/settings.ts'
 import { cities, roomTypes } from '../lineDocuments/choices.ts'
+import type { DocumentLine } from '../lineDocuments/lineDocument.ts'
 import {
   lineOf,
   newRow,

@@ -1,7 +1,7 @@
 import { alphabetical, type DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { looseDecimal, looseText, oneOf, type ValuesOf } from '../../../../core/database/field.ts'
-import { agencyRecords, type Books, sumIn } from '../../books/posting/record.ts'
-import { stockBook } from '../../books/suppliers/supplier.ts'
+import { type AgencyBooks, agencyRecords, sumIn } from '../../access/record.ts'
+import { stockBook } from '../../parties/supplier.ts'
 
 export const itemKind = oneOf('stock', 'service')
 
@@ -59,4 +59,4 @@ export const isService = ({ kind }: Pick<ItemValues, 'kind'>): boolean => kind =
 export const itemUnitCost = (item: ItemValues): number => (item.avg_cost > 0 ? item.avg_cost : item.buy_rate)
 
 /** Buys and movements less sales. Below 0 when two counters sold the same units; without meaning for a service. */
-export const itemStock = (books: Books, item: InventoryItem): number => sumIn(books, stockBook, item.uid)
+export const itemStock = (books: AgencyBooks, item: InventoryItem): number => sumIn(books, stockBook, item.uid)

@@ -9,7 +9,7 @@ import { IconBadge } from '../../../../kit/pictures/IconBadge.tsx'
 import { Photo } from '../../../../kit/pictures/Photo.tsx'
 import { Pill } from '../../../../kit/typography/Pill.tsx'
 import { Text } from '../../../../kit/typography/Text.tsx'
-import { listAgencyRecords } from '../../books/posting/record.ts'
+import { listAgencyRecords } from '../../access/record.ts'
 import { photoSource } from '../../papers/photos.ts'
 import { type InventoryItem, inventoryItems, isService, itemStock } from './item.ts'
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { listAgencyRecords, requireRecord } from '../../books/posting/record.ts'
-import { supplierPurchases } from '../../books/suppliers/supplier.ts'
+import { listAgencyRecords, requireRecord } from '../../access/record.ts'
+import { supplierPurchases } from '../../parties/supplier.ts'
 import { testAgency } from '../../testAgency.ts'
 import type { CounterSale } from '../counter/operations.ts'
 import { posSales } from '../counter/posSale.ts'

@@ -4,7 +4,9 @@ import { amountText, quantityText, seriesText } from '../../../../core/formats/n
 import { sameName } from '../../../../core/formats/texts.ts'
 import { fallsShort, halfPaisa, isDue } from '../../../../core/formats/tolerances.ts'
 import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
-import { accounts } from '../../books/ledger/accounts.ts'
+import { findRecord, listAgencyRecords, requireRecord } from '../../access/record.ts'
+import { purchasePosting, supplierPurchases, suppliers } from '../../parties/supplier.ts'
+import { accounts } from '../../posting/accounts.ts'
 import {
   addActivity,
   type Batch,
@@ -13,14 +15,12 @@ import {
   openSave,
   type SaveAs,
   stampRecord,
-} from '../../books/posting/batch.ts'
-import { nextRecordNo } from '../../books/posting/documentNumbers.ts'
-import { postLedgerLine, postRecordLine } from '../../books/posting/ledgerLine.ts'
-import { isRepeated, paymentTarget } from '../../books/posting/payment.ts'
-import { postings } from '../../books/posting/postings.ts'
-import { findRecord, listAgencyRecords, requireRecord } from '../../books/posting/record.ts'
-import { purchasePosting, supplierPurchases, suppliers } from '../../books/suppliers/supplier.ts'
-import { storeSupplierPayment, withdrawPurchase } from '../../books/suppliers/supplierPosting.ts'
+} from '../../posting/batch.ts'
+import { postLedgerLine, postRecordLine } from '../../posting/ledgerLine.ts'
+import { isRepeated, paymentTarget } from '../../posting/payment.ts'
+import { postings } from '../../posting/postings.ts'
+import { nextRecordNo } from '../payments/documentNumbers.ts'
+import { storeSupplierPayment, withdrawPurchase } from '../payments/supplierPosting.ts'
 import {
   type InventoryItem,
   type ItemValues,

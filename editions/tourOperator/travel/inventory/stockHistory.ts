@@ -1,8 +1,8 @@
 import { quantityText } from '../../../../core/formats/numberText.ts'
 import { sumOf } from '../../../../core/formats/sumOf.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import { findRecord, listAgencyRecords, recordsWhere } from '../../books/posting/record.ts'
-import { supplierName, supplierPurchases } from '../../books/suppliers/supplier.ts'
+import { findRecord, listAgencyRecords, recordsWhere } from '../../access/record.ts'
+import { supplierName, supplierPurchases } from '../../parties/supplier.ts'
 import { posSaleCustomerName, posSaleNumber, posSales } from '../counter/posSale.ts'
 import { inventoryItems, stockMovements } from './item.ts'
 

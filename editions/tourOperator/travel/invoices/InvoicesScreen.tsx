@@ -8,21 +8,21 @@ import { useNarrowerThan } from '../../../../kit/frame/widths.ts'
 import { Stack } from '../../../../kit/layout/Stack.tsx'
 import { EmptyState } from '../../../../kit/surfaces/EmptyState.tsx'
 import { Text } from '../../../../kit/typography/Text.tsx'
-import { useAgency } from '../../agency.ts'
-import { invoices } from '../../books/documents/documentFamilies.ts'
-import { type InvoiceType, invoiceTypeOf, invoiceTypes, type LineDocument } from '../../books/documents/lineDocument.ts'
-import { dayPeriod } from '../../books/listParts.tsx'
-import { addDays, todayText } from '../../shell/dates.ts'
-import { isAgencyFeatureOn } from '../../shell/features.ts'
-import { navigateTo, type Route } from '../../shell/routes.ts'
+import { useAgency } from '../../access/agency.ts'
+import { addDays, todayText } from '../../access/dates.ts'
+import { isAgencyFeatureOn } from '../../access/features.ts'
+import { dayPeriod } from '../../access/listParts.tsx'
+import { navigateTo, type Route } from '../../access/routes.ts'
 import { DocumentEditor } from '../lineDocuments/DocumentEditor.tsx'
 import { amountColumns, type CsvColumn, DocumentList } from '../lineDocuments/DocumentList.tsx'
+import { invoices } from '../lineDocuments/documentFamilies.ts'
 import {
   billedName,
   documentDescription,
   documentPaymentStatus,
   documentSupplierName,
 } from '../lineDocuments/documentTexts.ts'
+import { type InvoiceType, invoiceTypeOf, invoiceTypes, type LineDocument } from '../lineDocuments/lineDocument.ts'
 import { useRoutedDocument } from '../lineDocuments/useRoutedDocument.ts'
 import { invoiceForms } from './invoiceForms.ts'
 

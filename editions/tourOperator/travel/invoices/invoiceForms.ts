@@ -1,6 +1,6 @@
 import { type DataMap, mapsIn } from '../../../../core/database/field.ts'
-import { type DocumentLine, type InvoiceType, invoiceTypes } from '../../books/documents/lineDocument.ts'
 import { type DocumentForm, headerFields } from '../lineDocuments/documentForm.ts'
+import { type DocumentLine, type InvoiceType, invoiceTypes } from '../lineDocuments/lineDocument.ts'
 import type { RowField } from '../lineDocuments/rows.ts'
 import { invoiceRowKind } from './invoiceRows.ts'
 

@@ -1,10 +1,10 @@
 import { amountText } from '../../../../core/formats/numberText.ts'
 import { dotted } from '../../../../core/formats/texts.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
-import { type InvoiceType, invoiceTypes } from '../../books/documents/lineDocument.ts'
-import { displayDate, todayText } from '../../shell/dates.ts'
+import { displayDate, todayText } from '../../access/dates.ts'
 import { cabins } from '../lineDocuments/choices.ts'
 import { rowFields as common, fareSides } from '../lineDocuments/commonFields.ts'
+import { type InvoiceType, invoiceTypes } from '../lineDocuments/lineDocument.ts'
 import { countIn, labelled, perPieceSide, pricedSide, type Row, type RowKind, spaced } from '../lineDocuments/rows.ts'
 
 const inRupees = { cur_b: 'PKR', cur_s: 'PKR' }

@@ -15,22 +15,16 @@ import { signTone } from '../../../../kit/theme/styling.ts'
 import { Pill } from '../../../../kit/typography/Pill.tsx'
 import { Text } from '../../../../kit/typography/Text.tsx'
 import { TwoLineText } from '../../../../kit/typography/TwoLineText.tsx'
-import { useAgency } from '../../agency.ts'
-import {
-  documentBuyTotal,
-  documentSellTotal,
-  isPosted,
-  type LineDocument,
-  profitOf,
-} from '../../books/documents/lineDocument.ts'
-import { openRowMenu, type RowAction, RowActions } from '../../books/listParts.tsx'
+import { useAgency } from '../../access/agency.ts'
+import { formatListDate } from '../../access/dates.ts'
+import { openRowMenu, type RowAction, RowActions } from '../../access/listParts.tsx'
+import { useMdPasswordAction } from '../../access/mdPassword.tsx'
+import { Profit, useCostVisible } from '../../access/Profit.tsx'
+import { type Module, mayOpenRoute, navigateTo } from '../../access/routes.ts'
 import { exportTourCsv } from '../../papers/handOut.ts'
-import { useMdPasswordAction } from '../../security/mdPassword.tsx'
-import { Profit, useCostVisible } from '../../security/Profit.tsx'
-import { formatListDate } from '../../shell/dates.ts'
-import { type Module, mayOpenRoute, navigateTo } from '../../shell/routes.ts'
 import { buildDocumentRowActions } from './documentActions.ts'
 import { billedName, documentDescription } from './documentTexts.ts'
+import { documentBuyTotal, documentSellTotal, isPosted, type LineDocument, profitOf } from './lineDocument.ts'
 import { PaymentStatus } from './PaymentStatus.tsx'
 import { printLineDocument } from './printLineDocument.tsx'
 import { labelled } from './rows.ts'

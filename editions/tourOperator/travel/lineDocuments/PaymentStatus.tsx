@@ -1,7 +1,7 @@
 import { Pill } from '../../../../kit/typography/Pill.tsx'
-import { useAgency } from '../../agency.ts'
-import type { LineDocument } from '../../books/documents/lineDocument.ts'
+import { useAgency } from '../../access/agency.ts'
 import { documentPaymentStatus } from './documentTexts.ts'
+import type { LineDocument } from './lineDocument.ts'
 
 const tones = { Paid: 'success', Partial: 'warning', 'Un Paid': 'danger', 'Not Posted': 'neutral' } as const
 

@@ -1,8 +1,8 @@
 import { type DataMap, mapsIn } from '../../../../core/database/field.ts'
-import type { DocumentPrefix } from '../../books/documents/documentFamilies.ts'
-import type { DocumentLine, LineDocument } from '../../books/documents/lineDocument.ts'
-import type { AgencySettings } from '../../books/posting/settings.ts'
-import { todayText } from '../../shell/dates.ts'
+import { todayText } from '../../access/dates.ts'
+import type { AgencySettings } from '../../access/settings.ts'
+import type { DocumentPrefix } from './documentFamilies.ts'
+import type { DocumentLine, LineDocument } from './lineDocument.ts'
 import {
   fieldsOf,
   isFilled,

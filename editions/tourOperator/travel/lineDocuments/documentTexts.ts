@@ -1,7 +1,13 @@
 import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { money } from '../../../../kit/formats/money.ts'
-import { documentKindLabel } from '../../books/documents/documentFamilies.ts'
+import { displayDate } from '../../access/dates.ts'
+import { isCostVisible } from '../../access/Profit.tsx'
+import { type AgencyBooks, findRecord } from '../../access/record.ts'
+import { agencyDisplayName } from '../../papers/letterhead.ts'
+import { parties } from '../../parties/party.ts'
+import { supplierName } from '../../parties/supplier.ts'
+import { documentKindLabel } from './documentFamilies.ts'
 import {
   documentBalanceDue,
   documentCustomerName,
@@ -13,28 +19,22 @@ import {
   isPosted,
   isRefundDocument,
   type LineDocument,
-} from '../../books/documents/lineDocument.ts'
-import { parties } from '../../books/parties/party.ts'
-import { type Books, findRecord } from '../../books/posting/record.ts'
-import { supplierName } from '../../books/suppliers/supplier.ts'
-import { agencyDisplayName } from '../../papers/letterhead.ts'
-import { isCostVisible } from '../../security/Profit.tsx'
-import { displayDate } from '../../shell/dates.ts'
+} from './lineDocument.ts'
 
 /** Up to half a rupee counts as settled. */
 const settledWithin = 0.5
 
-export const isDocumentDue = (books: Books, document: LineDocument): boolean =>
+export const isDocumentDue = (books: AgencyBooks, document: LineDocument): boolean =>
   documentBalanceDue(books, document) > settledWithin
 
-export function documentPaymentStatus(books: Books, document: LineDocument) {
+export function documentPaymentStatus(books: AgencyBooks, document: LineDocument) {
   if (!isPosted(document)) return 'Not Posted'
   if (!isDocumentDue(books, document)) return 'Paid'
   return documentReceivedTotal(books, document) > settledWithin ? 'Partial' : 'Un Paid'
 }
 
 /** Who is billed: the account, else whoever is named. */
-export const billedName = (books: Books, document: LineDocument): string =>
+export const billedName = (books: AgencyBooks, document: LineDocument): string =>
   documentCustomerName(books, document) || documentLeadPax(document) || 'Walk-in Customer'
 
 /** A refund's details end with its charges. Those are the agency's profit, so they go while that or the prices are hidden. */
@@ -48,12 +48,12 @@ export const documentDescription = (shop: ShopController, document: LineDocument
     .map(({ desc, detail }) => dotted(desc, detail))
     .join(' | ')
 
-export function documentSupplierName(books: Books, { supplier_id, lines }: LineDocument): string {
+export function documentSupplierName(books: AgencyBooks, { supplier_id, lines }: LineDocument): string {
   const ids = new Set([supplier_id, ...lines.map(({ sup }) => sup)].filter(Boolean))
   return [...ids].map((id) => supplierName(books, id)).join(', ')
 }
 
-export const documentPhone = (books: Books, document: LineDocument): string =>
+export const documentPhone = (books: AgencyBooks, document: LineDocument): string =>
   document.lead_phone || (findRecord(books, parties, document.customer_id)?.contact ?? '')
 
 export function documentWhatsAppText(shop: ShopController, document: LineDocument, hidesPrices = false): string {

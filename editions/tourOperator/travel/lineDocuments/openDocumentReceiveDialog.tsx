@@ -3,7 +3,9 @@ import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { money } from '../../../../kit/formats/money.ts'
 import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
 import { Text } from '../../../../kit/typography/Text.tsx'
-import { agencyCalls } from '../../agency.ts'
+import { agencyCalls } from '../../access/agency.ts'
+import { cashBankAccounts, findAccount } from '../../posting/accounts.ts'
+import { openTourPaymentSheet } from '../payments/openTourPaymentSheet.ts'
 import {
   documentBalanceDue,
   documentCustomerName,
@@ -12,9 +14,7 @@ import {
   documentSellTotal,
   isRefundDocument,
   type LineDocument,
-} from '../../books/documents/lineDocument.ts'
-import { cashBankAccounts, findAccount } from '../../books/ledger/accounts.ts'
-import { openTourPaymentSheet } from '../../books/payments/openTourPaymentSheet.ts'
+} from './lineDocument.ts'
 
 /** Takes money against a saved document, or for a refund pays it back. */
 export async function openDocumentReceiveDialog(shop: ShopController, document: LineDocument): Promise<void> {

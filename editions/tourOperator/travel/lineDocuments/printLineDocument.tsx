@@ -3,7 +3,12 @@ import { dotted } from '../../../../core/formats/texts.ts'
 import type { ShopController } from '../../../../core/shop/ShopController.ts'
 import { money } from '../../../../kit/formats/money.ts'
 import { amountInWords } from '../../../../kit/formats/numberWords.ts'
-import { documentKindLabel } from '../../books/documents/documentFamilies.ts'
+import { displayDate } from '../../access/dates.ts'
+import { PrintNote, PrintPage } from '../../papers/PrintPage.tsx'
+import { PrintTable } from '../../papers/PrintTable.tsx'
+import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
+import { documentKindLabel } from './documentFamilies.ts'
+import { billedName, documentPhone, documentWhatsAppText, shownLines } from './documentTexts.ts'
 import {
   documentBalanceDue,
   documentDate,
@@ -13,12 +18,7 @@ import {
   documentSellTotal,
   isRefundDocument,
   type LineDocument,
-} from '../../books/documents/lineDocument.ts'
-import { PrintNote, PrintPage } from '../../papers/PrintPage.tsx'
-import { PrintTable } from '../../papers/PrintTable.tsx'
-import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
-import { displayDate } from '../../shell/dates.ts'
-import { billedName, documentPhone, documentWhatsAppText, shownLines } from './documentTexts.ts'
+} from './lineDocument.ts'
 import css from './printLineDocument.module.css'
 import { labelled } from './rows.ts'
 

@@ -1,8 +1,8 @@
 import type { DataMap } from '../../../../core/database/field.ts'
 import { sumOf } from '../../../../core/formats/sumOf.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
-import type { DocumentLine } from '../../books/documents/lineDocument.ts'
-import { type AgencySettings, rateOf } from '../../books/posting/settings.ts'
+import { type AgencySettings, rateOf } from '../../access/settings.ts'
+import type { DocumentLine } from './lineDocument.ts'
 
 /** What is typed into a row of a document, or into its header, by stored key. Every key of its table is there. */
 export type Row = Readonly<Record<string, string>>

@@ -7,8 +7,8 @@ import {
   openSave,
   type SaveAs,
   saveWithActivity,
-} from '../../books/posting/batch.ts'
-import { saveRecordPhoto } from '../../books/posting/pictures.ts'
+} from '../../posting/batch.ts'
+import { saveRecordPhoto } from '../../posting/pictures.ts'
 import { bannerSlot, type UmrahPackage, umrahPackages } from './umrahPackage.ts'
 
 /** Keys that are left out keep their stored values, and so does the banner. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { pictureId, pictures } from '../../books/posting/pictures.ts'
-import { findRecord, listAgencyRecords } from '../../books/posting/record.ts'
+import { findRecord, listAgencyRecords } from '../../access/record.ts'
+import { pictureId, pictures } from '../../posting/pictures.ts'
 import { testAgency } from '../../testAgency.ts'
 import { packageChanges, typedPackage } from './typedPackage.ts'
 import { packagePerPilgrimPrice, packageStatus, seatFill, type UmrahPackage, umrahPackages } from './umrahPackage.ts'

@@ -1,6 +1,6 @@
 import { changedValues } from '../../../../core/database/documents/docFamily.ts'
 import { numberFieldText, numberIn } from '../../../../kit/formats/typedNumber.ts'
-import type { Draft } from '../../books/posting/batch.ts'
+import type { Draft } from '../../posting/batch.ts'
 import { packagePerPilgrimPrice, packageStatus, roomRates, type UmrahPackage } from './umrahPackage.ts'
 
 const textKeys = ['name', 'airline', 'makkah_hotel', 'madinah_hotel', 'details', 'status'] as const

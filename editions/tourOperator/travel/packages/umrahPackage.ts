@@ -1,6 +1,6 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText } from '../../../../core/database/field.ts'
-import { agencyRecords } from '../../books/posting/record.ts'
+import { agencyRecords } from '../../access/record.ts'
 
 export const packageStatuses = ['Active', 'Upcoming', 'Sold Out', 'Expired'] as const
 

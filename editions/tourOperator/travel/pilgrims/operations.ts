@@ -1,6 +1,7 @@
 import { refuse } from '../../../../core/database/refusal.ts'
 import type { Tx } from '../../../../core/database/Tx.ts'
 import { digitsOf } from '../../../../core/formats/texts.ts'
+import { findRecord, requireRecord } from '../../access/record.ts'
 import {
   addActivity,
   type Batch,
@@ -9,9 +10,8 @@ import {
   openSave,
   type SaveAs,
   stampRecord,
-} from '../../books/posting/batch.ts'
-import { saveRecordPhoto } from '../../books/posting/pictures.ts'
-import { findRecord, requireRecord } from '../../books/posting/record.ts'
+} from '../../posting/batch.ts'
+import { saveRecordPhoto } from '../../posting/pictures.ts'
 import { groups } from '../groups/group.ts'
 import { storeGroup } from '../groups/operations.ts'
 import { type PilgrimValues, pilgrims, visaStatuses } from './pilgrim.ts'

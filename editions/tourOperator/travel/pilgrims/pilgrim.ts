@@ -1,6 +1,6 @@
 import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
 import { looseText, optional, type ValuesOf } from '../../../../core/database/field.ts'
-import { agencyRecords, type Books, looseFlag, recordsWhere } from '../../books/posting/record.ts'
+import { type AgencyBooks, agencyRecords, looseFlag, recordsWhere } from '../../access/record.ts'
 
 export const paxTypes = ['Adult', 'Child', 'Infant'] as const
 
@@ -41,7 +41,7 @@ export const pilgrims = agencyRecords('jd_ord', 'mut_', pilgrimFields, { lookups
 export type Pilgrim = DocOf<typeof pilgrims>
 
 /** In the order in which they were entered. */
-export const groupMembers = (books: Books, groupId: string): Pilgrim[] =>
+export const groupMembers = (books: AgencyBooks, groupId: string): Pilgrim[] =>
   groupId ? recordsWhere(books, pilgrims, 'group_id', groupId).toReversed() : []
 
 /** His own, or else the code of his group. */

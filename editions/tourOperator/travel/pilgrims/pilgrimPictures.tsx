@@ -9,7 +9,7 @@ import { ZoomPhoto } from '../../../../kit/pictures/ZoomPhoto.tsx'
 import { Card } from '../../../../kit/surfaces/Card.tsx'
 import { Pill } from '../../../../kit/typography/Pill.tsx'
 import { Text } from '../../../../kit/typography/Text.tsx'
-import { RowActions } from '../../books/listParts.tsx'
+import { RowActions } from '../../access/listParts.tsx'
 import { photoSource, pickPhotoBase64, useRecordPhoto } from '../../papers/photos.ts'
 import type { Pilgrim } from './pilgrim.ts'
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { invoices } from '../../books/documents/documentFamilies.ts'
 import { testAgency } from '../../testAgency.ts'
+import { invoices } from '../lineDocuments/documentFamilies.ts'
 
 test('a seat is sold once, posts no cost, and none is sold beyond the block', () => {
   const agency = testAgency()

@@ -3,17 +3,17 @@ import { refuse } from '../../../../core/database/refusal.ts'
 import type { Tx } from '../../../../core/database/Tx.ts'
 import { amountText } from '../../../../core/formats/numberText.ts'
 import { sumOf } from '../../../../core/formats/sumOf.ts'
-import { invoices, seatBlocks } from '../../books/documents/documentFamilies.ts'
-import { documentSellTotal } from '../../books/documents/lineDocument.ts'
-import { storeDocument } from '../../books/documents/operations.ts'
-import { accounts } from '../../books/ledger/accounts.ts'
-import { openSave, type SaveAs } from '../../books/posting/batch.ts'
-import { type Books, recordsWhere, requireRecord } from '../../books/posting/record.ts'
+import { type AgencyBooks, recordsWhere, requireRecord } from '../../access/record.ts'
+import { accounts } from '../../posting/accounts.ts'
+import { openSave, type SaveAs } from '../../posting/batch.ts'
+import { invoices, seatBlocks } from '../lineDocuments/documentFamilies.ts'
+import { documentSellTotal } from '../lineDocuments/lineDocument.ts'
+import { storeDocument } from '../lineDocuments/operations.ts'
 
 export type SeatBlock = DocOf<typeof seatBlocks>
 
 /** Every passenger on a block's invoices takes a seat. */
-export function seatSales(books: Books, block: string): { sold: number; sales: number } {
+export function seatSales(books: AgencyBooks, block: string): { sold: number; sales: number } {
   const sales = recordsWhere(books, invoices, 'block_id', block)
   return { sold: sumOf(sales, ({ lines }) => lines.length), sales: sumOf(sales, documentSellTotal) }
 }

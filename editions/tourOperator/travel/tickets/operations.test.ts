@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { periodProfit } from '../../books/ledger/profit.ts'
-import { listAgencyRecords, requireRecord } from '../../books/posting/record.ts'
+import { listAgencyRecords, requireRecord } from '../../access/record.ts'
+import { periodProfit } from '../../posting/profit.ts'
 import { testAgency } from '../../testAgency.ts'
 import { binEntries, ticketPayments, ticketRefundDue, tickets } from './ticket.ts'
 

@@ -3,7 +3,9 @@ import type { Tx } from '../../../../core/database/Tx.ts'
 import { amountText } from '../../../../core/formats/numberText.ts'
 import { isDue } from '../../../../core/formats/tolerances.ts'
 import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
-import { paymentAccount } from '../../books/ledger/accounts.ts'
+import { addDays } from '../../access/dates.ts'
+import { findRecord, recordsWhere, requireRecord } from '../../access/record.ts'
+import { paymentAccount } from '../../posting/accounts.ts'
 import {
   addActivity,
   type Batch,
@@ -12,12 +14,10 @@ import {
   type SaveAs,
   softDelete,
   stampRecord,
-} from '../../books/posting/batch.ts'
-import { nextInSeries } from '../../books/posting/documentNumbers.ts'
-import { isRepeated, type Payment } from '../../books/posting/payment.ts'
-import { findRecord, recordsWhere, requireRecord } from '../../books/posting/record.ts'
-import { removeAutoPurchase, syncAutoPurchase } from '../../books/suppliers/supplierPosting.ts'
-import { addDays } from '../../shell/dates.ts'
+} from '../../posting/batch.ts'
+import { isRepeated, type Payment } from '../../posting/payment.ts'
+import { nextInSeries } from '../payments/documentNumbers.ts'
+import { removeAutoPurchase, syncAutoPurchase } from '../payments/supplierPosting.ts'
 import { payBack, postTicketPayment, takeTicketMoney, withdrawTicketPayment } from './paymentOperations.ts'
 import {
   binEntries,

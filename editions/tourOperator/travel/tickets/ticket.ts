@@ -11,9 +11,9 @@ import {
 } from '../../../../core/database/field.ts'
 import { seriesText } from '../../../../core/formats/numberText.ts'
 import { isDue } from '../../../../core/formats/tolerances.ts'
-import { postKeptMoney, postProfit, ticketPaidBook } from '../../books/ledger/profit.ts'
-import { expectPurchase } from '../../books/posting/expectedPostings.ts'
-import { agencyRecords, type Books, looseFlag, receiptFields, sumIn } from '../../books/posting/record.ts'
+import { type AgencyBooks, agencyRecords, looseFlag, receiptFields, sumIn } from '../../access/record.ts'
+import { expectPurchase } from '../../posting/expectedPostings.ts'
+import { postKeptMoney, postProfit, ticketPaidBook } from '../../posting/profit.ts'
 
 export const ticketStatuses = ['Issued', 'Hold', 'Void', 'Refunded', 'Cancelled', 'Reissued'] as const
 
@@ -149,23 +149,24 @@ export function ticketCost(ticket: TicketValues): number {
 }
 
 /** Less what was paid back. */
-export const ticketReceived = (books: Books, ticket: Ticket): number => sumIn(books, ticketPaidBook, ticket.uid)
+export const ticketReceived = (books: AgencyBooks, ticket: Ticket): number => sumIn(books, ticketPaidBook, ticket.uid)
 
-export const ticketNetSale = (books: Books, ticket: Ticket): number =>
+export const ticketNetSale = (books: AgencyBooks, ticket: Ticket): number =>
   agreedSale(ticket) ?? ticketReceived(books, ticket)
 
-export const ticketProfit = (books: Books, ticket: Ticket): number => ticketNetSale(books, ticket) - ticketCost(ticket)
+export const ticketProfit = (books: AgencyBooks, ticket: Ticket): number =>
+  ticketNetSale(books, ticket) - ticketCost(ticket)
 
 /** Below 0 when the agency holds more than it may keep. */
-export const ticketBalance = (books: Books, ticket: Ticket): number =>
+export const ticketBalance = (books: AgencyBooks, ticket: Ticket): number =>
   ticketNetSale(books, ticket) - ticketReceived(books, ticket)
 
-export const ticketPending = (books: Books, ticket: Ticket): number => Math.max(0, ticketBalance(books, ticket))
+export const ticketPending = (books: AgencyBooks, ticket: Ticket): number => Math.max(0, ticketBalance(books, ticket))
 
-export const ticketRefundDue = (books: Books, ticket: Ticket): number =>
+export const ticketRefundDue = (books: AgencyBooks, ticket: Ticket): number =>
   isRefunded(ticket) ? Math.max(0, -ticketBalance(books, ticket)) : 0
 
-export const isOpenCreditTicket = (books: Books, ticket: Ticket): boolean =>
+export const isOpenCreditTicket = (books: AgencyBooks, ticket: Ticket): boolean =>
   ticket.pay_type === 'Credit' && isDue(ticketPending(books, ticket))
 
 export const ticketDisplayNumber = ({ ticket_no, no }: Ticket): string => ticket_no || seriesText('TKT-', no)

@@ -1,9 +1,9 @@
 import { dayStart } from '../../../../core/formats/dates.ts'
 import { isDue } from '../../../../core/formats/tolerances.ts'
 import { passportExpiresSoon } from '../../../shared/airTickets/airTickets.ts'
-import { parties } from '../../books/parties/party.ts'
-import { type Books, findRecord } from '../../books/posting/record.ts'
-import { todayText } from '../../shell/dates.ts'
+import { todayText } from '../../access/dates.ts'
+import { type AgencyBooks, findRecord } from '../../access/record.ts'
+import { parties } from '../../parties/party.ts'
 import { isRefunded, type Ticket, ticketPending } from './ticket.ts'
 
 // What screens and papers read off a ticket.
@@ -20,7 +20,7 @@ export function ticketPassengers(ticket: Ticket): Passenger[] {
 /** As it was bought, whatever the supplier has refunded since. */
 export const ticketPurchase = ({ net_fare, taxes }: Ticket): number => net_fare + taxes
 
-export const ticketParty = (books: Books, { client_id }: Ticket) => findRecord(books, parties, client_id)
+export const ticketParty = (books: AgencyBooks, { client_id }: Ticket) => findRecord(books, parties, client_id)
 
 export const ticketDate = ({ posting_date, travel_date }: Ticket): string => posting_date || travel_date
 
@@ -34,10 +34,10 @@ export const passengersText = ({ passenger_name, pax_count }: Ticket): string =>
 
 export const isReissued = ({ status }: Ticket): boolean => status === 'Reissued'
 
-export const isUnpaid = (books: Books, ticket: Ticket): boolean =>
+export const isUnpaid = (books: AgencyBooks, ticket: Ticket): boolean =>
   !isRefunded(ticket) && isDue(ticketPending(books, ticket))
 
-export const isCreditDue = (books: Books, ticket: Ticket): boolean =>
+export const isCreditDue = (books: AgencyBooks, ticket: Ticket): boolean =>
   ticket.pay_type === 'Credit' && isUnpaid(books, ticket)
 
 export const passportDays = 180

@@ -1,9 +1,9 @@
 import { dotted } from '../../../../core/formats/texts.ts'
 import { numberIn } from '../../../../kit/formats/typedNumber.ts'
-import { documentBuyTotal, documentSellTotal } from '../../books/documents/lineDocument.ts'
-import { displayDate, todayText } from '../../shell/dates.ts'
+import { displayDate, todayText } from '../../access/dates.ts'
 import { vehicles, visaStatuses } from '../lineDocuments/choices.ts'
 import { type DocumentForm, headerFields, ownRow } from '../lineDocuments/documentForm.ts'
+import { documentBuyTotal, documentSellTotal } from '../lineDocuments/lineDocument.ts'
 import { pricedSide, type Row, type RowKind, wholeIn } from '../lineDocuments/rows.ts'
 
 export const services = ['Visa', 'Transport', 'Combo']

@@ -10,8 +10,8 @@ import {
   typedDay,
   typedFareParts,
 } from '../../../../shared/airTickets/airTickets.ts'
-import type { Party } from '../../../books/parties/party.ts'
-import { displayDate, todayText } from '../../../shell/dates.ts'
+import { displayDate, todayText } from '../../../access/dates.ts'
+import type { Party } from '../../../parties/party.ts'
 import { type Ticket, type TicketEntry, ticketDisplayNumber } from '../ticket.ts'
 import { isPassportShort, type Passenger, passportDays, type Segment, ticketPurchase } from '../ticketFacts.ts'
 

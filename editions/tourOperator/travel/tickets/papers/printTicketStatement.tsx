@@ -5,13 +5,13 @@ import { isDue } from '../../../../../core/formats/tolerances.ts'
 import type { ShopController } from '../../../../../core/shop/ShopController.ts'
 import { money } from '../../../../../kit/formats/money.ts'
 import { notice } from '../../../../../kit/overlays/notice.ts'
-import type { Party } from '../../../books/parties/party.ts'
-import { recordsWhere } from '../../../books/posting/record.ts'
+import { formatListDate } from '../../../access/dates.ts'
+import { recordsWhere } from '../../../access/record.ts'
 import { exportTourCsv, stemOf } from '../../../papers/handOut.ts'
 import { PrintHeading, PrintPage } from '../../../papers/PrintPage.tsx'
 import { PrintTable } from '../../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../../papers/showTourShareSheet.tsx'
-import { formatListDate } from '../../../shell/dates.ts'
+import type { Party } from '../../../parties/party.ts'
 import {
   creditNoteNumber,
   type Ticket,

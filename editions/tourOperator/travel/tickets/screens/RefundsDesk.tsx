@@ -17,10 +17,10 @@ import { SectionCard } from '../../../../../kit/surfaces/SectionCard.tsx'
 import { StatTile } from '../../../../../kit/surfaces/StatTile.tsx'
 import { Text } from '../../../../../kit/typography/Text.tsx'
 import { TwoLineText } from '../../../../../kit/typography/TwoLineText.tsx'
-import { useAgency, useFromBooks } from '../../../agency.ts'
-import { openRowMenu, type RowAction, RowActions } from '../../../books/listParts.tsx'
-import { formatListDate } from '../../../shell/dates.ts'
-import { useFeature } from '../../../shell/useFeatures.ts'
+import { useAgency, useFromBooks } from '../../../access/agency.ts'
+import { formatListDate } from '../../../access/dates.ts'
+import { openRowMenu, type RowAction, RowActions } from '../../../access/listParts.tsx'
+import { useFeature } from '../../../access/useFeatures.ts'
 import {
   creditNoteNumber,
   isRefunded,

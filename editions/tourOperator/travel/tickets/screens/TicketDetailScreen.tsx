@@ -9,12 +9,12 @@ import { KeyValueRow } from '../../../../../kit/typography/KeyValueRow.tsx'
 import { Pill } from '../../../../../kit/typography/Pill.tsx'
 import { Text } from '../../../../../kit/typography/Text.tsx'
 import { TwoLineText } from '../../../../../kit/typography/TwoLineText.tsx'
-import { useAgency } from '../../../agency.ts'
-import { supplierName } from '../../../books/suppliers/supplier.ts'
-import { useCostVisible } from '../../../security/Profit.tsx'
-import { displayDate } from '../../../shell/dates.ts'
-import { navigateTo } from '../../../shell/routes.ts'
-import { useFeature } from '../../../shell/useFeatures.ts'
+import { useAgency } from '../../../access/agency.ts'
+import { displayDate } from '../../../access/dates.ts'
+import { useCostVisible } from '../../../access/Profit.tsx'
+import { navigateTo } from '../../../access/routes.ts'
+import { useFeature } from '../../../access/useFeatures.ts'
+import { supplierName } from '../../../parties/supplier.ts'
 import {
   creditNoteNumber,
   isRefunded,

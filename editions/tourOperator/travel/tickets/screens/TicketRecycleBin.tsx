@@ -3,8 +3,8 @@ import { dotted } from '../../../../../core/formats/texts.ts'
 import { money } from '../../../../../kit/formats/money.ts'
 import { notice } from '../../../../../kit/overlays/notice.ts'
 import { type BinRow, RecycleBinPage } from '../../../../shared/recycleBin/RecycleBinPage.tsx'
-import { useAgency } from '../../../agency.ts'
-import { displayMoment } from '../../../shell/dates.ts'
+import { useAgency } from '../../../access/agency.ts'
+import { displayMoment } from '../../../access/dates.ts'
 import { type BinEntry, binEntries } from '../ticket.ts'
 
 const binRow = ({ uid, title, amount, pays, dt, created_by }: BinEntry): BinRow => ({

@@ -1,0 +1,73 @@
+import { type DocOf, docFamily } from '../../../core/database/documents/docFamily.ts'
+import { asMap, flag, looseDecimal, looseText, mapOf, optional, strictFlag } from '../../../core/database/field.ts'
+
+/** What one unit costs in rupees. Pounds and euros have no rate until the agency enters one. */
+const rateFields = {
+  sar_rate: looseText('75.10'),
+  usd_rate: looseText('282.00'),
+  aed_rate: looseText('77.20'),
+  gbp_rate: looseText(),
+  eur_rate: looseText(),
+}
+
+/** What the settings pages edit. */
+export const officeFields = {
+  ...rateFields,
+  agency_name: looseText(),
+  agency_license: looseText(),
+  agency_email: looseText(),
+  agency_phone: looseText(),
+  agency_address: looseText(),
+  agency_website: looseText(),
+  voucher_prefix: looseText('KVX-HV-'),
+  receipt_header: looseText(),
+  company_ar: looseText(),
+  voucher_right_title: looseText(),
+  voucher_right_city: looseText(),
+  ksa_makkah: looseText(),
+  ksa_madina: looseText(),
+  booking_url: looseText(),
+  google_url: looseText(),
+  /** by feature key; one that is missing has its default */
+  features: mapOf(optional(strictFlag(true))),
+}
+
+/** The owner's login, and what guards all others. Each has an operation of its own: `saveSettings` writes none. */
+const loginFields = {
+  admin_name: looseText(),
+  admin_email: looseText(),
+  admin_branch: looseText(),
+  admin_credit_limit: looseDecimal(),
+  admin_balance: looseDecimal(),
+  /** a digest, as are `admin_tfa_rc` and `md_pass` */
+  admin_pass: looseText(),
+  admin_tfa_on: flag(),
+  admin_tfa_secret: looseText(),
+  admin_tfa_rc: looseText(),
+  /** everybody must give a one-time code */
+  tfa_global: flag(),
+  /** while there is one, staff must type it to see cost and profit */
+  md_pass: looseText(),
+}
+
+export const agencySettings = docFamily(
+  'jd_cfg',
+  'set_main',
+  {
+    ...officeFields,
+    ...loginFields,
+    /** the flyer designer's draft */
+    social_post: { read: asMap },
+  },
+  { tag: 'set' },
+)
+
+export type AgencySettings = DocOf<typeof agencySettings>
+
+/** Rupees for one unit of a currency; 0 when the agency has no rate for it. */
+export function rateOf(settings: AgencySettings, currency: string): number {
+  if (currency === 'PKR' || currency === '') return 1
+  const key = `${currency.toLowerCase()}_rate`
+  const rate = key in rateFields ? Number(settings[key as keyof typeof rateFields].replaceAll(',', '')) : 0
+  return Number.isFinite(rate) && rate > 0 ? rate : 0
+}

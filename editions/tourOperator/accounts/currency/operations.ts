@@ -1,0 +1,72 @@
+import { refuse } from '../../../../core/database/refusal.ts'
+import type { Tx } from '../../../../core/database/Tx.ts'
+import { amountText } from '../../../../core/formats/numberText.ts'
+import { fallsShort } from '../../../../core/formats/tolerances.ts'
+import { accountForMode } from '../../posting/accounts.ts'
+import {
+  addActivity,
+  type Batch,
+  openBatch,
+  openSave,
+  overwriteRecord,
+  type SaveAs,
+  softDelete,
+  stampRecord,
+} from '../../posting/batch.ts'
+import { postRecordLine, postReversal } from '../../posting/ledgerLine.ts'
+import { type CurrencyDeal, currencyDeals, dealLines, dealText, forexPosition } from './currencyDeal.ts'
+
+export type DealEntry = Pick<CurrencyDeal, 'type' | 'currency' | 'amount' | 'rate'> &
+  Partial<Pick<CurrencyDeal, 'date' | 'customer_name' | 'phone' | 'supplier' | 'pay_mode' | 'description'>>
+
+function removeDeal(batch: Batch, id: string): void {
+  const deal = softDelete(batch, currencyDeals, id)
+  if (!deal) return
+  const deleted = `forex ${deal.type.toLowerCase()} #${deal.no} deleted`
+  for (const { part, ...posting } of dealLines(deal))
+    postReversal(batch, id, posting, { desc: part ? `${deleted} — ${part}` : deleted })
+  addActivity(batch, 'forex_del', `deal ${deal.no} reversed`)
+}
+
+/** The id of the deal that takes an edited one's place. Two devices choose the same, so two edits leave one deal. */
+function successorOf(id: string): string {
+  const [first, edits = 0] = id.split('.')
+  return `${first}.${Number(edits) + 1}`
+}
+
+/** An edit deletes the old deal and stores a new one, which is tested against the vault without the old one. */
+export function saveForexDeal(tx: Tx, entry: DealEntry, as: SaveAs = ''): string {
+  const { batch, stored, repeated } = openSave(tx, currencyDeals, as, 'currency', 'quick:c')
+  if (repeated) return repeated
+  const { type, currency, amount, rate } = entry
+  if (!(amount > 0 && rate > 0)) refuse('Amount aur rate zaroori hain')
+  if (stored) removeDeal(batch, stored.uid)
+  const { stock, averageRate } = forexPosition(tx, currency)
+  if (type === 'Sale' && fallsShort(stock, amount)) refuse(`Vault me sirf ${amountText(stock)} ${currency} mojood hai!`)
+  const cost_rate = type === 'Sale' ? averageRate : rate
+  const pay_mode = entry.pay_mode || 'Cash'
+  const values = {
+    ...entry,
+    date: entry.date || batch.today,
+    customer_name: entry.customer_name || 'Walk-in',
+    phone: entry.phone || undefined,
+    total_pkr: amount * rate,
+    cost_rate,
+    profit: (rate - cost_rate) * amount,
+    pay_mode,
+    acc: accountForMode(pay_mode),
+    v: 2,
+  }
+  const deal = stampRecord(batch, currencyDeals, values, stored ? { newId: successorOf(stored.uid) } : as)
+  // Marks it as edited: another device may have stored its own edit under this id.
+  if (stored) overwriteRecord(batch, currencyDeals, {}, deal.uid)
+  for (const line of dealLines(deal)) postRecordLine(batch, deal.uid, line)
+  addActivity(batch, type === 'Sale' ? 'forex_sale' : 'forex_buy', dealText(deal))
+  return deal.uid
+}
+
+function deleteForexDeal(tx: Tx, id: string): void {
+  removeDeal(openBatch(tx, 'currency:d'), id)
+}
+
+export const currencyOperations = { writes: { saveForexDeal, deleteForexDeal } }

@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest'
+import { periodProfit } from '../../posting/profit.ts'
+import { pageOf, type TestAgency, testAgency } from '../../testAgency.ts'
+import { agencyReports } from './agencyReports.ts'
+import { flowAxisTop, ledgerYears, monthlyCashFlow } from './cashFlow.ts'
+import { profitAndLoss, profitShares } from './profitAndLoss.ts'
+import type { ReportQuestion } from './tourReport.ts'
+
+const today = '2026-01-15'
+const range = { from: '2026-01-01', to: '2026-01-31' }
+
+const report = async (agency: TestAgency, key: string, asked: Partial<ReportQuestion> = {}) =>
+  agencyReports[key].build({ shop: await pageOf(agency), range, today, months: 0, showsProfit: true, ...asked })
+
+const ticket = { passenger_name: 'Imran', net_fare: 800, markup: 200, posting_date: today, pay_type: 'Credit' }
+
+test('tickets are added up by airline within the period, without profit for those who may not see it', async () => {
+  const agency = testAgency()
+  agency.do.saveTicket({ ...ticket, airline: 'PK', pax_count: 3 }, '', 400)
+  agency.do.saveTicket({ ...ticket, airline: 'PK', posting_date: range.to })
+  agency.do.saveTicket({ ...ticket, airline: 'PK', posting_date: '2025-12-31' })
+  agency.do.saveTicket(ticket)
+  expect(await report(agency, 'air')).toMatchObject({
+    rows: [
+      ['PK', 2, 4, 2000, 400, 1600, 400],
+      ['—', 1, 1, 1000, 0, 1000, 200],
+    ],
+    total: ['TOTAL', 3, 5, 3000, 400, 2600, 600],
+  })
+  for (const [key, { isProfit }] of Object.entries(agencyReports))
+    if (!isProfit)
+      expect((await report(agency, key, { showsProfit: false })).headers.join()).not.toMatch(/profit|cost/i)
+})
+
+test('the due list tells how late each unpaid ticket is', async () => {
+  const agency = testAgency()
+  for (const terms of [14, 17, 13]) agency.do.saveTicket({ ...ticket, posting_date: range.from, terms })
+  agency.do.saveTicket(ticket, '', 1000)
+  expect((await report(agency, 'due')).rows.map((row) => row[1])).toEqual(['1 late', 'TODAY', 'in 3d'])
+})
+
+test('a passport is listed once, and only when it expires within the months asked for', async () => {
+  const agency = testAgency()
+  agency.do.saveMutamer({ name: 'Asma', passport_no: 'ab1', passport_expiry: '2026-01-08' })
+  agency.do.saveMutamer({ name: 'Zahid', passport_no: 'AB2', passport_expiry: '2026-04-16' })
+  agency.do.saveMutamer({ name: 'Nasir', passport_no: 'AB3' })
+  agency.do.saveTicket({ ...ticket, passport_no: 'AB1', pass_exp: '2026-01-08' })
+  agency.do.saveTicket({ ...ticket, passport_no: 'AB4', pass_exp: '2026-04-15' })
+  const listed = async (months: number) =>
+    (await report(agency, 'pp', { months })).rows.map((row) => `${row[1]} ${row[3]}`)
+  expect(await listed(3)).toEqual(['AB1 EXPIRED', 'AB4 90 days'])
+  expect(await listed(0)).toHaveLength(3)
+})
+
+test('a loss takes no share of the ring, and only the grid’s report counts invoices too', async () => {
+  const agency = testAgency()
+  agency.do.saveTicket({ ...ticket, net_fare: 20_000, markup: -5000 })
+  agency.do.saveGroup({ name: 'Ramzan', leader: 'Qari', buy_price: 700, sale_price: 1000 })
+  agency.do.saveExpense({ amount: 10_000 })
+  const line = { cat: 'visa', sup: '', buy: 100, sell: 150, desc: 'Visa', detail: '', qty: 1, rate: '' }
+  agency.do.saveDocument({
+    prefix: 'inv_',
+    values: { type: 'visa', date: today, customer_name: 'Asma', lines: [line] },
+  })
+  const shop = await pageOf(agency)
+  const figures = profitAndLoss(shop, range)
+  expect(figures.net).toBe(-14_700)
+  expect(profitShares(figures).map(({ amount }) => amount)).toEqual([0, 300, 0, 10_000])
+  expect((await report(agency, 'pl')).total).toEqual(['NET PROFIT', 16_150, 30_800, -14_650])
+  expect(periodProfit(shop, '2026-01')).toBe(-14_650)
+})
+
+test('the money flow counts lines with one side in cash or bank', () => {
+  const rows = [
+    ['2026-02-01 09:00:00', '1001', '4001', 500],
+    ['2026-01-31 23:59:59', '5001', '1002', 70],
+    ['2026-01-20 10:00:00', '1003', '1100', 30],
+    ['2025-12-05 10:00:00', '1002', '1001', 900],
+    ['2024-03-05 10:00:00', '1100', '4004', 900],
+  ] as const
+  const lines = { rows: rows.map(([dt, dr, cr, amount]) => ({ dt, dr, cr, amount })) }
+  const january = ['2026-01', { inflow: 30, outflow: 70 }]
+  expect([...monthlyCashFlow(lines, { from: '', to: '' })]).toEqual([january, ['2026-02', { inflow: 500, outflow: 0 }]])
+  expect([...monthlyCashFlow(lines, range)]).toEqual([january])
+  expect(ledgerYears(lines)).toEqual(['2024', '2025', '2026'])
+  expect([0, 870_000, 1_000_000].map(flowAxisTop)).toEqual([100_000, 1_100_000, 2_000_000])
+})

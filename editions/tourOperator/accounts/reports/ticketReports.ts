@@ -1,0 +1,178 @@
+import { dayKey, dayStart } from '../../../../core/formats/dates.ts'
+import { sumOf } from '../../../../core/formats/sumOf.ts'
+import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { daysSince, displayDate } from '../../access/dates.ts'
+import { findRecord } from '../../access/record.ts'
+import { parties } from '../../parties/party.ts'
+import { pilgrims } from '../../travel/pilgrims/pilgrim.ts'
+import { pendingTickets } from '../../travel/tickets/openTickets.ts'
+import {
+  creditNoteNumber,
+  isRefunded,
+  type Ticket,
+  ticketCost,
+  ticketDisplayNumber,
+  ticketNetSale,
+  ticketPending,
+  ticketProfit,
+  ticketReceived,
+  ticketRefundDue,
+  tickets,
+} from '../../travel/tickets/ticket.ts'
+import { ticketRouteText } from '../../travel/tickets/ticketFacts.ts'
+import { type DayRange, isInRange } from './dayRange.ts'
+import { type ReportQuestion, sumColumn, type TourReport, tableOf, textColumn } from './tourReport.ts'
+
+export const ticketsIn = (shop: ShopController, range: DayRange): Ticket[] =>
+  shop.docs.of(tickets).rows.filter(({ posting_date }) => isInRange(range, posting_date))
+
+const partyOf = (shop: ShopController, ticket: Ticket) => findRecord(shop, parties, ticket.client_id)
+const partyName = (shop: ShopController, ticket: Ticket) => partyOf(shop, ticket)?.name ?? 'Walk-in'
+
+const numberColumn = textColumn('Ticket', ticketDisplayNumber)
+const passengerColumn = textColumn<Ticket>('Passenger', (ticket) => ticket.passenger_name)
+const whichTicket = [
+  textColumn<Ticket>('Date', (ticket) => displayDate(ticket.posting_date)),
+  numberColumn,
+  passengerColumn,
+]
+
+export const saleReport = ({ shop, range }: ReportQuestion): TourReport =>
+  tableOf(ticketsIn(shop, range), [
+    ...whichTicket,
+    textColumn('Route', ticketRouteText),
+    textColumn('Party', (ticket) => partyName(shop, ticket)),
+    sumColumn('Sale', (ticket) => ticketNetSale(shop, ticket)),
+    sumColumn('Received', (ticket) => ticketReceived(shop, ticket)),
+    sumColumn('Pending', (ticket) => ticketPending(shop, ticket)),
+  ])
+
+export const profitReport = ({ shop, range }: ReportQuestion): TourReport =>
+  tableOf(ticketsIn(shop, range), [
+    ...whichTicket,
+    textColumn('Airline', (ticket) => ticket.airline),
+    sumColumn('Cost', ticketCost),
+    sumColumn('Sale', (ticket) => ticketNetSale(shop, ticket)),
+    sumColumn('Profit', (ticket) => ticketProfit(shop, ticket)),
+  ])
+
+/** The tickets of the period by airline, route or group, the largest sale first. */
+export const groupedTicketReport =
+  (header: string, keyOf: (ticket: Ticket) => string) =>
+  ({ shop, range, showsProfit }: ReportQuestion): TourReport => {
+    const sum = (figure: typeof ticketNetSale) => (group: { own: Ticket[] }) =>
+      sumOf(group.own, (ticket) => figure(shop, ticket))
+    const groups = [...Map.groupBy(ticketsIn(shop, range), (ticket) => keyOf(ticket).trim() || '—')]
+      .map(([name, own]) => ({ name, own, sale: sum(ticketNetSale)({ own }) }))
+      .sort((a, b) => b.sale - a.sale)
+    return tableOf(groups, [
+      textColumn(header, ({ name }) => name),
+      sumColumn('Tickets', ({ own }) => own.length),
+      sumColumn('Pax', ({ own }) => sumOf(own, (ticket) => Math.max(1, ticket.pax_count))),
+      sumColumn('Sale', ({ sale }) => sale),
+      sumColumn('Received', sum(ticketReceived)),
+      sumColumn('Pending', sum(ticketPending)),
+      showsProfit && sumColumn('Profit', sum(ticketProfit)),
+    ])
+  }
+
+function dueStatus(daysLate: number): string {
+  if (daysLate === 0) return 'TODAY'
+  return daysLate > 0 ? `${daysLate} late` : `in ${-daysLate}d`
+}
+
+/** Who is to pay, the longest overdue first. */
+export function dueReport({ shop, today }: ReportQuestion): TourReport {
+  const dueDate = (ticket: Ticket) => ticket.due_date || ticket.posting_date
+  const late = new Map(pendingTickets(shop).map((ticket) => [ticket, daysSince(dueDate(ticket), today) ?? 0]))
+  const daysLate = (ticket: Ticket) => late.get(ticket) ?? 0
+  return tableOf(
+    [...late.keys()].sort((a, b) => daysLate(b) - daysLate(a)),
+    [
+      textColumn('Due Date', (ticket) => displayDate(dueDate(ticket))),
+      textColumn('Status', (ticket) => dueStatus(daysLate(ticket))),
+      numberColumn,
+      passengerColumn,
+      textColumn('Party', (ticket) => partyName(shop, ticket)),
+      textColumn('Contact', (ticket) => ticket.contact || (partyOf(shop, ticket)?.contact ?? '')),
+      textColumn('Type', (ticket) => ticket.pay_type || 'Full'),
+      sumColumn('Pending', (ticket) => ticketPending(shop, ticket)),
+    ],
+  )
+}
+
+/** By the day of the refund. The penalty is what the customer does not get back. */
+export function refundReport({ shop, range }: ReportQuestion): TourReport {
+  const refundDate = (ticket: Ticket) => ticket.status_at || ticket.posting_date
+  const refunded = shop.docs.of(tickets).rows.filter((one) => isRefunded(one) && isInRange(range, refundDate(one)))
+  return tableOf(refunded, [
+    textColumn('Date', (ticket) => displayDate(refundDate(ticket))),
+    textColumn('Credit Note', (ticket) => (ticket.cn_no > 0 ? creditNoteNumber(ticket) : '')),
+    numberColumn,
+    passengerColumn,
+    textColumn('Status', (ticket) => ticket.status),
+    sumColumn('Sale', (ticket) => ticket.sale_price),
+    sumColumn('Penalty', (ticket) => ticketNetSale(shop, ticket)),
+    sumColumn('Refund', (ticket) => ticket.sale_price - ticketNetSale(shop, ticket)),
+    sumColumn('To Pay Back', (ticket) => ticketRefundDue(shop, ticket)),
+  ])
+}
+
+interface PassportHolder {
+  name: string
+  passport: string
+  expiry: string
+  contact: string
+  from: string
+}
+
+/** The pilgrims, then the passengers of the newest tickets first. */
+function passportHolders(shop: ShopController): PassportHolder[] {
+  const ofPilgrims = shop.docs.of(pilgrims).rows.map(({ name, passport_no, passport_expiry, phone }) => ({
+    name,
+    passport: passport_no,
+    expiry: passport_expiry,
+    contact: phone,
+    from: 'Mutamer',
+  }))
+  const ofTickets = shop.docs.of(tickets).rows.flatMap((ticket) =>
+    [{ name: ticket.passenger_name, passport: ticket.passport_no, pass_exp: ticket.pass_exp }, ...ticket.pax]
+      .filter(({ pass_exp }) => pass_exp)
+      .map(({ name, passport, pass_exp }) => ({
+        name,
+        passport,
+        expiry: pass_exp,
+        contact: ticket.contact,
+        from: ticketDisplayNumber(ticket),
+      })),
+  )
+  return [...ofPilgrims, ...ofTickets]
+}
+
+function monthsAfter(day: string, months: number): string {
+  const date = new Date(dayStart(day))
+  return dayKey(date.setMonth(date.getMonth() + months))
+}
+
+/** Each passport once, the first to expire on top. */
+export function passportReport({ shop, months, today }: ReportQuestion): TourReport {
+  const listed = new Map<string, PassportHolder & { daysLeft: number }>()
+  for (const holder of passportHolders(shop)) {
+    const key = (holder.passport || holder.name).toUpperCase()
+    const days = key && !listed.has(key) ? daysSince(holder.expiry, today) : undefined
+    if (days !== undefined) listed.set(key, { ...holder, daysLeft: -days })
+  }
+  const limit = { from: '', to: months > 0 ? monthsAfter(today, months) : '' }
+  const holders = [...listed.values()].filter(({ expiry }) => isInRange(limit, expiry))
+  return tableOf(
+    holders.sort((a, b) => a.daysLeft - b.daysLeft),
+    [
+      textColumn('Name', ({ name }) => name),
+      textColumn('Passport', ({ passport }) => passport.toUpperCase()),
+      textColumn('Expiry', ({ expiry }) => displayDate(expiry)),
+      textColumn('Days Left', ({ daysLeft }) => (daysLeft < 0 ? 'EXPIRED' : `${daysLeft} days`)),
+      textColumn('Contact', ({ contact }) => contact),
+      textColumn('Record', ({ from }) => from),
+    ],
+  )
+}

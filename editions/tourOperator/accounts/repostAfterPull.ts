@@ -1,0 +1,128 @@
+import { type Doc, type DocFamily, isLive, type StoredDoc } from '../../../core/database/documents/docFamily.ts'
+import { Refusal } from '../../../core/database/refusal.ts'
+import type { Tx } from '../../../core/database/Tx.ts'
+import { findRecord, recordsWhere, sumsIn } from '../access/record.ts'
+import { syncOpeningPurchase } from '../khata/suppliers/operations.ts'
+import { entryVouchers, pairRows } from '../khata/vouchers/entryVoucher.ts'
+import { postVoucher } from '../khata/vouchers/voucherPosting.ts'
+import { openingLine, parties } from '../parties/party.ts'
+import { supplierPurchases, suppliers } from '../parties/supplier.ts'
+import { type Batch, batchBy } from '../posting/batch.ts'
+import { unboughtBook, unpostedBook } from '../posting/expectedPostings.ts'
+import { followsRecord, ledgerLines, type PlannedLine, postRecordLine, standsFor } from '../posting/ledgerLine.ts'
+import type { Posting } from '../posting/postings.ts'
+import { groups } from '../travel/groups/group.ts'
+import { syncGroupPurchase } from '../travel/groups/operations.ts'
+import { documentFamilies } from '../travel/lineDocuments/documentFamilies.ts'
+import { postDocumentLines, unpostLine } from '../travel/lineDocuments/documentPosting.ts'
+import { documentPostings } from '../travel/lineDocuments/lineDocument.ts'
+import { purchaseLine, removeAutoPurchase } from '../travel/payments/supplierPosting.ts'
+import { syncTicketPurchase } from '../travel/tickets/operations.ts'
+import { tickets } from '../travel/tickets/ticket.ts'
+import { currencyDeals, dealLines } from './currency/currencyDeal.ts'
+import { expenseLine, expenses } from './expenses/expense.ts'
+
+/**
+ * When two devices change the same record before they sync, they end up with one record but with what both changes have
+ * posted. The record holds: its ledger lines and its supplier's purchase are brought back in step with it. Every device
+ * comes to the same result, so it does no harm when several do this at once.
+ */
+export function repostAfterPull(tx: Tx): void {
+  const batch = batchBy(tx, 'System')
+  // Lines first: changing a purchase reverses the line that it is taken to have.
+  mend(batch, lineRules, [...sumsIn(tx, unpostedBook).keys()])
+  mend(batch, purchaseRules, wrongPurchases(tx))
+}
+
+/** The tickets and groups of a deleted supplier have no purchase, and rightly so. */
+function wrongPurchases(tx: Tx): string[] {
+  const bySupplier = Map.groupBy(sumsIn(tx, unboughtBook), ([key]) => key.split(' ')[1])
+  return [...bySupplier].flatMap(([id, sums]) =>
+    (findRecord(tx, suppliers, id) ? sums : sums.filter(([, lacking]) => lacking < 0)).map(([key]) => key),
+  )
+}
+
+interface Rule {
+  family: DocFamily
+  apply(batch: Batch, stored: StoredDoc): void
+}
+
+function mend(batch: Batch, rules: readonly Rule[], tallyKeys: readonly string[]): void {
+  for (const id of new Set(tallyKeys.map((key) => key.split(' ')[0]))) {
+    const rule = rules.find(({ family }) => id.startsWith(family.prefix))
+    const stored = rule && batch.tx.getDoc(rule.family.collection, id)
+    // Nobody has edited it, so the rest of its first save is still on its way.
+    if (!stored || (isLive(stored) && !stored.data.updated_at)) continue
+    try {
+      rule.apply(batch, stored)
+    } catch (error) {
+      // A record whose account was deleted meanwhile cannot be posted; that must not stop the sync.
+      if (!(error instanceof Refusal)) throw error
+    }
+  }
+}
+
+const lineRule = <V, P extends Posting>(
+  family: DocFamily<V>,
+  wanted: (record: Doc<V>, batch: Batch) => P[],
+  post: (batch: Batch, record: Doc<V>, missing: P[]) => void,
+): Rule => ({
+  family,
+  apply(batch, stored) {
+    const record = family.read(stored)
+    const counts = isLive(stored) || stored.data.opening_kept === true
+    post(batch, record, keepOnly(batch, stored.uid, counts ? wanted(record, batch) : []))
+  },
+})
+
+function postLines(batch: Batch, { uid }: Doc, lines: PlannedLine[]): void {
+  for (const line of lines) postRecordLine(batch, uid, line)
+}
+
+const lineRules = [
+  ...documentFamilies.map((family) => lineRule(family, documentPostings, postDocumentLines)),
+  lineRule(entryVouchers, ({ rows }) => pairRows(rows), postVoucher),
+  lineRule(expenses, (expense) => [expenseLine(expense)], postLines),
+  lineRule(currencyDeals, dealLines, postLines),
+  lineRule(parties, (party) => [openingLine(party)], postLines),
+  lineRule(supplierPurchases, (purchase, batch) => [purchaseLine(batch, purchase)], postLines),
+]
+
+const purchaseRule = <V>(
+  family: DocFamily<V>,
+  sync: (batch: Batch, record: Doc<V>) => void,
+  remove: (batch: Batch, record: Doc<V>) => void,
+): Rule => ({ family, apply: (batch, stored) => (isLive(stored) ? sync : remove)(batch, family.read(stored)) })
+
+const purchaseRules = [
+  purchaseRule(tickets, syncTicketPurchase, (batch, ticket) => removeAutoPurchase(batch, 'ticket', ticket)),
+  purchaseRule(groups, syncGroupPurchase, (batch, group) => removeAutoPurchase(batch, 'group', group)),
+  purchaseRule(suppliers, syncOpeningPurchase, (batch, supplier) =>
+    syncOpeningPurchase(batch, { ...supplier, opening_payable: 0 }),
+  ),
+]
+
+const isSame = (a: Posting, b: Posting) => a.debit === b.debit && a.credit === b.credit && a.amount === b.amount
+
+/**
+ * Deletes the record's lines that are neither wanted nor reversed, and the reversals that take back nothing. Gives the
+ * wanted postings that have no line. Of equal lines all devices keep the same.
+ */
+function keepOnly<P extends Posting>(batch: Batch, id: string, wanted: P[]): P[] {
+  const lines = recordsWhere(batch.tx, ledgerLines, 'src', id).filter(followsRecord)
+  lines.sort((a, b) => (a.uid > b.uid ? -1 : 1))
+  const [missing, reversals] = [[...wanted], lines.filter(({ rev }) => rev)]
+  for (const line of lines.filter(({ rev }) => !rev)) {
+    const isLine = (posting: Posting) => isSame(posting, standsFor(line))
+    if (!takeOut(reversals, (reversal) => isLine(standsFor(reversal))) && !takeOut(missing, isLine))
+      unpostLine(batch, line)
+  }
+  for (const reversal of reversals) unpostLine(batch, reversal)
+  return missing
+}
+
+function takeOut<T>(list: T[], isMeant: (item: T) => boolean): boolean {
+  const at = list.findIndex(isMeant)
+  if (at >= 0) list.splice(at, 1)
+  return at >= 0
+}

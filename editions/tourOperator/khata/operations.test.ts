@@ -1,0 +1,72 @@
+import { expect, test } from 'vitest'
+import { listAgencyRecords, requireRecord } from '../access/record.ts'
+import { parties } from '../parties/party.ts'
+import { supplierPayments } from '../parties/supplier.ts'
+import { testAgency } from '../testAgency.ts'
+import { partyBalanceOf } from '../travel/payments/partyBalance.ts'
+
+const line = { cat: 'visa', sup: '', buy: 0, sell: 15_000, desc: '', detail: '', qty: 1, rate: '' }
+
+test('a receipt pays the opening, then the oldest bills but no refund, and the rest is an advance', () => {
+  const agency = testAgency()
+  const id = agency.do.saveClient({ name: 'Noor', opening: 5000 })
+  const invoice = (type: string, date: string) =>
+    agency.do.saveDocument({ prefix: 'inv_', values: { type, date, customer_id: id, lines: [line] } })
+  invoice('visa', '2025-01-10')
+  invoice('refund', '2025-01-01')
+  agency.do.saveTicket({ passenger_name: 'Ali', markup: 20_000, client_id: id, posting_date: '2025-01-05' }, '', 8000)
+  const payment = { amount: 40_000, key: 'once' }
+  expect(agency.do.receivePartyPayment(id, payment)).toEqual({ rv: 2, count: 4 })
+  agency.do.receivePartyPayment(id, payment)
+  expect(agency.lines().slice(4)).toEqual([
+    ['1001', `1100|${id}`, 5000, 'RV-2 Noor: opening balance'],
+    ['1001', `4001|${id}`, 12_000, 'RV-2 Noor: ticket #1'],
+    ['1001', `1100|${id}`, 15_000, 'RV-2 Noor: VIS-INV-0001'],
+    ['1001', `1100|${id}`, 8000, 'RV-2 Noor: advance'],
+  ])
+  expect(agency.tx((tx) => partyBalanceOf(tx, requireRecord(tx, parties, id)))).toBe(-23_000)
+})
+
+test('an opening that changes sides is reversed and posted anew; an unchanged one posts nothing', () => {
+  const agency = testAgency()
+  const id = agency.do.saveClient({ name: 'Noor', opening: 10_000 })
+  for (const opening_side of ['Dr', 'Cr'] as const) agency.do.saveClient({ opening: 10_000, opening_side }, id)
+  expect(agency.lines()).toEqual([
+    [`1100|${id}`, '3001', 10_000, 'Opening balance (Lena): Noor'],
+    ['3001', `1100|${id}`, 10_000, 'Reversal: opening of Noor edited'],
+    ['3001', `2001|${id}`, 10_000, 'Opening balance (Dena): Noor'],
+  ])
+})
+
+test('a code is never given twice, and a namesake needs a city or a phone of its own', () => {
+  const agency = testAgency()
+  const agent = { name: 'Noor', party_type: 'Agent' } as const
+  agency.do.deleteClient(agency.do.saveClient(agent))
+  agency.do.saveClient(agent)
+  expect(agency.do.saveClient(agent)).toHaveProperty('refused')
+  agency.do.saveClient({ ...agent, city: 'Multan' })
+  expect(agency.tx((tx) => listAgencyRecords(tx, parties)).map(({ code }) => code)).toEqual(['AG-003', 'AG-002'])
+})
+
+test("a voucher's payment goes back into the bank it came from, and only once", () => {
+  const agency = testAgency()
+  const rows = [
+    { acc: `2001|${agency.addSupplier('Sky')}`, dr: 50_000, cr: 0, desc: '' },
+    { acc: '1002', dr: 0, cr: 50_000, desc: '' },
+  ]
+  const voucher = agency.do.saveJournal({ type: 'BP', rows })
+  const [{ uid }] = agency.tx((tx) => listAgencyRecords(tx, supplierPayments))
+  expect(agency.do.deleteKhataEntry([uid])).toHaveProperty('refused')
+  agency.do.deleteSupplierPayment(uid)
+  expect(agency.balances()).toEqual({})
+  agency.do.deleteEntryVoucher(voucher)
+  expect(agency.balances()).toEqual({})
+})
+
+test("a deleted supplier's refund leaves the books with him", () => {
+  const agency = testAgency()
+  const sup = agency.addSupplier('Sky')
+  agency.do.saveDocument({ prefix: 'inv_', values: { type: 'refund', lines: [{ ...line, sup, buy: 800, sell: 0 }] } })
+  agency.do.deleteSupplier(sup)
+  expect(agency.balances()).toEqual({})
+})

@@ -1,0 +1,181 @@
+import { refuse } from '../../../core/database/refusal.ts'
+import type { Tx } from '../../../core/database/Tx.ts'
+import { seriesText } from '../../../core/formats/numberText.ts'
+import { sameName } from '../../../core/formats/texts.ts'
+import { findRecord, listAgencyRecords, recordsWhere, requireRecord } from '../access/record.ts'
+import { namesakeRefusal } from '../parties/namesakes.ts'
+import { openingLine, type Party, parties, partyReceipts } from '../parties/party.ts'
+import { suppliers } from '../parties/supplier.ts'
+import {
+  addActivity,
+  type Batch,
+  type Draft,
+  openBatch,
+  overwriteRecord,
+  type SaveAs,
+  softDelete,
+  stampRecord,
+} from '../posting/batch.ts'
+import { postRecordLine, postReversal } from '../posting/ledgerLine.ts'
+import { withdrawReceipt } from './receiptOperations.ts'
+import { removeSupplier } from './suppliers/operations.ts'
+
+const codePrefixes = { Agent: 'AG-', Customer: 'CU-', 'Walk-in': 'WI-' }
+
+/** Deleted parties count too, so that no code is given twice. */
+function nextPartyCode(tx: Tx, type: Party['party_type']): string {
+  const prefix = codePrefixes[type]
+  let highest = 0
+  for (const { data } of tx.listDocs(parties.collection, parties.prefix))
+    if (String(data.code).startsWith(prefix))
+      highest = Math.max(highest, Number(String(data.code).slice(prefix.length)) || 0)
+  return seriesText(prefix, highest + 1, 3)
+}
+
+/** The lists of agents and customers go by the rights of the tickets, the list of clients by its own. */
+function openPartySave(tx: Tx, as: SaveAs) {
+  if (typeof as === 'string' && as !== '')
+    return { batch: openBatch(tx, 'tickets:e', 'clients:e'), stored: requireRecord(tx, parties, as) }
+  const batch = openBatch(tx, 'tickets:c', 'tickets:e', 'clients:c')
+  return { batch, repeated: as === '' ? undefined : tx.getDoc(parties.collection, as.newId)?.uid }
+}
+
+type PartyDraft = Omit<Draft<Party>, 'sup_link' | 'code' | 'opening_kept'>
+
+/** The full party form. Keys that are left out keep their stored values, and without `isAlsoSupplier` so does the link. */
+function saveClient(tx: Tx, values: PartyDraft, as: SaveAs = '', isAlsoSupplier?: boolean): string {
+  const { batch, stored, repeated } = openPartySave(tx, as)
+  if (repeated) return repeated
+  if ((values.opening ?? 0) < 0) refuse('Opening balance 0 se kam nahi ho sakta — Lena ya Dena chunein.')
+  const code = stored?.code || nextPartyCode(tx, values.party_type ?? stored?.party_type ?? 'Customer')
+  const party = stampRecord(batch, parties, { ...values, code }, as)
+  if (!party.name.trim()) refuse('Naam zaroori hai.')
+  // A namesake that came in by another form must not block every later edit.
+  const isRenamed = (['name', 'city', 'contact'] as const).some((key) => stored?.[key] !== party[key])
+  const others = isRenamed ? listAgencyRecords(tx, parties).filter(({ uid }) => uid !== party.uid) : []
+  const clash = namesakeRefusal(others, party)
+  if (clash) refuse(clash)
+  postOpening(batch, party, stored)
+  if (isAlsoSupplier ?? findRecord(tx, suppliers, party.sup_link)) linkSupplier(batch, party)
+  else unlinkSupplier(batch, party)
+  addActivity(batch, stored ? 'client_save' : 'client_add', party.name)
+  return party.uid
+}
+
+function postOpening(batch: Batch, party: Party, before?: Party): void {
+  const { uid, name, opening, opening_side } = party
+  if (before) {
+    if (opening === before.opening && opening_side === before.opening_side) return
+    overwriteRecord(batch, parties, { opening, opening_side }, uid)
+    postReversal(batch, uid, openingLine(before), { desc: `opening of ${name} edited` })
+  }
+  postRecordLine(batch, uid, openingLine(party))
+}
+
+/** Makes the party's supplier, or brings it up to date. Gives the supplier's id. */
+function linkSupplier(batch: Batch, { uid, name, contact, city, code, terms, sup_link }: Party): string {
+  const values = { name, contact, city, code, terms, cli_link: uid }
+  if (findRecord(batch.tx, suppliers, sup_link)) return stampRecord(batch, suppliers, values, sup_link).uid
+  const supplier = stampRecord(batch, suppliers, { ...values, sup_type: 'Other', service_type: 'Other' })
+  stampRecord(batch, parties, { sup_link: supplier.uid }, uid)
+  return supplier.uid
+}
+
+function unlinkSupplier(batch: Batch, { uid, sup_link }: Party): void {
+  if (!findRecord(batch.tx, suppliers, sup_link)) return
+  stampRecord(batch, suppliers, { cli_link: '' }, sup_link)
+  stampRecord(batch, parties, { sup_link: '' }, uid)
+}
+
+type Particulars = Partial<Pick<Party, 'name' | 'contact' | 'cnic' | 'passport_no' | 'address' | 'notes'>>
+
+/** The short form of the clients list, which posts nothing. */
+function saveClientDetails(
+  tx: Tx,
+  { name, contact, cnic, passport_no, address, notes }: Particulars,
+  as: SaveAs = '',
+): string {
+  const { batch, repeated } = openPartySave(tx, as)
+  if (repeated) return repeated
+  const party = stampRecord(batch, parties, { name, contact, cnic, passport_no, address, notes }, as)
+  if (!party.name.trim()) refuse('Name zaroori hai.')
+  addActivity(batch, 'client_save', party.name)
+  return party.uid
+}
+
+/** The party of this name, unless both have a phone number and the two differ; else a new walk-in. Gives its id. */
+function addWalkIn(tx: Tx, typedName: string, phone = ''): string {
+  const { batch } = openPartySave(tx, '')
+  const [name, contact] = [typedName.trim(), phone.trim()]
+  if (!name) refuse('Walk-in ka naam likhein.')
+  const isSame = (party: Party) =>
+    sameName(party.name, name) && (!party.contact || namesakeRefusal([party], { name, city: '', contact }))
+  const known = listAgencyRecords(tx, parties).find(isSame)
+  if (known) return known.uid
+  const values = { name, contact, party_type: 'Walk-in', terms: 0, opening: 0, opening_side: 'Dr' } as const
+  const party = stampRecord(batch, parties, { ...values, code: nextPartyCode(tx, 'Walk-in') })
+  addActivity(batch, 'client_add', name)
+  return party.uid
+}
+
+/** Gives the id of the party's supplier. */
+function ensureSupplierForClient(tx: Tx, id: string): string {
+  const batch = openBatch(tx, 'tickets:e', 'clients:e')
+  const party = requireRecord(tx, parties, id)
+  if (findRecord(tx, suppliers, party.sup_link)) return party.sup_link
+  const supplierId = linkSupplier(batch, party)
+  addActivity(batch, 'client_save', party.name)
+  return supplierId
+}
+
+/** Gives the id of the supplier's party. */
+function addClientForSupplier(tx: Tx, id: string): string {
+  const { batch } = openPartySave(tx, '')
+  const { name, contact, city, code, terms, cli_link } = requireRecord(tx, suppliers, id)
+  if (findRecord(tx, parties, cli_link)) return cli_link
+  const party = stampRecord(batch, parties, { name, contact, city, code, terms, party_type: 'Agent', sup_link: id })
+  stampRecord(batch, suppliers, { cli_link: party.uid }, id)
+  addActivity(batch, 'client_add', `${name} (supplier bhi)`)
+  return party.uid
+}
+
+/** What the party has paid for tickets and counter sales stays with them. */
+function removeWithReceipts(batch: Batch, { uid, name }: Party): void {
+  for (const receipt of recordsWhere(batch.tx, partyReceipts, 'client_id', uid))
+    withdrawReceipt(batch, receipt, `client ${name} deleted (receipt #${receipt.no})`)
+  softDelete(batch, parties, uid)
+  addActivity(batch, 'client_del', `${name} reversed`)
+}
+
+/** The clients list's deletion: it leaves the opening balance and a linked supplier as they are. */
+function deleteClientRecord(tx: Tx, id: string): void {
+  const batch = openBatch(tx, 'clients:d')
+  const party = findRecord(tx, parties, id)
+  if (!party) return
+  if (party.opening > 0) stampRecord(batch, parties, { opening_kept: true }, id)
+  removeWithReceipts(batch, party)
+}
+
+/** With its opening balance and its linked supplier. */
+function deleteClient(tx: Tx, id: string): void {
+  const party = findRecord(tx, parties, id)
+  // The suppliers list shows a linked pair as one, and deletes it as one.
+  const isSupplier = party && findRecord(tx, suppliers, party.sup_link)
+  const batch = isSupplier ? openBatch(tx, 'tickets:d', 'suppliers:d') : openBatch(tx, 'tickets:d')
+  if (!party) return
+  postReversal(batch, id, openingLine(party), { desc: `${party.name} deleted (opening)` })
+  removeWithReceipts(batch, party)
+  removeSupplier(batch, party.sup_link)
+}
+
+export const partyOperations = {
+  writes: {
+    saveClient,
+    saveClientDetails,
+    addWalkIn,
+    ensureSupplierForClient,
+    addClientForSupplier,
+    deleteClientRecord,
+    deleteClient,
+  },
+}

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest'
+import { requireRecord } from '../access/record.ts'
+import { parties } from '../parties/party.ts'
+import { pageOf, testAgency } from '../testAgency.ts'
+import { partyBalanceText } from '../travel/payments/partyBalance.ts'
+import { buildPartyStatement, partyRefFor } from './partyStatement.ts'
+
+test('the khata of an agent who is also a supplier, worked out by hand', async () => {
+  const agency = testAgency()
+  const later = <T>(step: () => T) => {
+    agency.source.time += 60_000
+    return step()
+  }
+  const id = agency.do.saveClient({ name: 'Noor', party_type: 'Agent', opening: 5000 }, '', true)
+  const supplier = agency.tx((tx) => requireRecord(tx, parties, id)).sup_link
+  const ticket = { passenger_name: 'Ali', net_fare: 18_000, markup: 2000, client_id: id }
+  const first = later(() => agency.do.saveTicket({ ...ticket, posting_date: '2026-01-05' }))
+  later(() => agency.do.saveTicket({ ...ticket, supplier_id: supplier }))
+  later(() => agency.do.receivePartyPayment(id, { amount: 30_000 }))
+  later(() => agency.do.refundTicket(first, { status: 'Refunded', customerRefund: 17_000, payNow: 7000 }))
+  later(() => agency.do.paySupplier(supplier, { amount: 8000 }))
+  later(() => agency.do.postManualEntry({ debit: `1100|${id}`, credit: '4007', amount: 500, desc: 'Courier' }))
+
+  const shop = await pageOf(agency)
+  const ref = partyRefFor(shop, '', supplier)!
+  const statement = buildPartyStatement(shop, ref)
+  expect(statement.rows.map(({ kind, reference, balance }) => [kind, reference, balance])).toEqual([
+    ['open', 'Opening', 5000],
+    ['sale', 'TKT-0001', 25_000],
+    ['sale', 'TKT-0002', 45_000],
+    ['buy', 'TKT-0002', 27_000],
+    ['recv', 'RV-0001', -3000],
+    ['credit', 'CN-0001', -20_000],
+    ['refund', 'PV-0001', -13_000],
+    ['spay', 'PV-0002', -5000],
+    ['entry', 'Entry', -4500],
+  ])
+  expect(statement.rows[4].autoPays).toEqual([
+    { label: 'Opening', amount: 5000 },
+    { label: 'TKT-0001', amount: 20_000 },
+    { label: 'TKT-0002', amount: 5000 },
+  ])
+  expect(statement).toMatchObject({ pending: 15_000, pendingBills: 1, saleTotal: 23_000, profit: 5000, ticketCount: 2 })
+  expect([ref.typeLabel, partyBalanceText(statement.balance)]).toEqual(['Agent + Supplier', 'Rs 4,500 Dena'])
+})

@@ -1,0 +1,117 @@
+import { refuse } from '../../../../core/database/refusal.ts'
+import type { Tx } from '../../../../core/database/Tx.ts'
+import { halfPaisa } from '../../../../core/formats/tolerances.ts'
+import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
+import { findRecord, listAgencyRecords, recordsWhere, requireRecord } from '../../access/record.ts'
+import { namesakeRefusal } from '../../parties/namesakes.ts'
+import {
+  openingAgainstCapital,
+  type Supplier,
+  supplierPayments,
+  supplierPurchases,
+  suppliers,
+} from '../../parties/supplier.ts'
+import {
+  addActivity,
+  type Batch,
+  type Draft,
+  openBatch,
+  openSave,
+  type SaveAs,
+  softDelete,
+  stampRecord,
+} from '../../posting/batch.ts'
+import { postRecordLine } from '../../posting/ledgerLine.ts'
+import { isRepeated, requireAmount } from '../../posting/payment.ts'
+import {
+  type Payout,
+  purchaseLine,
+  storeSupplierPayment,
+  withdrawPurchase,
+  withdrawSupplierPayment,
+} from '../../travel/payments/supplierPosting.ts'
+
+type SupplierDraft = Omit<Draft<Supplier>, 'cli_link'>
+
+/** Keys that are left out keep their stored values, the opening payable too. */
+function saveSupplier(tx: Tx, values: SupplierDraft, as: SaveAs = ''): string {
+  const { batch, stored, repeated } = openSave(tx, suppliers, as, 'suppliers')
+  if (repeated) return repeated
+  if ((values.opening_payable ?? 0) < 0) refuse('Opening payable 0 se kam nahi ho sakta.')
+  const supplier = stampRecord(batch, suppliers, values, as)
+  if (!supplier.name.trim()) refuse('Naam zaroori hai.')
+  const others = listAgencyRecords(tx, suppliers).filter(({ uid }) => uid !== supplier.uid)
+  const clash = stored?.name === supplier.name ? undefined : namesakeRefusal(others, supplier)
+  if (clash) refuse(clash)
+  if (values.opening_payable !== undefined) syncOpeningPurchase(batch, supplier)
+  addActivity(batch, 'supplier_save', supplier.name)
+  return supplier.uid
+}
+
+/** Keeps one purchase of the opening payable's amount, and none for 0. Two devices may each have made one. */
+export function syncOpeningPurchase(batch: Batch, { uid, name, opening_payable }: Supplier): void {
+  const old = recordsWhere(batch.tx, supplierPurchases, 'supplier_id', uid).filter(
+    ({ source_type }) => source_type === 'opening',
+  )
+  const kept = old.find(({ cost_amount }) => Math.abs(opening_payable - cost_amount) <= halfPaisa)
+  for (const purchase of old) if (purchase !== kept) withdrawPurchase(batch, purchase, `opening payable ${name} edited`)
+  if (kept || opening_payable <= 0) return
+  const purchase = stampRecord(batch, supplierPurchases, {
+    supplier_id: uid,
+    package_title: 'Opening Payable',
+    details: 'Total payable at account opening',
+    cost_amount: opening_payable,
+    purchase_date: batch.today,
+    source_type: 'opening',
+    v: openingAgainstCapital,
+  })
+  postRecordLine(batch, purchase.uid, purchaseLine(batch, purchase))
+}
+
+/** Gives the payment's id. The khata and the payments desk go by the rights of the tickets. */
+export function paySupplier(tx: Tx, supplierId: string, payout: Payout): string {
+  const batch = openBatch(tx, 'suppliers:c', 'suppliers:e', 'tickets:e', 'quick:c')
+  if (payout.key && isRepeated(batch, supplierPayments, payout)) return supplierPayments.keyOf(payout.key)
+  requireAmount(payout)
+  const { name } = requireRecord(tx, suppliers, supplierId)
+  const line = { desc: `Supplier ${name} ko payment`, ref: payout.notes?.trim() }
+  const payment = storeSupplierPayment(batch, supplierId, payout, line)
+  addActivity(batch, 'supplier_pay', `${name} ${shopMoney(batch.tx, payout.amount)}`)
+  return payment.uid
+}
+
+export function reverseSupplierPurchase(batch: Batch, id: string): void {
+  const purchase = findRecord(batch.tx, supplierPurchases, id)
+  if (!purchase) return
+  withdrawPurchase(batch, purchase, `supplier buy #${purchase.no} deleted`)
+  if (purchase.source_type === 'opening' && findRecord(batch.tx, suppliers, purchase.supplier_id))
+    stampRecord(batch, suppliers, { opening_payable: 0 }, purchase.supplier_id)
+  addActivity(batch, 'sup_buy_del', `buy ${purchase.no} reversed`)
+}
+
+export function reverseSupplierPayment(batch: Batch, id: string): void {
+  const payment = findRecord(batch.tx, supplierPayments, id)
+  if (!payment) return
+  withdrawSupplierPayment(batch, payment, `supplier payment #${payment.no} deleted`)
+  addActivity(batch, 'sup_pay_del', `payment ${payment.no} reversed`)
+}
+
+/** Everything bought from the supplier and paid to him is reversed with him. */
+export function removeSupplier(batch: Batch, id: string): void {
+  const supplier = softDelete(batch, suppliers, id)
+  if (!supplier) return
+  const reason = `supplier ${supplier.name} deleted`
+  for (const purchase of recordsWhere(batch.tx, supplierPurchases, 'supplier_id', id))
+    withdrawPurchase(batch, purchase, `${reason} (buy #${purchase.no})`)
+  for (const payment of recordsWhere(batch.tx, supplierPayments, 'supplier_id', id))
+    withdrawSupplierPayment(batch, payment, `${reason} (payment #${payment.no})`)
+  addActivity(batch, 'supplier_del', `${supplier.name} reversed`)
+}
+
+const deleteSupplier = (tx: Tx, id: string) => removeSupplier(openBatch(tx, 'suppliers:d'), id)
+const deleteSupplierPayment = (tx: Tx, id: string) =>
+  reverseSupplierPayment(openBatch(tx, 'suppliers:d', 'tickets:d'), id)
+
+export const supplierOperations = {
+  writes: { saveSupplier, paySupplier, deleteSupplier, deleteSupplierPayment },
+}

@@ -1,0 +1,81 @@
+import { refuse } from '../../../../core/database/refusal.ts'
+import type { Tx } from '../../../../core/database/Tx.ts'
+import { sumOf } from '../../../../core/formats/sumOf.ts'
+import { isPositive } from '../../../../core/formats/tolerances.ts'
+import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
+import { findRecord } from '../../access/record.ts'
+import { isAccountKey } from '../../parties/accountOptions.ts'
+import {
+  addActivity,
+  openBatch,
+  openSave,
+  overwriteRecord,
+  type SaveAs,
+  softDelete,
+  stampRecord,
+} from '../../posting/batch.ts'
+import { isManualEntry, ledgerLines, manualPrefix } from '../../posting/ledgerLine.ts'
+import type { Posting } from '../../posting/postings.ts'
+import { unpostDocument, unpostLine } from '../../travel/lineDocuments/documentPosting.ts'
+import { type EntryVoucher, entryVouchers, nextVoucherNumber } from './entryVoucher.ts'
+import { postVoucher, postVoucherLine } from './voucherPosting.ts'
+
+const noAccount = 'Account select karein'
+
+type JournalEntry = Pick<EntryVoucher, 'type' | 'rows'> &
+  Partial<Pick<EntryVoucher, 'date' | 'manual_no' | 'narration'>>
+
+function saveJournal(tx: Tx, entry: JournalEntry, as: SaveAs = ''): string {
+  const { batch, stored, repeated } = openSave(tx, entryVouchers, as, 'ledger')
+  if (repeated) return repeated
+  const rows = entry.rows.filter(({ acc, dr, cr }) => acc && (dr > 0 || cr > 0))
+  const [total, credits] = (['dr', 'cr'] as const).map((side) => sumOf(rows, (row) => Math.max(0, row[side])))
+  if (rows.length < 2 || total <= 0) refuse('Kam az kam 2 lines (Debit aur Credit) zaroori hain')
+  if (isPositive(Math.abs(total - credits)))
+    refuse(`Voucher balanced nahi — Difference ${(total - credits).toFixed(2)}`)
+  if (!rows.every(({ acc }) => isAccountKey(tx, acc))) refuse(noAccount)
+  const values = { ...entry, rows, total, date: entry.date || batch.today }
+  const voucher = stored
+    ? overwriteRecord(batch, entryVouchers, { ...values, type: stored.type }, stored.uid)
+    : stampRecord(batch, entryVouchers, { ...values, ...nextVoucherNumber(tx, entry.type) }, as)
+  if (stored) unpostDocument(batch, stored.uid, true)
+  postVoucher(batch, voucher)
+  addActivity(batch, stored ? 'ev_update' : 'ev_add', `${voucher.doc_no} ${shopMoney(batch.tx, total)}`)
+  return voucher.uid
+}
+
+function deleteEntryVoucher(tx: Tx, id: string): void {
+  const batch = openBatch(tx, 'ledger:d')
+  const voucher = softDelete(batch, entryVouchers, id)
+  if (!voucher) return
+  unpostDocument(batch, id, true)
+  addActivity(batch, 'doc_del', `${voucher.doc_no} (postings removed)`)
+}
+
+interface ManualEntry extends Posting {
+  desc: string
+  date?: string
+  mode?: string
+  ref?: string
+}
+
+function postManualEntry(tx: Tx, { desc, date, mode, ref, ...posting }: ManualEntry): void {
+  const batch = openBatch(tx, 'ledger:c')
+  if (!(posting.amount > 0) || !desc) refuse('Amount aur description zaroori hain')
+  if (!isAccountKey(tx, posting.debit) || !isAccountKey(tx, posting.credit)) refuse(noAccount)
+  postVoucherLine(batch, posting, { desc, dt: date, mode, ref, src: tx.newDocId(manualPrefix) })
+  addActivity(batch, 'ledger_post', `${desc} ${shopMoney(batch.tx, posting.amount)}`)
+}
+
+/** Only a manual entry or money received on a document: any other line goes with the record that posted it. */
+function deleteLedgerEntry(tx: Tx, lineId: string): void {
+  const batch = openBatch(tx, 'ledger:d')
+  const line = findRecord(tx, ledgerLines, lineId)
+  if (!line) return
+  if (isManualEntry(line)) unpostDocument(batch, line.src, true)
+  else if (line.rcv) unpostLine(batch, line)
+  else refuse('Ye entry apne record ke saath hi delete hoti hai.')
+  addActivity(batch, 'ledger_del', line.desc)
+}
+
+export const voucherOperations = { writes: { saveJournal, deleteEntryVoucher, postManualEntry, deleteLedgerEntry } }

@@ -1,0 +1,78 @@
+import type { DocOf } from '../../../core/database/documents/docFamily.ts'
+import { looseDecimal, looseInteger, looseText, oneOf, paperNumber } from '../../../core/database/field.ts'
+import { agencyRecords, looseFlag, receiptFields } from '../access/record.ts'
+import { expectPostings } from '../posting/expectedPostings.ts'
+import type { PlannedLine } from '../posting/ledgerLine.ts'
+import { postings } from '../posting/postings.ts'
+
+/** Those who buy from the agency. */
+export const parties = agencyRecords(
+  'jd_cfg',
+  'cli_',
+  {
+    name: looseText(),
+    party_type: oneOf('Customer', 'Agent', 'Walk-in'),
+    code: looseText(),
+    contact: looseText(),
+    city: looseText(),
+    email: looseText(),
+    address: looseText(),
+    cnic: looseText(),
+    passport_no: looseText(),
+    notes: looseText(),
+    /** days of credit */
+    terms: looseInteger(),
+    /** as typed; empty or 0 for no limit */
+    credit_limit: looseText(),
+    opening: looseDecimal(),
+    /** "Dr": the party owes the agency */
+    opening_side: oneOf('Dr', 'Cr'),
+    /** of a deleted party whose opening balance was left in the ledger */
+    opening_kept: looseFlag(),
+    /** the supplier that is the same business */
+    sup_link: looseText(),
+  },
+  {
+    // The opening has been posted, and a restore leaves ledger lines alone.
+    keptOnRestore: ['opening', 'opening_side'],
+    post: (party, post) => expectPostings(post, party.uid, [openingLine(party)]),
+  },
+)
+
+export type Party = DocOf<typeof parties>
+
+type Opening = { uid: string; name: string; opening: number; opening_side: 'Dr' | 'Cr' }
+
+export const openingLine = ({ uid, name, opening, opening_side }: Opening): PlannedLine => ({
+  ...(opening_side === 'Dr' ? postings.openingReceivable(uid, opening) : postings.openingPayable(uid, opening)),
+  desc: `Opening balance (${opening_side === 'Dr' ? 'Lena' : 'Dena'}): ${name}`,
+  mode: 'Opening',
+})
+
+/** The sum of a party's receipts that were applied to its opening balance, by party. */
+export const openingPaidBook = 'jd.openingPaid'
+
+/** Money from a party that lowers its share of the receivables. */
+export const partyReceipts = agencyRecords(
+  'jd_log',
+  'cpay_',
+  {
+    client_id: looseText(),
+    ...receiptFields,
+    rv: paperNumber(),
+    apply: oneOf('', 'opening', 'doc', 'advance'),
+    doc_id: looseText(),
+    /** the ledger line of a receipt that was applied to a document */
+    led_id: looseText(),
+    /** the entry voucher or manual entry that wrote it */
+    src: looseText(),
+  },
+  {
+    lookups: ['client_id', 'rv', 'doc_id', 'src'],
+    post: (receipt, post) => {
+      if (receipt.apply === 'opening') post(openingPaidBook, receipt.client_id, receipt.amount_received)
+    },
+  },
+)
+
+export type PartyReceipt = DocOf<typeof partyReceipts>

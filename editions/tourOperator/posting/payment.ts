@@ -1,0 +1,36 @@
+import type { DocFamily } from '../../../core/database/documents/docFamily.ts'
+import { refuse } from '../../../core/database/refusal.ts'
+import { halfPaisa } from '../../../core/formats/tolerances.ts'
+import { accountForMode } from './accounts.ts'
+import type { Batch, SaveAs } from './batch.ts'
+
+/** Money that the user enters, coming in or going out. */
+export interface Payment {
+  amount: number
+  /** "Cash" when left out */
+  mode?: string
+  notes?: string
+  /** made when the dialog opens, so that a second press finds the first one's record */
+  key?: string
+}
+
+/** Whether an earlier press has stored this payment. */
+export const isRepeated = ({ tx }: Batch, family: DocFamily, { key }: Pick<Payment, 'key'>): boolean =>
+  !!key && tx.getDoc(family.collection, family.keyOf(key)) !== undefined
+
+export const paymentTarget = (family: DocFamily, { key }: Pick<Payment, 'key'>): SaveAs =>
+  key ? { newId: family.keyOf(key) } : ''
+
+export function requireAmount({ amount }: Payment): void {
+  if (!(amount > halfPaisa)) refuse('Amount likhein.')
+}
+
+/** A payment as the `receiptFields` of its record. */
+export const receiptValues = ({ today, user }: Batch, { amount, mode = 'Cash', notes = '' }: Payment) => ({
+  amount_received: amount,
+  payment_date: today,
+  received_by: user,
+  mode,
+  acc: accountForMode(mode),
+  notes: notes.trim(),
+})

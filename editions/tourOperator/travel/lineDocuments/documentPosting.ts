@@ -1,0 +1,94 @@
+import { recordsWhere } from '../../access/record.ts'
+import { partyReceipts } from '../../parties/party.ts'
+import { supplierName, supplierPayments, supplierPurchases } from '../../parties/supplier.ts'
+import { modeForAccount } from '../../posting/accounts.ts'
+import { type Batch, softDelete, stampRecord } from '../../posting/batch.ts'
+import { type LedgerLine, ledgerLines, postLedgerLine } from '../../posting/ledgerLine.ts'
+import { postings } from '../../posting/postings.ts'
+import {
+  type DocumentPosting,
+  directionOf,
+  documentDate,
+  documentLeadPax,
+  documentNumber,
+  documentPostings,
+  isRefundDocument,
+  type LineDocument,
+} from './lineDocument.ts'
+
+/** The records that repeat a ledger line for the statement of a supplier or a party. */
+const sideFamilies = [supplierPurchases, supplierPayments, partyReceipts] as const
+
+/** A side record shares its line's key, so that it is found from the line. */
+export const sideRecordId = (family: { keyOf(owner: string): string }, line: LedgerLine): string =>
+  family.keyOf(line.uid.slice(ledgerLines.prefix.length))
+
+export function removeSideRecords(batch: Batch, line: LedgerLine): void {
+  for (const family of sideFamilies) softDelete<unknown>(batch, family, sideRecordId(family, line))
+}
+
+/** Takes a line out of the books, together with the records that stand for it in statements. */
+export function unpostLine(batch: Batch, line: LedgerLine): void {
+  softDelete(batch, ledgerLines, line.uid)
+  removeSideRecords(batch, line)
+  if (!line.rcv) return
+  for (const receipt of recordsWhere(batch.tx, partyReceipts, 'doc_id', line.src))
+    if (receipt.led_id === line.uid) softDelete(batch, partyReceipts, receipt.uid)
+}
+
+/** Takes out what a document, entry voucher or manual entry has posted. Money received goes only with `everything`. */
+export function unpostDocument(batch: Batch, id: string, everything: boolean): void {
+  for (const line of recordsWhere(batch.tx, ledgerLines, 'src', id))
+    if (everything || !line.rcv) unpostLine(batch, line)
+}
+
+/** Posts a stored document's revenue and cost. After an edit, unpost it first. */
+export function postDocumentLines(batch: Batch, document: LineDocument, planned = documentPostings(document)): void {
+  const number = documentNumber(document)
+  const subject = [number, documentLeadPax(document)].filter(Boolean).join(' — ')
+  const date = documentDate(document)
+  for (const posting of planned) {
+    const desc = describe(batch, document, posting) + subject
+    const line = postLedgerLine(batch, posting, { desc, dt: date, ref: number, src: document.uid })
+    if (!line || !posting.supplier) continue
+    const items = posting.lines.map((item) => item.desc).filter(Boolean)
+    const purchase = {
+      supplier_id: posting.supplier,
+      package_title: `${number} ${items.slice(0, 3).join(', ')}`.trim(),
+      details: subject,
+      cost_amount: directionOf(document) * posting.amount,
+      purchase_date: date || batch.today,
+      source_type: 'doc',
+      source_id: `${document.uid}|${posting.supplier}`,
+      src: document.uid,
+    } as const
+    stampRecord(batch, supplierPurchases, purchase, { newId: sideRecordId(supplierPurchases, line) })
+  }
+}
+
+function describe({ tx }: Batch, document: LineDocument, { supplier }: DocumentPosting): string {
+  if (supplier === undefined) return isRefundDocument(document) ? 'Refund: ' : 'Sale: '
+  const name = supplierName(tx, supplier) || 'Supplier'
+  return isRefundDocument(document) ? `Refund from ${name}: ` : `${name} cost: `
+}
+
+/** Money that changes hands for a document; on a refund it is paid back. */
+export interface DocumentReceipt {
+  amount: number
+  /** a cash or bank account */
+  account: string
+  note?: string
+}
+
+export function postDocumentReceipt(batch: Batch, document: LineDocument, receipt: DocumentReceipt): void {
+  const { amount, account, note } = receipt
+  const number = documentNumber(document)
+  const signed = directionOf(document) * Math.max(0, amount)
+  postLedgerLine(batch, postings.partyReceipt(account, document.customer_id, signed), {
+    desc: `${isRefundDocument(document) ? 'Paid back' : 'Received'}: ${number}${note ? ` • ${note}` : ''}`,
+    mode: modeForAccount(account),
+    ref: number,
+    src: document.uid,
+    rcv: true,
+  })
+}

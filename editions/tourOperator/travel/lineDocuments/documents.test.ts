@@ -1,0 +1,95 @@
+import { expect, test } from 'vitest'
+import { listAgencyRecords } from '../../access/record.ts'
+import { supplierPayableTotal, supplierPurchases } from '../../parties/supplier.ts'
+import { profitFrom } from '../../posting/profit.ts'
+import { testAgency } from '../../testAgency.ts'
+import { findDocument } from './documentFamilies.ts'
+import { documentBalanceDue, documentReceivable, documentReceivedTotal } from './lineDocument.ts'
+import { pricedLine } from './testLines.ts'
+
+function withInvoice(type: string) {
+  const agency = testAgency()
+  const [party, supplier] = [agency.addParty('Madni Travels'), agency.addSupplier('Al Haram')]
+  const lines = [pricedLine('hotel', 50_000, 42_000, supplier), pricedLine('visa', 12_000, 10_000, supplier)]
+  const values = { type, customer_id: party, lead_pax: 'Usman', date: '2026-01-10', lines }
+  const id = agency.do.saveDocument({ prefix: 'inv_', values }, '', { amount: 20_000, account: '1002', note: 'chq 7' })
+  const figures = () =>
+    agency.tx((tx) => {
+      const document = findDocument(tx, id)!
+      return {
+        received: documentReceivedTotal(tx, document),
+        due: documentBalanceDue(tx, document),
+        receivable: documentReceivable(tx, document),
+        payable: supplierPayableTotal(tx, supplier),
+        profit: profitFrom(tx, 'documents', '2026-01'),
+      }
+    })
+  return { agency, id, lines, figures, customer: `1100|${party}`, seller: `2001|${supplier}` }
+}
+
+test('an invoice posts its price by category, its cost by supplier, and the money received', () => {
+  const { agency, id, figures, customer, seller } = withInvoice('general')
+  expect(agency.lines()).toEqual([
+    [customer, '4004', 50_000, 'Sale: GINV-0001 — Usman'],
+    [customer, '4005', 12_000, 'Sale: GINV-0001 — Usman'],
+    ['5002', seller, 52_000, 'Al Haram cost: GINV-0001 — Usman'],
+    ['1002', customer, 20_000, 'Received: GINV-0001 • chq 7'],
+  ])
+  expect(agency.tx((tx) => listAgencyRecords(tx, supplierPurchases))).toMatchObject([
+    { package_title: 'GINV-0001 hotel, visa', purchase_date: '2026-01-10', source_id: id + seller.slice(4) },
+  ])
+  expect(figures()).toEqual({ received: 20_000, due: 42_000, receivable: 42_000, payable: 52_000, profit: 10_000 })
+})
+
+test('a refund turns every posting round, and is nothing that the customer owes', () => {
+  const { agency, figures, customer, seller } = withInvoice('refund')
+  expect(agency.lines()).toEqual([
+    ['4004', customer, 50_000, 'Refund: TKT-RF-0001 — Usman'],
+    ['4005', customer, 12_000, 'Refund: TKT-RF-0001 — Usman'],
+    [seller, '5002', 52_000, 'Refund from Al Haram: TKT-RF-0001 — Usman'],
+    [customer, '1002', 20_000, 'Paid back: TKT-RF-0001 • chq 7'],
+  ])
+  expect(figures()).toEqual({ received: 20_000, due: 42_000, receivable: 0, payable: -52_000, profit: -10_000 })
+})
+
+test('a new save replaces revenue and cost and keeps the money; a deletion takes out everything', () => {
+  const { agency, id, lines, figures, customer } = withInvoice('general')
+  const resave = (values: object) => agency.do.saveDocument({ prefix: 'inv_', values }, id)
+  resave({ lines: [lines[0], pricedLine('laundry', 500, 300)] })
+  expect(agency.balances()).toMatchObject({ [customer]: 30_500, 4007: -500, 2001: -42_300 })
+  resave({ notes: 'the lines are not sent' })
+  expect(figures()).toMatchObject({ due: 30_500, payable: 42_000, profit: 8_200 })
+  for (const stop of [{ status: 'Cancelled' }, { status: '', posted_off: true }]) {
+    resave(stop)
+    expect(agency.balances()).toEqual({ 1002: 20_000, 1100: -20_000, [customer]: -20_000 })
+    expect(figures()).toMatchObject({ due: 0, payable: 0, profit: 0 })
+  }
+  agency.do.deleteDocument(id)
+  expect(agency.lines()).toEqual([])
+  expect(resave({ posted_off: false })).toEqual({ refused: 'Ye record ab maujood nahi.' })
+})
+
+test('numbers run by kind and invoice type, and that of a deleted document is not given again', () => {
+  const agency = testAgency()
+  const add = (prefix: 'inv_' | 'hbk_', type?: string) => {
+    const id = agency.do.saveDocument({ prefix, values: { type } })
+    const number = agency.tx((tx) => findDocument(tx, id)?.doc_no)
+    agency.do.deleteDocument(id)
+    return number
+  }
+  expect([add('inv_', 'visa'), add('inv_', 'ticket'), add('hbk_'), add('inv_', 'visa'), add('hbk_')]).toEqual([
+    'VIS-INV-0001',
+    'TKT-INV-0001',
+    'HB-0001',
+    'VIS-INV-0002',
+    'HB-0002',
+  ])
+})
+
+test('a second press on a new document takes the money once', () => {
+  const agency = testAgency()
+  const values = { lines: [pricedLine('hotel', 900, 0)] }
+  for (const _ of [1, 2])
+    agency.do.saveDocument({ prefix: 'hbk_', values }, { newId: 'hbk_1' }, { amount: 400, account: '1001' })
+  expect(agency.balances()).toEqual({ 1001: 400, 1100: 500, 4004: -900 })
+})

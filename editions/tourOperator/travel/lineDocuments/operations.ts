@@ -1,0 +1,91 @@
+import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
+import { refuse } from '../../../../core/database/refusal.ts'
+import type { Tx } from '../../../../core/database/Tx.ts'
+import { amountText } from '../../../../core/formats/numberText.ts'
+import { recordIsGone, requireRecord } from '../../access/record.ts'
+import {
+  addActivity,
+  type Batch,
+  type Draft,
+  openBatch,
+  openSave,
+  type SaveAs,
+  softDelete,
+  stampRecord,
+} from '../../posting/batch.ts'
+import {
+  type DocumentPrefix,
+  documentKindOf,
+  documentKinds,
+  nextDocumentNo,
+  nextDocumentSeq,
+} from './documentFamilies.ts'
+import { type DocumentReceipt, postDocumentLines, postDocumentReceipt, unpostDocument } from './documentPosting.ts'
+import {
+  type DocumentValues,
+  documentBuyTotal,
+  documentNumber,
+  documentSellTotal,
+  type LineDocument,
+} from './lineDocument.ts'
+
+/** The kind of a document and what its form gives of it. Keys that are left out keep their stored values. */
+export type DocumentDraft = {
+  [P in DocumentPrefix]: { prefix: P; values: Draft<DocOf<(typeof documentKinds)[P]['family']>> }
+}[DocumentPrefix]
+
+/** Numbers, stores and posts a document, for an operation that has checked the right itself. */
+export function storeDocument(batch: Batch, draft: DocumentDraft, as: SaveAs, receipt?: DocumentReceipt): LineDocument {
+  const { tx } = batch
+  const { prefix } = draft
+  const { family } = documentKinds[prefix]
+  const stored = typeof as === 'string' && as !== '' ? requireRecord<DocumentValues>(tx, family, as) : undefined
+  const values: Draft<DocumentValues> = draft.values
+  const lines = values.lines ?? stored?.lines ?? []
+  const computed = {
+    date: (values.date ?? stored?.date) || batch.today,
+    seq: stored?.seq ?? nextDocumentSeq(tx, prefix, values.type),
+    doc_no: values.doc_no || stored?.doc_no || nextDocumentNo(tx, prefix, values.type),
+    total_buy: documentBuyTotal({ lines }),
+    total_sell: documentSellTotal({ lines }),
+  }
+  const document = stampRecord<DocumentValues>(batch, family, { ...values, ...computed }, as)
+  if (stored) unpostDocument(batch, document.uid, false)
+  postDocumentLines(batch, document)
+  if (receipt) postDocumentReceipt(batch, document, receipt)
+  addActivity(batch, prefix + (stored ? 'update' : 'add'), document.doc_no)
+  return document
+}
+
+function saveDocument(tx: Tx, draft: DocumentDraft, as: SaveAs = '', receipt?: DocumentReceipt): string {
+  const { family, module } = documentKinds[draft.prefix]
+  const { batch, repeated } = openSave<DocumentValues>(tx, family, as, module)
+  return repeated ?? storeDocument(batch, draft, as, receipt).uid
+}
+
+const requireKind = (id: string) => documentKindOf(id) ?? refuse(recordIsGone)
+
+function receiveDocumentPayment(tx: Tx, id: string, receipt: DocumentReceipt): void {
+  const { family, module } = requireKind(id)
+  const batch = openBatch(tx, `${module}:c`, `${module}:e`, 'ledger:c')
+  if (!(receipt.amount > 0)) refuse('Amount likhein.')
+  const document = requireRecord(tx, family, id)
+  postDocumentReceipt(batch, document, receipt)
+  addActivity(batch, 'doc_receive', `${documentNumber(document)} ${amountText(receipt.amount)}`)
+}
+
+/** Everything that the document has posted goes with it, also the money received. */
+function deleteDocument(tx: Tx, id: string): void {
+  const { family, module } = requireKind(id)
+  const batch = openBatch(tx, `${module}:d`)
+  const document = softDelete(batch, family, id)
+  if (!document) return
+  unpostDocument(batch, id, true)
+  addActivity(
+    batch,
+    module === 'vouchers' ? 'voucher_del' : 'doc_del',
+    `${documentNumber(document)} (postings removed)`,
+  )
+}
+
+export const documentOperations = { writes: { saveDocument, receiveDocumentPayment, deleteDocument } }

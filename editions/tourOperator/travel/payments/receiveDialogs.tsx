@@ -1,0 +1,121 @@
+import { roundRupees } from '../../../../core/formats/rounding.ts'
+import { isDue } from '../../../../core/formats/tolerances.ts'
+import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { Dropdown } from '../../../../kit/fields/Dropdown.tsx'
+import { recordChoices } from '../../../../kit/fields/namedChoices.ts'
+import { money } from '../../../../kit/formats/money.ts'
+import { numberFieldText } from '../../../../kit/formats/typedNumber.ts'
+import { notice } from '../../../../kit/overlays/notice.ts'
+import { InfoBox } from '../../../../kit/surfaces/InfoBox.tsx'
+import { openPaymentSheet } from '../../../shared/ledger/openPaymentSheet.tsx'
+import { agencyCalls } from '../../access/agency.ts'
+import { parties } from '../../parties/party.ts'
+import { supplierPaidTotal, supplierPayableTotal, suppliers } from '../../parties/supplier.ts'
+import type { Payment } from '../../posting/payment.ts'
+import { type Group, groupBalance, groups } from '../groups/group.ts'
+import { pendingTickets } from '../tickets/openTickets.ts'
+import { ticketPending } from '../tickets/ticket.ts'
+
+interface ReceiveOption {
+  value: string
+  label: string
+  /** none where the dialog does not show it */
+  pending?: number
+}
+
+interface Question {
+  title: string
+  options: readonly ReceiveOption[]
+  /** says where the rest is found, when the list is cut */
+  help?: string
+  /** money goes out */
+  pays?: boolean
+  save: (id: string, payment: Payment) => Promise<unknown>
+}
+
+const mostOptions = 100
+
+const proposed = (option?: ReceiveOption) => Math.max(0, roundRupees(option?.pending ?? 0))
+
+/** Cash for one record, chosen from a list. Choosing another one proposes what is pending on it. */
+async function showQuickReceiveDialog({ title, options, help, pays, save }: Question): Promise<void> {
+  if (options.length === 0) return notice('Koi record mojood nahi.', true)
+  const optionOf = (id: string) => options.find(({ value }) => value === id)
+  await openPaymentSheet({
+    title,
+    width: 520,
+    due: proposed(options[0]),
+    more: { id: options[0].value },
+    methods: [],
+    without: ['ref', 'date', 'note'],
+    texts: {
+      amount: pays ? 'Amount to Pay *' : 'Amount Received *',
+      save: pays ? '💸 Pay' : '✅ Receive',
+      noAmount: 'Amount likhein.',
+    },
+    saved: pays ? '✅ Supplier ko payment ho gayi!' : '✅ Payment receive ho gayi!',
+    firstFields: ({ values, set }) => {
+      const pending = optionOf(values.id)?.pending
+      const choose = (id: string) =>
+        set(pending === undefined ? { id } : { id, amount: numberFieldText(proposed(optionOf(id))) })
+      return (
+        <>
+          <Dropdown label="Select" choices={[...options]} help={help} value={values.id} onChange={choose} />
+          {pending !== undefined && <InfoBox tone={pays ? 'warning' : 'success'}>Pending: {money(pending)}</InfoBox>}
+        </>
+      )
+    },
+    save: ({ id, amount }) => save(id, { amount }),
+  })
+}
+
+/** Offers the groups that still owe something, unless `keep` chooses others. */
+export const showReceiveGroupPaymentDialog = (
+  shop: ShopController,
+  keep = (group: Group) => isDue(groupBalance(shop, group)),
+) =>
+  showQuickReceiveDialog({
+    title: '🧳 Receive Group Payment',
+    options: shop.docs
+      .of(groups)
+      .rows.filter(keep)
+      .map((group) => {
+        const pending = groupBalance(shop, group)
+        return { value: group.uid, label: `${group.name} — ${money(pending)} pending`, pending }
+      }),
+    save: (id, payment) => agencyCalls(shop).receiveGroupPayment(id, payment, true),
+  })
+
+export function showReceiveTicketPaymentDialog(shop: ShopController): Promise<void> {
+  const open = pendingTickets(shop)
+  return showQuickReceiveDialog({
+    title: '🎫 Receive Ticket Payment',
+    options: open.slice(0, mostOptions).map((ticket) => {
+      const pending = ticketPending(shop, ticket)
+      return { value: ticket.uid, label: `${ticket.pnr_code} — ${ticket.passenger_name} — ${money(pending)}`, pending }
+    }),
+    help: open.length > mostOptions ? 'Purane tickets ki wasooli Flight Tickets se karein.' : undefined,
+    save: (id, payment) => agencyCalls(shop).receiveTicketPayment(id, payment, true),
+  })
+}
+
+export function showReceiveClientPaymentDialog(shop: ShopController): Promise<void> {
+  const { rows } = shop.docs.of(parties)
+  return showQuickReceiveDialog({
+    title: '🧑 Receive Client Payment',
+    options: recordChoices(rows.slice(0, mostOptions)),
+    help: rows.length > mostOptions ? 'Purane clients ki wasooli Payments se karein.' : undefined,
+    save: agencyCalls(shop).receivePartyPayment,
+  })
+}
+
+export const showQuickPaySupplierDialog = (shop: ShopController) =>
+  showQuickReceiveDialog({
+    title: '🚚 Pay Supplier',
+    pays: true,
+    options: shop.docs.of(suppliers).rows.map(({ uid, name }) => {
+      const pending = supplierPayableTotal(shop, uid) - supplierPaidTotal(shop, uid)
+      return { value: uid, label: `${name} — ${money(pending)} payable`, pending }
+    }),
+    save: agencyCalls(shop).paySupplier,
+  })
