@@ -206,7 +206,7 @@ test('a waiter, a guest, the kitchen, a cashier and a rider work a day together'
   await goTo(cashier, 'Riders')
   await press(cashier, 'Assign')
   await cashier.getByRole('dialog').getByText('Bilal').click()
-  await cashier.getByRole('dialog', { name: 'Rider slip #3' }).getByRole('button', { name: 'Print' }).click()
+  await cashier.getByRole('dialog', { name: 'Rider slip #3.1' }).getByRole('button', { name: 'Print' }).click()
   await press(kitchen, 'User badlein')
   const rider = kitchen
   await logIn(rider, 'Bilal', '3333')
@@ -215,7 +215,7 @@ test('a waiter, a guest, the kitchen, a cashier and a rider work a day together'
   await press(rider, '1 deliveries aap ke paas')
   for (const step of ['Order utha liya', 'Raste mein', /^Delivered/, 'Haan, delivered']) await press(rider, step)
   await sees(cashier, 'Deliveries (0)')
-  await openBill(cashier, '#3 • Delivery')
+  await openBill(cashier, '#3.1 • Delivery')
   await pay(cashier)
 
   await expectFigures(waiter)
