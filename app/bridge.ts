@@ -1,6 +1,6 @@
 import type { CDPSession, Page } from 'puppeteer-core'
-import { errorText } from '../core/formats/texts.ts'
-import type { HostOperations } from '../core/sync/HostOperations.ts'
+import { errorText } from '#core/formats/texts.ts'
+import type { HostOperations } from '#core/sync/HostOperations.ts'
 import { pageSide } from './pageSide.ts'
 
 type Operations = HostOperations & { openOutside(address: string): Promise<unknown> }

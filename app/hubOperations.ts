@@ -1,10 +1,10 @@
-import { parseMap } from '../core/database/field.ts'
-import { errorText } from '../core/formats/texts.ts'
-import type { HostOperations } from '../core/sync/HostOperations.ts'
-import type { LanHubRecord } from '../core/sync/lanClient.ts'
-import { discover, probe } from '../hub/wifi/discovery.ts'
-import type { LanHub } from '../hub/wifi/LanHub.ts'
-import type { WifiSettings } from '../hub/wifi/wifiSettings.ts'
+import { parseMap } from '#core/database/field.ts'
+import { errorText } from '#core/formats/texts.ts'
+import type { HostOperations } from '#core/sync/HostOperations.ts'
+import type { LanHubRecord } from '#core/sync/lanClient.ts'
+import { discover, probe } from '#hub/wifi/discovery.ts'
+import type { LanHub } from '#hub/wifi/LanHub.ts'
+import type { WifiSettings } from '#hub/wifi/wifiSettings.ts'
 
 /** How this device looks for Main devices. */
 interface HubFinder {

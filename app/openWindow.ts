@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import puppeteer, { type Browser, type Page, type Permission } from 'puppeteer-core'
-import type { HostOperations } from '../core/sync/HostOperations.ts'
+import type { HostOperations } from '#core/sync/HostOperations.ts'
 import { bridge } from './bridge.ts'
 import { keepOutForeignPages } from './keepOutForeignPages.ts'
 import { identifyWindow } from './ownServer.ts'

@@ -1,9 +1,9 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join } from 'node:path'
 import type { Browser } from 'puppeteer-core'
-import { openServer } from '../server/api.ts'
-import { operate } from '../server/operatorCommands.ts'
-import { newSecret, sha256 } from '../server/secrets.ts'
+import { openServer } from '#server/api.ts'
+import { operate } from '#server/operatorCommands.ts'
+import { newSecret, sha256 } from '#server/secrets.ts'
 
 /** Known to this process and its window only, so no other program on the computer can pose as the window. */
 const windowSecret = newSecret()

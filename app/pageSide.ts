@@ -1,4 +1,4 @@
-import type { HostOperations } from '../core/sync/HostOperations.ts'
+import type { HostOperations } from '#core/sync/HostOperations.ts'
 
 type Value = string | number | null
 

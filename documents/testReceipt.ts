@@ -1,4 +1,4 @@
-import { linesBlock, type ReceiptData, receiptData } from '../core/receipts/receipt.ts'
+import { linesBlock, type ReceiptData, receiptData } from '#core/receipts/receipt.ts'
 
 /** For tests: a bill of a general store with Urdu names, a discount and udhaar. */
 export function testReceipt(lines: number, changed: Partial<ReceiptData> = {}): ReceiptData {

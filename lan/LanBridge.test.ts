@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { HostOperations } from '../core/sync/HostOperations.ts'
+import type { HostOperations } from '#core/sync/HostOperations.ts'
 import { type HubConfig, LanBridge } from './LanBridge.ts'
 
 const host = {

@@ -1,8 +1,8 @@
-import { isMap } from '../core/database/field.ts'
-import { Signal } from '../core/shop/Signal.ts'
-import type { HostOperations } from '../core/sync/HostOperations.ts'
-import type { HubInfo, LanHubRecord } from '../core/sync/lanClient.ts'
-import { readHubInfo, readHubRecord } from '../core/sync/lanProtocol.ts'
+import { isMap } from '#core/database/field.ts'
+import { Signal } from '#core/shop/Signal.ts'
+import type { HostOperations } from '#core/sync/HostOperations.ts'
+import type { HubInfo, LanHubRecord } from '#core/sync/lanClient.ts'
+import { readHubInfo, readHubRecord } from '#core/sync/lanProtocol.ts'
 
 /** What the Main device has to know of this device's account. What can change while it runs is asked for each time. */
 export interface HubConfig {

@@ -1,8 +1,8 @@
-import { parseMap } from '../core/database/field.ts'
-import { errorText } from '../core/formats/texts.ts'
-import type { ShopController } from '../core/shop/ShopController.ts'
-import { Signal } from '../core/shop/Signal.ts'
-import { apiBaseUrl } from '../core/sync/client/apiBaseUrl.ts'
+import { parseMap } from '#core/database/field.ts'
+import { errorText } from '#core/formats/texts.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { Signal } from '#core/shop/Signal.ts'
+import { apiBaseUrl } from '#core/sync/client/apiBaseUrl.ts'
 import {
   type HubDevice,
   type HubInfo,
@@ -11,8 +11,8 @@ import {
   type LanHubRecord,
   type LanRole,
   notJoined,
-} from '../core/sync/lanClient.ts'
-import { readHubRecord, uidFingerprint } from '../core/sync/lanProtocol.ts'
+} from '#core/sync/lanClient.ts'
+import { readHubRecord, uidFingerprint } from '#core/sync/lanProtocol.ts'
 import { hubApiUrl, sendPrintJob, watchMainDevice } from './hubCalls.ts'
 import type { HubConfig, LanBridge } from './LanBridge.ts'
 

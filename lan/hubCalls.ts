@@ -1,7 +1,7 @@
-import { asMap, type DataMap } from '../core/database/field.ts'
-import { errorText } from '../core/formats/texts.ts'
-import type { LanEndpoint } from '../core/sync/lanClient.ts'
-import { waitMilliseconds } from '../core/sync/lanProtocol.ts'
+import { asMap, type DataMap } from '#core/database/field.ts'
+import { errorText } from '#core/formats/texts.ts'
+import type { LanEndpoint } from '#core/sync/lanClient.ts'
+import { waitMilliseconds } from '#core/sync/lanProtocol.ts'
 import type { WifiClient } from './WifiClient.ts'
 
 /*

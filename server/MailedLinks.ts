@@ -1,6 +1,6 @@
 import { createTransport } from 'nodemailer'
-import type { Sqlite } from '../core/database/files/sqlite.ts'
-import { ApiError } from '../core/sync/client/ApiError.ts'
+import type { Sqlite } from '#core/database/files/sqlite.ts'
+import { ApiError } from '#core/sync/client/ApiError.ts'
 import { attemptLimit } from './attemptLimit.ts'
 import { newSecret, sha256 } from './secrets.ts'
 

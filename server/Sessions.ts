@@ -1,6 +1,6 @@
 import { createHmac, timingSafeEqual } from 'node:crypto'
-import type { AccountAnswer, SessionAnswer } from '../core/account/accountApi.ts'
-import type { Sqlite } from '../core/database/files/sqlite.ts'
+import type { AccountAnswer, SessionAnswer } from '#core/account/accountApi.ts'
+import type { Sqlite } from '#core/database/files/sqlite.ts'
 import { newSecret, sha256 } from './secrets.ts'
 
 const hour = 60 * 60_000

@@ -1,6 +1,6 @@
-import { inTransaction, type Sqlite } from '../core/database/files/sqlite.ts'
-import { ApiError } from '../core/sync/client/ApiError.ts'
-import { badRequest } from '../hub/store/validateWrites.ts'
+import { inTransaction, type Sqlite } from '#core/database/files/sqlite.ts'
+import { ApiError } from '#core/sync/client/ApiError.ts'
+import { badRequest } from '#hub/store/validateWrites.ts'
 
 interface TicketMessage {
   who: 'user' | 'admin'

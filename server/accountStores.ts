@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { HubStore } from '../hub/store/HubStore.ts'
+import { HubStore } from '#hub/store/HubStore.ts'
 
 const maxOpenStores = 200
 

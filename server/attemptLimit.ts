@@ -1,5 +1,5 @@
-import { authTexts } from '../core/account/authErrorText.ts'
-import { ApiError } from '../core/sync/client/ApiError.ts'
+import { authTexts } from '#core/account/authErrorText.ts'
+import { ApiError } from '#core/sync/client/ApiError.ts'
 
 /** Allows `max` attempts for a key within `period`. They count from their start, so parallel ones count too. */
 export function attemptLimit(max: number, period: number, now: () => number, message = authTexts['too-many-requests']) {

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import type { Sqlite } from '../core/database/files/sqlite.ts'
+import type { Sqlite } from '#core/database/files/sqlite.ts'
 
 /**
  * Which menu entries an account has: `features.json` in its own folder or, without one, that of the server. Whoever

@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { ApiError } from '../core/sync/client/ApiError.ts'
-import { queryOf } from '../hub/api/apiRequest.ts'
-import { bodyLimits, readBody } from '../hub/api/requestLimits.ts'
+import { ApiError } from '#core/sync/client/ApiError.ts'
+import { queryOf } from '#hub/api/apiRequest.ts'
+import { bodyLimits, readBody } from '#hub/api/requestLimits.ts'
 import type { Accounts } from './Accounts.ts'
 import type { LinkPurpose } from './MailedLinks.ts'
 

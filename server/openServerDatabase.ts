@@ -1,8 +1,8 @@
 import { randomBytes } from 'node:crypto'
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
-import { openNodeSqlite } from '../core/database/files/nodeFiles.ts'
-import type { Sqlite } from '../core/database/files/sqlite.ts'
+import { openNodeSqlite } from '#core/database/files/nodeFiles.ts'
+import type { Sqlite } from '#core/database/files/sqlite.ts'
 
 /** What a server keeps beside the documents of its accounts. */
 export function openServerDatabase(folder: string): Sqlite {

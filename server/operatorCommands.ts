@@ -1,5 +1,5 @@
-import type { Sqlite } from '../core/database/files/sqlite.ts'
-import { ApiError } from '../core/sync/client/ApiError.ts'
+import type { Sqlite } from '#core/database/files/sqlite.ts'
+import { ApiError } from '#core/sync/client/ApiError.ts'
 import { Accounts } from './Accounts.ts'
 import { openServerDatabase } from './openServerDatabase.ts'
 import { SupportTickets } from './SupportTickets.ts'

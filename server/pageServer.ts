@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, isAbsolute, join, relative } from 'node:path'
-import { compress } from '../hub/api/compress.ts'
+import { compress } from '#hub/api/compress.ts'
 
 /** Where the built page is; tests name a folder of their own. */
 export const pageFolder = process.env.TALLIVO_PAGE || join(import.meta.dirname, '../build/web')

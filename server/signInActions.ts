@@ -1,4 +1,4 @@
-import { type ApiRequest, textOf } from '../hub/api/apiRequest.ts'
+import { type ApiRequest, textOf } from '#hub/api/apiRequest.ts'
 import type { Accounts } from './Accounts.ts'
 
 /** An action that needs no login. */

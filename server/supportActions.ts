@@ -1,4 +1,4 @@
-import { type ApiRequest, textOf } from '../hub/api/apiRequest.ts'
+import { type ApiRequest, textOf } from '#hub/api/apiRequest.ts'
 import type { Account } from './Accounts.ts'
 import type { SupportTickets } from './SupportTickets.ts'
 

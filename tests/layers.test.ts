@@ -1,11 +1,11 @@
-import { existsSync, readdirSync, readFileSync } from 'node:fs'
-import { join, relative } from 'node:path'
+import { readdirSync, readFileSync } from 'node:fs'
+import { join, posix } from 'node:path'
 import { expect, test } from 'vitest'
-import { operationTable } from '../core/database/operations.ts'
-import { allData } from '../web/data.ts'
+import { operationTable } from '#core/database/operations.ts'
+import { allData } from '#web/data.ts'
 
 const root = join(import.meta.dirname, '..')
-const page = ['core', 'kit', 'documents', 'lan', 'shell', 'store']
+const page = ['core', 'kit', 'documents', 'lan', 'shell', 'generalStore']
 
 /** What each layer may import from besides itself. `web`, `tools` and `tests` may use everything. */
 const mayImport: Record<string, string[]> = {
@@ -16,33 +16,38 @@ const mayImport: Record<string, string[]> = {
   documents: ['core', 'kit'],
   lan: ['core', 'kit', 'documents'],
   shell: ['core', 'kit', 'documents', 'lan'],
-  store: page,
+  generalStore: page,
   'editions/shared': page,
-  'editions/books': [...page, 'editions/shared'],
+  'editions/shopTemplate': [...page, 'editions/shared'],
   app: ['core', 'hub', 'server'],
 }
 
 /** Every other folder in `editions/` is a business kind, which never imports another kind. */
-const kindMayImport = [...page, 'editions/shared', 'editions/books']
+const kindMayImport = [...page, 'editions/shared', 'editions/shopTemplate']
 
 const layerOf = (path: string) => path.split('/', path.startsWith('editions/') ? 2 : 1).join('/')
 
+const codeIn = (folder: string): string[] =>
+  readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
+    .filter((name) => /\.tsx?$/.test(name))
+    .map((name) => `${folder}/${name.replaceAll('\\', '/')}`)
+
 const files = [...new Set(Object.keys(mayImport).map((layer) => layer.split('/')[0])), 'web']
-  .filter((folder) => existsSync(join(root, folder)))
-  .flatMap((folder) =>
-    readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
-      .filter((name) => /\.tsx?$/.test(name) && !/\.test\.tsx?$/.test(name))
-      .map((name) => join(folder, name)),
-  )
+  .flatMap(codeIn)
+  .filter((name) => !/\.test\.tsx?$/.test(name))
 
 const sources = new Map(files.map((file) => [file, readFileSync(join(root, file), 'utf8')]))
 
-const anyImport = /(?:\bfrom|\bimport|\bimport\(|\bURL\()\s*['"](\.{1,2}\/[^'"]+)['"]/g
+const anyImport = /(?:\bfrom|\bimport|\bimport\(|\bURL\()\s*['"]((?:\.{1,2}\/|#)[^'"]+)['"]/g
 /** Imports that are evaluated before the file itself: neither `import type` nor `import()`. */
-const runTimeImport = /^(?:import|export) (?!type )(?:[\w\s{},*$]+ from )?'(\.{1,2}\/[^']+)'/gm
+const runTimeImport = /^(?:import|export) (?!type )(?:[\w\s{},*$]+ from )?'((?:\.{1,2}\/|#)[^']+)'/gm
+
+/** The imported file from the root on; `#` stands for the root. */
+const fileOf = (path: string, importer: string) =>
+  path.startsWith('#') ? path.slice(1) : posix.join(importer, '..', path)
 
 const importsOf = (file: string, pattern: RegExp): string[] =>
-  [...(sources.get(file) ?? '').matchAll(pattern)].map(([, path]) => relative(root, join(root, file, '..', path)))
+  [...(sources.get(file) ?? '').matchAll(pattern)].map(([, path]) => fileOf(path, file))
 
 test('imports only point downwards', () => {
   const wrong = files.flatMap((file) => {
@@ -73,6 +78,19 @@ test('each floor of the tour operator imports only the floors below it', () => {
     )
   // one is right: it needs the type of all operations
   expect(upwards).toEqual([`${home}access/agency.ts imports ${home}data.ts`])
+})
+
+test('an import is relative within its folder, and starts with # at the root for any other', () => {
+  const written = /\b(?:from|import|import\(|mock\()\s*'((?:\.{1,2}\/|#)[^']+)'/g
+  const folders = [...new Set(files.map((file) => file.split('/')[0])), 'tests', 'tools']
+  const wrong = folders
+    .flatMap(codeIn)
+    .flatMap((file) =>
+      [...readFileSync(join(root, file), 'utf8').matchAll(written)]
+        .filter(([, path]) => path.startsWith('#') === (layerOf(fileOf(path, file)) === layerOf(file)))
+        .map(([, path]) => `${file} imports ${path}`),
+    )
+  expect(wrong).toEqual([])
 })
 
 test('run-time imports form no circle', () => {

@@ -1,11 +1,11 @@
 import { once } from 'node:events'
 import { createServer, type RequestListener } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { localLink } from '../core/database/localLink.ts'
-import type { ShopStore } from '../core/database/ShopStore.ts'
-import type { Ports } from '../core/shop/ports.ts'
-import { ShopController } from '../core/shop/ShopController.ts'
-import { lanOff } from '../core/sync/testLan.ts'
+import { localLink } from '#core/database/localLink.ts'
+import type { ShopStore } from '#core/database/ShopStore.ts'
+import type { Ports } from '#core/shop/ports.ts'
+import { ShopController } from '#core/shop/ShopController.ts'
+import { lanOff } from '#core/sync/testLan.ts'
 
 const running = new Set<ShopController>()
 

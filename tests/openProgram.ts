@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { join } from 'node:path'
 import { chromium, type Locator, type Page } from 'playwright-core'
-import { findBrowser } from '../app/findBrowser.ts'
+import { findBrowser } from '#app/findBrowser.ts'
 
 export interface OpenProgram {
   page: Page

@@ -4,7 +4,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { build } from 'vite'
-import { pageFolder, pageServer } from '../server/pageServer.ts'
+import { pageFolder, pageServer } from '#server/pageServer.ts'
 
 const root = join(import.meta.dirname, '..')
 

@@ -1,6 +1,6 @@
 import { createServer } from 'vite'
-import { ownServer } from '../app/ownServer.ts'
-import { userFolder } from '../app/platform.ts'
+import { ownServer } from '#app/ownServer.ts'
+import { userFolder } from '#app/platform.ts'
 
 /** Serves the page from its sources and shows every change at once; behind it is the same server as in the program. */
 const server = ownServer(userFolder())

@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process'
-import { findBrowser } from '../app/findBrowser.ts'
+import { findBrowser } from '#app/findBrowser.ts'
 
 function installChromium(): void {
   if (process.platform !== 'linux' || process.getuid?.() !== 0) return

@@ -10,7 +10,7 @@ const sources = [
   'documents',
   'lan',
   'shell',
-  'store',
+  'generalStore',
   'editions',
   'web',
   'vite.config.ts',

@@ -1,8 +1,8 @@
-import { hasScreen } from '../app/platform.ts'
+import { hasScreen } from '#app/platform.ts'
 import { prepareBrowser } from './prepareBrowser.ts'
 import { preparePage } from './preparePage.ts'
 
 const isCommand = process.argv[2] === 'reset-password'
 if (!isCommand && hasScreen() && !process.argv.includes('--no-window')) prepareBrowser()
-if (isCommand || preparePage()) await import('../app/main.ts')
+if (isCommand || preparePage()) await import('#app/main.ts')
 else process.exitCode = 1

@@ -1,16 +1,16 @@
-import { autoPartsShop } from '../editions/autoparts/edition.ts'
-import { computerShop } from '../editions/computer/edition.ts'
-import { hardwareShop } from '../editions/hardware/edition.ts'
-import { medicalStore } from '../editions/medical/edition.ts'
-import { mobileShop } from '../editions/mobile/edition.ts'
-import { printShop } from '../editions/printShop/edition.ts'
-import { restaurant } from '../editions/restaurant/edition.ts'
-import { ticketAgency } from '../editions/ticketAgency/edition.ts'
-import { tourOperator } from '../editions/tourOperator/edition.ts'
-import { walletShop } from '../editions/wallet/edition.ts'
-import type { Editions } from '../shell/Edition.ts'
-import { generalStore, plainStore } from '../store/edition.ts'
-import { garments } from '../store/garments/edition.ts'
+import { autoPartsShop } from '#editions/autoparts/edition.ts'
+import { computerShop } from '#editions/computer/edition.ts'
+import { hardwareShop } from '#editions/hardware/edition.ts'
+import { mobileShop } from '#editions/mobile/edition.ts'
+import { pharmacyShop } from '#editions/pharmacy/edition.ts'
+import { printShop } from '#editions/printShop/edition.ts'
+import { restaurant } from '#editions/restaurant/edition.ts'
+import { ticketAgency } from '#editions/ticketAgency/edition.ts'
+import { tourOperator } from '#editions/tourOperator/edition.ts'
+import { walletShop } from '#editions/wallet/edition.ts'
+import { generalStore, plainStore } from '#generalStore/edition.ts'
+import { garments } from '#generalStore/garments/edition.ts'
+import type { Editions } from '#shell/Edition.ts'
 
 /** The edition of each business kind. */
 export const editions: Editions = {
@@ -25,7 +25,7 @@ export const editions: Editions = {
   inkvora: printShop,
   dinaro: restaurant,
   hardware: hardwareShop,
-  medical: medicalStore,
+  medical: pharmacyShop,
   autoparts: autoPartsShop,
   caravo: tourOperator,
 }

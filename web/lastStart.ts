@@ -1,4 +1,4 @@
-import { type BusinessType, readBusinessType } from '../core/kinds.ts'
+import { type BusinessType, readBusinessType } from '#core/kinds.ts'
 
 // What a start wants to know before the database is open. These are only hints, and a browser may refuse to keep them.
 

@@ -1,26 +1,26 @@
 import { StrictMode, useEffect } from 'react'
 import { createRoot } from 'react-dom/client'
-import type { DatabaseLink } from '../core/database/DatabaseLink.ts'
-import { errorText } from '../core/formats/texts.ts'
-import { type BusinessType, kinds } from '../core/kinds.ts'
-import type { Ports } from '../core/shop/ports.ts'
-import { ShopController } from '../core/shop/ShopController.ts'
-import { kindOf } from '../core/shop/shopOptions.ts'
-import { useShop } from '../core/shop/useShop.ts'
-import { keepInSync } from '../core/sync/runs/keepInSync.ts'
-import { playBeep, playFeedbackSound } from '../kit/feedback/playSound.ts'
-import { showFeedbackAnimation } from '../kit/feedback/showFeedbackAnimation.ts'
-import { AppFrame } from '../kit/frame/AppFrame.tsx'
-import { configureKit } from '../kit/kitServices.ts'
-import { notice, warn } from '../kit/overlays/notice.ts'
-import { KitProvider } from '../kit/theme/KitProvider.tsx'
-import { LanBridge } from '../lan/LanBridge.ts'
-import { WifiClient } from '../lan/WifiClient.ts'
-import { EditionsContext, editionWithAddOns } from '../shell/Edition.ts'
-import { preloadScreen } from '../shell/menu/LoadedScreen.tsx'
-import { AppRoot } from '../shell/start/AppRoot.tsx'
-import { HomeGate } from '../shell/start/HomeGate.tsx'
-import { shopSuggestions } from '../shell/start/shopSuggestions.ts'
+import type { DatabaseLink } from '#core/database/DatabaseLink.ts'
+import { errorText } from '#core/formats/texts.ts'
+import { type BusinessType, kinds } from '#core/kinds.ts'
+import type { Ports } from '#core/shop/ports.ts'
+import { ShopController } from '#core/shop/ShopController.ts'
+import { kindOf } from '#core/shop/shopOptions.ts'
+import { useShop } from '#core/shop/useShop.ts'
+import { keepInSync } from '#core/sync/runs/keepInSync.ts'
+import { playBeep, playFeedbackSound } from '#kit/feedback/playSound.ts'
+import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
+import { AppFrame } from '#kit/frame/AppFrame.tsx'
+import { configureKit } from '#kit/kitServices.ts'
+import { notice, warn } from '#kit/overlays/notice.ts'
+import { KitProvider } from '#kit/theme/KitProvider.tsx'
+import { LanBridge } from '#lan/LanBridge.ts'
+import { WifiClient } from '#lan/WifiClient.ts'
+import { EditionsContext, editionWithAddOns } from '#shell/Edition.ts'
+import { preloadScreen } from '#shell/menu/LoadedScreen.tsx'
+import { AppRoot } from '#shell/start/AppRoot.tsx'
+import { HomeGate } from '#shell/start/HomeGate.tsx'
+import { shopSuggestions } from '#shell/start/shopSuggestions.ts'
 import { editions } from './editions.ts'
 import { keepAnimations, lastAnimations, lastKind } from './lastStart.ts'
 
@@ -34,7 +34,7 @@ async function openShop(link: DatabaseLink): Promise<ShopController> {
     feedback: showFeedbackAnimation,
     playBeep,
     printBill: async (saleId) => {
-      const { printBill } = await import('../documents/print/printBill.ts')
+      const { printBill } = await import('#documents/print/printBill.ts')
       await printBill(shop, saleId, editionOf(shop).shopCopy)
     },
     lan,

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { FeatureSwitches } from '../core/account/FeatureSwitches.ts'
-import type { BusinessType } from '../core/kinds.ts'
-import { createMenu, drawerSwitchId } from '../shell/menu/createMenu.ts'
-import { drawerMenu, findEntry, shortcutMenusOf } from '../shell/menu/drawerMenu.ts'
-import type { MenuEntry } from '../shell/menu/MenuEntry.ts'
+import { FeatureSwitches } from '#core/account/FeatureSwitches.ts'
+import type { BusinessType } from '#core/kinds.ts'
+import { createMenu, drawerSwitchId } from '#shell/menu/createMenu.ts'
+import { drawerMenu, findEntry, shortcutMenusOf } from '#shell/menu/drawerMenu.ts'
+import type { MenuEntry } from '#shell/menu/MenuEntry.ts'
 import { editions } from './editions.ts'
 
 const drawer = (kind: BusinessType, answer = {}) => drawerMenu(editions, kind, new FeatureSwitches().after(answer))

@@ -1,4 +1,4 @@
-import { workerLink } from '../core/database/workerLink.ts'
+import { workerLink } from '#core/database/workerLink.ts'
 
 const boot = document.getElementById('boot')!
 

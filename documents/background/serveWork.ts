@@ -1,4 +1,4 @@
-import { errorText } from '../../core/formats/texts.ts'
+import { errorText } from '#core/formats/texts.ts'
 
 export type WorkerAnswer = { part: number } | { file: ArrayBuffer } | { error: string }
 

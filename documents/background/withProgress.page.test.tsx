@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
-import { showInFrame } from '../../kit/frame/showInFrame.tsx'
+import { showInFrame } from '#kit/frame/showInFrame.tsx'
 import { makePdf } from '../pdf/makePdf.ts'
 
 let unmount: () => void

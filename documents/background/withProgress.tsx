@@ -1,9 +1,9 @@
-import type { BulkRun } from '../../core/shop/inSlices.ts'
-import { Button } from '../../kit/buttons/Button.tsx'
-import { ProgressBar } from '../../kit/charts/ProgressBar.tsx'
-import { Dialog } from '../../kit/overlays/Dialog.tsx'
-import { openLayer } from '../../kit/overlays/layers.ts'
-import { type SharedValue, sharedValue, useShared } from '../../kit/sharedValue.ts'
+import type { BulkRun } from '#core/shop/inSlices.ts'
+import { Button } from '#kit/buttons/Button.tsx'
+import { ProgressBar } from '#kit/charts/ProgressBar.tsx'
+import { Dialog } from '#kit/overlays/Dialog.tsx'
+import { openLayer } from '#kit/overlays/layers.ts'
+import { type SharedValue, sharedValue, useShared } from '#kit/sharedValue.ts'
 
 interface Work {
   /** how much is done, from 0 to 1 */

@@ -1,13 +1,13 @@
 import { type ReactNode, useMemo, useState } from 'react'
-import { Button } from '../../kit/buttons/Button.tsx'
-import { Chips } from '../../kit/buttons/Chips.tsx'
-import { ListRow } from '../../kit/data/ListRow.tsx'
-import { VirtualList } from '../../kit/data/VirtualList.tsx'
-import { Stack } from '../../kit/layout/Stack.tsx'
-import { openSheet } from '../../kit/overlays/openSheet.tsx'
-import { IconBadge } from '../../kit/pictures/IconBadge.tsx'
-import { Text } from '../../kit/typography/Text.tsx'
-import { TwoLineText } from '../../kit/typography/TwoLineText.tsx'
+import { Button } from '#kit/buttons/Button.tsx'
+import { Chips } from '#kit/buttons/Chips.tsx'
+import { ListRow } from '#kit/data/ListRow.tsx'
+import { VirtualList } from '#kit/data/VirtualList.tsx'
+import { Stack } from '#kit/layout/Stack.tsx'
+import { openSheet } from '#kit/overlays/openSheet.tsx'
+import { IconBadge } from '#kit/pictures/IconBadge.tsx'
+import { Text } from '#kit/typography/Text.tsx'
+import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 
 /** What an import has made of a row of the file. */
 export interface ImportedRow {

@@ -1,5 +1,5 @@
-import { dayStart } from '../../core/formats/dates.ts'
-import { typedNumber } from '../../kit/formats/typedNumber.ts'
+import { dayStart } from '#core/formats/dates.ts'
+import { typedNumber } from '#kit/formats/typedNumber.ts'
 import type { FileRow } from './parseCsvRows.ts'
 
 /** How the columns of a file are found by their headers. */

@@ -1,9 +1,9 @@
-import type { Product } from '../../core/products/product.ts'
-import { articleNames, articleProducts, garmentVariants } from '../../core/products/variants.ts'
-import { useDocs } from '../../core/shop/useDocs.ts'
-import { useShopController } from '../../core/shop/useShop.ts'
-import { Chip } from '../../kit/buttons/Chip.tsx'
-import { matchesSearch } from '../../kit/formats/matchesSearch.ts'
+import type { Product } from '#core/products/product.ts'
+import { articleNames, articleProducts, garmentVariants } from '#core/products/variants.ts'
+import { useDocs } from '#core/shop/useDocs.ts'
+import { useShopController } from '#core/shop/useShop.ts'
+import { Chip } from '#kit/buttons/Chip.tsx'
+import { matchesSearch } from '#kit/formats/matchesSearch.ts'
 
 /** A shop with more articles than this finds the others by the search. */
 const MOST_CHIPS = 60

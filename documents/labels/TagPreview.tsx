@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react'
-import type { StickerSettings } from '../../core/products/stickerSettings.ts'
-import { Fit } from '../../kit/layout/Fit.tsx'
+import type { StickerSettings } from '#core/products/stickerSettings.ts'
+import { Fit } from '#kit/layout/Fit.tsx'
 import { Barcode } from '../codes/Code.tsx'
 import { codeSize, smallSize, stickerLines, withRoomForBars } from './stickerLines.ts'
 import css from './TagPreview.module.css'

@@ -1,5 +1,5 @@
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import { settingsOf } from '../../core/shop/shopOptions.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { settingsOf } from '#core/shop/shopOptions.ts'
 import { saveFile } from '../files/saveFile.ts'
 import { makePdf } from '../pdf/makePdf.ts'
 import type { Tag } from './Tag.ts'

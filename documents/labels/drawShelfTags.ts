@@ -1,5 +1,5 @@
 import type { jsPDF } from 'jspdf'
-import { sumOf } from '../../core/formats/sumOf.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { drawBarcode } from '../pdf/drawBarcode.ts'
 import { drawLabels, type LabelGrid } from '../pdf/drawLabels.ts'
 import { a4 } from '../pdf/newPdf.ts'

@@ -1,5 +1,5 @@
 import type { jsPDF } from 'jspdf'
-import type { StickerSettings } from '../../core/products/stickerSettings.ts'
+import type { StickerSettings } from '#core/products/stickerSettings.ts'
 import { drawBarcode, isEasyToScan } from '../pdf/drawBarcode.ts'
 import { drawLabels } from '../pdf/drawLabels.ts'
 import { mm } from '../pdf/newPdf.ts'

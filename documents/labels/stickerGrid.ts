@@ -1,4 +1,4 @@
-import type { StickerSettings } from '../../core/products/stickerSettings.ts'
+import type { StickerSettings } from '#core/products/stickerSettings.ts'
 
 /** millimetres */
 const gap = 2

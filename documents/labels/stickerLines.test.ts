@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readStickerSettings } from '../../core/products/stickerSettings.ts'
+import { readStickerSettings } from '#core/products/stickerSettings.ts'
 import { withRoomForBars } from './stickerLines.ts'
 
 const kurta = {

@@ -1,5 +1,5 @@
-import { sumOf } from '../../core/formats/sumOf.ts'
-import type { StickerSettings } from '../../core/products/stickerSettings.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import type { StickerSettings } from '#core/products/stickerSettings.ts'
 import { lineHeight } from '../pdf/writeText.ts'
 import type { Tag } from './Tag.ts'
 

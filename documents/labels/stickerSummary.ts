@@ -1,5 +1,5 @@
-import { quantityText } from '../../core/formats/numberText.ts'
-import type { StickerSettings } from '../../core/products/stickerSettings.ts'
+import { quantityText } from '#core/formats/numberText.ts'
+import type { StickerSettings } from '#core/products/stickerSettings.ts'
 
 export const stickerDesigns: Readonly<Record<StickerSettings['design'], string>> = {
   classic: 'Classic',

@@ -1,8 +1,8 @@
-import { amountText } from '../../core/formats/numberText.ts'
-import { extrasOf } from '../../core/products/packsAndExtras.ts'
-import type { Product } from '../../core/products/product.ts'
-import { variantOf } from '../../core/products/variants.ts'
-import type { ShopController } from '../../core/shop/ShopController.ts'
+import { amountText } from '#core/formats/numberText.ts'
+import { extrasOf } from '#core/products/packsAndExtras.ts'
+import type { Product } from '#core/products/product.ts'
+import { variantOf } from '#core/products/variants.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import type { Tag } from './Tag.ts'
 
 /** The tags of products, each as often as `copiesOf` says. */

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { jsPDF } from 'jspdf'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { dotted } from '../../core/formats/texts.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { drawLayout } from './drawLayout.ts'
 import { text } from './layout.ts'
 

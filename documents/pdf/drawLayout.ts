@@ -1,5 +1,5 @@
 import type { jsPDF } from 'jspdf'
-import { urdu } from '../../core/formats/texts.ts'
+import { urdu } from '#core/formats/texts.ts'
 import { qrShape } from '../codes/codeShape.ts'
 import { type Block, box, type PdfLayout, row, space, stack, type Table, type TableLine, text } from './layout.ts'
 import { addFont, newPdf } from './newPdf.ts'

@@ -1,5 +1,5 @@
 import type { jsPDF } from 'jspdf'
-import { sumOf } from '../../core/formats/sumOf.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { drawTable, type PageArea, type PdfTable } from './drawTable.ts'
 import { a4, newPdf } from './newPdf.ts'
 import { lineHeight, textWidth, writeText } from './writeText.ts'

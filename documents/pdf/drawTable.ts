@@ -1,5 +1,5 @@
 import type { jsPDF } from 'jspdf'
-import { sumOf } from '../../core/formats/sumOf.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { lineHeight, textWidth, wrapText, writeText } from './writeText.ts'
 
 export interface PdfTable {

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { jsPDF } from 'jspdf'
 import { beforeAll, expect, test, vi } from 'vitest'
-import { readStickerSettings } from '../../core/products/stickerSettings.ts'
+import { readStickerSettings } from '#core/products/stickerSettings.ts'
 import type { Tag } from '../labels/Tag.ts'
 import { drawings } from './drawings.ts'
 import { mm } from './newPdf.ts'

@@ -1,4 +1,4 @@
-import type { ReceiptData } from '../../core/receipts/receipt.ts'
+import type { ReceiptData } from '#core/receipts/receipt.ts'
 import { renderReceiptPicture } from '../picture/renderReceiptPicture.ts'
 import { a4, newPdf } from './newPdf.ts'
 

@@ -1,6 +1,6 @@
 import { jsPDF } from 'jspdf'
 import { expect, test, vi } from 'vitest'
-import { dotted } from '../../core/formats/texts.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { shapeWordEnds, writeText } from './writeText.ts'
 
 test("a sign over a name's last letter leaves the letter its final form", () => {

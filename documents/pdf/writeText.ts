@@ -1,6 +1,6 @@
 import type { jsPDF, TextOptionsLight } from 'jspdf'
-import { sumOf } from '../../core/formats/sumOf.ts'
-import { leftToRightMark, urdu } from '../../core/formats/texts.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { leftToRightMark, urdu } from '#core/formats/texts.ts'
 import type { Family } from './newPdf.ts'
 
 interface Writing {

@@ -1,5 +1,5 @@
-import '../../kit/theme/theme.css'
-import '../../kit/theme/fonts.css'
+import '#kit/theme/theme.css'
+import '#kit/theme/fonts.css'
 import { expect, test } from 'vitest'
 import { testReceipt } from '../testReceipt.ts'
 import { embeddedFonts } from './fonts.ts'

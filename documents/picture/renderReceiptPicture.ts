@@ -1,4 +1,4 @@
-import type { ReceiptData, ReceiptStyle } from '../../core/receipts/receipt.ts'
+import type { ReceiptData, ReceiptStyle } from '#core/receipts/receipt.ts'
 import { receiptStyles, receiptWidth } from '../receipt/receiptStyles.ts'
 import { receiptWidgetFor } from '../receipt/receiptWidgetFor.tsx'
 import type { RenderedPicture } from './renderWidgetPicture.ts'

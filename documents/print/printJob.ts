@@ -1,4 +1,4 @@
-import type { ShopController } from '../../core/shop/ShopController.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import type { RenderedPicture } from '../picture/renderWidgetPicture.ts'
 import { isPrinting, runPrint } from './printing.ts'
 import { printPictureSlip } from './printPictureSlip.ts'

@@ -1,5 +1,5 @@
-import { formatDate } from '../../core/formats/dates.ts'
-import type { ShopController } from '../../core/shop/ShopController.ts'
+import { formatDate } from '#core/formats/dates.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { runPrint } from './printing.ts'
 import { printTextSlip } from './printTextSlip.ts'
 import { centred, slipPaper } from './slipText.ts'

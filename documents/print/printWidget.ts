@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import type { ShopController } from '../../core/shop/ShopController.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { fileName } from '../files/saveFile.ts'
 import { stylesOf } from '../picture/stylesOf.ts'
 import { withDrawnWidget } from '../picture/withDrawnWidget.ts'

@@ -1,5 +1,5 @@
-import { errorText } from '../../core/formats/texts.ts'
-import type { ShopController } from '../../core/shop/ShopController.ts'
+import { errorText } from '#core/formats/texts.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 
 const printing = new WeakSet<ShopController>()
 

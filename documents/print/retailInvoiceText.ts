@@ -1,9 +1,9 @@
-import { formatDate } from '../../core/formats/dates.ts'
-import { quantityText } from '../../core/formats/numberText.ts'
-import { sumOf } from '../../core/formats/sumOf.ts'
-import type { LabelValue } from '../../core/receipts/receipt.ts'
-import { type ReceiptShop, receiptDateTime } from '../../core/receipts/receiptHeader.ts'
-import type { Sale, SaleItem } from '../../core/sales/sale.ts'
+import { formatDate } from '#core/formats/dates.ts'
+import { quantityText } from '#core/formats/numberText.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import type { LabelValue } from '#core/receipts/receipt.ts'
+import { type ReceiptShop, receiptDateTime } from '#core/receipts/receiptHeader.ts'
+import type { Sale, SaleItem } from '#core/sales/sale.ts'
 import { centredLines, leftCell, pairLines, rightCell, wrapLines } from './slipText.ts'
 
 interface Invoice {

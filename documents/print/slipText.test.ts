@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Sale, SaleItem } from '../../core/sales/sale.ts'
+import type { Sale, SaleItem } from '#core/sales/sale.ts'
 import { printerTestPageText } from './printTestPage.ts'
 import { retailInvoiceText } from './retailInvoiceText.ts'
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import type { ReceiptData } from '../../core/receipts/receipt.ts'
-import { themeFor } from '../../kit/theme/KindTheme.ts'
-import { themeVariables } from '../../kit/theme/themeVariables.ts'
+import type { ReceiptData } from '#core/receipts/receipt.ts'
+import { themeFor } from '#kit/theme/KindTheme.ts'
+import { themeVariables } from '#kit/theme/themeVariables.ts'
 import css from './ColouredReceipt.module.css'
 import { TotalRows } from './receiptParts.tsx'
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import type { ReceiptData } from '../../core/receipts/receipt.ts'
-import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
-import { themeFor } from '../../kit/theme/KindTheme.ts'
+import type { ReceiptData } from '#core/receipts/receipt.ts'
+import { FeatureIcon } from '#kit/icons/FeatureIcon.tsx'
+import { themeFor } from '#kit/theme/KindTheme.ts'
 import css from './ReceiptHeader.module.css'
 
 interface Props {

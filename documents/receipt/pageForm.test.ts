@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { ReceiptData } from '../../core/receipts/receipt.ts'
+import type { ReceiptData } from '#core/receipts/receipt.ts'
 import { testReceipt } from '../testReceipt.ts'
 import { pageForm } from './pageForm.ts'
 import { receiptStyleLabel } from './receiptStyleLabel.ts'

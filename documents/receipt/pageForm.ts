@@ -1,5 +1,5 @@
-import { kinds } from '../../core/kinds.ts'
-import type { ReceiptData } from '../../core/receipts/receipt.ts'
+import { kinds } from '#core/kinds.ts'
+import type { ReceiptData } from '#core/receipts/receipt.ts'
 
 export interface PageForm {
   title: string

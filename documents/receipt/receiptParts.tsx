@@ -1,5 +1,5 @@
-import { type LabelValue, type ReceiptData, totalText } from '../../core/receipts/receipt.ts'
-import { scriptLang } from '../../kit/texts/uiText.ts'
+import { type LabelValue, type ReceiptData, totalText } from '#core/receipts/receipt.ts'
+import { scriptLang } from '#kit/texts/uiText.ts'
 
 interface Props {
   rows: readonly LabelValue[]

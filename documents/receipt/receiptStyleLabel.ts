@@ -1,4 +1,4 @@
-import { type ReceiptData, type ReceiptStyle, speaksEnglish } from '../../core/receipts/receipt.ts'
+import { type ReceiptData, type ReceiptStyle, speaksEnglish } from '#core/receipts/receipt.ts'
 import { isVoucher } from './receiptStyles.ts'
 
 type Labels = Record<ReceiptStyle, string>

@@ -1,4 +1,4 @@
-import type { ReceiptData, ReceiptStyle } from '../../core/receipts/receipt.ts'
+import type { ReceiptData, ReceiptStyle } from '#core/receipts/receipt.ts'
 
 interface StyleMeasures {
   /** the design's own width in pixels; on thermal paper, in dots of the printer */

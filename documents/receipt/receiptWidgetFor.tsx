@@ -1,5 +1,5 @@
 import type { ReactElement } from 'react'
-import type { ReceiptData, ReceiptStyle } from '../../core/receipts/receipt.ts'
+import type { ReceiptData, ReceiptStyle } from '#core/receipts/receipt.ts'
 import { A4PageDesign } from './A4PageDesign.tsx'
 import { PictureReceiptDesign } from './PictureReceiptDesign.tsx'
 import { receiptWidth } from './receiptStyles.ts'

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import { showInFrame } from '../../kit/frame/showInFrame.tsx'
-import { kitServices } from '../../kit/kitServices.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { showInFrame } from '#kit/frame/showInFrame.tsx'
+import { kitServices } from '#kit/kitServices.ts'
 import { exportReport, outputReport } from './exportReport.ts'
 
 const shop = { prefs: { businessName: 'Rehmat' } } as ShopController

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Report } from '../../kit/data/report.ts'
+import type { Report } from '#kit/data/report.ts'
 import { csvCell, pdfTable, reportCsv, reportSheets, reportText } from './reportFormats.ts'
 
 const report: Report = {

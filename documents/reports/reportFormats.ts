@@ -1,4 +1,4 @@
-import { dotted } from '../../core/formats/texts.ts'
+import { dotted } from '#core/formats/texts.ts'
 import {
   cellText,
   cellValue,
@@ -7,7 +7,7 @@ import {
   type ReportRow,
   type ReportSection,
   withoutCurrency,
-} from '../../kit/data/report.ts'
+} from '#kit/data/report.ts'
 import type { PdfTable } from '../pdf/drawTable.ts'
 import type { WorksheetSpec } from '../workbook/writeWorksheetXml.ts'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Sale } from '../../core/sales/sale.ts'
+import type { Sale } from '#core/sales/sale.ts'
 import { salesCsvText } from './salesCsv.ts'
 
 test('bills as lines that a spreadsheet reads, whatever stands in a name', () => {

@@ -1,5 +1,5 @@
-import { formatDate } from '../../core/formats/dates.ts'
-import type { Sale } from '../../core/sales/sale.ts'
+import { formatDate } from '#core/formats/dates.ts'
+import type { Sale } from '#core/sales/sale.ts'
 import { saveFile } from '../files/saveFile.ts'
 import { csvCell } from './reportFormats.ts'
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { showInFrame } from '../../kit/frame/showInFrame.tsx'
+import { showInFrame } from '#kit/frame/showInFrame.tsx'
 import { shareFile } from './shareFile.ts'
 
 let unmount: () => void

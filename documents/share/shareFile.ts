@@ -1,6 +1,6 @@
-import { confirm } from '../../kit/overlays/confirm.tsx'
-import { notice } from '../../kit/overlays/notice.ts'
-import { say } from '../../kit/texts/say.ts'
+import { confirm } from '#kit/overlays/confirm.tsx'
+import { notice } from '#kit/overlays/notice.ts'
+import { say } from '#kit/texts/say.ts'
 import { copyImageToClipboard } from '../files/clipboard.ts'
 import { fileName, saveFile } from '../files/saveFile.ts'
 

@@ -1,6 +1,6 @@
-import { fileStem, type ReceiptData, type ReceiptStyle, totalText } from '../../core/receipts/receipt.ts'
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import { withShopLogo } from '../../core/shop/shopLogo.ts'
+import { fileStem, type ReceiptData, type ReceiptStyle, totalText } from '#core/receipts/receipt.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { withShopLogo } from '#core/shop/shopLogo.ts'
 import { renderReceiptPicture } from '../picture/renderReceiptPicture.ts'
 import { shareFile } from './shareFile.ts'
 

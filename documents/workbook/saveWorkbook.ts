@@ -1,4 +1,4 @@
-import type { ShopController } from '../../core/shop/ShopController.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { runInWorker } from '../background/runInWorker.ts'
 import { saveFile } from '../files/saveFile.ts'
 import type { WorksheetSpec } from './writeWorksheetXml.ts'

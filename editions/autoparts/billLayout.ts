@@ -1,5 +1,5 @@
-import { filledRows } from '../../core/receipts/receipt.ts'
-import type { BillLayout } from '../books/papers/billPaper.ts'
+import { filledRows } from '#core/receipts/receipt.ts'
+import type { BillLayout } from '#editions/shopTemplate/papers/billPaper.ts'
 import type { AutoPartsStore } from './kind.ts'
 
 export const billLayout: BillLayout = {

@@ -1,5 +1,5 @@
-import { defineData } from '../../core/database/operations.ts'
-import { booksOperations, tradeOperations } from '../books/operations.ts'
+import { defineData } from '#core/database/operations.ts'
+import { booksOperations, tradeOperations } from '#editions/shopTemplate/operations.ts'
 import { claimOperations } from './claims/operations.ts'
 import { seedDemoData } from './demo.ts'
 import { autoParts } from './kind.ts'

@@ -1,8 +1,8 @@
-import { upsertDoc } from '../../core/database/documents/documents.ts'
-import type { Tx } from '../../core/database/Tx.ts'
-import { DemoSeeder } from '../books/demoSeeder.ts'
-import { addReturn } from '../books/returns/returnWrites.ts'
-import { storedSettings } from '../shared/settings/settingsDocument.ts'
+import { upsertDoc } from '#core/database/documents/documents.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
+import { DemoSeeder } from '#editions/shopTemplate/demoSeeder.ts'
+import { addReturn } from '#editions/shopTemplate/returns/returnWrites.ts'
 import { autoParts } from './kind.ts'
 import type { Part } from './parts/part.ts'
 

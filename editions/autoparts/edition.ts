@@ -1,7 +1,7 @@
-import { dotted } from '../../core/formats/texts.ts'
-import type { Edition } from '../../shell/Edition.ts'
-import { booksStore } from '../books/BooksStore.ts'
-import { tradeSuggestions } from '../books/suggestions.ts'
+import { dotted } from '#core/formats/texts.ts'
+import { booksStore } from '#editions/shopTemplate/BooksStore.ts'
+import { tradeSuggestions } from '#editions/shopTemplate/suggestions.ts'
+import type { Edition } from '#shell/Edition.ts'
 import { autoParts } from './kind.ts'
 
 export const autoPartsShop: Edition = {

@@ -1,12 +1,12 @@
-import type { DocOf } from '../../core/database/documents/docFamily.ts'
-import { looseInteger, looseText, optional } from '../../core/database/field.ts'
-import { seriesText } from '../../core/formats/numberText.ts'
-import { dotted } from '../../core/formats/texts.ts'
-import type { TradeKind } from '../books/BooksKind.ts'
-import type { BooksStore } from '../books/BooksStore.ts'
-import { displayName, whenPositive } from '../books/items/item.ts'
-import type { PartyKind } from '../books/items/rates.ts'
-import { tradeFamilies, tradeRules } from '../books/trade.ts'
+import type { DocOf } from '#core/database/documents/docFamily.ts'
+import { looseInteger, looseText, optional } from '#core/database/field.ts'
+import { seriesText } from '#core/formats/numberText.ts'
+import { dotted } from '#core/formats/texts.ts'
+import type { TradeKind } from '#editions/shopTemplate/BooksKind.ts'
+import type { BooksStore } from '#editions/shopTemplate/BooksStore.ts'
+import { displayName, whenPositive } from '#editions/shopTemplate/items/item.ts'
+import type { PartyKind } from '#editions/shopTemplate/items/rates.ts'
+import { tradeFamilies, tradeRules } from '#editions/shopTemplate/trade.ts'
 import {
   fitsSummary,
   fullLabel,

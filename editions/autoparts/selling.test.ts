@@ -1,11 +1,18 @@
 import { expect, test } from 'vitest'
-import { accepted } from '../../core/database/refusal.ts'
-import { type Cart, cartFigures, nextCart, openCart, shortItems, withParty } from '../books/counter/cart.ts'
-import { itemByCode, searchItems } from '../books/items/itemSearch.ts'
-import { rateFor } from '../books/items/rates.ts'
-import { billPaper } from '../books/papers/billPaper.ts'
-import { testBooks } from '../books/testBooks.ts'
-import { updateSettings } from '../shared/settings/settingsDocument.ts'
+import { accepted } from '#core/database/refusal.ts'
+import { updateSettings } from '#editions/shared/settings/settingsDocument.ts'
+import {
+  type Cart,
+  cartFigures,
+  nextCart,
+  openCart,
+  shortItems,
+  withParty,
+} from '#editions/shopTemplate/counter/cart.ts'
+import { itemByCode, searchItems } from '#editions/shopTemplate/items/itemSearch.ts'
+import { rateFor } from '#editions/shopTemplate/items/rates.ts'
+import { billPaper } from '#editions/shopTemplate/papers/billPaper.ts'
+import { testBooks } from '#editions/shopTemplate/testBooks.ts'
 import { billLayout } from './billLayout.ts'
 import { autoPartsData } from './data.ts'
 import { autoParts } from './kind.ts'

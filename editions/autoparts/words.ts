@@ -1,5 +1,5 @@
-import type { TradeWords } from '../books/BooksKind.ts'
-import { tradeKhataWords } from '../books/parties/khata.ts'
+import type { TradeWords } from '#editions/shopTemplate/BooksKind.ts'
+import { tradeKhataWords } from '#editions/shopTemplate/parties/khata.ts'
 
 export const words: TradeWords = {
   item: 'Part',

@@ -1,5 +1,5 @@
-import type { Edition } from '../../shell/Edition.ts'
-import { plainStore } from '../../store/edition.ts'
+import { plainStore } from '#generalStore/edition.ts'
+import type { Edition } from '#shell/Edition.ts'
 
 export const computerShop: Edition = {
   ...plainStore,

@@ -1,7 +1,7 @@
-import { filledRows, type LabelValue } from '../../core/receipts/receipt.ts'
-import type { BooksStore } from '../books/BooksStore.ts'
-import type { BooksBill } from '../books/bills/bill.ts'
-import { type BillLayout, partyPhone, specialRate } from '../books/papers/billPaper.ts'
+import { filledRows, type LabelValue } from '#core/receipts/receipt.ts'
+import type { BooksStore } from '#editions/shopTemplate/BooksStore.ts'
+import type { BooksBill } from '#editions/shopTemplate/bills/bill.ts'
+import { type BillLayout, partyPhone, specialRate } from '#editions/shopTemplate/papers/billPaper.ts'
 
 const partyRows = (books: BooksStore, bill: BooksBill): LabelValue[] =>
   filledRows([

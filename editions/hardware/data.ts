@@ -1,5 +1,5 @@
-import { defineData } from '../../core/database/operations.ts'
-import { booksOperations, tradeOperations } from '../books/operations.ts'
+import { defineData } from '#core/database/operations.ts'
+import { booksOperations, tradeOperations } from '#editions/shopTemplate/operations.ts'
 import { closeDay } from './closing/closingBreakdown.ts'
 import { loadHardwareDemo } from './demo.ts'
 import { addExpense, changeExpense, deleteExpense } from './expenses/expense.ts'

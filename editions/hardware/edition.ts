@@ -1,8 +1,8 @@
-import { dotted } from '../../core/formats/texts.ts'
-import type { Edition } from '../../shell/Edition.ts'
-import { booksStore } from '../books/BooksStore.ts'
-import { categoryOf } from '../books/items/item.ts'
-import { tradeSuggestions } from '../books/suggestions.ts'
+import { dotted } from '#core/formats/texts.ts'
+import { booksStore } from '#editions/shopTemplate/BooksStore.ts'
+import { categoryOf } from '#editions/shopTemplate/items/item.ts'
+import { tradeSuggestions } from '#editions/shopTemplate/suggestions.ts'
+import type { Edition } from '#shell/Edition.ts'
 import { hardware } from './kind.ts'
 
 export const hardwareShop: Edition = {

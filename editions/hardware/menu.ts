@@ -1,6 +1,6 @@
-import { menuEntries } from '../../shell/menu/MenuEntry.ts'
-import { counterKeys } from '../books/counter/counterKeys.ts'
-import { booksEntries, demoEntry } from '../books/menu.ts'
+import { counterKeys } from '#editions/shopTemplate/counter/counterKeys.ts'
+import { booksEntries, demoEntry } from '#editions/shopTemplate/menu.ts'
+import { menuEntries } from '#shell/menu/MenuEntry.ts'
 import { hardwareDb } from './kind.ts'
 
 export const entries = menuEntries({

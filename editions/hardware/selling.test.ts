@@ -1,21 +1,21 @@
 import { expect, test, vi } from 'vitest'
-import { accepted } from '../../core/database/refusal.ts'
-import { notice } from '../../kit/overlays/notice.ts'
-import { openSheet } from '../../kit/overlays/openSheet.tsx'
-import { sharedValue } from '../../kit/sharedValue.ts'
-import type { Counter } from '../books/counter/Counter.ts'
-import { cartFigures, openCart, withItem, withLine } from '../books/counter/cart.ts'
-import { heldBills, holdCart, reopenHeldCart } from '../books/counter/heldBills.tsx'
-import { heldCarts } from '../books/counter/heldCarts.ts'
-import { searchItems } from '../books/items/itemSearch.ts'
-import { billPaper } from '../books/papers/billPaper.ts'
-import { testBooks } from '../books/testBooks.ts'
+import { accepted } from '#core/database/refusal.ts'
+import type { Counter } from '#editions/shopTemplate/counter/Counter.ts'
+import { cartFigures, openCart, withItem, withLine } from '#editions/shopTemplate/counter/cart.ts'
+import { heldBills, holdCart, reopenHeldCart } from '#editions/shopTemplate/counter/heldBills.tsx'
+import { heldCarts } from '#editions/shopTemplate/counter/heldCarts.ts'
+import { searchItems } from '#editions/shopTemplate/items/itemSearch.ts'
+import { billPaper } from '#editions/shopTemplate/papers/billPaper.ts'
+import { testBooks } from '#editions/shopTemplate/testBooks.ts'
+import { notice } from '#kit/overlays/notice.ts'
+import { openSheet } from '#kit/overlays/openSheet.tsx'
+import { sharedValue } from '#kit/sharedValue.ts'
 import { billLayout } from './billLayout.ts'
 import { hardwareData } from './data.ts'
 import { hardware } from './kind.ts'
 
-vi.mock('../../kit/overlays/notice.ts')
-vi.mock('../../kit/overlays/openSheet.tsx')
+vi.mock('#kit/overlays/notice.ts')
+vi.mock('#kit/overlays/openSheet.tsx')
 
 async function hardwareShop() {
   const { books } = await testBooks(hardware, hardwareData)

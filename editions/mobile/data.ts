@@ -1,5 +1,5 @@
-import { defineData } from '../../core/database/operations.ts'
-import { walletTxs } from '../shared/wallet/walletTx.ts'
+import { defineData } from '#core/database/operations.ts'
+import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { mobileClosings } from './closing/mobileDay.ts'
 import { movePlanToNewBill, receiveInstallment } from './installments/installments.ts'
 import { loadOperations } from './loads/loads.ts'

@@ -1,7 +1,7 @@
-import { isWithin } from '../../core/formats/dates.ts'
-import type { Edition } from '../../shell/Edition.ts'
-import { plainStore } from '../../store/edition.ts'
-import { walletTxs } from '../shared/wallet/walletTx.ts'
+import { isWithin } from '#core/formats/dates.ts'
+import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
+import { plainStore } from '#generalStore/edition.ts'
+import type { Edition } from '#shell/Edition.ts'
 import { mobileMenus } from './menus.ts'
 import { buildShopRecordBlock } from './sale/shopCopy.ts'
 

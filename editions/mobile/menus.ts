@@ -1,5 +1,5 @@
-import type { ShopMenus } from '../../shell/menu/ShopMenus.ts'
-import { storeMenus } from '../../store/menus.ts'
+import { storeMenus } from '#generalStore/menus.ts'
+import type { ShopMenus } from '#shell/menu/ShopMenus.ts'
 import { dayEntries } from './closing/menu.ts'
 import { installmentEntries } from './installments/menu.ts'
 import { repairEntries } from './repairs/menu.ts'

@@ -1,9 +1,9 @@
-import type { ImeiRecord } from '../../core/serials/imeiRecord.ts'
-import { imeiUnits, unitNumberKey } from '../../core/serials/imeiRecord.ts'
-import type { ImeiCheck } from '../../core/serials/imeiRules.ts'
-import { checkImeiRules, unitNumberWord, usesSerials } from '../../core/serials/imeiRules.ts'
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import { kindOf } from '../../core/shop/shopOptions.ts'
+import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
+import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
+import type { ImeiCheck } from '#core/serials/imeiRules.ts'
+import { checkImeiRules, unitNumberWord, usesSerials } from '#core/serials/imeiRules.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { kindOf } from '#core/shop/shopOptions.ts'
 import type { mobileData } from './data.ts'
 
 /** The mobile shop's operations. */

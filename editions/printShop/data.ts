@@ -1,4 +1,4 @@
-import { defineData } from '../../core/database/operations.ts'
+import { defineData } from '#core/database/operations.ts'
 import { expenses } from './expenses/expense.ts'
 import { customers, deleteCustomer } from './khata/customer.ts'
 import { materials, stockMoves } from './materials/material.ts'

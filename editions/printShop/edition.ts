@@ -1,5 +1,5 @@
-import { type Suggestion, suggestionsFrom } from '../../kit/suggestions/Suggestion.ts'
-import type { Edition } from '../../shell/Edition.ts'
+import { type Suggestion, suggestionsFrom } from '#kit/suggestions/Suggestion.ts'
+import type { Edition } from '#shell/Edition.ts'
 import { customers } from './khata/customer.ts'
 
 const customerSuggestion = ({ name, phone }: Record<'name' | 'phone', string>): Suggestion => ({

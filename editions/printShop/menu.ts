@@ -1,6 +1,6 @@
-import type { PageAction } from '../../kit/frame/Page.tsx'
-import { shortcutMenu } from '../../kit/shortcuts/shortcuts.ts'
-import { menuEntries, openEntry } from '../../shell/menu/MenuEntry.ts'
+import type { PageAction } from '#kit/frame/Page.tsx'
+import { shortcutMenu } from '#kit/shortcuts/shortcuts.ts'
+import { menuEntries, openEntry } from '#shell/menu/MenuEntry.ts'
 import { PrintKhata } from './khata/PrintKhata.ts'
 
 export const entries = menuEntries({

@@ -1,5 +1,5 @@
-import { openPage } from '../../kit/frame/openPage.ts'
-import { LoadedScreen, preloadScreen } from '../../shell/menu/LoadedScreen.tsx'
+import { openPage } from '#kit/frame/openPage.ts'
+import { LoadedScreen, preloadScreen } from '#shell/menu/LoadedScreen.tsx'
 
 // Orders and customers lead to each other, so their pages are loaded when they are opened.
 

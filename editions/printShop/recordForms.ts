@@ -1,8 +1,8 @@
-import type { Doc, DocFamily } from '../../core/database/documents/docFamily.ts'
-import { changedValues } from '../../core/database/documents/docFamily.ts'
-import { accepted, refusalOf } from '../../core/database/refusal.ts'
-import type { Choice } from '../../kit/buttons/Chips.tsx'
-import { confirmDelete } from '../../kit/overlays/confirm.tsx'
+import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
+import { changedValues } from '#core/database/documents/docFamily.ts'
+import { accepted, refusalOf } from '#core/database/refusal.ts'
+import type { Choice } from '#kit/buttons/Chips.tsx'
+import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import type { PrintKhata } from './khata/PrintKhata.ts'
 
 /** What a form's `save` does: adds the record, or stores what differs from `before`. Answers the refusal, if any. */

@@ -1,8 +1,8 @@
-import { changeDoc, createDoc, removeDoc } from '../../core/database/documents/familyDocs.ts'
-import type { DataMap } from '../../core/database/field.ts'
-import { refuse } from '../../core/database/refusal.ts'
-import type { Tx } from '../../core/database/Tx.ts'
-import { roundMoney } from '../../core/formats/rounding.ts'
+import { changeDoc, createDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
+import type { DataMap } from '#core/database/field.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 
 /** Sizes, quantities and rates as they are shown: at most two decimals. */
 export const shortNumberText = (value: number): string => String(roundMoney(value))

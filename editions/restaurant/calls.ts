@@ -1,4 +1,4 @@
-import type { ShopController } from '../../core/shop/ShopController.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import type { restaurantData } from './data.ts'
 
 /** The restaurant's operations, as the page calls them. */

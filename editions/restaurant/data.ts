@@ -1,4 +1,4 @@
-import { defineData } from '../../core/database/operations.ts'
+import { defineData } from '#core/database/operations.ts'
 import { billOperations } from './bills/operations.ts'
 import { menuItems } from './dishes/menuItem.ts'
 import { menuOperations } from './dishes/operations.ts'

@@ -1,7 +1,7 @@
-import { dotted } from '../../core/formats/texts.ts'
-import { money } from '../../kit/formats/money.ts'
-import { type Suggestion, suggestionsFrom } from '../../kit/suggestions/Suggestion.ts'
-import type { Edition } from '../../shell/Edition.ts'
+import { dotted } from '#core/formats/texts.ts'
+import { money } from '#kit/formats/money.ts'
+import { type Suggestion, suggestionsFrom } from '#kit/suggestions/Suggestion.ts'
+import type { Edition } from '#shell/Edition.ts'
 import { type MenuItem, menuItems, startingPrice } from './dishes/menuItem.ts'
 
 function dishSuggestion(item: MenuItem): Suggestion {

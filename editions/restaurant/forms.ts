@@ -1,5 +1,5 @@
-import { roundMoney } from '../../core/formats/rounding.ts'
-import { numberFieldText } from '../../kit/formats/typedNumber.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { numberFieldText } from '#kit/formats/typedNumber.ts'
 
 /** A number as a field begins with it: at most two decimals, and empty for 0. */
 export const fieldText = (value: number): string => numberFieldText(roundMoney(value))

@@ -1,5 +1,5 @@
-import { shortcutMenu } from '../../kit/shortcuts/shortcuts.ts'
-import { menuEntries } from '../../shell/menu/MenuEntry.ts'
+import { shortcutMenu } from '#kit/shortcuts/shortcuts.ts'
+import { menuEntries } from '#shell/menu/MenuEntry.ts'
 
 /** The sections of the workspace, in the order of the menu. The right of each is its own key: see `sectionVisibleFor`. */
 export const sections = menuEntries({

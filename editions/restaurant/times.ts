@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { dayKey, formatDate } from '../../core/formats/dates.ts'
+import { dayKey, formatDate } from '#core/formats/dates.ts'
 
 export const minute = 60_000
 

@@ -1,4 +1,4 @@
-import { defineData } from '../../core/database/operations.ts'
+import { defineData } from '#core/database/operations.ts'
 import { backupOperations } from './backup/backupDocs.ts'
 
 /** The operations that several kinds have in common. */

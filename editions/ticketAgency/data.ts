@@ -1,4 +1,4 @@
-import { defineData } from '../../core/database/operations.ts'
+import { defineData } from '#core/database/operations.ts'
 import { activities, logOperations } from './activity/activity.ts'
 import { buys, expenses } from './expenses/expense.ts'
 import { expenseOperations } from './expenses/operations.ts'

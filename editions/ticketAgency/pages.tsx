@@ -1,5 +1,5 @@
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import { openPage } from '../../kit/frame/openPage.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { openPage } from '#kit/frame/openPage.ts'
 import { requirePermission } from './agency.ts'
 import type { ItemBuyFormProps } from './expenses/ItemBuyForm.tsx'
 import type { Side } from './parties/party.ts'

@@ -1,4 +1,4 @@
-import { defineData } from '../../core/database/operations.ts'
+import { defineData } from '#core/database/operations.ts'
 import { staffUsers } from './access/agencyUser.ts'
 import { agencySettings } from './access/settings.ts'
 import { seedOperations } from './accounts/chart/operations.ts'

@@ -1,8 +1,8 @@
-import { defineData } from '../../core/database/operations.ts'
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import { chargesTables } from '../shared/wallet/chargesTable.ts'
-import { walletClosings } from '../shared/wallet/walletClosing.ts'
-import { walletTxs } from '../shared/wallet/walletTx.ts'
+import { defineData } from '#core/database/operations.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { chargesTables } from '#editions/shared/wallet/chargesTable.ts'
+import { walletClosings } from '#editions/shared/wallet/walletClosing.ts'
+import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { walletAccounts } from './accounts/walletAccount.ts'
 import { walletOperations } from './book/operations.ts'
 

@@ -1,4 +1,4 @@
-import type { Edition } from '../../shell/Edition.ts'
+import type { Edition } from '#shell/Edition.ts'
 import { walletMenus } from './menus.ts'
 import { walletSearch } from './search.ts'
 

@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { ApiError } from '../../core/sync/client/ApiError.ts'
-import type { RefusedAnswer } from '../../core/sync/protocol.ts'
+import { ApiError } from '#core/sync/client/ApiError.ts'
+import type { RefusedAnswer } from '#core/sync/protocol.ts'
 import { compress } from './compress.ts'
 
 /** Lets the page call from another address. Logins travel in headers that only our page can know, never in cookies. */

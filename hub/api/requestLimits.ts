@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http'
-import { ApiError } from '../../core/sync/client/ApiError.ts'
+import { ApiError } from '#core/sync/client/ApiError.ts'
 
 /*
  * One thread answers all callers, so the work of one request is limited. The cost of JSON depends on its bytes and, far

@@ -1,4 +1,4 @@
-import { ApiError } from '../../core/sync/client/ApiError.ts'
+import { ApiError } from '#core/sync/client/ApiError.ts'
 import type { HubStore } from '../store/HubStore.ts'
 import { answerFromStore } from './answerFromStore.ts'
 import type { ApiRequest } from './apiRequest.ts'

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ApiError } from '../../core/sync/client/ApiError.ts'
-import type { Collection, Fields, SyncWrite } from '../../core/sync/protocol.ts'
+import { ApiError } from '#core/sync/client/ApiError.ts'
+import type { Collection, Fields, SyncWrite } from '#core/sync/protocol.ts'
 import { fetchFrom } from '../api/testServer.ts'
 import { pullJson } from '../store/changesJson.ts'
 import { commit } from '../store/commit.ts'

@@ -1,5 +1,5 @@
-import { inTransaction, type Sqlite } from '../../core/database/files/sqlite.ts'
-import type { Collection, revCursor } from '../../core/sync/protocol.ts'
+import { inTransaction, type Sqlite } from '#core/database/files/sqlite.ts'
+import type { Collection, revCursor } from '#core/sync/protocol.ts'
 import { openHubDatabase } from './openHubDatabase.ts'
 
 /** What a store remembers beside the documents. */

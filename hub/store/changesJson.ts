@@ -1,5 +1,5 @@
-import { asMap } from '../../core/database/field.ts'
-import { type Collection, collections, isCollection, maxBatchBytes, pageSize } from '../../core/sync/protocol.ts'
+import { asMap } from '#core/database/field.ts'
+import { type Collection, collections, isCollection, maxBatchBytes, pageSize } from '#core/sync/protocol.ts'
 import { cloudCursor } from './cloudCursors.ts'
 import type { HubStore } from './HubStore.ts'
 import { positionOf } from './history.ts'

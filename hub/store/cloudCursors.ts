@@ -1,4 +1,4 @@
-import { type Collection, type Cursors, collections, revCursor, type SyncWrite } from '../../core/sync/protocol.ts'
+import { type Collection, type Cursors, collections, revCursor, type SyncWrite } from '#core/sync/protocol.ts'
 import type { HubStore } from './HubStore.ts'
 
 /*

@@ -1,4 +1,4 @@
-import type { CommitAnswer, SyncWrite } from '../../core/sync/protocol.ts'
+import type { CommitAnswer, SyncWrite } from '#core/sync/protocol.ts'
 import { readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
 import { acceptRecovery, advanceTo } from './history.ts'

@@ -1,6 +1,6 @@
-import { ApiError } from '../../core/sync/client/ApiError.ts'
-import { readPosition, rolledBack } from '../../core/sync/position.ts'
-import type { ApiCall } from '../../core/sync/pull/fetchChanges.ts'
+import { ApiError } from '#core/sync/client/ApiError.ts'
+import { readPosition, rolledBack } from '#core/sync/position.ts'
+import type { ApiCall } from '#core/sync/pull/fetchChanges.ts'
 import type { HubStore } from './HubStore.ts'
 
 /*

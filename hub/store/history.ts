@@ -1,5 +1,5 @@
-import { asMap, parseMap } from '../../core/database/field.ts'
-import { type Position, type Recovery, readPosition } from '../../core/sync/position.ts'
+import { asMap, parseMap } from '#core/database/field.ts'
+import { type Position, type Recovery, readPosition } from '#core/sync/position.ts'
 import type { HubStore } from './HubStore.ts'
 
 /*

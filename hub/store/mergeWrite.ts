@@ -1,5 +1,5 @@
-import { mergeList } from '../../core/database/documents/listItems.ts'
-import { ApiError } from '../../core/sync/client/ApiError.ts'
+import { mergeList } from '#core/database/documents/listItems.ts'
+import { ApiError } from '#core/sync/client/ApiError.ts'
 import {
   type Collection,
   type Fields,
@@ -7,8 +7,8 @@ import {
   isRemoved,
   missingDocument,
   type SyncWrite,
-} from '../../core/sync/protocol.ts'
-import { sumsOf, syncedRecords } from '../../core/sync/syncedRecords.ts'
+} from '#core/sync/protocol.ts'
+import { sumsOf, syncedRecords } from '#core/sync/syncedRecords.ts'
 import { type DeviceChange, isCopy, isLate, newerKeys, type Writers } from './writers.ts'
 
 /** What a document holds after a write; undefined when the write is ignored. Brings `writers` up to date. */

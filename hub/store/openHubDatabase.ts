@@ -1,8 +1,8 @@
 import { randomBytes } from 'node:crypto'
 import { mkdirSync } from 'node:fs'
 import { dirname } from 'node:path'
-import { openNodeSqlite } from '../../core/database/files/nodeFiles.ts'
-import type { Sqlite } from '../../core/database/files/sqlite.ts'
+import { openNodeSqlite } from '#core/database/files/nodeFiles.ts'
+import type { Sqlite } from '#core/database/files/sqlite.ts'
 
 /** An access token for a device. */
 export const newToken = () => randomBytes(24).toString('hex')

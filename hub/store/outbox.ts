@@ -1,4 +1,4 @@
-import type { SyncWrite } from '../../core/sync/protocol.ts'
+import type { SyncWrite } from '#core/sync/protocol.ts'
 import type { HubStore } from './HubStore.ts'
 
 /*

@@ -1,5 +1,5 @@
-import { parseMap } from '../../core/database/field.ts'
-import { type Collection, type Fields, isCollection, type MissingAnswer } from '../../core/sync/protocol.ts'
+import { parseMap } from '#core/database/field.ts'
+import { type Collection, type Fields, isCollection, type MissingAnswer } from '#core/sync/protocol.ts'
 import { checkStoredBytes, type ReadBudget, readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
 import { isThere } from './mergeWrite.ts'

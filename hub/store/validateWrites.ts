@@ -1,6 +1,6 @@
-import { isMap } from '../../core/database/field.ts'
-import { ApiError } from '../../core/sync/client/ApiError.ts'
-import { isCollection, isDocumentId, maxCommitWrites, type SyncWrite } from '../../core/sync/protocol.ts'
+import { isMap } from '#core/database/field.ts'
+import { ApiError } from '#core/sync/client/ApiError.ts'
+import { isCollection, isDocumentId, maxCommitWrites, type SyncWrite } from '#core/sync/protocol.ts'
 
 /** Merging is slow for huge objects. The largest records have under a hundred fields. */
 const maxFields = 10_000

@@ -1,4 +1,4 @@
-import { asMap, parseMap } from '../../core/database/field.ts'
+import { asMap, parseMap } from '#core/database/field.ts'
 
 /*
  * A device numbers its changes. Those that go by way of a Main device can reach the internet server after newer ones

@@ -1,5 +1,5 @@
-import { ApiError } from '../../core/sync/client/ApiError.ts'
-import { uidFingerprint, waitMilliseconds } from '../../core/sync/lanProtocol.ts'
+import { ApiError } from '#core/sync/client/ApiError.ts'
+import { uidFingerprint, waitMilliseconds } from '#core/sync/lanProtocol.ts'
 import { answerFromStore } from '../api/answerFromStore.ts'
 import { type ApiRequest, needPost, textOf } from '../api/apiRequest.ts'
 import type { LanHub } from './LanHub.ts'

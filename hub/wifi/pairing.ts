@@ -1,4 +1,4 @@
-import { ApiError } from '../../core/sync/client/ApiError.ts'
+import { ApiError } from '#core/sync/client/ApiError.ts'
 
 const maxWrongPins = 5
 const lockMinutes = 5

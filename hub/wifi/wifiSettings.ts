@@ -1,5 +1,5 @@
 import { type NetworkInterfaceInfo, networkInterfaces } from 'node:os'
-import { hubPort, searchPort } from '../../core/sync/lanProtocol.ts'
+import { hubPort, searchPort } from '#core/sync/lanProtocol.ts'
 
 /** Where a Main device listens, and whom a search for one may ask. */
 export interface WifiSettings {

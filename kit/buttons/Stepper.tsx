@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { quantityText } from '../../core/formats/numberText.ts'
-import { roundTo3Decimals } from '../../core/formats/rounding.ts'
+import { quantityText } from '#core/formats/numberText.ts'
+import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { decimalText, typedNumber } from '../formats/typedNumber.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import css from './Stepper.module.css'

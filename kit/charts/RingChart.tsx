@@ -1,4 +1,4 @@
-import { sumOf } from '../../core/formats/sumOf.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { type Tone, toneStyle } from '../theme/styling.ts'
 import { ChartLegend } from './ChartLegend.tsx'
 import css from './RingChart.module.css'

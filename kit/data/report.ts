@@ -1,6 +1,6 @@
-import { amountText } from '../../core/formats/numberText.ts'
-import { roundMoney, roundTo3Decimals } from '../../core/formats/rounding.ts'
-import { sumOf } from '../../core/formats/sumOf.ts'
+import { amountText } from '#core/formats/numberText.ts'
+import { roundMoney, roundTo3Decimals } from '#core/formats/rounding.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { currentTheme } from '../theme/currentTheme.ts'
 
 export type ReportCell = string | number

@@ -2,7 +2,7 @@ import '@mantine/core/styles/UnstyledButton.layer.css'
 import '@mantine/dates/styles.layer.css'
 import { DatePicker } from '@mantine/dates'
 import { useEffect, useRef } from 'react'
-import { dayKey } from '../../core/formats/dates.ts'
+import { dayKey } from '#core/formats/dates.ts'
 
 interface Props {
   /** days are `yyyy-MM-dd`; empty for none */

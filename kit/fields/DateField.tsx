@@ -1,6 +1,6 @@
 import { Popover } from '@mantine/core'
 import { lazy, Suspense, useState } from 'react'
-import { dayKey, dayStart } from '../../core/formats/dates.ts'
+import { dayKey, dayStart } from '#core/formats/dates.ts'
 import { dateText } from '../formats/dateText.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import { say } from '../texts/say.ts'

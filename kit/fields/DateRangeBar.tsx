@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { type DateRange, dayKey, dayStart } from '../../core/formats/dates.ts'
+import { type DateRange, dayKey, dayStart } from '#core/formats/dates.ts'
 import { Chips, type Choice } from '../buttons/Chips.tsx'
 import { type Period, periodRange } from '../formats/periodRange.ts'
 import { say } from '../texts/say.ts'

@@ -1,4 +1,4 @@
-import { formatDate } from '../../core/formats/dates.ts'
+import { formatDate } from '#core/formats/dates.ts'
 import { currentTheme } from '../theme/currentTheme.ts'
 
 const none = '—'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { dayKey, dayStart, formatDate } from '../../core/formats/dates.ts'
-import { amountText, quantityText } from '../../core/formats/numberText.ts'
+import { dayKey, dayStart, formatDate } from '#core/formats/dates.ts'
+import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { initials } from '../pictures/Avatar.tsx'
 import { matchesSearch } from './matchesSearch.ts'
 import { amountInWords, numberWords } from './numberWords.ts'

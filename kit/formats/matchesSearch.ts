@@ -1,4 +1,4 @@
-import { digitsOf } from '../../core/formats/texts.ts'
+import { digitsOf } from '#core/formats/texts.ts'
 
 /** Where a search looks: a record's name, number, phone ... */
 export type SearchedTexts = readonly (string | undefined)[]

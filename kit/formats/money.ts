@@ -1,4 +1,4 @@
-import { amountText } from '../../core/formats/numberText.ts'
+import { amountText } from '#core/formats/numberText.ts'
 import { currentTheme } from '../theme/currentTheme.ts'
 
 interface MoneyForm {

@@ -1,4 +1,4 @@
-import type { DateRange } from '../../core/formats/dates.ts'
+import type { DateRange } from '#core/formats/dates.ts'
 
 /** The periods of lists and reports. */
 export type Period = 'today' | 'yesterday' | 'week' | 'month' | 'year' | 'all'

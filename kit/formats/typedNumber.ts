@@ -1,4 +1,4 @@
-import { roundMoney } from '../../core/formats/rounding.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 import { say } from '../texts/say.ts'
 
 /** No amount has as many figures as a barcode that was scanned into the wrong field. */

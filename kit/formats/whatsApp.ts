@@ -1,4 +1,4 @@
-import { digitsOf } from '../../core/formats/texts.ts'
+import { digitsOf } from '#core/formats/texts.ts'
 
 interface Options {
   /** takes ten digits that begin with 3 for a mobile number whose 0 was left out */

@@ -1,7 +1,7 @@
 import axe, { type RunOptions } from 'axe-core'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, expect, test } from 'vitest'
-import { type BusinessType, businessTypes } from '../../core/kinds.ts'
+import { type BusinessType, businessTypes } from '#core/kinds.ts'
 import { themeFor } from '../theme/KindTheme.ts'
 import { Gallery } from './Gallery.tsx'
 

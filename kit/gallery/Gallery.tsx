@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { type BusinessType, businessTypes, kinds } from '../../core/kinds.ts'
+import { type BusinessType, businessTypes, kinds } from '#core/kinds.ts'
 import { type Choice, textChoices } from '../buttons/Chips.tsx'
 import { Switch } from '../buttons/Switch.tsx'
 import { Dropdown } from '../fields/Dropdown.tsx'

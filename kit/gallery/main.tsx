@@ -1,5 +1,5 @@
 import { createRoot } from 'react-dom/client'
-import { readBusinessType } from '../../core/kinds.ts'
+import { readBusinessType } from '#core/kinds.ts'
 import { Gallery } from './Gallery.tsx'
 
 /** `?kind=hardware&scheme=dark&part=Button` */

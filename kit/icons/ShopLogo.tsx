@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { BusinessType } from '../../core/kinds.ts'
+import type { BusinessType } from '#core/kinds.ts'
 import { themeFor } from '../theme/KindTheme.ts'
 import { FeatureIcon } from './FeatureIcon.tsx'
 import styles from './ShopLogo.module.css'

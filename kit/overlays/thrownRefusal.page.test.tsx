@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
-import { accepted } from '../../core/database/refusal.ts'
+import { accepted } from '#core/database/refusal.ts'
 import { showInFrame } from '../frame/showInFrame.tsx'
 import { notices } from './notice.ts'
 import { openForm } from './openForm.tsx'

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react'
-import { sumOf } from '../../core/formats/sumOf.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { Button } from '../buttons/Button.tsx'
 import type { Choice } from '../buttons/Chips.tsx'
 import { Chips } from '../buttons/Chips.tsx'

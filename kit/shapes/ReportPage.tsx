@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import type { DateRange } from '../../core/formats/dates.ts'
+import type { DateRange } from '#core/formats/dates.ts'
 import type { Choice } from '../buttons/Chips.tsx'
 import { ReportView, type ReportViewProps } from '../data/ReportView.tsx'
 import { DateRangeBar } from '../fields/DateRangeBar.tsx'

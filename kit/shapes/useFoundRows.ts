@@ -1,5 +1,5 @@
 import { useCallback, useState } from 'react'
-import type { DateRange } from '../../core/formats/dates.ts'
+import type { DateRange } from '#core/formats/dates.ts'
 import type { Choice } from '../buttons/Chips.tsx'
 import { type PeriodChoice, rangeOf, usualPeriods } from '../fields/DateRangeBar.tsx'
 import { dateText } from '../formats/dateText.ts'

@@ -1,5 +1,5 @@
 import { type ReactNode, useRef } from 'react'
-import { formatDate } from '../../core/formats/dates.ts'
+import { formatDate } from '#core/formats/dates.ts'
 import { Button } from '../buttons/Button.tsx'
 import type { Command } from '../command.ts'
 import { openPage } from '../frame/openPage.ts'

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { sumOf } from '../../core/formats/sumOf.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { ListRow } from '../data/ListRow.tsx'
 import { VirtualList } from '../data/VirtualList.tsx'
 import { matchesSearch, type SearchedTexts } from '../formats/matchesSearch.ts'

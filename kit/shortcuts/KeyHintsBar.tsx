@@ -1,4 +1,4 @@
-import { kinds } from '../../core/kinds.ts'
+import { kinds } from '#core/kinds.ts'
 import { Button } from '../buttons/Button.tsx'
 import { FieldButton } from '../fields/FieldButton.tsx'
 import { useNarrowerThan } from '../frame/widths.ts'

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { dotted } from '../../core/formats/texts.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { hasKeyboard } from '../keyboard/focus.ts'
 import { useShared } from '../sharedValue.ts'

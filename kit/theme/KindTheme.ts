@@ -1,4 +1,4 @@
-import type { BusinessType } from '../../core/kinds.ts'
+import type { BusinessType } from '#core/kinds.ts'
 import type { FeatureIconKey } from '../icons/IconKey.ts'
 
 /** What a business kind changes about the kit. Screens never ask for the kind to choose a look; it is all here. */

@@ -1,7 +1,7 @@
 import { argbFromHex, Hct, hexFromArgb, SchemeTonalSpot } from '@material/material-color-utilities'
 import { createRoot } from 'react-dom/client'
 import { expect, test } from 'vitest'
-import { businessTypes } from '../../core/kinds.ts'
+import { businessTypes } from '#core/kinds.ts'
 import { money } from '../formats/money.ts'
 import { themeFor } from './KindTheme.ts'
 import { KitProvider } from './KitProvider.tsx'

@@ -1,4 +1,4 @@
-import { amountText } from '../../core/formats/numberText.ts'
+import { amountText } from '#core/formats/numberText.ts'
 import { hiddenAmount } from '../formats/money.ts'
 import { useLook } from '../theme/KitProvider.tsx'
 

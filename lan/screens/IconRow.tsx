@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
-import type { IconKey } from '../../kit/icons/IconKey.ts'
-import { Stack } from '../../kit/layout/Stack.tsx'
-import { IconBadge } from '../../kit/pictures/IconBadge.tsx'
-import type { Tone } from '../../kit/theme/styling.ts'
-import { Text } from '../../kit/typography/Text.tsx'
+import type { IconKey } from '#kit/icons/IconKey.ts'
+import { Stack } from '#kit/layout/Stack.tsx'
+import { IconBadge } from '#kit/pictures/IconBadge.tsx'
+import type { Tone } from '#kit/theme/styling.ts'
+import { Text } from '#kit/typography/Text.tsx'
 
 interface Props {
   icon: IconKey

@@ -1,6 +1,6 @@
-import { syncNow } from '../../core/sync/runs/sync.ts'
-import { Button } from '../../kit/buttons/Button.tsx'
-import { confirm } from '../../kit/overlays/confirm.tsx'
+import { syncNow } from '#core/sync/runs/sync.ts'
+import { Button } from '#kit/buttons/Button.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import type { WifiClient } from '../WifiClient.ts'
 import { useWifi } from './useWifi.ts'
 

@@ -1,5 +1,5 @@
 import { useEffect, useReducer } from 'react'
-import { useShopController } from '../../core/shop/useShop.ts'
+import { useShopController } from '#core/shop/useShop.ts'
 import { WifiClient } from '../WifiClient.ts'
 
 /** The Wi-Fi client. The component draws again whenever the shop or the client changes. */

@@ -1,17 +1,9 @@
-import type { DataMap, Field, ValuesOf } from '../../core/database/field.ts'
-import {
-  list,
-  listOf,
-  looseDecimal,
-  looseText,
-  readFields,
-  strictFlag,
-  whenMissing,
-} from '../../core/database/field.ts'
-import type { Collection } from '../../core/sync/protocol.ts'
-import { type ReadBudget, readBudget } from '../../hub/api/requestLimits.ts'
-import type { HubStore } from '../../hub/store/HubStore.ts'
-import { readDocument } from '../../hub/store/storedDocuments.ts'
+import type { DataMap, Field, ValuesOf } from '#core/database/field.ts'
+import { list, listOf, looseDecimal, looseText, readFields, strictFlag, whenMissing } from '#core/database/field.ts'
+import type { Collection } from '#core/sync/protocol.ts'
+import { type ReadBudget, readBudget } from '#hub/api/requestLimits.ts'
+import type { HubStore } from '#hub/store/HubStore.ts'
+import { readDocument } from '#hub/store/storedDocuments.ts'
 
 // The few keys of a restaurant's documents that the guests' page needs. Nothing else of them is ever read out.
 

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { listen } from '../../tests/openDevice.ts'
+import { listen } from '#tests/openDevice.ts'
 import { openServer } from '../api.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'guests-'))

@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { Chip } from '../../kit/buttons/Chip.tsx'
-import { useShortcutLabels } from '../../kit/shortcuts/shortcuts.ts'
+import { Chip } from '#kit/buttons/Chip.tsx'
+import { useShortcutLabels } from '#kit/shortcuts/shortcuts.ts'
 import type { HomeParts } from '../home/ShopHome.tsx'
 import { DashboardFrame } from './DashboardFrame.tsx'
 import css from './DaySummaryPanel.module.css'

@@ -1,5 +1,5 @@
-import { Button } from '../../kit/buttons/Button.tsx'
-import { Glyph } from '../../kit/icons/Glyph.tsx'
+import { Button } from '#kit/buttons/Button.tsx'
+import { Glyph } from '#kit/icons/Glyph.tsx'
 
 /** The link to the whole list, at the end of a card's title. */
 export function LinkToAll({ label, onPress }: { label: string; onPress: () => void }) {

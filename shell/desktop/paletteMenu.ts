@@ -1,7 +1,7 @@
-import type { Command } from '../../kit/command.ts'
-import type { SearchPaletteEntry } from '../../kit/shells/openSearchPalette.tsx'
-import { shortcutLabel } from '../../kit/shortcuts/shortcuts.ts'
-import { tileShortcuts } from '../../kit/shortcuts/useCommandKeys.ts'
+import type { Command } from '#kit/command.ts'
+import type { SearchPaletteEntry } from '#kit/shells/openSearchPalette.tsx'
+import { shortcutLabel } from '#kit/shortcuts/shortcuts.ts'
+import { tileShortcuts } from '#kit/shortcuts/useCommandKeys.ts'
 
 interface Menus {
   /** the side menu, with its keys */

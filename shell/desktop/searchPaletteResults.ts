@@ -1,10 +1,10 @@
-import { quantityText } from '../../core/formats/numberText.ts'
-import { findProducts } from '../../core/products/productSearch.ts'
-import { isWalkInName } from '../../core/sales/sale.ts'
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import { matchesSearch } from '../../kit/formats/matchesSearch.ts'
-import { money } from '../../kit/formats/money.ts'
-import type { SearchPaletteEntry } from '../../kit/shells/openSearchPalette.tsx'
+import { quantityText } from '#core/formats/numberText.ts'
+import { findProducts } from '#core/products/productSearch.ts'
+import { isWalkInName } from '#core/sales/sale.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { matchesSearch } from '#kit/formats/matchesSearch.ts'
+import { money } from '#kit/formats/money.ts'
+import type { SearchPaletteEntry } from '#kit/shells/openSearchPalette.tsx'
 import type { RecordOpeners } from '../menu/recordScreens.tsx'
 
 /** Finds one sort of record for a text, which is trimmed and in lower case. */

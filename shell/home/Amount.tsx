@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react'
-import { Money } from '../../kit/typography/Money.tsx'
+import { Money } from '#kit/typography/Money.tsx'
 import css from './Amount.module.css'
 
 type Props = Omit<ComponentProps<typeof Money>, 'amount'> & {

@@ -1,5 +1,5 @@
-import { TileMenu } from '../../kit/menus/TileMenu.tsx'
-import { Text } from '../../kit/typography/Text.tsx'
+import { TileMenu } from '#kit/menus/TileMenu.tsx'
+import { Text } from '#kit/typography/Text.tsx'
 import type { MenuEntry } from '../menu/MenuEntry.ts'
 import { useMenu } from '../menu/useMenu.ts'
 

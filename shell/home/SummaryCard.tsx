@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import { Glyph } from '../../kit/icons/Glyph.tsx'
-import { Fit } from '../../kit/layout/Fit.tsx'
-import { type Tone, toneStyle } from '../../kit/theme/styling.ts'
+import { Glyph } from '#kit/icons/Glyph.tsx'
+import { Fit } from '#kit/layout/Fit.tsx'
+import { type Tone, toneStyle } from '#kit/theme/styling.ts'
 import css from './SummaryCard.module.css'
 
 interface Props {

@@ -1,8 +1,8 @@
-import type { DayFigures } from '../../core/closing/dayFigures.ts'
-import { dayFigures } from '../../core/closing/periodFigures.ts'
-import type { DateRange } from '../../core/formats/dates.ts'
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import { useShop } from '../../core/shop/useShop.ts'
+import type { DayFigures } from '#core/closing/dayFigures.ts'
+import { dayFigures } from '#core/closing/periodFigures.ts'
+import type { DateRange } from '#core/formats/dates.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { useShop } from '#core/shop/useShop.ts'
 import { useToday } from './useToday.ts'
 
 /** Today's figures so far; undefined until the bills are loaded. */

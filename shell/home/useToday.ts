@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
-import type { DateRange } from '../../core/formats/dates.ts'
-import { periodRange } from '../../kit/formats/periodRange.ts'
+import type { DateRange } from '#core/formats/dates.ts'
+import { periodRange } from '#kit/formats/periodRange.ts'
 
 /** Today from midnight to midnight. A page left open over night goes on to the new day. */
 export function useToday(): DateRange {

@@ -1,5 +1,5 @@
-import { kinds } from '../../core/kinds.ts'
-import { useShop } from '../../core/shop/useShop.ts'
+import { kinds } from '#core/kinds.ts'
+import { useShop } from '#core/shop/useShop.ts'
 import { fixedBuildKind, useEdition } from '../Edition.ts'
 import { MainShell } from '../main/MainShell.tsx'
 import { LoadedScreen } from '../menu/LoadedScreen.tsx'

@@ -1,8 +1,8 @@
-import { useShop, useShopController } from '../../core/shop/useShop.ts'
-import { syncNow } from '../../core/sync/runs/sync.ts'
-import { CloudChip } from '../../kit/menus/CloudChip.tsx'
-import type { WifiState } from '../../kit/menus/StatusChips.tsx'
-import type { CloudState } from '../../kit/menus/syncState.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { syncNow } from '#core/sync/runs/sync.ts'
+import { CloudChip } from '#kit/menus/CloudChip.tsx'
+import type { WifiState } from '#kit/menus/StatusChips.tsx'
+import type { CloudState } from '#kit/menus/syncState.ts'
 import { openEntry } from '../menu/MenuEntry.ts'
 import { shellEntries } from '../menu/shellEntries.ts'
 

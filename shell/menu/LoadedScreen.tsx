@@ -1,6 +1,6 @@
 import { type ComponentType, useEffect, useState } from 'react'
-import { Button } from '../../kit/buttons/Button.tsx'
-import { EmptyState } from '../../kit/surfaces/EmptyState.tsx'
+import { Button } from '#kit/buttons/Button.tsx'
+import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { Waiting } from '../start/Waiting.tsx'
 
 type Load<P> = () => Promise<ComponentType<P>>

@@ -1,10 +1,10 @@
 import type { ComponentType } from 'react'
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import type { IconKey } from '../../kit/icons/IconKey.ts'
-import { layers } from '../../kit/overlays/layers.ts'
-import { openTab, type Place } from '../../kit/shells/openTab.ts'
-import type { UiTextKey } from '../../kit/texts/texts.ts'
-import { uiText } from '../../kit/texts/uiText.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import type { IconKey } from '#kit/icons/IconKey.ts'
+import { layers } from '#kit/overlays/layers.ts'
+import { openTab, type Place } from '#kit/shells/openTab.ts'
+import type { UiTextKey } from '#kit/texts/texts.ts'
+import { uiText } from '#kit/texts/uiText.ts'
 
 /** What an entry's screen is told by `openEntry`: the part to show, and the record to open with. */
 export interface EntryProps {

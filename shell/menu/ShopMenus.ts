@@ -1,4 +1,4 @@
-import type { ShortcutMenu } from '../../kit/shortcuts/shortcuts.ts'
+import type { ShortcutMenu } from '#kit/shortcuts/shortcuts.ts'
 import type { MenuEntry } from './MenuEntry.ts'
 
 /** The entries of higher folders that the shell's own homes and settings lead to. */

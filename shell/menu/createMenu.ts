@@ -1,6 +1,6 @@
-import type { FeatureSwitches } from '../../core/account/FeatureSwitches.ts'
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import type { Command } from '../../kit/command.ts'
+import type { FeatureSwitches } from '#core/account/FeatureSwitches.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import type { Command } from '#kit/command.ts'
 import { type EntryProps, type MenuEntry, openEntry } from './MenuEntry.ts'
 import type { EntryLink, ShellLink, ShopMenus } from './ShopMenus.ts'
 

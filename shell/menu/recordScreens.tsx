@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react'
-import { openPage } from '../../kit/frame/openPage.ts'
+import { openPage } from '#kit/frame/openPage.ts'
 import { useEdition } from '../Edition.ts'
 import { LoadedScreen } from './LoadedScreen.tsx'
 

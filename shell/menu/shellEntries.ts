@@ -1,6 +1,6 @@
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import { syncNow } from '../../core/sync/runs/sync.ts'
-import { notice } from '../../kit/overlays/notice.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { syncNow } from '#core/sync/runs/sync.ts'
+import { notice } from '#kit/overlays/notice.ts'
 import { menuEntries } from './MenuEntry.ts'
 
 function tellAndSync(shop: ShopController): void {
@@ -31,17 +31,17 @@ export const shellEntries = menuEntries({
     icon: 'barcode',
     label: 'Barcodes',
     switch: 'barcode',
-    screen: async () => (await import('../../documents/labels/BarcodeTagsScreen.tsx')).BarcodeTagsScreen,
+    screen: async () => (await import('#documents/labels/BarcodeTagsScreen.tsx')).BarcodeTagsScreen,
   },
   printer: {
     icon: 'printer',
     label: 'Printer',
     switch: 'printer',
-    screen: async () => (await import('../../documents/print/PrinterSettingsScreen.tsx')).PrinterSettingsScreen,
+    screen: async () => (await import('#documents/print/PrinterSettingsScreen.tsx')).PrinterSettingsScreen,
   },
   wifiSync: {
     icon: 'wifi',
     label: 'WiFi Sync',
-    screen: async () => (await import('../../lan/screens/WifiSyncScreen.tsx')).WifiSyncScreen,
+    screen: async () => (await import('#lan/screens/WifiSyncScreen.tsx')).WifiSyncScreen,
   },
 })

@@ -1,4 +1,4 @@
-import { Page } from '../../kit/frame/Page.tsx'
+import { Page } from '#kit/frame/Page.tsx'
 import { BackupSection } from './BackupSection.tsx'
 
 export function BackupScreen() {

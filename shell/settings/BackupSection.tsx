@@ -1,4 +1,4 @@
-import { useShopController } from '../../core/shop/useShop.ts'
+import { useShopController } from '#core/shop/useShop.ts'
 import { exportBackupFile, restoreBackupFile } from './backupFile.ts'
 import { SettingsRow } from './SettingsRow.tsx'
 import { SettingsSection } from './SettingsSection.tsx'

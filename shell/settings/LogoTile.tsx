@@ -1,8 +1,8 @@
-import { shopLogo } from '../../core/shop/shopLogo.ts'
-import { useShop, useShopController } from '../../core/shop/useShop.ts'
-import { Button } from '../../kit/buttons/Button.tsx'
-import { ShopLogo } from '../../kit/icons/ShopLogo.tsx'
-import { TwoLineText } from '../../kit/typography/TwoLineText.tsx'
+import { shopLogo } from '#core/shop/shopLogo.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { Button } from '#kit/buttons/Button.tsx'
+import { ShopLogo } from '#kit/icons/ShopLogo.tsx'
+import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { logoTexts, pickShopLogo, removeShopLogo } from './changeLogo.ts'
 import css from './LogoTile.module.css'
 

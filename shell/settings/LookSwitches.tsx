@@ -1,5 +1,5 @@
-import { say } from '../../kit/texts/say.ts'
-import { useLook } from '../../kit/theme/KitProvider.tsx'
+import { say } from '#kit/texts/say.ts'
+import { useLook } from '#kit/theme/KitProvider.tsx'
 import { PreferenceSwitch } from './SettingsSection.tsx'
 
 /** Look and sound of this device, the same in the settings of every kind. */

@@ -1,6 +1,6 @@
-import { useShop, useShopController } from '../../core/shop/useShop.ts'
-import { apiBaseUrl, isOnThisComputer } from '../../core/sync/client/apiBaseUrl.ts'
-import { Button } from '../../kit/buttons/Button.tsx'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { apiBaseUrl, isOnThisComputer } from '#core/sync/client/apiBaseUrl.ts'
+import { Button } from '#kit/buttons/Button.tsx'
 import { editServerAddress } from './editServerAddress.tsx'
 import css from './ServerLink.module.css'
 

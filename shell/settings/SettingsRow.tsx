@@ -1,9 +1,9 @@
 import { type ReactNode, useRef } from 'react'
-import { Switch } from '../../kit/buttons/Switch.tsx'
-import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
-import { Glyph } from '../../kit/icons/Glyph.tsx'
-import type { IconKey } from '../../kit/icons/IconKey.ts'
-import { classes } from '../../kit/theme/styling.ts'
+import { Switch } from '#kit/buttons/Switch.tsx'
+import { FeatureIcon } from '#kit/icons/FeatureIcon.tsx'
+import { Glyph } from '#kit/icons/Glyph.tsx'
+import type { IconKey } from '#kit/icons/IconKey.ts'
+import { classes } from '#kit/theme/styling.ts'
 import css from './Settings.module.css'
 
 interface Props {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import { useShop, useShopController } from '../../core/shop/useShop.ts'
-import { Switch } from '../../kit/buttons/Switch.tsx'
-import { Text } from '../../kit/typography/Text.tsx'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { Switch } from '#kit/buttons/Switch.tsx'
+import { Text } from '#kit/typography/Text.tsx'
 import css from './Settings.module.css'
 
 interface Props {

@@ -1,5 +1,5 @@
-import { useShop } from '../../core/shop/useShop.ts'
-import type { LanClient } from '../../core/sync/lanClient.ts'
+import { useShop } from '#core/shop/useShop.ts'
+import type { LanClient } from '#core/sync/lanClient.ts'
 import { openEntry } from '../menu/MenuEntry.ts'
 import { shellEntries } from '../menu/shellEntries.ts'
 import { SettingsRow } from './SettingsRow.tsx'

@@ -1,9 +1,9 @@
-import { exportBackup, restoreDatabase } from '../../core/shop/backup/backup.ts'
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import { saveFile } from '../../documents/files/saveFile.ts'
-import { pickFile } from '../../kit/files/pickFile.ts'
-import { confirm } from '../../kit/overlays/confirm.tsx'
-import { inform, notice } from '../../kit/overlays/notice.ts'
+import { exportBackup, restoreDatabase } from '#core/shop/backup/backup.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { saveFile } from '#documents/files/saveFile.ts'
+import { pickFile } from '#kit/files/pickFile.ts'
+import { confirm } from '#kit/overlays/confirm.tsx'
+import { inform, notice } from '#kit/overlays/notice.ts'
 
 /** Gives the user the whole database as a file. */
 export async function exportBackupFile(shop: ShopController): Promise<void> {

@@ -1,11 +1,11 @@
-import { accepted } from '../../core/database/refusal.ts'
-import { errorText } from '../../core/formats/texts.ts'
-import { kinds } from '../../core/kinds.ts'
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import { shopLogos, shopLogoUid } from '../../core/shop/shopLogo.ts'
-import { pickPhoto } from '../../kit/files/pickPhoto.ts'
-import { confirm } from '../../kit/overlays/confirm.tsx'
-import { notice } from '../../kit/overlays/notice.ts'
+import { accepted } from '#core/database/refusal.ts'
+import { errorText } from '#core/formats/texts.ts'
+import { kinds } from '#core/kinds.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { shopLogos, shopLogoUid } from '#core/shop/shopLogo.ts'
+import { pickPhoto } from '#kit/files/pickPhoto.ts'
+import { confirm } from '#kit/overlays/confirm.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 
 const english = {
   title: 'Company logo',

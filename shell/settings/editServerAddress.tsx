@@ -1,12 +1,12 @@
 import { useState } from 'react'
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import { apiBaseUrl } from '../../core/sync/client/apiBaseUrl.ts'
-import { setServerUrl, testServerConnection } from '../../core/sync/runs/sync.ts'
-import { Button } from '../../kit/buttons/Button.tsx'
-import { TextField } from '../../kit/fields/TextField.tsx'
-import { notice } from '../../kit/overlays/notice.ts'
-import { openForm } from '../../kit/overlays/openForm.tsx'
-import { Text } from '../../kit/typography/Text.tsx'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { apiBaseUrl } from '#core/sync/client/apiBaseUrl.ts'
+import { setServerUrl, testServerConnection } from '#core/sync/runs/sync.ts'
+import { Button } from '#kit/buttons/Button.tsx'
+import { TextField } from '#kit/fields/TextField.tsx'
+import { notice } from '#kit/overlays/notice.ts'
+import { openForm } from '#kit/overlays/openForm.tsx'
+import { Text } from '#kit/typography/Text.tsx'
 
 /** Lets the user type the address of the internet server and test it before saving. */
 export async function editServerAddress(shop: ShopController): Promise<void> {

@@ -1,7 +1,7 @@
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import { TextField } from '../../kit/fields/TextField.tsx'
-import { openForm } from '../../kit/overlays/openForm.tsx'
-import { uiText } from '../../kit/texts/uiText.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { TextField } from '#kit/fields/TextField.tsx'
+import { openForm } from '#kit/overlays/openForm.tsx'
+import { uiText } from '#kit/texts/uiText.ts'
 
 /** Edits the shop's details that are printed at the top of bills and pages. */
 export async function editShopProfile({ prefs }: ShopController): Promise<void> {

@@ -1,9 +1,9 @@
-import { sumOf } from '../../core/formats/sumOf.ts'
-import type { ReceiptData } from '../../core/receipts/receipt.ts'
-import { saleInvoiceReceipt } from '../../core/receipts/saleInvoiceReceipt.ts'
-import { receiptShop } from '../../core/receipts/saleReceipt.ts'
-import { type SaleItem, saleItems, sales } from '../../core/sales/sale.ts'
-import type { ShopController } from '../../core/shop/ShopController.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import type { ReceiptData } from '#core/receipts/receipt.ts'
+import { saleInvoiceReceipt } from '#core/receipts/saleInvoiceReceipt.ts'
+import { receiptShop } from '#core/receipts/saleReceipt.ts'
+import { type SaleItem, saleItems, sales } from '#core/sales/sale.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 
 export type SampleItem = [name: string, quantity: number, rate: number]
 

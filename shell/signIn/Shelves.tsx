@@ -1,6 +1,6 @@
-import { type BusinessType, businessTypes } from '../../core/kinds.ts'
-import { FeatureIcon } from '../../kit/icons/FeatureIcon.tsx'
-import { themeFor } from '../../kit/theme/KindTheme.ts'
+import { type BusinessType, businessTypes } from '#core/kinds.ts'
+import { FeatureIcon } from '#kit/icons/FeatureIcon.tsx'
+import { themeFor } from '#kit/theme/KindTheme.ts'
 import css from './Shelves.module.css'
 
 /** Seven kinds on three shelves. */

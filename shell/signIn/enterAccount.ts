@@ -1,8 +1,8 @@
 import { createElement } from 'react'
-import { hasUnsentChanges, type SignInAnswer } from '../../core/account/signIn.ts'
-import { openPage } from '../../kit/frame/openPage.ts'
-import { confirm } from '../../kit/overlays/confirm.tsx'
-import { dismissNotices, notice } from '../../kit/overlays/notice.ts'
+import { hasUnsentChanges, type SignInAnswer } from '#core/account/signIn.ts'
+import { openPage } from '#kit/frame/openPage.ts'
+import { confirm } from '#kit/overlays/confirm.tsx'
+import { dismissNotices, notice } from '#kit/overlays/notice.ts'
 
 /**
  * Signs in; `attempt` is called again with `true` when the user agrees to discard another account's unsent changes on this
@@ -30,6 +30,6 @@ const mayDiscard = (unsent: number) =>
 
 /** Signs in without an e-mail, by joining the shop's Main device. */
 export async function enterByWifi(): Promise<void> {
-  const { WifiJoinScreen } = await import('../../lan/screens/WifiJoinScreen.tsx')
+  const { WifiJoinScreen } = await import('#lan/screens/WifiJoinScreen.tsx')
   void openPage(createElement(WifiJoinScreen, { wifiLogin: { mayDiscard } }))
 }

@@ -1,7 +1,7 @@
-import { choosePassword, sendPasswordReset } from '../../core/account/signIn.ts'
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import { askText } from '../../kit/overlays/askText.tsx'
-import { notice } from '../../kit/overlays/notice.ts'
+import { choosePassword, sendPasswordReset } from '#core/account/signIn.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { askText } from '#kit/overlays/askText.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 import { enterAccount } from './enterAccount.ts'
 
 /** A new password: by a link in a mail, or at once when the account lives on this computer alone. */

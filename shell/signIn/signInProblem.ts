@@ -1,5 +1,5 @@
-import { digitsOf } from '../../core/formats/texts.ts'
-import type { BusinessType } from '../../core/kinds.ts'
+import { digitsOf } from '#core/formats/texts.ts'
+import type { BusinessType } from '#core/kinds.ts'
 
 interface SignInValues {
   email: string

@@ -1,10 +1,10 @@
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
-import { damagedText } from '../../core/database/files/storageProblem.ts'
-import { errorText } from '../../core/formats/texts.ts'
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import { ShopContext } from '../../core/shop/useShop.ts'
-import { pickFile } from '../../kit/files/pickFile.ts'
-import { KitProvider } from '../../kit/theme/KitProvider.tsx'
+import { damagedText } from '#core/database/files/storageProblem.ts'
+import { errorText } from '#core/formats/texts.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { ShopContext } from '#core/shop/useShop.ts'
+import { pickFile } from '#kit/files/pickFile.ts'
+import { KitProvider } from '#kit/theme/KitProvider.tsx'
 import { StartupScreen } from './StartupScreen.tsx'
 
 interface Props {

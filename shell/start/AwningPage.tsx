@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react'
-import { Awning } from '../../kit/surfaces/Awning.tsx'
+import { Awning } from '#kit/surfaces/Awning.tsx'
 import css from './AwningPage.module.css'
 
 interface Props {

@@ -1,4 +1,4 @@
-import { useShop } from '../../core/shop/useShop.ts'
+import { useShop } from '#core/shop/useShop.ts'
 import { BusinessHomeRouter } from '../kinds/BusinessHomeRouter.tsx'
 import { EmailVerifyScreen } from '../signIn/EmailVerifyScreen.tsx'
 import { SignInScreen } from '../signIn/SignInScreen.tsx'

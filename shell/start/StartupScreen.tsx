@@ -1,6 +1,6 @@
-import { Button } from '../../kit/buttons/Button.tsx'
-import { Spinner } from '../../kit/icons/Spinner.tsx'
-import { Splash } from '../../kit/icons/Splash.tsx'
+import { Button } from '#kit/buttons/Button.tsx'
+import { Spinner } from '#kit/icons/Spinner.tsx'
+import { Splash } from '#kit/icons/Splash.tsx'
 import css from './StartupScreen.module.css'
 
 interface Props {

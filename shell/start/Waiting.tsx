@@ -1,4 +1,4 @@
-import { Spinner } from '../../kit/icons/Spinner.tsx'
+import { Spinner } from '#kit/icons/Spinner.tsx'
 import css from './Waiting.module.css'
 
 /** A spinner in place of a page that is still loading. */

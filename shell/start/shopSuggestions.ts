@@ -1,10 +1,10 @@
-import { quantityText } from '../../core/formats/numberText.ts'
-import { dotted } from '../../core/formats/texts.ts'
-import type { Customer } from '../../core/khata/party.ts'
-import type { Product } from '../../core/products/product.ts'
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import { money } from '../../kit/formats/money.ts'
-import { type Suggestion, type SuggestionProvider, suggestionsFrom } from '../../kit/suggestions/Suggestion.ts'
+import { quantityText } from '#core/formats/numberText.ts'
+import { dotted } from '#core/formats/texts.ts'
+import type { Customer } from '#core/khata/party.ts'
+import type { Product } from '#core/products/product.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { money } from '#kit/formats/money.ts'
+import { type Suggestion, type SuggestionProvider, suggestionsFrom } from '#kit/suggestions/Suggestion.ts'
 
 const productSuggestion = ({ name, category, salePrice, stockQuantity }: Product): Suggestion => ({
   text: name,

@@ -1,6 +1,6 @@
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import { openOutside, supportNumber } from '../../kit/files/openOutside.ts'
-import { whatsAppLink } from '../../kit/formats/whatsApp.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { openOutside, supportNumber } from '#kit/files/openOutside.ts'
+import { whatsAppLink } from '#kit/formats/whatsApp.ts'
 import { programVersion } from '../programVersion.ts'
 import { readSupportTickets, type SupportTicket } from './supportTicket.ts'
 

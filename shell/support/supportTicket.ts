@@ -1,4 +1,4 @@
-import { type Field, integer, listOf, type ValuesOf } from '../../core/database/field.ts'
+import { type Field, integer, listOf, type ValuesOf } from '#core/database/field.ts'
 
 /** Reads any value from the server as text. */
 const words = (fallback = ''): Field<string> => ({

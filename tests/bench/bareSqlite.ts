@@ -1,5 +1,5 @@
-import { openNodeSqlite } from '../../core/database/files/nodeFiles.ts'
-import { inTransaction } from '../../core/database/files/sqlite.ts'
+import { openNodeSqlite } from '#core/database/files/nodeFiles.ts'
+import { inTransaction } from '#core/database/files/sqlite.ts'
 
 /** What SQLite alone needs for the same rows, so that one sees what the program adds. It adds sales to the file. */
 export function bareSqlite(file: string): { readAll: number; sale: number } {

@@ -1,7 +1,7 @@
-import { workerLink } from '../../core/database/workerLink.ts'
-import { receiptData } from '../../core/receipts/receipt.ts'
-import { makePdf } from '../../documents/pdf/makePdf.ts'
-import { renderReceiptPicture } from '../../documents/picture/renderReceiptPicture.ts'
+import { workerLink } from '#core/database/workerLink.ts'
+import { receiptData } from '#core/receipts/receipt.ts'
+import { makePdf } from '#documents/pdf/makePdf.ts'
+import { renderReceiptPicture } from '#documents/picture/renderReceiptPicture.ts'
 
 /** Takes a database file from the given address as this browser's shop, with somebody signed in. */
 async function fill(address: string): Promise<string | undefined> {

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { wrongTallies } from '../../core/database/documents/tallies.ts'
-import { businessTypes } from '../../core/kinds.ts'
+import { wrongTallies } from '#core/database/documents/tallies.ts'
+import { businessTypes } from '#core/kinds.ts'
 import { findDifferences } from '../simulation/compare.ts'
 import type { Device } from '../simulation/Device.ts'
 import { noTroubles } from '../simulation/Network.ts'

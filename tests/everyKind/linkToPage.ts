@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
-import type { DatabaseLink } from '../../core/database/DatabaseLink.ts'
-import { workerLink } from '../../core/database/workerLink.ts'
-import { allData } from '../../web/data.ts'
+import type { DatabaseLink } from '#core/database/DatabaseLink.ts'
+import { workerLink } from '#core/database/workerLink.ts'
+import { allData } from '#web/data.ts'
 
 /** Runs in the page before the program: its first worker is the database. */
 export function noteDatabaseWorker(): void {

@@ -2,8 +2,8 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { test } from 'vitest'
-import { type BusinessType, businessTypes, kinds } from '../../core/kinds.ts'
-import { pageFolder } from '../../server/pageServer.ts'
+import { type BusinessType, businessTypes, kinds } from '#core/kinds.ts'
+import { pageFolder } from '#server/pageServer.ts'
 import { signUp } from '../openProgram.ts'
 import { testProgram } from '../testProgram.ts'
 import { linkToPage, noteDatabaseWorker } from './linkToPage.ts'
@@ -14,13 +14,14 @@ import { walkMenus, windows } from './walkMenus.ts'
 /** The kinds that may load the screens of a folder. Those of all other folders are everybody's. */
 const owners: Record<string, BusinessType[]> = {
   ...Object.fromEntries(businessTypes.map((kind) => [`editions/${kind}/`, [kind]])),
+  'editions/pharmacy/': ['medical'],
   'editions/printShop/': ['inkvora'],
   'editions/restaurant/': ['dinaro'],
   'editions/ticketAgency/': ['airvane'],
   'editions/tourOperator/': ['caravo'],
   'editions/wallet/': ['easypaisa'],
-  'editions/books/': ['autoparts', 'hardware', 'medical'],
-  'store/garments/': ['garments'],
+  'editions/shopTemplate/': ['autoparts', 'hardware', 'medical'],
+  'generalStore/garments/': ['garments'],
 }
 
 /** The components and style sheets of other kinds in the files that the page has asked for. */

@@ -1,15 +1,15 @@
-import type { DatabaseLink } from '../../core/database/DatabaseLink.ts'
-import type { BusinessType } from '../../core/kinds.ts'
-import type { Ports } from '../../core/shop/ports.ts'
-import { ShopController } from '../../core/shop/ShopController.ts'
-import type { autoPartsData } from '../../editions/autoparts/data.ts'
-import { autoParts } from '../../editions/autoparts/kind.ts'
-import type { hardwareData } from '../../editions/hardware/data.ts'
-import { hardware } from '../../editions/hardware/kind.ts'
+import type { DatabaseLink } from '#core/database/DatabaseLink.ts'
+import type { BusinessType } from '#core/kinds.ts'
+import type { Ports } from '#core/shop/ports.ts'
+import { ShopController } from '#core/shop/ShopController.ts'
+import type { autoPartsData } from '#editions/autoparts/data.ts'
+import { autoParts } from '#editions/autoparts/kind.ts'
+import type { hardwareData } from '#editions/hardware/data.ts'
+import { hardware } from '#editions/hardware/kind.ts'
 import { garmentsShop, phoneShop, store, walletShop } from './shops/mainShell.ts'
 import { printingPress, restaurant, ticketAgency, tourOperator } from './shops/ownShell.ts'
 import type { SampleShop } from './shops/SampleShop.ts'
-import { pharmacy, tradeShop } from './shops/template.ts'
+import { pharmacyShop, tradeShop } from './shops/template.ts'
 
 export const sampleShops: Record<BusinessType, SampleShop> = {
   general: store,
@@ -19,7 +19,7 @@ export const sampleShops: Record<BusinessType, SampleShop> = {
   dinaro: restaurant,
   airvane: ticketAgency,
   inkvora: printingPress,
-  medical: pharmacy,
+  medical: pharmacyShop,
   hardware: tradeShop(hardware, (shop) => shop.calls<typeof hardwareData>('hardware').loadHardwareDemo()),
   autoparts: tradeShop(autoParts, (shop) => shop.calls<typeof autoPartsData>('autoparts').seedDemoData()),
   caravo: tourOperator,

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { findBrowser } from '../../app/findBrowser.ts'
+import { findBrowser } from '#app/findBrowser.ts'
 import { serveTestPage } from '../serveTestPage.ts'
 
 /** As when a virus scanner looks into one of the files just then. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { businessTypes } from '../../core/kinds.ts'
+import { businessTypes } from '#core/kinds.ts'
 import { killWhileSelling } from './killWhileSelling.ts'
 
 it('keeps every sale of every kind whole when the browser is killed in the middle', async () => {

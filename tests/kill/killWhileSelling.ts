@@ -7,9 +7,9 @@ import { createInterface } from 'node:readline'
 import type { Readable } from 'node:stream'
 import { setTimeout } from 'node:timers/promises'
 import { chromium, type Page } from 'playwright-core'
-import { findBrowser } from '../../app/findBrowser.ts'
-import { sumOf } from '../../core/formats/sumOf.ts'
-import { businessTypes } from '../../core/kinds.ts'
+import { findBrowser } from '#app/findBrowser.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { businessTypes } from '#core/kinds.ts'
 import { serveTestPage } from '../serveTestPage.ts'
 
 interface Found {

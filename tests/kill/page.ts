@@ -1,10 +1,10 @@
-import type { OutboxEntry } from '../../core/database/outbox.ts'
-import { rowsOf } from '../../core/database/TablePiece.ts'
-import { workerLink } from '../../core/database/workerLink.ts'
-import { sumOf } from '../../core/formats/sumOf.ts'
-import { readBusinessType } from '../../core/kinds.ts'
-import type { StockMove } from '../../core/products/stock/stockMove.ts'
-import { allData } from '../../web/data.ts'
+import type { OutboxEntry } from '#core/database/outbox.ts'
+import { rowsOf } from '#core/database/TablePiece.ts'
+import { workerLink } from '#core/database/workerLink.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { readBusinessType } from '#core/kinds.ts'
+import type { StockMove } from '#core/products/stock/stockMove.ts'
+import { allData } from '#web/data.ts'
 import { partsAstray, sampleShops, shopBehind } from '../everyKind/sampleShops.ts'
 
 /** Each kind has a host name, and so a storage, of its own. */

@@ -1,10 +1,10 @@
-import type { DocFamily } from '../../core/database/documents/docFamily.ts'
-import { installmentPlans } from '../../core/khata/installmentPlan.ts'
-import { customerPayments, supplierPayments } from '../../core/khata/partyPayment.ts'
-import { purchaseBills } from '../../core/purchases/purchaseBill.ts'
-import { type ImeiRecord, imeiUnits } from '../../core/serials/imeiRecord.ts'
-import { repairJobs } from '../../editions/mobile/repairs/repairJob.ts'
-import { serviceRecords } from '../../editions/mobile/services/services.ts'
+import type { DocFamily } from '#core/database/documents/docFamily.ts'
+import { installmentPlans } from '#core/khata/installmentPlan.ts'
+import { customerPayments, supplierPayments } from '#core/khata/partyPayment.ts'
+import { purchaseBills } from '#core/purchases/purchaseBill.ts'
+import { type ImeiRecord, imeiUnits } from '#core/serials/imeiRecord.ts'
+import { repairJobs } from '#editions/mobile/repairs/repairJob.ts'
+import { serviceRecords } from '#editions/mobile/services/services.ts'
 import { phoneModels, pick, type Step, type World } from './world.ts'
 
 /** Deletes one live document of a family, if there is one. */

@@ -1,11 +1,11 @@
-import { type DocFamily, isLive } from '../../core/database/documents/docFamily.ts'
-import type { RecordTable } from '../../core/database/recordTable.ts'
-import { isRefused } from '../../core/database/refusal.ts'
-import { type TestShop, testShop } from '../../core/database/testShop.ts'
-import { customers, suppliers } from '../../core/khata/party.ts'
-import { products } from '../../core/products/product.ts'
-import { sales } from '../../core/sales/sale.ts'
-import { mobileData } from '../../editions/mobile/data.ts'
+import { type DocFamily, isLive } from '#core/database/documents/docFamily.ts'
+import type { RecordTable } from '#core/database/recordTable.ts'
+import { isRefused } from '#core/database/refusal.ts'
+import { type TestShop, testShop } from '#core/database/testShop.ts'
+import { customers, suppliers } from '#core/khata/party.ts'
+import { products } from '#core/products/product.ts'
+import { sales } from '#core/sales/sale.ts'
+import { mobileData } from '#editions/mobile/data.ts'
 
 /** Numbers that decide what a step does; a step takes them modulo what it chooses from. */
 export type Choices = readonly number[]

@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
-import { syncedRecords } from '../../core/sync/syncedRecords.ts'
+import { syncedRecords } from '#core/sync/syncedRecords.ts'
 import { type Content, contentOfDevice } from './compare.ts'
 import type { Device } from './Device.ts'
 

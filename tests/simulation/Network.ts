@@ -1,4 +1,4 @@
-import { ApiError } from '../../core/sync/client/ApiError.ts'
+import { ApiError } from '#core/sync/client/ApiError.ts'
 import type { Random } from './random.ts'
 import type { Turns } from './Turns.ts'
 

@@ -1,5 +1,5 @@
-import type { Row } from '../../core/database/files/sqlite.ts'
-import type { HubStore } from '../../hub/store/HubStore.ts'
+import type { Row } from '#core/database/files/sqlite.ts'
+import type { HubStore } from '#hub/store/HubStore.ts'
 
 /** All rows of a store by table: what a nightly copy of its file holds. */
 export type StoreCopy = Map<string, Row[]>

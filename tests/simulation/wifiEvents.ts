@@ -1,4 +1,4 @@
-import { pairWithHub } from '../../lan/pairWithHub.ts'
+import { pairWithHub } from '#lan/pairWithHub.ts'
 import type { Device } from './Device.ts'
 import type { World } from './World.ts'
 

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { accepted } from '../../core/database/refusal.ts'
-import { syncNow } from '../../core/sync/runs/sync.ts'
-import { accessOf, agencyCalls } from '../../editions/ticketAgency/agency.ts'
-import { ledgerOf } from '../../editions/ticketAgency/ledger/AgencyLedger.ts'
+import { accepted } from '#core/database/refusal.ts'
+import { syncNow } from '#core/sync/runs/sync.ts'
+import { accessOf, agencyCalls } from '#editions/ticketAgency/agency.ts'
+import { ledgerOf } from '#editions/ticketAgency/ledger/AgencyLedger.ts'
 import { newAccount } from '../threeDevices.ts'
 import { noRefund } from './testAgency.ts'
 

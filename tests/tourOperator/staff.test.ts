@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { allModules, modules, tourBreadcrumb } from '../../editions/tourOperator/access/modules.ts'
+import { allModules, modules, tourBreadcrumb } from '#editions/tourOperator/access/modules.ts'
 import { type } from '../openProgram.ts'
 import { testProgram } from '../testProgram.ts'
 import { button, fill, goTo, shows, signUpAgency } from './agencyPage.ts'

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { accepted } from '../../core/database/refusal.ts'
-import { dayKey } from '../../core/formats/dates.ts'
-import type { ShopController } from '../../core/shop/ShopController.ts'
-import { isDayLocked, wholeWalletBook } from '../../editions/wallet/book/shopWallet.ts'
-import { udhaarReceivable } from '../../editions/wallet/customers/walletCustomer.ts'
-import { walletCalls } from '../../editions/wallet/data.ts'
+import { accepted } from '#core/database/refusal.ts'
+import { dayKey } from '#core/formats/dates.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { isDayLocked, wholeWalletBook } from '#editions/wallet/book/shopWallet.ts'
+import { udhaarReceivable } from '#editions/wallet/customers/walletCustomer.ts'
+import { walletCalls } from '#editions/wallet/data.ts'
 import { threeDevices } from '../threeDevices.ts'
 
 /** 1,000 are sent for 20, with 500 on udhaar of which 200 come back; then the day is closed. */

@@ -3,7 +3,7 @@
 import { execFileSync, spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
 import { readFileSync } from 'node:fs'
-import { preparePage } from '../../tools/preparePage.ts'
+import { preparePage } from '#tools/preparePage.ts'
 import type { ComputerName, TestNetwork } from './Computer.ts'
 import { dayOnWifi } from './dayOnWifi.ts'
 

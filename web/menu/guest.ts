@@ -1,6 +1,6 @@
 // The page behind a table's QR card. It runs on guests' phones, so it imports types only and none of the shop's code.
-import type { GuestMenu } from '../../server/guests/guestMenu.ts'
-import type { GuestStatus } from '../../server/guests/guestOrders.ts'
+import type { GuestMenu } from '#server/guests/guestMenu.ts'
+import type { GuestStatus } from '#server/guests/guestOrders.ts'
 
 type Dish = GuestMenu['dishes'][number]
 

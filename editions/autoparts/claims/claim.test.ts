@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { dayLength } from '../../shared/ledger/ledger.ts'
+import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { warrantyNote } from './claim.ts'
 
 test.each([

@@ -1,5 +1,5 @@
-import type { TradeReturn } from '../../books/returns/return.ts'
-import { dayLength } from '../../shared/ledger/ledger.ts'
+import { dayLength } from '#editions/shared/ledger/ledger.ts'
+import type { TradeReturn } from '#editions/shopTemplate/returns/return.ts'
 
 /** Why goods came back. Only goods that go to a supplier can be a `claim`. */
 export const returnReasons = new Map([

@@ -1,5 +1,5 @@
-import type { Tx } from '../../../core/database/Tx.ts'
-import { changeRecord } from '../../books/records.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { changeRecord } from '#editions/shopTemplate/records.ts'
 import { autoParts } from '../kind.ts'
 
 /** Notes the supplier's answer. Stock and khata stay as the claim left them. */

@@ -1,7 +1,7 @@
-import { booksStore } from '../../books/BooksStore.ts'
-import { tradeAlerts } from '../../books/dashboard/tradeAlerts.ts'
-import { customerName } from '../../books/parties/balances.ts'
-import type { KindAlerts } from '../../shared/shell/alerts.ts'
+import type { KindAlerts } from '#editions/shared/shell/alerts.ts'
+import { booksStore } from '#editions/shopTemplate/BooksStore.ts'
+import { tradeAlerts } from '#editions/shopTemplate/dashboard/tradeAlerts.ts'
+import { customerName } from '#editions/shopTemplate/parties/balances.ts'
 import { isPendingClaim } from '../claims/claim.ts'
 import { type AutoPartsStore, autoParts } from '../kind.ts'
 

@@ -1,13 +1,6 @@
-import {
-  type Field,
-  listOf,
-  looseDecimal,
-  looseInteger,
-  looseText,
-  type ValuesOf,
-} from '../../../core/database/field.ts'
-import type { Category } from '../../books/BooksKind.ts'
-import { type StockItem, whenPositive } from '../../books/items/item.ts'
+import { type Field, listOf, looseDecimal, looseInteger, looseText, type ValuesOf } from '#core/database/field.ts'
+import type { Category } from '#editions/shopTemplate/BooksKind.ts'
+import { type StockItem, whenPositive } from '#editions/shopTemplate/items/item.ts'
 
 /** A vehicle that a part fits: type, company, model (empty for all of the company), and the years from and to. */
 const fitmentFields = { t: looseText('car'), mk: looseText(), md: looseText(), f: whenPositive, to: whenPositive }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { parseCsvRows } from '../../../documents/import/parseCsvRows.ts'
-import { sheetRows } from '../../../documents/import/sheetRows.ts'
+import { parseCsvRows } from '#documents/import/parseCsvRows.ts'
+import { sheetRows } from '#documents/import/sheetRows.ts'
 import type { Part } from './part.ts'
 import { guessPartCategory, partsOfSheet, partsSheet } from './partsOfSheet.ts'
 

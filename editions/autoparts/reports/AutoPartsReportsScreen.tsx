@@ -1,12 +1,12 @@
-import { ReportsScreen } from '../../books/reports/ReportsScreen.tsx'
+import { ReportsScreen } from '#editions/shopTemplate/reports/ReportsScreen.tsx'
 import {
   agingReport,
   dailyReport,
   reorderReport,
   stockValueReport,
   supplierReport,
-} from '../../books/reports/tradeReports.ts'
-import { useBooks } from '../../books/useBooks.ts'
+} from '#editions/shopTemplate/reports/tradeReports.ts'
+import { useBooks } from '#editions/shopTemplate/useBooks.ts'
 import type { AutoPartsStore, autoParts } from '../kind.ts'
 import { brandReport, deadStockReport, dealerOrderReport, gstReport, salesmanReport } from './autoPartsReports.ts'
 

@@ -1,16 +1,20 @@
 import { expect, test } from 'vitest'
-import { periodRange } from '../../../kit/formats/periodRange.ts'
-import { agingNow } from '../../books/parties/aging.ts'
-import { booksPaymentReceipt, customerStatement, khataReminderText } from '../../books/parties/khataPapers.ts'
+import { agingNow } from '#editions/shopTemplate/parties/aging.ts'
+import {
+  booksPaymentReceipt,
+  customerStatement,
+  khataReminderText,
+} from '#editions/shopTemplate/parties/khataPapers.ts'
 import {
   agingReport,
   dailyReport,
   reorderReport,
   stockValueReport,
   supplierReport,
-} from '../../books/reports/tradeReports.ts'
-import { testBooks } from '../../books/testBooks.ts'
-import { fillSmallShop } from '../../books/testSmallShop.ts'
+} from '#editions/shopTemplate/reports/tradeReports.ts'
+import { testBooks } from '#editions/shopTemplate/testBooks.ts'
+import { fillSmallShop } from '#editions/shopTemplate/testSmallShop.ts'
+import { periodRange } from '#kit/formats/periodRange.ts'
 import { autoPartsData } from '../data.ts'
 import { autoPartsAlerts } from '../home/alerts.ts'
 import { autoParts } from '../kind.ts'

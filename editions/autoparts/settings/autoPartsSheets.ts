@@ -1,8 +1,13 @@
-import { dateText } from '../../../kit/formats/dateText.ts'
-import { categoryOf } from '../../books/items/item.ts'
-import { customerName } from '../../books/parties/balances.ts'
-import { returnTotal } from '../../books/returns/return.ts'
-import { rateAndStockColumns, sheetOf, sidePartyName, tradeSheets } from '../../books/settings/tradeWorkbook.ts'
+import { categoryOf } from '#editions/shopTemplate/items/item.ts'
+import { customerName } from '#editions/shopTemplate/parties/balances.ts'
+import { returnTotal } from '#editions/shopTemplate/returns/return.ts'
+import {
+  rateAndStockColumns,
+  sheetOf,
+  sidePartyName,
+  tradeSheets,
+} from '#editions/shopTemplate/settings/tradeWorkbook.ts'
+import { dateText } from '#kit/formats/dateText.ts'
 import { claimStatusLabel, returnReasonLabel } from '../claims/claim.ts'
 import { type AutoPartsStore, autoParts } from '../kind.ts'
 import { fullLabel } from '../parts/part.ts'

@@ -8,8 +8,8 @@ import {
   strictFlag,
   whenMissing,
   within,
-} from '../../../core/database/field.ts'
-import { nameList } from '../../shared/settings/settingsDocument.ts'
+} from '#core/database/field.ts'
+import { nameList } from '#editions/shared/settings/settingsDocument.ts'
 
 /** Name, phone, and commission in percent. */
 interface BooksSalesman {

@@ -1,8 +1,8 @@
-import { Chips } from '../../../kit/buttons/Chips.tsx'
-import { Segmented } from '../../../kit/buttons/Segmented.tsx'
-import { TextField } from '../../../kit/fields/TextField.tsx'
-import { openForm } from '../../../kit/overlays/openForm.tsx'
-import { bound } from '../../../kit/shapes/usePageForm.ts'
+import { Chips } from '#kit/buttons/Chips.tsx'
+import { Segmented } from '#kit/buttons/Segmented.tsx'
+import { TextField } from '#kit/fields/TextField.tsx'
+import { openForm } from '#kit/overlays/openForm.tsx'
+import { bound } from '#kit/shapes/usePageForm.ts'
 import type { Part, VehicleFitment } from '../parts/part.ts'
 import { buildVehicleIndex, companiesOf, isSameName, modelsOf, readYears, vehicleTypes } from './vehicles.ts'
 

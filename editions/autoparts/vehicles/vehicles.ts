@@ -1,4 +1,4 @@
-import type { Choice } from '../../../kit/buttons/Chips.tsx'
+import type { Choice } from '#kit/buttons/Chips.tsx'
 import type { Part, VehicleFitment } from '../parts/part.ts'
 
 export const vehicleTypes: Choice<string>[] = [

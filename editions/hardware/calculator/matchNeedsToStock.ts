@@ -1,5 +1,5 @@
-import type { CounterLine } from '../../books/counter/cart.ts'
-import { allUnits, type StockItem, unitNamed } from '../../books/items/item.ts'
+import type { CounterLine } from '#editions/shopTemplate/counter/cart.ts'
+import { allUnits, type StockItem, unitNamed } from '#editions/shopTemplate/items/item.ts'
 import { nameWithSize, sellingUnit } from '../items/item.ts'
 import { type MaterialNeed, roundUp } from './materials.ts'
 

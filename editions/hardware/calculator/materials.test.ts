@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { readFields } from '../../../core/database/field.ts'
-import type { StockItem } from '../../books/items/item.ts'
+import { readFields } from '#core/database/field.ts'
+import type { StockItem } from '#editions/shopTemplate/items/item.ts'
 import { hardware } from '../kind.ts'
 import { matchNeedsToStock } from './matchNeedsToStock.ts'
 import {

@@ -1,4 +1,4 @@
-import { amountText, quantityText } from '../../../core/formats/numberText.ts'
+import { amountText, quantityText } from '#core/formats/numberText.ts'
 
 // How much material a job needs, by the builders' rules of thumb. Lengths are in feet unless their name says otherwise.
 

@@ -1,6 +1,6 @@
-import { formatDate } from '../../../core/formats/dates.ts'
-import { amountText } from '../../../core/formats/numberText.ts'
-import { isDue } from '../../../core/formats/tolerances.ts'
+import { formatDate } from '#core/formats/dates.ts'
+import { amountText } from '#core/formats/numberText.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import {
   filledRows,
   type LabelValue,
@@ -8,12 +8,12 @@ import {
   moneyText,
   type ReceiptData,
   receiptData,
-} from '../../../core/receipts/receipt.ts'
-import { receiptQrPayload } from '../../../core/receipts/receiptQrPayload.ts'
-import { amountLine, printerSafeText } from '../../../documents/print/slipText.ts'
-import { noteFields } from '../../../store/closing/drawerCount.ts'
-import { letterhead } from '../../books/BooksStore.ts'
-import type { Paper } from '../../shared/papers/paper.tsx'
+} from '#core/receipts/receipt.ts'
+import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
+import { amountLine, printerSafeText } from '#documents/print/slipText.ts'
+import type { Paper } from '#editions/shared/papers/paper.tsx'
+import { letterhead } from '#editions/shopTemplate/BooksStore.ts'
+import { noteFields } from '#generalStore/closing/drawerCount.ts'
 import type { HardwareStore } from '../kind.ts'
 import { closingLineLabel } from './closingBreakdown.ts'
 import { closingCarry, closingDifference, closingStatus, type DayClosing, dayClosings } from './dayClosing.ts'

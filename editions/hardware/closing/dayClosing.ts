@@ -1,7 +1,7 @@
-import { type DocOf, newestFirst } from '../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText, mapOf } from '../../../core/database/field.ts'
-import { dayKey } from '../../../core/formats/dates.ts'
-import { booksFamily } from '../../books/records.ts'
+import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
+import { looseDecimal, looseInteger, looseText, mapOf } from '#core/database/field.ts'
+import { dayKey } from '#core/formats/dates.ts'
+import { booksFamily } from '#editions/shopTemplate/records.ts'
 
 const closingFields = {
   /** midnight of the day that was closed */

@@ -1,7 +1,7 @@
-import { formatDate } from '../../../core/formats/dates.ts'
-import { quantityText } from '../../../core/formats/numberText.ts'
-import { sumOf } from '../../../core/formats/sumOf.ts'
-import { dotted } from '../../../core/formats/texts.ts'
+import { formatDate } from '#core/formats/dates.ts'
+import { quantityText } from '#core/formats/numberText.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { dotted } from '#core/formats/texts.ts'
 import {
   barcodeTextOf,
   filledRows,
@@ -11,16 +11,16 @@ import {
   type ReceiptData,
   type ReceiptItemLine,
   receiptData,
-} from '../../../core/receipts/receipt.ts'
-import { receiptQrPayload } from '../../../core/receipts/receiptQrPayload.ts'
-import { amountLine, centredLines, printerSafeText } from '../../../documents/print/slipText.ts'
-import { letterhead, type TradeStore } from '../../books/BooksStore.ts'
-import { type BooksBill, billNumberText } from '../../books/bills/bill.ts'
-import { cityOf, type DeliveryOrder, piecesOf } from '../../books/deliveries/delivery.ts'
-import { inBaseUnits } from '../../books/papers/billPaper.ts'
-import { billPartyName, customerName } from '../../books/parties/balances.ts'
-import { placeLabel } from '../../books/stock/stockMove.ts'
-import type { Paper } from '../../shared/papers/paper.tsx'
+} from '#core/receipts/receipt.ts'
+import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
+import { amountLine, centredLines, printerSafeText } from '#documents/print/slipText.ts'
+import type { Paper } from '#editions/shared/papers/paper.tsx'
+import { letterhead, type TradeStore } from '#editions/shopTemplate/BooksStore.ts'
+import { type BooksBill, billNumberText } from '#editions/shopTemplate/bills/bill.ts'
+import { cityOf, type DeliveryOrder, piecesOf } from '#editions/shopTemplate/deliveries/delivery.ts'
+import { inBaseUnits } from '#editions/shopTemplate/papers/billPaper.ts'
+import { billPartyName, customerName } from '#editions/shopTemplate/parties/balances.ts'
+import { placeLabel } from '#editions/shopTemplate/stock/stockMove.ts'
 import { billLayout } from '../billLayout.ts'
 
 /** The message to the driver. */

@@ -1,12 +1,12 @@
-import { type DocOf, newestFirst } from '../../../core/database/documents/docFamily.ts'
-import { removeDoc } from '../../../core/database/documents/familyDocs.ts'
-import { looseDecimal, looseInteger, looseText } from '../../../core/database/field.ts'
-import { refuse } from '../../../core/database/refusal.ts'
-import type { Tx } from '../../../core/database/Tx.ts'
-import type { IconKey } from '../../../kit/icons/IconKey.ts'
-import type { Tone } from '../../../kit/theme/styling.ts'
-import { methodLabel } from '../../books/parties/payment.ts'
-import { addRecord, booksFamily, changeRecord } from '../../books/records.ts'
+import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
+import { removeDoc } from '#core/database/documents/familyDocs.ts'
+import { looseDecimal, looseInteger, looseText } from '#core/database/field.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { methodLabel } from '#editions/shopTemplate/parties/payment.ts'
+import { addRecord, booksFamily, changeRecord } from '#editions/shopTemplate/records.ts'
+import type { IconKey } from '#kit/icons/IconKey.ts'
+import type { Tone } from '#kit/theme/styling.ts'
 
 const expenseFields = {
   date: looseInteger(),

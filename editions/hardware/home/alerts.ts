@@ -1,6 +1,6 @@
-import { booksStore } from '../../books/BooksStore.ts'
-import { tradeAlerts } from '../../books/dashboard/tradeAlerts.ts'
-import type { KindAlerts } from '../../shared/shell/alerts.ts'
+import type { KindAlerts } from '#editions/shared/shell/alerts.ts'
+import { booksStore } from '#editions/shopTemplate/BooksStore.ts'
+import { tradeAlerts } from '#editions/shopTemplate/dashboard/tradeAlerts.ts'
 import { hardware } from '../kind.ts'
 
 export const hardwareAlerts: KindAlerts = (shop) =>

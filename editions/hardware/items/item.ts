@@ -1,6 +1,6 @@
-import { looseDecimal, looseText } from '../../../core/database/field.ts'
-import type { Category } from '../../books/BooksKind.ts'
-import { allUnits, type StockItem } from '../../books/items/item.ts'
+import { looseDecimal, looseText } from '#core/database/field.ts'
+import type { Category } from '#editions/shopTemplate/BooksKind.ts'
+import { allUnits, type StockItem } from '#editions/shopTemplate/items/item.ts'
 
 export const itemFields = { cat: looseText('hardware'), base: looseText('piece'), thekedar: looseDecimal() }
 

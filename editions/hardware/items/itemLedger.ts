@@ -1,8 +1,8 @@
-import { roundTo3Decimals } from '../../../core/formats/rounding.ts'
-import { sumOf } from '../../../core/formats/sumOf.ts'
-import type { TradeStore } from '../../books/BooksStore.ts'
-import type { StockItem } from '../../books/items/item.ts'
-import { type ItemHistoryLine, itemHistory } from '../../books/stock/itemHistory.ts'
+import { roundTo3Decimals } from '#core/formats/rounding.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import type { TradeStore } from '#editions/shopTemplate/BooksStore.ts'
+import type { StockItem } from '#editions/shopTemplate/items/item.ts'
+import { type ItemHistoryLine, itemHistory } from '#editions/shopTemplate/stock/itemHistory.ts'
 
 /** A movement with the stock after it. A shift has the quantity 0, since the total stays. */
 export interface ItemLedgerLine extends Omit<ItemHistoryLine, 'kind' | 'title' | 'detail'> {

@@ -1,5 +1,5 @@
-import { roundMoney } from '../../../core/formats/rounding.ts'
-import type { TradeStore } from '../../books/BooksStore.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import type { TradeStore } from '#editions/shopTemplate/BooksStore.ts'
 
 /**
  * What so many base units of an item cost when they were last bought from this purchase's supplier, else from anyone.

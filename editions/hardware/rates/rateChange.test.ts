@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { accepted } from '../../../core/database/refusal.ts'
-import { testBooks } from '../../books/testBooks.ts'
+import { accepted } from '#core/database/refusal.ts'
+import { testBooks } from '#editions/shopTemplate/testBooks.ts'
 import { hardwareData } from '../data.ts'
 import { hardware, hardwareDb } from '../kind.ts'
 import { raisedRate } from './rateChange.ts'

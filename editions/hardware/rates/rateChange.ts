@@ -1,8 +1,8 @@
-import { type DocOf, newestFirst } from '../../../core/database/documents/docFamily.ts'
-import { type Field, listOf, looseInteger, looseText, strictFlag } from '../../../core/database/field.ts'
-import { roundMoney, roundRupees } from '../../../core/formats/rounding.ts'
-import type { ItemUnit, StockItem } from '../../books/items/item.ts'
-import { booksFamily } from '../../books/records.ts'
+import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
+import { type Field, listOf, looseInteger, looseText, strictFlag } from '#core/database/field.ts'
+import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
+import type { ItemUnit, StockItem } from '#editions/shopTemplate/items/item.ts'
+import { booksFamily } from '#editions/shopTemplate/records.ts'
 
 export const rateKeys = ['retail', 'thekedar', 'wholesale', 'cost'] as const
 

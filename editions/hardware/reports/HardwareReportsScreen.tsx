@@ -1,5 +1,5 @@
-import { pickItem } from '../../books/items/pickItem.tsx'
-import { ReportsScreen } from '../../books/reports/ReportsScreen.tsx'
+import { pickItem } from '#editions/shopTemplate/items/pickItem.tsx'
+import { ReportsScreen } from '#editions/shopTemplate/reports/ReportsScreen.tsx'
 import {
   agingReport,
   categoryReport,
@@ -7,8 +7,8 @@ import {
   reorderReport,
   stockValueReport,
   supplierReport,
-} from '../../books/reports/tradeReports.ts'
-import { useBooks } from '../../books/useBooks.ts'
+} from '#editions/shopTemplate/reports/tradeReports.ts'
+import { useBooks } from '#editions/shopTemplate/useBooks.ts'
 import { openItemHistory } from '../items/ItemHistoryScreen.tsx'
 import type { HardwareStore, hardware } from '../kind.ts'
 import { closingReport, deliveryReport, expenseReport, expensesIn, shadeReport } from './hardwareReports.ts'

@@ -1,12 +1,17 @@
-import { dateText } from '../../../kit/formats/dateText.ts'
-import { money } from '../../../kit/formats/money.ts'
-import { SettingsSection } from '../../../shell/settings/SettingsSection.tsx'
-import { categoryOf } from '../../books/items/item.ts'
-import { customerName } from '../../books/parties/balances.ts'
-import { holdRow, RateGodamLimitRows, TradeSettingsPage, UnitsRow } from '../../books/settings/TradeSettingsPage.tsx'
-import { rateAndStockColumns, sheetOf, tradeSheets } from '../../books/settings/tradeWorkbook.ts'
-import { useBooks } from '../../books/useBooks.ts'
-import { useSettingRows } from '../../shared/settings/useSettings.tsx'
+import { useSettingRows } from '#editions/shared/settings/useSettings.tsx'
+import { categoryOf } from '#editions/shopTemplate/items/item.ts'
+import { customerName } from '#editions/shopTemplate/parties/balances.ts'
+import {
+  holdRow,
+  RateGodamLimitRows,
+  TradeSettingsPage,
+  UnitsRow,
+} from '#editions/shopTemplate/settings/TradeSettingsPage.tsx'
+import { rateAndStockColumns, sheetOf, tradeSheets } from '#editions/shopTemplate/settings/tradeWorkbook.ts'
+import { useBooks } from '#editions/shopTemplate/useBooks.ts'
+import { dateText } from '#kit/formats/dateText.ts'
+import { money } from '#kit/formats/money.ts'
+import { SettingsSection } from '#shell/settings/SettingsSection.tsx'
 import { type HardwareStore, hardware } from '../kind.ts'
 import { shadeDisplayName } from '../shades/shade.ts'
 

@@ -1,5 +1,5 @@
-import { type Field, looseDecimal, looseText, strictFlag, whenMissing, within } from '../../../core/database/field.ts'
-import { nameList } from '../../shared/settings/settingsDocument.ts'
+import { type Field, looseDecimal, looseText, strictFlag, whenMissing, within } from '#core/database/field.ts'
+import { nameList } from '#editions/shared/settings/settingsDocument.ts'
 
 /** The calculator divides by these, so 0 reads as the default. */
 const coverage = (usual: number): Field<number> => ({

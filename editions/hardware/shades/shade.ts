@@ -1,8 +1,8 @@
-import { type DocOf, newestFirst } from '../../../core/database/documents/docFamily.ts'
-import { changeDoc, createDoc, removeDoc } from '../../../core/database/documents/familyDocs.ts'
-import { listOf, looseInteger, looseText, optional } from '../../../core/database/field.ts'
-import type { Tx } from '../../../core/database/Tx.ts'
-import { booksFamily, type Values } from '../../books/records.ts'
+import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
+import { changeDoc, createDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { listOf, looseInteger, looseText, optional } from '#core/database/field.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { booksFamily, type Values } from '#editions/shopTemplate/records.ts'
 
 const shadeFields = {
   /** empty for a formula that belongs to no customer */

@@ -1,4 +1,4 @@
-import { menuEntries } from '../../../shell/menu/MenuEntry.ts'
+import { menuEntries } from '#shell/menu/MenuEntry.ts'
 import { mobileExtraFeaturesOn } from '../settings/mobileSettings.ts'
 
 export const dayEntries = menuEntries({

@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
-import type { DateRange } from '../../../core/formats/dates.ts'
-import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import type { DateRange } from '#core/formats/dates.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
 import type { MobileDaySummary } from './mobileDay.ts'
 import { summarizeMobileDay } from './mobileDay.ts'
 

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react'
-import type { LabelValue } from '../../../core/receipts/receipt.ts'
-import { filledRows } from '../../../core/receipts/receipt.ts'
-import { Stack } from '../../../kit/layout/Stack.tsx'
-import { KeyValueRow } from '../../../kit/typography/KeyValueRow.tsx'
-import { Money } from '../../../kit/typography/Money.tsx'
-import { Text } from '../../../kit/typography/Text.tsx'
+import type { LabelValue } from '#core/receipts/receipt.ts'
+import { filledRows } from '#core/receipts/receipt.ts'
+import { Stack } from '#kit/layout/Stack.tsx'
+import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
+import { Money } from '#kit/typography/Money.tsx'
+import { Text } from '#kit/typography/Text.tsx'
 
 /** The rows that have a value. */
 export const DetailRows = ({ rows }: { rows: readonly LabelValue[] }) => (

@@ -1,10 +1,10 @@
 import { useRef, useState } from 'react'
-import { refuse } from '../../../core/database/refusal.ts'
-import { numberProblem } from '../../../kit/formats/typedNumber.ts'
-import { useLeaveQuestion } from '../../../kit/frame/PageStack.tsx'
-import { confirmDiscard } from '../../../kit/overlays/confirm.tsx'
-import type { PageForm } from '../../../kit/shapes/usePageForm.ts'
-import { bound, usePageForm } from '../../../kit/shapes/usePageForm.ts'
+import { refuse } from '#core/database/refusal.ts'
+import { numberProblem } from '#kit/formats/typedNumber.ts'
+import { useLeaveQuestion } from '#kit/frame/PageStack.tsx'
+import { confirmDiscard } from '#kit/overlays/confirm.tsx'
+import type { PageForm } from '#kit/shapes/usePageForm.ts'
+import { bound, usePageForm } from '#kit/shapes/usePageForm.ts'
 
 export interface BoundForm<V> extends PageForm<V> {
   /** what a field needs to edit one value */

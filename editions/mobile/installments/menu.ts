@@ -1,4 +1,4 @@
-import { menuEntries } from '../../../shell/menu/MenuEntry.ts'
+import { menuEntries } from '#shell/menu/MenuEntry.ts'
 
 export const installmentEntries = menuEntries({
   installments: {

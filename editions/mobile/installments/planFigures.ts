@@ -1,9 +1,9 @@
-import { roundMoney } from '../../../core/formats/rounding.ts'
-import { sumOf } from '../../../core/formats/sumOf.ts'
-import { isDue, showsAsZero } from '../../../core/formats/tolerances.ts'
-import type { InstallmentPlan } from '../../../core/khata/installmentPlan.ts'
-import { memoize } from '../../../core/shop/memoize.ts'
-import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { isDue, showsAsZero } from '#core/formats/tolerances.ts'
+import type { InstallmentPlan } from '#core/khata/installmentPlan.ts'
+import { memoize } from '#core/shop/memoize.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 
 type Terms = Pick<InstallmentPlan, 'total' | 'down' | 'months' | 'startAt' | 'payments'>
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { parseCsvRows } from '../../../documents/import/parseCsvRows.ts'
-import { sheetRows } from '../../../documents/import/sheetRows.ts'
+import { parseCsvRows } from '#documents/import/parseCsvRows.ts'
+import { sheetRows } from '#documents/import/sheetRows.ts'
 import { mobilesSheet, readMobileRows } from './mobilesImport.ts'
 
 const read = (file: string, serials = false) =>

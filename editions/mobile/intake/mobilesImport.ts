@@ -1,9 +1,9 @@
-import { sameName } from '../../../core/formats/texts.ts'
-import { conditions, imeiUnits, unitNumberKeys } from '../../../core/serials/imeiRecord.ts'
-import { cleanImei } from '../../../core/serials/imeiRules.ts'
-import type { ImportedRow } from '../../../documents/import/ImportPreview.tsx'
-import type { SheetSource } from '../../../documents/import/pickSheet.ts'
-import type { SheetRow } from '../../../documents/import/sheetRows.ts'
+import { sameName } from '#core/formats/texts.ts'
+import { conditions, imeiUnits, unitNumberKeys } from '#core/serials/imeiRecord.ts'
+import { cleanImei } from '#core/serials/imeiRules.ts'
+import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
+import type { SheetSource } from '#documents/import/pickSheet.ts'
+import type { SheetRow } from '#documents/import/sheetRows.ts'
 
 const words = {
   model: ['model', 'mobile', 'naam'],

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
-import { liveDocs } from '../../../core/database/documents/familyDocs.ts'
-import { testShop } from '../../../core/database/testShop.ts'
-import { dayKey } from '../../../core/formats/dates.ts'
-import { closedDayText, closedTodayText, walletClosings } from '../../shared/wallet/walletClosing.ts'
-import { walletTxs } from '../../shared/wallet/walletTx.ts'
+import { liveDocs } from '#core/database/documents/familyDocs.ts'
+import { testShop } from '#core/database/testShop.ts'
+import { dayKey } from '#core/formats/dates.ts'
+import { closedDayText, closedTodayText, walletClosings } from '#editions/shared/wallet/walletClosing.ts'
+import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { mobileData } from '../data.ts'
 
 it('loads are neither added nor deleted on a day that the wallet has closed', () => {

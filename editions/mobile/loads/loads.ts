@@ -1,8 +1,8 @@
-import { createDoc } from '../../../core/database/documents/familyDocs.ts'
-import { refuse } from '../../../core/database/refusal.ts'
-import type { Tx } from '../../../core/database/Tx.ts'
-import { closedTodayText, deleteWalletTx, isLockedAt } from '../../shared/wallet/walletClosing.ts'
-import { type WalletTx, walletTxs } from '../../shared/wallet/walletTx.ts'
+import { createDoc } from '#core/database/documents/familyDocs.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { closedTodayText, deleteWalletTx, isLockedAt } from '#editions/shared/wallet/walletClosing.ts'
+import { type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 
 // Loads stand in the wallet's book. Where the shop has the wallet as an add-on, its closing locks them too.
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { ShopController } from '../../../core/shop/ShopController.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { jobSlips, readyText, receivedText } from './jobSlip.ts'
 import { repairJobs } from './repairJob.ts'
 

@@ -1,10 +1,10 @@
-import { type DocOf, docFamily, newestFirst } from '../../../core/database/documents/docFamily.ts'
-import { decimal, flag, integer, list, listOf, mapOf, text } from '../../../core/database/field.ts'
-import { sumOf } from '../../../core/formats/sumOf.ts'
-import { phoneKey } from '../../../core/formats/texts.ts'
-import { filledRows } from '../../../core/receipts/receipt.ts'
-import { unitNumberKeys } from '../../../core/serials/imeiRecord.ts'
-import { dayLength } from '../../shared/ledger/ledger.ts'
+import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
+import { decimal, flag, integer, list, listOf, mapOf, text } from '#core/database/field.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { phoneKey } from '#core/formats/texts.ts'
+import { filledRows } from '#core/receipts/receipt.ts'
+import { unitNumberKeys } from '#core/serials/imeiRecord.ts'
+import { dayLength } from '#editions/shared/ledger/ledger.ts'
 
 /** A device left for repair. */
 export const repairJobs = docFamily(

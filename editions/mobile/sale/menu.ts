@@ -1,6 +1,6 @@
-import { shortcutMenu } from '../../../kit/shortcuts/shortcuts.ts'
-import { menuEntries, openEntry } from '../../../shell/menu/MenuEntry.ts'
-import { productEntries } from '../../../store/products/menu.ts'
+import { productEntries } from '#generalStore/products/menu.ts'
+import { shortcutMenu } from '#kit/shortcuts/shortcuts.ts'
+import { menuEntries, openEntry } from '#shell/menu/MenuEntry.ts'
 
 export const saleEntries = menuEntries({
   mobileSale: {

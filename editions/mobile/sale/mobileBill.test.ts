@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { imeiUnits } from '../../../core/serials/imeiRecord.ts'
+import { imeiUnits } from '#core/serials/imeiRecord.ts'
 import { emptyMobileBill, phoneSaleInput, withHeldBill, withUnit } from './mobileBill.ts'
 
 const unit = (uid: string, status = 'stock') =>

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import { liveDocs } from '../../../core/database/documents/familyDocs.ts'
-import { testShop } from '../../../core/database/testShop.ts'
-import { customers, suppliers } from '../../../core/khata/party.ts'
-import { purchaseBills } from '../../../core/purchases/purchaseBill.ts'
+import { liveDocs } from '#core/database/documents/familyDocs.ts'
+import { testShop } from '#core/database/testShop.ts'
+import { customers, suppliers } from '#core/khata/party.ts'
+import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import { mobileData } from '../data.ts'
 import { serviceRecords } from './services.ts'
 

@@ -1,8 +1,8 @@
-import type { DocOf } from '../../../core/database/documents/docFamily.ts'
-import { integer, looseDecimal, mapOf, strictFlag, text } from '../../../core/database/field.ts'
-import { memoize } from '../../../core/shop/memoize.ts'
-import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { settingsDocument, settingsOf } from '../../shared/settings/settingsDocument.ts'
+import type { DocOf } from '#core/database/documents/docFamily.ts'
+import { integer, looseDecimal, mapOf, strictFlag, text } from '#core/database/field.ts'
+import { memoize } from '#core/shop/memoize.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { settingsDocument, settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 
 /** The shop's own switches. All but `on` count only while `on` is set: read them through `mobileFeatures`. */
 export const mobileSettings = settingsDocument(

@@ -1,7 +1,7 @@
-import { accepted } from '../../../core/database/refusal.ts'
-import { blockedImeis } from '../../../core/serials/imeiRecord.ts'
-import { normalizeImei } from '../../../core/serials/imeiRules.ts'
-import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { accepted } from '#core/database/refusal.ts'
+import { blockedImeis } from '#core/serials/imeiRecord.ts'
+import { normalizeImei } from '#core/serials/imeiRules.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { hasSerials } from '../phoneShop.ts'
 
 const keyOf = (shop: ShopController, imei: string) => blockedImeis.keyOf(normalizeImei(imei, hasSerials(shop)))

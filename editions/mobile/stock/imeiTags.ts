@@ -1,6 +1,6 @@
-import { deleteDoc, upsertDoc } from '../../../core/database/documents/documents.ts'
-import type { Tx } from '../../../core/database/Tx.ts'
-import { type ImeiTag, imeiTags } from '../../../core/serials/imeiRecord.ts'
+import { deleteDoc, upsertDoc } from '#core/database/documents/documents.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { type ImeiTag, imeiTags } from '#core/serials/imeiRecord.ts'
 
 /** Data URLs by their slots. */
 export type Photos = Readonly<Record<string, string>>

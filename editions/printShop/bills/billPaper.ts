@@ -1,7 +1,7 @@
-import { formatDate } from '../../../core/formats/dates.ts'
-import { amountText } from '../../../core/formats/numberText.ts'
-import { dotted } from '../../../core/formats/texts.ts'
-import { isDue } from '../../../core/formats/tolerances.ts'
+import { formatDate } from '#core/formats/dates.ts'
+import { amountText } from '#core/formats/numberText.ts'
+import { dotted } from '#core/formats/texts.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import {
   barcodeTextOf,
   filledRows,
@@ -10,16 +10,16 @@ import {
   type ReceiptData,
   type ReceiptItemLine,
   receiptData,
-} from '../../../core/receipts/receipt.ts'
-import { receiptDateTime } from '../../../core/receipts/receiptHeader.ts'
-import { receiptQrPayload } from '../../../core/receipts/receiptQrPayload.ts'
-import { printReceiptPage } from '../../../documents/print/printReceiptPage.ts'
-import { leftCell, printerSafeText } from '../../../documents/print/slipText.ts'
-import { attempt } from '../../../documents/reports/exportReport.ts'
-import { dateText, dateTimeText } from '../../../kit/formats/dateText.ts'
-import { counted } from '../../../kit/formats/numberWords.ts'
-import { chooseOption } from '../../../kit/overlays/chooseOption.tsx'
-import { openWhatsAppChat, type Paper, printPaper, sendPaper } from '../../shared/papers/paper.tsx'
+} from '#core/receipts/receipt.ts'
+import { receiptDateTime } from '#core/receipts/receiptHeader.ts'
+import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
+import { printReceiptPage } from '#documents/print/printReceiptPage.ts'
+import { leftCell, printerSafeText } from '#documents/print/slipText.ts'
+import { attempt } from '#documents/reports/exportReport.ts'
+import { openWhatsAppChat, type Paper, printPaper, sendPaper } from '#editions/shared/papers/paper.tsx'
+import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
+import { counted } from '#kit/formats/numberWords.ts'
+import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { customers } from '../khata/customer.ts'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
 import { orderGross, orderTax, orderTotal, type PrintOrder } from '../orders/order.ts'

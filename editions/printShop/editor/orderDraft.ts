@@ -1,5 +1,5 @@
-import { changedValues } from '../../../core/database/documents/docFamily.ts'
-import { numberFieldText, numberIn, typedNumber } from '../../../kit/formats/typedNumber.ts'
+import { changedValues } from '#core/database/documents/docFamily.ts'
+import { numberFieldText, numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { eveningIn, type PrintOrder } from '../orders/order.ts'
 import type { PrintOrderLine, SizeUnit } from '../orders/orderLine.ts'
 import type { TypedOrder } from '../orders/orderWrites.ts'

@@ -1,5 +1,5 @@
-import { type DocOf, docFamily, newestFirst } from '../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText } from '../../../core/database/field.ts'
+import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
+import { looseDecimal, looseInteger, looseText } from '#core/database/field.ts'
 import { methodField } from '../payments/payment.ts'
 
 export const expenseCategories = [

@@ -1,10 +1,10 @@
-import { alphabetical, type DocOf, docFamily } from '../../../core/database/documents/docFamily.ts'
-import { liveDoc } from '../../../core/database/documents/documents.ts'
-import { removeDoc } from '../../../core/database/documents/familyDocs.ts'
-import { tally } from '../../../core/database/documents/tallies.ts'
-import { looseDecimal, looseInteger, looseText } from '../../../core/database/field.ts'
-import { refuse } from '../../../core/database/refusal.ts'
-import type { Tx } from '../../../core/database/Tx.ts'
+import { alphabetical, type DocOf, docFamily } from '#core/database/documents/docFamily.ts'
+import { liveDoc } from '#core/database/documents/documents.ts'
+import { removeDoc } from '#core/database/documents/familyDocs.ts'
+import { tally } from '#core/database/documents/tallies.ts'
+import { looseDecimal, looseInteger, looseText } from '#core/database/field.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
 
 export const customers = docFamily(
   'xk_cfg',

@@ -1,5 +1,5 @@
-import { type DocOf, docFamily, newestFirst, oldestFirst } from '../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText, oneOf } from '../../../core/database/field.ts'
+import { type DocOf, docFamily, newestFirst, oldestFirst } from '#core/database/documents/docFamily.ts'
+import { looseDecimal, looseInteger, looseText, oneOf } from '#core/database/field.ts'
 import { shortNumberText } from '../records.ts'
 
 export const materials = docFamily(

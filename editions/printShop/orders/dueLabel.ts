@@ -1,6 +1,6 @@
-import { formatDate } from '../../../core/formats/dates.ts'
-import { shortDate } from '../../../kit/formats/dateText.ts'
-import { dayLength } from '../../shared/ledger/ledger.ts'
+import { formatDate } from '#core/formats/dates.ts'
+import { dayLength } from '#editions/shared/ledger/ledger.ts'
+import { shortDate } from '#kit/formats/dateText.ts'
 import type { PrintOrder } from './order.ts'
 
 /** When a job is promised, in a few words: "Kal 6:30 PM", "3 din late". */

@@ -1,4 +1,4 @@
-import { type Doc, docFamily, newestFirst } from '../../../core/database/documents/docFamily.ts'
+import { type Doc, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import {
   listOf,
   looseDecimal,
@@ -9,11 +9,11 @@ import {
   paperNumber,
   strictFlag,
   type ValuesOf,
-} from '../../../core/database/field.ts'
-import { daysLaterAt } from '../../../core/formats/dates.ts'
-import { roundRupees } from '../../../core/formats/rounding.ts'
-import { sumOf } from '../../../core/formats/sumOf.ts'
-import { dayLength } from '../../shared/ledger/ledger.ts'
+} from '#core/database/field.ts'
+import { daysLaterAt } from '#core/formats/dates.ts'
+import { roundRupees } from '#core/formats/rounding.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { customerBooks } from '../khata/customer.ts'
 import { materialBooks } from '../materials/material.ts'
 import { lineAmount, lineCost, lineFields, lineSqFt, sidesText } from './orderLine.ts'

@@ -6,7 +6,7 @@ import {
   oneOf,
   readFields,
   type ValuesOf,
-} from '../../../core/database/field.ts'
+} from '#core/database/field.ts'
 import { isByArea, type PrintRate, unitField, unitLabel } from '../rates/rate.ts'
 import { shortNumberText } from '../records.ts'
 

@@ -1,5 +1,5 @@
-import type { IconKey } from '../../../kit/icons/IconKey.ts'
-import type { Tone } from '../../../kit/theme/styling.ts'
+import type { IconKey } from '#kit/icons/IconKey.ts'
+import type { Tone } from '#kit/theme/styling.ts'
 
 /** The way of a job, in its order. */
 export const statuses = ['order', 'design', 'printing', 'ready', 'delivered'] as const

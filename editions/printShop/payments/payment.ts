@@ -1,9 +1,9 @@
-import { type DocOf, docFamily, newestFirst } from '../../../core/database/documents/docFamily.ts'
-import { createDoc } from '../../../core/database/documents/familyDocs.ts'
-import { looseDecimal, looseInteger, looseText, oneOf } from '../../../core/database/field.ts'
-import { refuse } from '../../../core/database/refusal.ts'
-import type { Tx } from '../../../core/database/Tx.ts'
-import { isPositive } from '../../../core/formats/tolerances.ts'
+import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
+import { createDoc } from '#core/database/documents/familyDocs.ts'
+import { looseDecimal, looseInteger, looseText, oneOf } from '#core/database/field.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { isPositive } from '#core/formats/tolerances.ts'
 import { customerBooks, requireCustomer } from '../khata/customer.ts'
 
 export const methodField = oneOf('cash', 'bank', 'jc', 'ep')

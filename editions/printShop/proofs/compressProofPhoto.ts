@@ -1,4 +1,4 @@
-import { scaledJpeg } from '../../../kit/files/scaledJpeg.ts'
+import { scaledJpeg } from '#kit/files/scaledJpeg.ts'
 
 const mostBytes = 153_600
 

@@ -1,4 +1,4 @@
-import { serveWork } from '../../../documents/background/serveWork.ts'
+import { serveWork } from '#documents/background/serveWork.ts'
 import { compressProofPhoto } from './compressProofPhoto.ts'
 
 // No bytes mean that the file is no picture.

@@ -1,5 +1,5 @@
-import { type DocOf, docFamily } from '../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText, oneOf, strictFlag } from '../../../core/database/field.ts'
+import { type DocOf, docFamily } from '#core/database/documents/docFamily.ts'
+import { looseDecimal, looseInteger, looseText, oneOf, strictFlag } from '#core/database/field.ts'
 import { shortNumberText } from '../records.ts'
 
 export const unitField = oneOf('piece', 'sqft', 'sqin', 'pack', 'fixed')

@@ -1,4 +1,4 @@
-import { currentTheme } from '../../../kit/theme/currentTheme.ts'
+import { currentTheme } from '#kit/theme/currentTheme.ts'
 import type { PrintOrderLine } from '../orders/orderLine.ts'
 import { type PrintRate, priceLabel } from './rate.ts'
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { accepted } from '../../../core/database/refusal.ts'
-import { dayLength } from '../../shared/ledger/ledger.ts'
+import { accepted } from '#core/database/refusal.ts'
+import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { billPaper } from '../bills/billPaper.ts'
 import { expenses } from '../expenses/expense.ts'
 import { testPrintShop } from '../testPrintShop.ts'

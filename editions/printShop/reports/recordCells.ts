@@ -1,5 +1,5 @@
-import { sumOf } from '../../../core/formats/sumOf.ts'
-import { dateText, dateTimeText } from '../../../kit/formats/dateText.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
 import type { PrintExpense } from '../expenses/expense.ts'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
 import { jobSummary, orderTotal, type PrintOrder, stateText } from '../orders/order.ts'

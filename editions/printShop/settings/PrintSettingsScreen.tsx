@@ -1,13 +1,13 @@
-import { SettingsSection } from '../../../shell/settings/SettingsSection.tsx'
-import { backupActions } from '../../shared/backup/editionBackup.tsx'
+import { backupActions } from '#editions/shared/backup/editionBackup.tsx'
 import {
   AccountSection,
   AppSection,
   DataSection,
   ProfileSection,
   SettingsPage,
-} from '../../shared/settings/SettingsPage.tsx'
-import { useSettingRows } from '../../shared/settings/useSettings.tsx'
+} from '#editions/shared/settings/SettingsPage.tsx'
+import { useSettingRows } from '#editions/shared/settings/useSettings.tsx'
+import { SettingsSection } from '#shell/settings/SettingsSection.tsx'
 import { useNextBillLabel } from '../editor/useNextBillLabel.ts'
 import { expenses } from '../expenses/expense.ts'
 import { customers } from '../khata/customer.ts'

@@ -1,6 +1,6 @@
-import type { DocOf } from '../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, strictFlag, text } from '../../../core/database/field.ts'
-import { profileFields, settingsDocument } from '../../shared/settings/settingsDocument.ts'
+import type { DocOf } from '#core/database/documents/docFamily.ts'
+import { looseDecimal, looseInteger, strictFlag, text } from '#core/database/field.ts'
+import { profileFields, settingsDocument } from '#editions/shared/settings/settingsDocument.ts'
 import { sizeUnitField } from '../orders/orderLine.ts'
 
 const usualReadyMessage = 'Assalam o Alaikum {name}! Aap ka order {inv} tayyar hai. Baqi: {baqi}. Shukriya - {shop}'

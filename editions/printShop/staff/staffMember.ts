@@ -1,5 +1,5 @@
-import { alphabetical, type DocOf, docFamily } from '../../../core/database/documents/docFamily.ts'
-import { looseText, strictFlag } from '../../../core/database/field.ts'
+import { alphabetical, type DocOf, docFamily } from '#core/database/documents/docFamily.ts'
+import { looseText, strictFlag } from '#core/database/field.ts'
 
 export const staffRoles = ['Designer', 'Printer', 'Finishing', 'Counter', 'Delivery']
 

@@ -1,5 +1,5 @@
-import { exceeds } from '../../../core/formats/tolerances.ts'
-import { dayLength } from '../../shared/ledger/ledger.ts'
+import { exceeds } from '#core/formats/tolerances.ts'
+import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import type { KitchenTicket } from '../kitchen/ticket.ts'
 import { type OrderLine, orderTotal, type RestaurantOrder } from '../orders/order.ts'
 

@@ -1,5 +1,5 @@
-import { accepted, refusalOf } from '../../../core/database/refusal.ts'
-import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { accepted, refusalOf } from '#core/database/refusal.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { restaurantCalls } from '../calls.ts'
 import type { SentRound } from '../orders/operations.ts'
 import { billClosed } from '../orders/operations.ts'

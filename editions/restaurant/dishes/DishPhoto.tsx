@@ -1,4 +1,4 @@
-import { ItemPicture } from '../../../kit/pictures/ItemPicture.tsx'
+import { ItemPicture } from '#kit/pictures/ItemPicture.tsx'
 
 /** The address of a dish's picture, built in or its own. */
 export const photoSource = (photo: string): string =>

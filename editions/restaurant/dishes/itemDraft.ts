@@ -1,5 +1,5 @@
-import { sumOf } from '../../../core/formats/sumOf.ts'
-import { numberIn } from '../../../kit/formats/typedNumber.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { numberIn } from '#kit/formats/typedNumber.ts'
 import { fieldText } from '../forms.ts'
 import { lineName } from '../orders/order.ts'
 import type { DealRow, MenuItem } from './menuItem.ts'

@@ -1,8 +1,8 @@
-import type { DocOf } from '../../../core/database/documents/docFamily.ts'
-import { docFamily } from '../../../core/database/documents/docFamily.ts'
-import { list, listOf, looseDecimal, looseInteger, looseText, oneOf, strictFlag } from '../../../core/database/field.ts'
-import { joinCounted } from '../../../core/formats/texts.ts'
-import type { ShopController } from '../../../core/shop/ShopController.ts'
+import type { DocOf } from '#core/database/documents/docFamily.ts'
+import { docFamily } from '#core/database/documents/docFamily.ts'
+import { list, listOf, looseDecimal, looseInteger, looseText, oneOf, strictFlag } from '#core/database/field.ts'
+import { joinCounted } from '#core/formats/texts.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 
 export const menuItems = docFamily(
   'qd_cfg',

@@ -1,4 +1,4 @@
-import { matchesSearch } from '../../../kit/formats/matchesSearch.ts'
+import { matchesSearch } from '#kit/formats/matchesSearch.ts'
 import type { MenuItem } from './menuItem.ts'
 
 /** The dishes that a search finds. Enter takes the first: "naan" means "Garlic Naan" before "Malai Boti with Naan". */

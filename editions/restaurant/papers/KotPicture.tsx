@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react'
-import { Barcode } from '../../../documents/codes/Code.tsx'
-import { classes } from '../../../kit/theme/styling.ts'
+import { Barcode } from '#documents/codes/Code.tsx'
+import { classes } from '#kit/theme/styling.ts'
 import type { KitchenTicket } from '../kitchen/ticket.ts'
 import type { OrderLine } from '../orders/order.ts'
 import { itemQuantity, orderTypes } from '../orders/order.ts'

@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
-import { printJob } from '../../../documents/print/printJob.ts'
-import { openDevice } from '../../../tests/openDevice.ts'
+import { printJob } from '#documents/print/printJob.ts'
+import { openDevice } from '#tests/openDevice.ts'
 import { testRestaurant } from '../testRestaurant.ts'
 import { routePrint, savePrinterChoices } from './routePrint.ts'
 import { billSlipText } from './slipTexts.ts'
 
-vi.mock('../../../documents/print/printJob.ts', () => ({ printJob: vi.fn() }))
+vi.mock('#documents/print/printJob.ts', () => ({ printJob: vi.fn() }))
 
 test('a bill on narrow paper keeps every word and amount inside its 32 columns', async () => {
   const restaurant = testRestaurant()

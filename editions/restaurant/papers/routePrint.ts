@@ -1,8 +1,8 @@
-import { looseText, mapOf, parseMap } from '../../../core/database/field.ts'
-import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { toDataUrl } from '../../../documents/picture/fonts.ts'
-import type { RenderedPicture } from '../../../documents/picture/renderWidgetPicture.ts'
-import { printJob } from '../../../documents/print/printJob.ts'
+import { looseText, mapOf, parseMap } from '#core/database/field.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { toDataUrl } from '#documents/picture/fonts.ts'
+import type { RenderedPicture } from '#documents/picture/renderWidgetPicture.ts'
+import { printJob } from '#documents/print/printJob.ts'
 import { paperClass, restaurantSettingsOf } from '../settings/settings.ts'
 
 const printersKey = 'qd_printers_v1'

@@ -1,6 +1,6 @@
-import { accepted } from '../../../core/database/refusal.ts'
-import type { BackupFile } from '../../shared/backup/backupDocs.ts'
-import type { EditionBackup } from '../../shared/backup/editionBackup.tsx'
+import { accepted } from '#core/database/refusal.ts'
+import type { BackupFile } from '#editions/shared/backup/backupDocs.ts'
+import type { EditionBackup } from '#editions/shared/backup/editionBackup.tsx'
 import { restaurantCalls } from '../calls.ts'
 
 const savedExpenses = ({ content }: BackupFile): unknown[] => (Array.isArray(content.expenses) ? content.expenses : [])

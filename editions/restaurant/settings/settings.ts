@@ -1,10 +1,10 @@
-import type { DocOf } from '../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText, strictFlag, whenMissing, within } from '../../../core/database/field.ts'
-import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { shopLogo } from '../../../core/shop/shopLogo.ts'
-import { letterheadOf, nameList, profileFields, settingsDocument } from '../../shared/settings/settingsDocument.ts'
-import type { StaffSource } from '../../shared/staff/staff.ts'
-import { staffReader } from '../../shared/staff/staff.ts'
+import type { DocOf } from '#core/database/documents/docFamily.ts'
+import { looseDecimal, looseInteger, looseText, strictFlag, whenMissing, within } from '#core/database/field.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { shopLogo } from '#core/shop/shopLogo.ts'
+import { letterheadOf, nameList, profileFields, settingsDocument } from '#editions/shared/settings/settingsDocument.ts'
+import type { StaffSource } from '#editions/shared/staff/staff.ts'
+import { staffReader } from '#editions/shared/staff/staff.ts'
 
 export const usualBillFooter = 'Shukriya! Phir tashreef layein'
 

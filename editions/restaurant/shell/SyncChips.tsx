@@ -1,9 +1,9 @@
-import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { useShopController } from '../../../core/shop/useShop.ts'
-import { type Alert, openAlerts } from '../../../kit/menus/openAlerts.tsx'
-import { StatusChips } from '../../../kit/menus/StatusChips.tsx'
-import { useCloudState, useWifiState } from '../../../shell/main/CloudSyncChip.tsx'
-import { commonEntries } from '../../shared/shell/menu.tsx'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { useShopController } from '#core/shop/useShop.ts'
+import { commonEntries } from '#editions/shared/shell/menu.tsx'
+import { type Alert, openAlerts } from '#kit/menus/openAlerts.tsx'
+import { StatusChips } from '#kit/menus/StatusChips.tsx'
+import { useCloudState, useWifiState } from '#shell/main/CloudSyncChip.tsx'
 import { requireAdminPin } from '../staff/access.ts'
 
 /** Its page shows the PIN with which any computer may read and change the whole restaurant, the staff's rights too. */

@@ -1,8 +1,8 @@
-import { liveDoc } from '../../../core/database/documents/documents.ts'
-import { changeDoc, createDoc, removeDoc } from '../../../core/database/documents/familyDocs.ts'
-import { refuse } from '../../../core/database/refusal.ts'
-import type { Tx } from '../../../core/database/Tx.ts'
-import { closeSession, openSession, requireOwner } from '../../shared/staff/staff.ts'
+import { liveDoc } from '#core/database/documents/documents.ts'
+import { changeDoc, createDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { closeSession, openSession, requireOwner } from '#editions/shared/staff/staff.ts'
 import type { StoredUser } from './staffUser.ts'
 import { restaurantStaff, staffUsers } from './staffUser.ts'
 

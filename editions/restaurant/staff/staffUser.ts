@@ -1,10 +1,10 @@
-import type { DocOf } from '../../../core/database/documents/docFamily.ts'
-import { alphabetical, docFamily } from '../../../core/database/documents/docFamily.ts'
-import { looseText, mapOf, oneOf, strictFlag } from '../../../core/database/field.ts'
-import { refuse } from '../../../core/database/refusal.ts'
-import type { Tx } from '../../../core/database/Tx.ts'
-import { shopProfiles } from '../../../core/shop/shopProfile.ts'
-import type { Staff, StaffSource } from '../../shared/staff/staff.ts'
+import type { DocOf } from '#core/database/documents/docFamily.ts'
+import { alphabetical, docFamily } from '#core/database/documents/docFamily.ts'
+import { looseText, mapOf, oneOf, strictFlag } from '#core/database/field.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { shopProfiles } from '#core/shop/shopProfile.ts'
+import type { Staff, StaffSource } from '#editions/shared/staff/staff.ts'
 import {
   currentUser,
   hasRight,
@@ -13,7 +13,7 @@ import {
   requireUser,
   romanUrduTexts,
   staffReader,
-} from '../../shared/staff/staff.ts'
+} from '#editions/shared/staff/staff.ts'
 import type { RestaurantSettings } from '../settings/settings.ts'
 import { restaurantSettingsOf } from '../settings/settings.ts'
 

@@ -1,5 +1,5 @@
-import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { apiBaseUrl, isOnThisComputer } from '../../../core/sync/client/apiBaseUrl.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { apiBaseUrl, isOnThisComputer } from '#core/sync/client/apiBaseUrl.ts'
 import { restaurantSettingsOf } from '../settings/settings.ts'
 import type { DiningTable } from './table.ts'
 

@@ -1,6 +1,6 @@
-import { dayKey, dayStart } from '../../../core/formats/dates.ts'
-import { roundMoney } from '../../../core/formats/rounding.ts'
-import { moneyIn } from '../../../kit/formats/typedNumber.ts'
+import { dayKey, dayStart } from '#core/formats/dates.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { moneyIn } from '#kit/formats/typedNumber.ts'
 import { dayLength } from '../ledger/ledger.ts'
 
 // What every seller of air tickets works out the same way. Records, postings and texts are each kind's own.

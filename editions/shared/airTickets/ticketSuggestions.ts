@@ -1,5 +1,5 @@
-import { dotted } from '../../../core/formats/texts.ts'
-import type { Suggestion } from '../../../kit/suggestions/Suggestion.ts'
+import { dotted } from '#core/formats/texts.ts'
+import type { Suggestion } from '#kit/suggestions/Suggestion.ts'
 
 interface TicketWords {
   passenger: string

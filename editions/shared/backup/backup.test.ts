@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { createDoc, liveDocs, removeDoc } from '../../../core/database/documents/familyDocs.ts'
-import { wrongTallies } from '../../../core/database/documents/tallies.ts'
-import { documentTestData, testBills } from '../../../core/database/documents/testFamilies.ts'
-import { testShop } from '../../../core/database/testShop.ts'
+import { createDoc, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { wrongTallies } from '#core/database/documents/tallies.ts'
+import { documentTestData, testBills } from '#core/database/documents/testFamilies.ts'
+import { testShop } from '#core/database/testShop.ts'
 import { backupPiece, readBackupFile, restoreDocs } from './backupDocs.ts'
 
 const marker = 'Tallivo Auto Parts'

@@ -1,7 +1,7 @@
-import { type DocWrite, isLive } from '../../../core/database/documents/docFamily.ts'
-import { upsertDoc } from '../../../core/database/documents/documents.ts'
-import { asMap, type DataMap, isMap, looseInteger, looseText, parseMap } from '../../../core/database/field.ts'
-import type { Tx } from '../../../core/database/Tx.ts'
+import { type DocWrite, isLive } from '#core/database/documents/docFamily.ts'
+import { upsertDoc } from '#core/database/documents/documents.ts'
+import { asMap, type DataMap, isMap, looseInteger, looseText, parseMap } from '#core/database/field.ts'
+import type { Tx } from '#core/database/Tx.ts'
 
 const docsPerPiece = 2_000
 /** Photos are documents too, so a piece is also bounded by its size. */

@@ -1,7 +1,7 @@
-import type { DateRange } from '../../../core/formats/dates.ts'
-import { amountText } from '../../../core/formats/numberText.ts'
-import type { Choice } from '../../../kit/buttons/Chips.tsx'
-import { type Period, periodRange } from '../../../kit/formats/periodRange.ts'
+import type { DateRange } from '#core/formats/dates.ts'
+import { amountText } from '#core/formats/numberText.ts'
+import type { Choice } from '#kit/buttons/Chips.tsx'
+import { type Period, periodRange } from '#kit/formats/periodRange.ts'
 
 /** The periods of dashboards, lists and reports; `periodRange` gives their ranges. */
 export const periodChoices: Choice<Period>[] = [

@@ -1,6 +1,6 @@
-import type { DateRange } from '../../../core/formats/dates.ts'
-import { sumOf } from '../../../core/formats/sumOf.ts'
-import { floatError } from '../../../core/formats/tolerances.ts'
+import type { DateRange } from '#core/formats/dates.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { floatError } from '#core/formats/tolerances.ts'
 
 /** Something that a party owes: the unpaid part of a bill, or an opening balance. */
 export interface Due {

@@ -1,6 +1,6 @@
-import { formatDate } from '../../../core/formats/dates.ts'
-import { amountText } from '../../../core/formats/numberText.ts'
-import { halfRupee } from '../../../core/formats/tolerances.ts'
+import { formatDate } from '#core/formats/dates.ts'
+import { amountText } from '#core/formats/numberText.ts'
+import { halfRupee } from '#core/formats/tolerances.ts'
 import {
   barcodeTextOf,
   filledRows,
@@ -9,9 +9,9 @@ import {
   moneyText,
   type ReceiptData,
   receiptData,
-} from '../../../core/receipts/receipt.ts'
-import { receiptDateTime } from '../../../core/receipts/receiptHeader.ts'
-import { receiptQrPayload } from '../../../core/receipts/receiptQrPayload.ts'
+} from '#core/receipts/receipt.ts'
+import { receiptDateTime } from '#core/receipts/receiptHeader.ts'
+import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
 import type { Letterhead } from '../settings/settingsDocument.ts'
 import type { Movement, Running } from './ledger.ts'
 

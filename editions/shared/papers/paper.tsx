@@ -1,20 +1,20 @@
-import { dotted, errorText } from '../../../core/formats/texts.ts'
-import { fileStem, type ReceiptData, type ReceiptStyle, totalText } from '../../../core/receipts/receipt.ts'
-import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { withShopLogo } from '../../../core/shop/shopLogo.ts'
-import { saveFile } from '../../../documents/files/saveFile.ts'
-import { printReceiptPage } from '../../../documents/print/printReceiptPage.ts'
-import { printSlip } from '../../../documents/print/printReceipts.ts'
-import { centredLines, pairLines, slipPaper } from '../../../documents/print/slipText.ts'
-import { ReceiptPreviewFrame } from '../../../documents/receipt/ReceiptPreviewFrame.tsx'
-import { slipStyle } from '../../../documents/receipt/receiptStyles.ts'
-import { sendReceiptViaWhatsApp } from '../../../documents/share/sendReceiptViaWhatsApp.ts'
-import { shareReceiptPicture } from '../../../documents/share/shareReceiptPicture.ts'
-import { Button } from '../../../kit/buttons/Button.tsx'
-import { openWhatsApp } from '../../../kit/files/openOutside.ts'
-import type { PageAction } from '../../../kit/frame/Page.tsx'
-import { inform, notice } from '../../../kit/overlays/notice.ts'
-import { openSheet } from '../../../kit/overlays/openSheet.tsx'
+import { dotted, errorText } from '#core/formats/texts.ts'
+import { fileStem, type ReceiptData, type ReceiptStyle, totalText } from '#core/receipts/receipt.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { withShopLogo } from '#core/shop/shopLogo.ts'
+import { saveFile } from '#documents/files/saveFile.ts'
+import { printReceiptPage } from '#documents/print/printReceiptPage.ts'
+import { printSlip } from '#documents/print/printReceipts.ts'
+import { centredLines, pairLines, slipPaper } from '#documents/print/slipText.ts'
+import { ReceiptPreviewFrame } from '#documents/receipt/ReceiptPreviewFrame.tsx'
+import { slipStyle } from '#documents/receipt/receiptStyles.ts'
+import { sendReceiptViaWhatsApp } from '#documents/share/sendReceiptViaWhatsApp.ts'
+import { shareReceiptPicture } from '#documents/share/shareReceiptPicture.ts'
+import { Button } from '#kit/buttons/Button.tsx'
+import { openWhatsApp } from '#kit/files/openOutside.ts'
+import type { PageAction } from '#kit/frame/Page.tsx'
+import { inform, notice } from '#kit/overlays/notice.ts'
+import { openSheet } from '#kit/overlays/openSheet.tsx'
 
 /** Something that is handed to a customer, in all its forms. */
 export interface Paper {
@@ -44,7 +44,7 @@ const printPaperA4 = (shop: ShopController, { receipt }: Paper): Promise<unknown
 /** Saves the A4 form as `<stem>.pdf`. */
 export async function savePaperPdf(shop: ShopController, { receipt }: Paper, stem = fileStem(receipt)): Promise<void> {
   try {
-    const { receiptPdf } = await import('../../../documents/pdf/receiptPdf.ts')
+    const { receiptPdf } = await import('#documents/pdf/receiptPdf.ts')
     const pdf = await receiptPdf(withShopLogo(shop, receipt))
     if (!saveFile(pdf, pdf.type, `${stem}.pdf`)) throw new Error('file save nahi hui')
     inform(`${stem}.pdf Downloads mein save ho gayi`)

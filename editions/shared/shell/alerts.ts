@@ -1,7 +1,7 @@
-import { joinCounted } from '../../../core/formats/texts.ts'
-import type { ShopController } from '../../../core/shop/ShopController.ts'
-import type { Alert } from '../../../kit/menus/openAlerts.tsx'
-import type { EntryProps, MenuEntry } from '../../../shell/menu/MenuEntry.ts'
+import { joinCounted } from '#core/formats/texts.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import type { Alert } from '#kit/menus/openAlerts.tsx'
+import type { EntryProps, MenuEntry } from '#shell/menu/MenuEntry.ts'
 
 /** Something the shop should look at, and the entry that deals with it. */
 export interface KindAlert extends Omit<Alert, 'target'>, EntryProps {

@@ -1,7 +1,7 @@
-import { openPage } from '../../../kit/frame/openPage.ts'
-import { LoadedScreen } from '../../../shell/menu/LoadedScreen.tsx'
-import type { MenuEntry } from '../../../shell/menu/MenuEntry.ts'
-import { shellEntries } from '../../../shell/menu/shellEntries.ts'
+import { openPage } from '#kit/frame/openPage.ts'
+import { LoadedScreen } from '#shell/menu/LoadedScreen.tsx'
+import type { MenuEntry } from '#shell/menu/MenuEntry.ts'
+import { shellEntries } from '#shell/menu/shellEntries.ts'
 
 /** The entry's screen opens over the page in use, so that going back returns there. */
 export function overPage({ screen, ...entry }: MenuEntry): MenuEntry {

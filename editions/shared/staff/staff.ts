@@ -1,10 +1,10 @@
-import { staffSessionKey } from '../../../core/account/ownership.ts'
-import type { Doc, DocFamily } from '../../../core/database/documents/docFamily.ts'
-import { liveDocs } from '../../../core/database/documents/familyDocs.ts'
-import { refuse } from '../../../core/database/refusal.ts'
-import { Tx } from '../../../core/database/Tx.ts'
-import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { firstPullDueKey } from '../../../core/sync/syncKeys.ts'
+import { staffSessionKey } from '#core/account/ownership.ts'
+import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
+import { liveDocs } from '#core/database/documents/familyDocs.ts'
+import { refuse } from '#core/database/refusal.ts'
+import { Tx } from '#core/database/Tx.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { firstPullDueKey } from '#core/sync/syncKeys.ts'
 import { settingsOf, storedSettings } from '../settings/settingsDocument.ts'
 
 /** The id of the owner, who has no stored user record. */

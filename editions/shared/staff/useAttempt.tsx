@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { InfoBox } from '../../../kit/surfaces/InfoBox.tsx'
+import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 
 /** Checks a password or a code, one at a time. A check answers why it failed, or nothing. */
 export function useAttempt() {

@@ -1,5 +1,5 @@
-import { type DocOf, docFamily } from '../../../core/database/documents/docFamily.ts'
-import { liveDoc } from '../../../core/database/documents/documents.ts'
+import { type DocOf, docFamily } from '#core/database/documents/docFamily.ts'
+import { liveDoc } from '#core/database/documents/documents.ts'
 import {
   asMap,
   decimal,
@@ -10,10 +10,10 @@ import {
   readFields,
   text,
   type ValuesOf,
-} from '../../../core/database/field.ts'
-import type { Tx } from '../../../core/database/Tx.ts'
-import { amountText } from '../../../core/formats/numberText.ts'
-import { roundMoney } from '../../../core/formats/rounding.ts'
+} from '#core/database/field.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { amountText } from '#core/formats/numberText.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 import type { MoneyKind } from './walletTx.ts'
 
 export type Slab = readonly [upTo: number, fee: number]

@@ -1,6 +1,6 @@
-import { type DocOf, docFamily, newestFirst } from '../../../core/database/documents/docFamily.ts'
-import { decimal, integer, text, type ValuesOf } from '../../../core/database/field.ts'
-import { phoneKey } from '../../../core/formats/texts.ts'
+import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
+import { decimal, integer, text, type ValuesOf } from '#core/database/field.ts'
+import { phoneKey } from '#core/formats/texts.ts'
 
 const fields = {
   type: text('sale'),

@@ -1,16 +1,16 @@
 import { useMemo } from 'react'
-import { useDocs } from '../../../core/shop/useDocs.ts'
-import { useShopController } from '../../../core/shop/useShop.ts'
-import { useNarrowerThan } from '../../../kit/frame/widths.ts'
-import { say } from '../../../kit/texts/say.ts'
-import { useToday } from '../../../shell/home/useToday.ts'
-import type { EntryProps } from '../../../shell/menu/MenuEntry.ts'
+import { useDocs } from '#core/shop/useDocs.ts'
+import { useShopController } from '#core/shop/useShop.ts'
 import {
   type ActivityCategory,
   ActivityLogPage,
   type ActivityReader,
   activitySection,
-} from '../../shared/activity/ActivityLogPage.tsx'
+} from '#editions/shared/activity/ActivityLogPage.tsx'
+import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { say } from '#kit/texts/say.ts'
+import { useToday } from '#shell/home/useToday.ts'
+import type { EntryProps } from '#shell/menu/MenuEntry.ts'
 import { listActions } from '../papers/shareMenu.ts'
 import { Figures } from '../shell/pageParts.tsx'
 import { periodText } from '../texts.ts'

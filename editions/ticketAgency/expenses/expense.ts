@@ -1,6 +1,6 @@
-import { type DocOf, docFamily, newestFirst } from '../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseText, strictFlag } from '../../../core/database/field.ts'
-import { roundMoney } from '../../../core/formats/rounding.ts'
+import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
+import { looseDecimal, looseText, strictFlag } from '#core/database/field.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 import { entryFields, paymentMode, postParties } from '../ledger/entries.ts'
 
 const expenseFields = {

@@ -1,9 +1,9 @@
-import type { Post } from '../../../core/database/documents/docFamily.ts'
-import { looseInteger, looseText } from '../../../core/database/field.ts'
-import { type DateRange, isWithin } from '../../../core/formats/dates.ts'
-import { roundMoney } from '../../../core/formats/rounding.ts'
-import { sumOf } from '../../../core/formats/sumOf.ts'
-import { dayLength } from '../../shared/ledger/ledger.ts'
+import type { Post } from '#core/database/documents/docFamily.ts'
+import { looseInteger, looseText } from '#core/database/field.ts'
+import { type DateRange, isWithin } from '#core/formats/dates.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { dayLength } from '#editions/shared/ledger/ledger.ts'
 
 // What tickets, item buys, payments and expenses have in common.
 

@@ -1,7 +1,7 @@
-import { type DateRange, formatDate, isWithin } from '../../../core/formats/dates.ts'
-import { roundMoney } from '../../../core/formats/rounding.ts'
-import { isPositive } from '../../../core/formats/tolerances.ts'
-import { say } from '../../../kit/texts/say.ts'
+import { type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { isPositive } from '#core/formats/tolerances.ts'
+import { say } from '#kit/texts/say.ts'
 import { buyProfit, takenWithBuy } from '../expenses/expense.ts'
 import {
   type AirTicket,

@@ -1,7 +1,7 @@
-import { halfRupee, showsAsZero } from '../../../core/formats/tolerances.ts'
-import { Money } from '../../../kit/typography/Money.tsx'
-import { Pill } from '../../../kit/typography/Pill.tsx'
-import { Text } from '../../../kit/typography/Text.tsx'
+import { halfRupee, showsAsZero } from '#core/formats/tolerances.ts'
+import { Money } from '#kit/typography/Money.tsx'
+import { Pill } from '#kit/typography/Pill.tsx'
+import { Text } from '#kit/typography/Text.tsx'
 import { balanceSide } from '../texts.ts'
 
 /** A balance in a list: the amount, and under it who owes it. */

@@ -1,6 +1,6 @@
-import { alphabetical, type DocOf, docFamily } from '../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText, oneOf, strictFlag } from '../../../core/database/field.ts'
-import { seriesText } from '../../../core/formats/numberText.ts'
+import { alphabetical, type DocOf, docFamily } from '#core/database/documents/docFamily.ts'
+import { looseDecimal, looseInteger, looseText, oneOf, strictFlag } from '#core/database/field.ts'
+import { seriesText } from '#core/formats/numberText.ts'
 
 const fields = {
   type: oneOf('customer', 'agent', 'supplier'),

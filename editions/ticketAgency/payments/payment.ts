@@ -1,6 +1,6 @@
-import { type DocOf, docFamily, newestFirst } from '../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText, oneOf, paperNumber } from '../../../core/database/field.ts'
-import { onePaisa } from '../../../core/formats/tolerances.ts'
+import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
+import { looseDecimal, looseInteger, looseText, oneOf, paperNumber } from '#core/database/field.ts'
+import { onePaisa } from '#core/formats/tolerances.ts'
 import { books, entryFields, midnight, paymentMode, postParties } from '../ledger/entries.ts'
 
 const fields = {

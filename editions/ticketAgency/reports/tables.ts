@@ -1,7 +1,7 @@
-import { present } from '../../../core/formats/present.ts'
-import { roundRupees } from '../../../core/formats/rounding.ts'
-import type { WorksheetSpec } from '../../../documents/workbook/writeWorksheetXml.ts'
-import { columnSum, type ReportCell, type ReportSection } from '../../../kit/data/report.ts'
+import { present } from '#core/formats/present.ts'
+import { roundRupees } from '#core/formats/rounding.ts'
+import type { WorksheetSpec } from '#documents/workbook/writeWorksheetXml.ts'
+import { columnSum, type ReportCell, type ReportSection } from '#kit/data/report.ts'
 
 /**
  * A column with its heading beside its content, so that leaving one out for a user shifts nothing. `amount` is money,

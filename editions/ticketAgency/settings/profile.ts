@@ -1,7 +1,7 @@
-import type { DocOf } from '../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText, mapOf, strictFlag, text, within } from '../../../core/database/field.ts'
-import { type Say, sayIn } from '../../../kit/texts/say.ts'
-import { nameList, settingsDocument } from '../../shared/settings/settingsDocument.ts'
+import type { DocOf } from '#core/database/documents/docFamily.ts'
+import { looseDecimal, looseInteger, looseText, mapOf, strictFlag, text, within } from '#core/database/field.ts'
+import { nameList, settingsDocument } from '#editions/shared/settings/settingsDocument.ts'
+import { type Say, sayIn } from '#kit/texts/say.ts'
 
 const usualAirlines = [
   'PIA',

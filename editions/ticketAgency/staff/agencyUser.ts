@@ -1,8 +1,8 @@
-import { alphabetical, docFamily } from '../../../core/database/documents/docFamily.ts'
-import { looseText, mapOf, oneOf, strictFlag, text } from '../../../core/database/field.ts'
-import { shopProfiles } from '../../../core/shop/shopProfile.ts'
-import type { Say } from '../../../kit/texts/say.ts'
-import { ownerId, type Staff, type StaffMember } from '../../shared/staff/staff.ts'
+import { alphabetical, docFamily } from '#core/database/documents/docFamily.ts'
+import { looseText, mapOf, oneOf, strictFlag, text } from '#core/database/field.ts'
+import { shopProfiles } from '#core/shop/shopProfile.ts'
+import { ownerId, type Staff, type StaffMember } from '#editions/shared/staff/staff.ts'
+import type { Say } from '#kit/texts/say.ts'
 import { type AgencyProfile, agencyProfile, languageOf, mdUsername } from '../settings/profile.ts'
 
 const fields = {

@@ -1,8 +1,8 @@
-import { present } from '../../../core/formats/present.ts'
-import { dotted } from '../../../core/formats/texts.ts'
-import { dateText } from '../../../kit/formats/dateText.ts'
-import { money } from '../../../kit/formats/money.ts'
-import { say } from '../../../kit/texts/say.ts'
+import { present } from '#core/formats/present.ts'
+import { dotted } from '#core/formats/texts.ts'
+import { dateText } from '#kit/formats/dateText.ts'
+import { money } from '#kit/formats/money.ts'
+import { say } from '#kit/texts/say.ts'
 import { type Refund, refundFigures } from './refund.ts'
 import { type AirTicket, refundWord } from './ticket.ts'
 

@@ -1,4 +1,4 @@
-import { type DocOf, docFamily, newestFirst } from '../../../core/database/documents/docFamily.ts'
+import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import {
   list,
   looseDecimal,
@@ -8,10 +8,10 @@ import {
   paperNumber,
   shape,
   type ValuesOf,
-} from '../../../core/database/field.ts'
-import { roundMoney } from '../../../core/formats/rounding.ts'
-import { farePartKeys, mapFareParts, routeStops } from '../../shared/airTickets/airTickets.ts'
-import { dayLength } from '../../shared/ledger/ledger.ts'
+} from '#core/database/field.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { farePartKeys, mapFareParts, routeStops } from '#editions/shared/airTickets/airTickets.ts'
+import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { books, entryFields, paymentMode, postParties } from '../ledger/entries.ts'
 
 const travellerFields = {

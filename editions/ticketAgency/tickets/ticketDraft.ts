@@ -1,6 +1,5 @@
-import { formatDate } from '../../../core/formats/dates.ts'
-import { isPositive } from '../../../core/formats/tolerances.ts'
-import { moneyIn, numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
+import { formatDate } from '#core/formats/dates.ts'
+import { isPositive } from '#core/formats/tolerances.ts'
 import {
   type FareParts,
   farePartKeys,
@@ -8,7 +7,8 @@ import {
   mapFareParts,
   typedDay,
   typedFareParts,
-} from '../../shared/airTickets/airTickets.ts'
+} from '#editions/shared/airTickets/airTickets.ts'
+import { moneyIn, numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { roundedSum } from '../ledger/entries.ts'
 import type { AgencyParty } from '../parties/party.ts'
 import type { AgencyProfile } from '../settings/profile.ts'

@@ -1,5 +1,5 @@
-import type { Tone } from '../../../kit/theme/styling.ts'
-import { Pill } from '../../../kit/typography/Pill.tsx'
+import type { Tone } from '#kit/theme/styling.ts'
+import { Pill } from '#kit/typography/Pill.tsx'
 import type { AgencyLedger, PayState } from '../ledger/AgencyLedger.ts'
 import type { AirTicket } from './ticket.ts'
 

@@ -8,9 +8,9 @@ import {
   strictFlag,
   text,
   type ValuesOf,
-} from '../../../core/database/field.ts'
-import { refuse } from '../../../core/database/refusal.ts'
-import { shopProfiles } from '../../../core/shop/shopProfile.ts'
+} from '#core/database/field.ts'
+import { refuse } from '#core/database/refusal.ts'
+import { shopProfiles } from '#core/shop/shopProfile.ts'
 import {
   currentUser,
   ownerId,
@@ -21,7 +21,7 @@ import {
   type StaffMember,
   type StaffSource,
   staffReader,
-} from '../../shared/staff/staff.ts'
+} from '#editions/shared/staff/staff.ts'
 import { agencyRecords } from './record.ts'
 import { type AgencyRight, holdsRight } from './rights.ts'
 import { agencySettings } from './settings.ts'

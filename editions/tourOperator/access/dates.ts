@@ -1,4 +1,4 @@
-import { dayKey, dayStart, formatDate } from '../../../core/formats/dates.ts'
+import { dayKey, dayStart, formatDate } from '#core/formats/dates.ts'
 
 // The agency stores days as "yyyy-MM-dd" and moments as "yyyy-MM-dd HH:mm:ss". These functions take both.
 

@@ -1,4 +1,4 @@
-import { type StaffSource, staffReader } from '../../shared/staff/staff.ts'
+import { type StaffSource, staffReader } from '#editions/shared/staff/staff.ts'
 import { agencyFeatures } from './featureCatalogue.ts'
 import type { Module } from './modules.ts'
 import { agencySettings } from './settings.ts'

@@ -4,22 +4,15 @@ import {
   type DocOptions,
   docFamily,
   newestFirst,
-} from '../../../core/database/documents/docFamily.ts'
-import { liveDoc } from '../../../core/database/documents/documents.ts'
-import { liveDocs } from '../../../core/database/documents/familyDocs.ts'
-import { docsWhere } from '../../../core/database/documents/lookups.ts'
-import { talliesOf, tally } from '../../../core/database/documents/tallies.ts'
-import {
-  type Field,
-  type Fields,
-  looseDecimal,
-  looseText,
-  paperNumber,
-  type ValuesOf,
-} from '../../../core/database/field.ts'
-import { refuse } from '../../../core/database/refusal.ts'
-import { Tx } from '../../../core/database/Tx.ts'
-import type { ShopController } from '../../../core/shop/ShopController.ts'
+} from '#core/database/documents/docFamily.ts'
+import { liveDoc } from '#core/database/documents/documents.ts'
+import { liveDocs } from '#core/database/documents/familyDocs.ts'
+import { docsWhere } from '#core/database/documents/lookups.ts'
+import { talliesOf, tally } from '#core/database/documents/tallies.ts'
+import { type Field, type Fields, looseDecimal, looseText, paperNumber, type ValuesOf } from '#core/database/field.ts'
+import { refuse } from '#core/database/refusal.ts'
+import { Tx } from '#core/database/Tx.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 
 /** What `stampRecord` adds to every record. Times are local "yyyy-MM-dd HH:mm:ss" texts. */
 const envelope = {

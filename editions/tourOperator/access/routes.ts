@@ -1,5 +1,5 @@
-import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { openTab } from '../../../kit/shells/openTab.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { openTab } from '#kit/shells/openTab.ts'
 import { hasAgencyRight } from './agencyUser.ts'
 import { featureKeyForModule, isAgencyFeatureOn } from './features.ts'
 import type { Module } from './modules.ts'

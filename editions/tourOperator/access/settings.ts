@@ -1,5 +1,5 @@
-import { type DocOf, docFamily } from '../../../core/database/documents/docFamily.ts'
-import { asMap, flag, looseDecimal, looseText, mapOf, optional, strictFlag } from '../../../core/database/field.ts'
+import { type DocOf, docFamily } from '#core/database/documents/docFamily.ts'
+import { asMap, flag, looseDecimal, looseText, mapOf, optional, strictFlag } from '#core/database/field.ts'
 
 /** What one unit costs in rupees. Pounds and euros have no rate until the agency enters one. */
 const rateFields = {

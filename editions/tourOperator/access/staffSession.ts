@@ -1,4 +1,4 @@
-import { changeShared, sharedValue } from '../../../kit/sharedValue.ts'
+import { changeShared, sharedValue } from '#kit/sharedValue.ts'
 import type { AgencyUser } from './agencyUser.ts'
 
 /** What the person at this device has proved since the page was loaded. None of it is stored. */

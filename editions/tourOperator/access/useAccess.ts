@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { useCurrentUser } from '../../shared/staff/StaffGate.tsx'
+import { useCurrentUser } from '#editions/shared/staff/StaffGate.tsx'
 import { agencyStaff, isAdmin } from './agencyUser.ts'
 import { type AgencyRight, holdsRight } from './rights.ts'
 

@@ -1,4 +1,4 @@
-import { useShop } from '../../../core/shop/useShop.ts'
+import { useShop } from '#core/shop/useShop.ts'
 import { isAgencyFeatureOn } from './features.ts'
 
 /** Whether a feature is on, for a screen that draws again when it is switched. */

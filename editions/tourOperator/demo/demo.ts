@@ -1,4 +1,4 @@
-import type { Tx } from '../../../core/database/Tx.ts'
+import type { Tx } from '#core/database/Tx.ts'
 import { type AgencyBooks, listAgencyRecords } from '../access/record.ts'
 import { groups } from '../travel/groups/group.ts'
 import type { DocumentLine } from '../travel/lineDocuments/lineDocument.ts'

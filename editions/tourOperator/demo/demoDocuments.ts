@@ -1,5 +1,5 @@
-import { refuse } from '../../../core/database/refusal.ts'
-import { storedSettings } from '../../shared/settings/settingsDocument.ts'
+import { refuse } from '#core/database/refusal.ts'
+import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { agencySettings } from '../access/settings.ts'
 import { accounts } from '../posting/accounts.ts'
 import { hotelBookingForm } from '../travel/hotelBookings/hotelBookingForm.ts'

@@ -1,4 +1,4 @@
-import type { Tx } from '../../../core/database/Tx.ts'
+import type { Tx } from '#core/database/Tx.ts'
 import { saveForexDeal } from '../accounts/currency/operations.ts'
 import { saveExpense } from '../accounts/expenses/operations.ts'
 import { partyOperations } from '../khata/operations.ts'

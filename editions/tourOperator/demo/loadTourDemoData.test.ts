@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isRefused } from '../../../core/database/refusal.ts'
+import { isRefused } from '#core/database/refusal.ts'
 import { accounts } from '../posting/accounts.ts'
 import { testAgency } from '../testAgency.ts'
 

@@ -1,5 +1,5 @@
-import { refuse } from '../../../core/database/refusal.ts'
-import type { Tx } from '../../../core/database/Tx.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
 import { addDays } from '../access/dates.ts'
 import { addActivity, openBatch } from '../posting/batch.ts'
 import { type Demo, demoAgencyName, mayLoadDemoData } from './demo.ts'

@@ -1,4 +1,4 @@
-import { sumOf } from '../../../core/formats/sumOf.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import type { SupplierPurchase } from '../parties/supplier.ts'
 import { isCashOrBank } from '../posting/accounts.ts'
 import type { LedgerLine } from '../posting/ledgerLine.ts'

@@ -1,5 +1,5 @@
-import { sumOf } from '../../../core/formats/sumOf.ts'
-import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { parties } from '../parties/party.ts'
 import { posSales } from '../travel/counter/posSale.ts'
 import { groupBalance, groups } from '../travel/groups/group.ts'

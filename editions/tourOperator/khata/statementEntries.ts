@@ -1,7 +1,7 @@
-import { quantityText, seriesText } from '../../../core/formats/numberText.ts'
-import { sumOf } from '../../../core/formats/sumOf.ts'
-import { dotted } from '../../../core/formats/texts.ts'
-import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { quantityText, seriesText } from '#core/formats/numberText.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { dotted } from '#core/formats/texts.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { type AgencyBooks, findRecord, recordsWhere } from '../access/record.ts'
 import { type Party, type PartyReceipt, partyReceipts } from '../parties/party.ts'
 import {

@@ -1,5 +1,5 @@
 import { type ReactNode, useRef } from 'react'
-import { useOwnWidth } from '../../../kit/frame/widths.ts'
+import { useOwnWidth } from '#kit/frame/widths.ts'
 import css from './PaperSheet.module.css'
 import { MostRows } from './PrintTable.tsx'
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { useShop } from '../../../core/shop/useShop.ts'
+import { useShop } from '#core/shop/useShop.ts'
 import { agencyAddressLine, agencyDisplayName, agencyPhoneLine } from './letterhead.ts'
 import { AgencyLogo } from './PrintPage.tsx'
 import css from './PrintSlip.module.css'

@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, use } from 'react'
-import { sumOf } from '../../../core/formats/sumOf.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import css from './PrintTable.module.css'
 
 type Row = readonly ReactNode[]

@@ -1,6 +1,6 @@
-import { saveFile } from '../../../documents/files/saveFile.ts'
-import { csvText } from '../../../documents/reports/reportFormats.ts'
-import { openWhatsApp } from '../../../kit/files/openOutside.ts'
+import { saveFile } from '#documents/files/saveFile.ts'
+import { csvText } from '#documents/reports/reportFormats.ts'
+import { openWhatsApp } from '#kit/files/openOutside.ts'
 import { todayText } from '../access/dates.ts'
 
 /** Sums leave floating-point noise in the last places. */

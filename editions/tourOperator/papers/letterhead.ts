@@ -1,5 +1,5 @@
-import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { settingsOf } from '../../shared/settings/settingsDocument.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { agencySettings } from '../access/settings.ts'
 
 // Until the agency profile is saved, papers show what was typed at sign-up.

@@ -1,6 +1,6 @@
-import { errorText } from '../../../core/formats/texts.ts'
-import { fetchDoc, useFetched } from '../../../core/shop/useDocs.ts'
-import { pickPhoto } from '../../../kit/files/pickPhoto.ts'
+import { errorText } from '#core/formats/texts.ts'
+import { fetchDoc, useFetched } from '#core/shop/useDocs.ts'
+import { pickPhoto } from '#kit/files/pickPhoto.ts'
 import { pictureId, pictures } from '../posting/pictures.ts'
 
 // The agency keeps its pictures as plain base64; `photoSource` makes one ready for drawing.

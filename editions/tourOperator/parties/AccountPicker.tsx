@@ -1,5 +1,5 @@
 import { type ComponentProps, useMemo } from 'react'
-import { useShop, useShopController } from '../../../core/shop/useShop.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { isCashOrBank } from '../posting/accounts.ts'
 import { accountOptions } from './accountOptions.ts'
 import { OptionPicker } from './PartyPicker.tsx'

@@ -1,4 +1,4 @@
-import { phoneKey } from '../../../core/formats/texts.ts'
+import { phoneKey } from '#core/formats/texts.ts'
 
 interface Named {
   name: string

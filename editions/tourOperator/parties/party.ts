@@ -1,5 +1,5 @@
-import type { DocOf } from '../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText, oneOf, paperNumber } from '../../../core/database/field.ts'
+import type { DocOf } from '#core/database/documents/docFamily.ts'
+import { looseDecimal, looseInteger, looseText, oneOf, paperNumber } from '#core/database/field.ts'
 import { agencyRecords, looseFlag, receiptFields } from '../access/record.ts'
 import { expectPostings } from '../posting/expectedPostings.ts'
 import type { PlannedLine } from '../posting/ledgerLine.ts'

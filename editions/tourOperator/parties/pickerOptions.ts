@@ -1,5 +1,5 @@
-import type { ShopController } from '../../../core/shop/ShopController.ts'
-import type { Party as PickerOption } from '../../../kit/pickers/pickParty.tsx'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import type { Party as PickerOption } from '#kit/pickers/pickParty.tsx'
 import { findRecord, listAgencyRecords } from '../access/record.ts'
 import { parties } from './party.ts'
 import { type Supplier, suppliers } from './supplier.ts'

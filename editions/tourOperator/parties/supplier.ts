@@ -1,12 +1,5 @@
-import type { DocOf } from '../../../core/database/documents/docFamily.ts'
-import {
-  looseDecimal,
-  looseInteger,
-  looseText,
-  oneOf,
-  paperNumber,
-  type ValuesOf,
-} from '../../../core/database/field.ts'
+import type { DocOf } from '#core/database/documents/docFamily.ts'
+import { looseDecimal, looseInteger, looseText, oneOf, paperNumber, type ValuesOf } from '#core/database/field.ts'
 import { type AgencyBooks, agencyRecords, findRecord, sumIn } from '../access/record.ts'
 import { accounts } from '../posting/accounts.ts'
 import { expectPostings, expectPurchase } from '../posting/expectedPostings.ts'

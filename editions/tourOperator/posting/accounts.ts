@@ -1,5 +1,5 @@
-import type { DocOf } from '../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText, oneOf } from '../../../core/database/field.ts'
+import type { DocOf } from '#core/database/documents/docFamily.ts'
+import { looseDecimal, looseInteger, looseText, oneOf } from '#core/database/field.ts'
 import { type AgencyBooks, agencyRecords, listAgencyRecords } from '../access/record.ts'
 
 /** The codes of the built-in accounts. */

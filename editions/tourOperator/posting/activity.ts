@@ -1,5 +1,5 @@
-import type { DocOf } from '../../../core/database/documents/docFamily.ts'
-import { looseText } from '../../../core/database/field.ts'
+import type { DocOf } from '#core/database/documents/docFamily.ts'
+import { looseText } from '#core/database/field.ts'
 import { agencyRecords } from '../access/record.ts'
 
 /** Who did what. An entry is stored in the same transaction as what it describes. */

@@ -1,4 +1,4 @@
-import { sumOf } from '../../../core/formats/sumOf.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { type AgencyBooks, sumIn } from '../access/record.ts'
 import { cashBankAccounts } from './accounts.ts'
 import { netBook } from './ledgerLine.ts'

@@ -1,4 +1,4 @@
-import type { Post } from '../../../core/database/documents/docFamily.ts'
+import type { Post } from '#core/database/documents/docFamily.ts'
 import type { Posting } from './postings.ts'
 
 // Two tallies hold what records ask for less what is there. They are empty while the books are in step, so after a pull

@@ -1,6 +1,6 @@
-import type { DocFamily } from '../../../core/database/documents/docFamily.ts'
-import { refuse } from '../../../core/database/refusal.ts'
-import { halfPaisa } from '../../../core/formats/tolerances.ts'
+import type { DocFamily } from '#core/database/documents/docFamily.ts'
+import { refuse } from '#core/database/refusal.ts'
+import { halfPaisa } from '#core/formats/tolerances.ts'
 import { accountForMode } from './accounts.ts'
 import type { Batch, SaveAs } from './batch.ts'
 

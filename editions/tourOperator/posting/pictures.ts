@@ -1,6 +1,6 @@
-import { docFamily } from '../../../core/database/documents/docFamily.ts'
-import { deleteDoc, upsertDoc } from '../../../core/database/documents/documents.ts'
-import { looseText } from '../../../core/database/field.ts'
+import { docFamily } from '#core/database/documents/docFamily.ts'
+import { deleteDoc, upsertDoc } from '#core/database/documents/documents.ts'
+import { looseText } from '#core/database/field.ts'
 import type { Batch } from './batch.ts'
 
 /** The pictures of records, one for each record and slot. No list holds them: a screen fetches the one it shows. */

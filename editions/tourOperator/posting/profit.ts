@@ -1,5 +1,5 @@
-import type { Post } from '../../../core/database/documents/docFamily.ts'
-import { sumOf } from '../../../core/formats/sumOf.ts'
+import type { Post } from '#core/database/documents/docFamily.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { type AgencyBooks, sumIn, sumsIn } from '../access/record.ts'
 
 // Profit is counted from the records, by day and by month, because the ledger knows some sales only once they are paid.

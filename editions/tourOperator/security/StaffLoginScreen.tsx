@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { useShop, useShopController } from '../../../core/shop/useShop.ts'
-import { LoginScreen } from '../../shared/staff/LoginScreen.tsx'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { LoginScreen } from '#editions/shared/staff/LoginScreen.tsx'
 import type { AgencyUser } from '../access/agencyUser.ts'
 import { forgetUser, hasTwoStep } from '../access/staffSession.ts'
 import { agencyAddressLine, agencyDisplayName } from '../papers/letterhead.ts'

@@ -1,6 +1,6 @@
-import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { confirmSignOut } from '../../../shell/settings/confirmSignOut.tsx'
-import { askSecret } from '../../shared/staff/StaffGate.tsx'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { askSecret } from '#editions/shared/staff/StaffGate.tsx'
+import { confirmSignOut } from '#shell/settings/confirmSignOut.tsx'
 import { allAgencyUsers, currentAgencyUser, isAdmin } from '../access/agencyUser.ts'
 
 /**

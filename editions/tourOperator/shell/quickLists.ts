@@ -1,5 +1,5 @@
-import type { ShopController } from '../../../core/shop/ShopController.ts'
-import type { Command } from '../../../kit/command.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import type { Command } from '#kit/command.ts'
 import { modules } from '../access/modules.ts'
 import { type Module, mayOpenRoute, navigateTo } from '../access/routes.ts'
 

@@ -1,5 +1,5 @@
-import { banks, findBank } from '../../../kit/icons/banks.ts'
-import type { WalletTx } from '../../shared/wallet/walletTx.ts'
+import type { WalletTx } from '#editions/shared/wallet/walletTx.ts'
+import { banks, findBank } from '#kit/icons/banks.ts'
 
 /** The wallets and banks that an account can be with, the wallets first. */
 export const bankCatalogue = Object.entries(banks).map(([code, bank]) => ({ code, ...bank }))

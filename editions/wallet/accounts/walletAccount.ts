@@ -1,6 +1,6 @@
-import { type DocOf, docFamily } from '../../../core/database/documents/docFamily.ts'
-import { decimal, flag, integer, text } from '../../../core/database/field.ts'
-import { systemSource } from '../../../core/database/source.ts'
+import { type DocOf, docFamily } from '#core/database/documents/docFamily.ts'
+import { decimal, flag, integer, text } from '#core/database/field.ts'
+import { systemSource } from '#core/database/source.ts'
 
 /** The wallets and bank accounts of an agent, and the document "cash" with the opening cash in hand. */
 export const walletAccounts = docFamily(

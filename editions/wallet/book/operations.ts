@@ -1,18 +1,18 @@
-import { liveDoc, upsertDoc } from '../../../core/database/documents/documents.ts'
-import { changeDoc, createDoc } from '../../../core/database/documents/familyDocs.ts'
-import { readFields } from '../../../core/database/field.ts'
-import { refuse } from '../../../core/database/refusal.ts'
-import type { Tx } from '../../../core/database/Tx.ts'
-import { roundMoney } from '../../../core/formats/rounding.ts'
-import { storedChargesTable } from '../../shared/wallet/chargesTable.ts'
+import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
+import { changeDoc, createDoc } from '#core/database/documents/familyDocs.ts'
+import { readFields } from '#core/database/field.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { storedChargesTable } from '#editions/shared/wallet/chargesTable.ts'
 import {
   deleteWalletTx,
   isClosed,
   isLockedAt,
   type WalletDayClosing,
   walletClosings,
-} from '../../shared/wallet/walletClosing.ts'
-import { cashId, type WalletTx, walletProfit, walletTxs } from '../../shared/wallet/walletTx.ts'
+} from '#editions/shared/wallet/walletClosing.ts'
+import { cashId, type WalletTx, walletProfit, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { type WalletAccount, walletAccounts } from '../accounts/walletAccount.ts'
 import { type WalletTxValues, walletTxProblem } from './walletTxProblem.ts'
 

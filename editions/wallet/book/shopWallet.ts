@@ -1,16 +1,16 @@
-import { dayKey } from '../../../core/formats/dates.ts'
-import type { FamilyView } from '../../../core/shop/lists/FamilyList.ts'
-import type { TalliesView } from '../../../core/shop/lists/TallyList.ts'
-import { memoize } from '../../../core/shop/memoize.ts'
-import type { ShopController } from '../../../core/shop/ShopController.ts'
+import { dayKey } from '#core/formats/dates.ts'
+import type { FamilyView } from '#core/shop/lists/FamilyList.ts'
+import type { TalliesView } from '#core/shop/lists/TallyList.ts'
+import { memoize } from '#core/shop/memoize.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import {
   type ChargesTable,
   chargesTables,
   chargesTableUid,
   defaultChargesTable,
-} from '../../shared/wallet/chargesTable.ts'
-import { locksItsDay, walletClosings } from '../../shared/wallet/walletClosing.ts'
-import { walletTxs } from '../../shared/wallet/walletTx.ts'
+} from '#editions/shared/wallet/chargesTable.ts'
+import { locksItsDay, walletClosings } from '#editions/shared/wallet/walletClosing.ts'
+import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { type WalletAccount, walletAccounts } from '../accounts/walletAccount.ts'
 import { type WalletBook, walletBookOf } from './walletBook.ts'
 

@@ -1,7 +1,7 @@
-import { Postings } from '../../../core/database/documents/tallies.ts'
-import { FamilyList } from '../../../core/shop/lists/FamilyList.ts'
-import { TallyList } from '../../../core/shop/lists/TallyList.ts'
-import { type WalletTx, walletTxs } from '../../shared/wallet/walletTx.ts'
+import { Postings } from '#core/database/documents/tallies.ts'
+import { FamilyList } from '#core/shop/lists/FamilyList.ts'
+import { TallyList } from '#core/shop/lists/TallyList.ts'
+import { type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import type { WalletAccount } from '../accounts/walletAccount.ts'
 import { type WalletBook, walletBookOf } from './walletBook.ts'
 

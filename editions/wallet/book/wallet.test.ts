@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import type { DocFamily } from '../../../core/database/documents/docFamily.ts'
+import type { DocFamily } from '#core/database/documents/docFamily.ts'
 import {
   chargesFor,
   chargesTables,
@@ -7,8 +7,8 @@ import {
   defaultChargesTable,
   nextSlab,
   quoteCharges,
-} from '../../shared/wallet/chargesTable.ts'
-import { type WalletTx, walletProfit, walletTxs, walletTxTitle } from '../../shared/wallet/walletTx.ts'
+} from '#editions/shared/wallet/chargesTable.ts'
+import { type WalletTx, walletProfit, walletTxs, walletTxTitle } from '#editions/shared/wallet/walletTx.ts'
 import { type WalletAccount, walletAccounts } from '../accounts/walletAccount.ts'
 import {
   customerByPhoneOrName,

@@ -1,9 +1,9 @@
-import type { DateRange } from '../../../core/formats/dates.ts'
-import { roundMoney } from '../../../core/formats/rounding.ts'
-import { sumOf } from '../../../core/formats/sumOf.ts'
-import type { FamilyView } from '../../../core/shop/lists/FamilyList.ts'
-import { placeIn } from '../../../core/shop/lists/sortedRows.ts'
-import type { TalliesView } from '../../../core/shop/lists/TallyList.ts'
+import type { DateRange } from '#core/formats/dates.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import type { FamilyView } from '#core/shop/lists/FamilyList.ts'
+import { placeIn } from '#core/shop/lists/sortedRows.ts'
+import type { TalliesView } from '#core/shop/lists/TallyList.ts'
 import {
   cashId,
   tidKey,
@@ -11,7 +11,7 @@ import {
   walletEffectOn,
   walletMovements,
   walletTallies,
-} from '../../shared/wallet/walletTx.ts'
+} from '#editions/shared/wallet/walletTx.ts'
 import type { WalletAccount } from '../accounts/walletAccount.ts'
 
 /** The accounts and transactions of a wallet agent with what follows from them: what every wallet screen reads. */

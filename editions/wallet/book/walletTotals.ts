@@ -1,4 +1,4 @@
-import { isMoneyKind, type WalletTx, walletTxKinds } from '../../shared/wallet/walletTx.ts'
+import { isMoneyKind, type WalletTx, walletTxKinds } from '#editions/shared/wallet/walletTx.ts'
 
 export interface WalletTotals {
   /** of the transactions that customers made */

@@ -1,7 +1,7 @@
-import { digitsOf } from '../../../core/formats/texts.ts'
-import type { ChargesTable } from '../../shared/wallet/chargesTable.ts'
-import { closedDayText, closedTodayText } from '../../shared/wallet/walletClosing.ts'
-import { isMoneyKind, type WalletTx, walletCustomerKey } from '../../shared/wallet/walletTx.ts'
+import { digitsOf } from '#core/formats/texts.ts'
+import type { ChargesTable } from '#editions/shared/wallet/chargesTable.ts'
+import { closedDayText, closedTodayText } from '#editions/shared/wallet/walletClosing.ts'
+import { isMoneyKind, type WalletTx, walletCustomerKey } from '#editions/shared/wallet/walletTx.ts'
 
 /** What a form gives; the profit follows from it and the time is that of saving. */
 export type WalletTxValues = Omit<WalletTx, 'uid' | 'updatedAt' | 'createdAt' | 'profit'>

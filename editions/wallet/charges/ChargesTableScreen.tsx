@@ -1,22 +1,6 @@
 import { useState } from 'react'
-import { refusalOf } from '../../../core/database/refusal.ts'
-import { useShop, useShopController } from '../../../core/shop/useShop.ts'
-import { Button } from '../../../kit/buttons/Button.tsx'
-import { Segmented } from '../../../kit/buttons/Segmented.tsx'
-import { Switch } from '../../../kit/buttons/Switch.tsx'
-import { FieldButton } from '../../../kit/fields/FieldButton.tsx'
-import { NumberField } from '../../../kit/fields/NumberField.tsx'
-import type { TextFieldProps } from '../../../kit/fields/TextField.tsx'
-import { money } from '../../../kit/formats/money.ts'
-import { moneyIn, numberFieldText, numberIn } from '../../../kit/formats/typedNumber.ts'
-import { Grid } from '../../../kit/layout/Grid.tsx'
-import { Stack } from '../../../kit/layout/Stack.tsx'
-import { confirm } from '../../../kit/overlays/confirm.tsx'
-import { notice } from '../../../kit/overlays/notice.ts'
-import { FormPage } from '../../../kit/shapes/FormPage.tsx'
-import { SectionCard } from '../../../kit/surfaces/SectionCard.tsx'
-import { currentTheme } from '../../../kit/theme/currentTheme.ts'
-import { Text } from '../../../kit/typography/Text.tsx'
+import { refusalOf } from '#core/database/refusal.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
 import {
   type ChargePlan,
   type ChargesTable,
@@ -25,8 +9,24 @@ import {
   defaultChargePlan,
   describeChargePlan,
   nextSlab,
-} from '../../shared/wallet/chargesTable.ts'
-import { labelWalletTxType, type MoneyKind, moneyKinds, walletTxIcon } from '../../shared/wallet/walletTx.ts'
+} from '#editions/shared/wallet/chargesTable.ts'
+import { labelWalletTxType, type MoneyKind, moneyKinds, walletTxIcon } from '#editions/shared/wallet/walletTx.ts'
+import { Button } from '#kit/buttons/Button.tsx'
+import { Segmented } from '#kit/buttons/Segmented.tsx'
+import { Switch } from '#kit/buttons/Switch.tsx'
+import { FieldButton } from '#kit/fields/FieldButton.tsx'
+import { NumberField } from '#kit/fields/NumberField.tsx'
+import type { TextFieldProps } from '#kit/fields/TextField.tsx'
+import { money } from '#kit/formats/money.ts'
+import { moneyIn, numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
+import { Grid } from '#kit/layout/Grid.tsx'
+import { Stack } from '#kit/layout/Stack.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
+import { notice } from '#kit/overlays/notice.ts'
+import { FormPage } from '#kit/shapes/FormPage.tsx'
+import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
+import { currentTheme } from '#kit/theme/currentTheme.ts'
+import { Text } from '#kit/typography/Text.tsx'
 import { chargesTable } from '../book/shopWallet.ts'
 
 const modes: { value: ChargePlan['mode']; label: string }[] = [

@@ -1,4 +1,4 @@
-import { digitsOf } from '../../../core/formats/texts.ts'
+import { digitsOf } from '#core/formats/texts.ts'
 import { type BankHit, findBankHits, isWalletCode } from './receiptBanks.ts'
 
 /** What a payment receipt says; a text is empty and a number 0 where nothing was found. */

@@ -1,4 +1,4 @@
-import { recognizeText } from '../../../documents/recognition/recognizeText.ts'
+import { recognizeText } from '#documents/recognition/recognizeText.ts'
 
 const [widest, highest] = [2200, 4000]
 

@@ -1,8 +1,8 @@
-import type { ReceiptData } from '../../../core/receipts/receipt.ts'
-import { receiptShop } from '../../../core/receipts/saleReceipt.ts'
-import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { sampleCustomer } from '../../../shell/settings/sampleReceipt.ts'
-import { walletTxs } from '../../shared/wallet/walletTx.ts'
+import type { ReceiptData } from '#core/receipts/receipt.ts'
+import { receiptShop } from '#core/receipts/saleReceipt.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
+import { sampleCustomer } from '#shell/settings/sampleReceipt.ts'
 import { walletSlipReceipt } from './walletSlipReceipt.ts'
 
 /** The slip of a made-up transfer, for the receipt preview in the settings. */

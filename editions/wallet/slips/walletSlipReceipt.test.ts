@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { walletTxs } from '../../shared/wallet/walletTx.ts'
+import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { walletSlipReceipt } from './walletSlipReceipt.ts'
 
 const shop = { name: 'Madina', address: '', phone: '', currency: 'PKR', businessType: 'general' as const }

@@ -1,5 +1,5 @@
-import { formatDate } from '../../../core/formats/dates.ts'
-import { digitsOf } from '../../../core/formats/texts.ts'
+import { formatDate } from '#core/formats/dates.ts'
+import { digitsOf } from '#core/formats/texts.ts'
 import {
   barcodeTextOf,
   filledRows,
@@ -8,16 +8,16 @@ import {
   moneyText,
   type ReceiptData,
   receiptData,
-} from '../../../core/receipts/receipt.ts'
-import { type ReceiptShop, receiptDateTime, receiptHeader } from '../../../core/receipts/receiptHeader.ts'
-import { receiptQrPayload } from '../../../core/receipts/receiptQrPayload.ts'
+} from '#core/receipts/receipt.ts'
+import { type ReceiptShop, receiptDateTime, receiptHeader } from '#core/receipts/receiptHeader.ts'
+import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
 import {
   isSendingKind,
   labelWalletTxType,
   type WalletTx,
   walletPaidNow,
   walletTxTotal,
-} from '../../shared/wallet/walletTx.ts'
+} from '#editions/shared/wallet/walletTx.ts'
 
 interface WalletSlipOptions {
   /** the logo of the shop's wallet or bank account */

@@ -1,6 +1,6 @@
-import { formatDate } from '../../../core/formats/dates.ts'
-import { moneyText } from '../../../core/receipts/receipt.ts'
-import { centredLines, fullLine, slipPaper } from '../../../documents/print/slipText.ts'
+import { formatDate } from '#core/formats/dates.ts'
+import { moneyText } from '#core/receipts/receipt.ts'
+import { centredLines, fullLine, slipPaper } from '#documents/print/slipText.ts'
 import {
   isMoneyKind,
   isSendingKind,
@@ -8,7 +8,7 @@ import {
   type WalletTx,
   walletPaidNow,
   walletTxTotal,
-} from '../../shared/wallet/walletTx.ts'
+} from '#editions/shared/wallet/walletTx.ts'
 
 interface SlipOptions {
   shopName: string

@@ -1,15 +1,5 @@
 import type { ReactNode } from 'react'
-import { useShop } from '../../../core/shop/useShop.ts'
-import { Button } from '../../../kit/buttons/Button.tsx'
-import { NumberField } from '../../../kit/fields/NumberField.tsx'
-import { moneyIn, numberFieldText } from '../../../kit/formats/typedNumber.ts'
-import { Stack } from '../../../kit/layout/Stack.tsx'
-import { openForm } from '../../../kit/overlays/openForm.tsx'
-import { Card } from '../../../kit/surfaces/Card.tsx'
-import { signTone } from '../../../kit/theme/styling.ts'
-import { KeyValueRow } from '../../../kit/typography/KeyValueRow.tsx'
-import { Money } from '../../../kit/typography/Money.tsx'
-import { SectionTitle } from '../../../kit/typography/SectionTitle.tsx'
+import { useShop } from '#core/shop/useShop.ts'
 import {
   cashId,
   isMoneyKind,
@@ -20,7 +10,17 @@ import {
   walletPaidNow,
   walletProfit,
   walletTxTotal,
-} from '../../shared/wallet/walletTx.ts'
+} from '#editions/shared/wallet/walletTx.ts'
+import { Button } from '#kit/buttons/Button.tsx'
+import { NumberField } from '#kit/fields/NumberField.tsx'
+import { moneyIn, numberFieldText } from '#kit/formats/typedNumber.ts'
+import { Stack } from '#kit/layout/Stack.tsx'
+import { openForm } from '#kit/overlays/openForm.tsx'
+import { Card } from '#kit/surfaces/Card.tsx'
+import { signTone } from '#kit/theme/styling.ts'
+import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
+import { Money } from '#kit/typography/Money.tsx'
+import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { walletBook } from '../book/shopWallet.ts'
 import { balanceWithout } from '../book/walletBook.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'

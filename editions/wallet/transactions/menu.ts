@@ -1,6 +1,6 @@
-import type { ShopController } from '../../../core/shop/ShopController.ts'
-import { shortcutMenu } from '../../../kit/shortcuts/shortcuts.ts'
-import { menuEntries } from '../../../shell/menu/MenuEntry.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { shortcutMenu } from '#kit/shortcuts/shortcuts.ts'
+import { menuEntries } from '#shell/menu/MenuEntry.ts'
 
 const txForm = (kind: string) => async () => (await import('./WalletTxForm.tsx')).walletTxFormOf(kind)
 

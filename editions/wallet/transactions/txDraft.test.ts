@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { defaultChargesTable } from '../../shared/wallet/chargesTable.ts'
-import { type WalletTx, walletTxs } from '../../shared/wallet/walletTx.ts'
+import { defaultChargesTable } from '#editions/shared/wallet/chargesTable.ts'
+import { type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { walletAccounts } from '../accounts/walletAccount.ts'
 import { testBook } from '../book/testBook.ts'
 import { parseWalletReceipt } from '../receiptFill/parseWalletReceipt.ts'

@@ -1,4 +1,4 @@
-import { businessTypes, kinds } from '../../../core/kinds.ts'
+import { businessTypes, kinds } from '#core/kinds.ts'
 import { Button } from '../../buttons/Button.tsx'
 import { FeatureIcon } from '../../icons/FeatureIcon.tsx'
 import { Grid } from '../../layout/Grid.tsx'

@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react'
-import { sumOf } from '../../../core/formats/sumOf.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { Switch } from '../../buttons/Switch.tsx'
 import type { PeriodChoice } from '../../fields/DateRangeBar.tsx'
 import { dateText } from '../../formats/dateText.ts'

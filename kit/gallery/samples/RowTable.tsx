@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { amountText } from '../../../core/formats/numberText.ts'
-import { sumOf } from '../../../core/formats/sumOf.ts'
+import { amountText } from '#core/formats/numberText.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { RowTable } from '../../data/RowTable.tsx'
 import { typedNumber } from '../../formats/typedNumber.ts'
 import { Card } from '../../surfaces/Card.tsx'

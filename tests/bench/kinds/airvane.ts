@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
-import { activities } from '../../../editions/ticketAgency/activity/activity.ts'
-import { parties } from '../../../editions/ticketAgency/parties/party.ts'
-import { payments } from '../../../editions/ticketAgency/payments/payment.ts'
-import { tickets } from '../../../editions/ticketAgency/tickets/ticket.ts'
+import { activities } from '#editions/ticketAgency/activity/activity.ts'
+import { parties } from '#editions/ticketAgency/parties/party.ts'
+import { payments } from '#editions/ticketAgency/payments/payment.ts'
+import { tickets } from '#editions/ticketAgency/tickets/ticket.ts'
 import type { ShopFiller } from '../fiveYearShop.ts'
 import type { KindBench } from '../KindBench.ts'
 

@@ -1,4 +1,4 @@
-import { autoParts } from '../../../editions/autoparts/kind.ts'
+import { autoParts } from '#editions/autoparts/kind.ts'
 import type { KindBench } from '../KindBench.ts'
 import { fillTradeShop, tradeBench } from '../tradeShop.ts'
 

@@ -1,7 +1,7 @@
-import { defaultChargesTable, quoteCharges } from '../../../editions/shared/wallet/chargesTable.ts'
-import { walletProfit, walletTxs } from '../../../editions/shared/wallet/walletTx.ts'
-import { bankCatalogue } from '../../../editions/wallet/accounts/bankCatalogue.ts'
-import { walletAccounts } from '../../../editions/wallet/accounts/walletAccount.ts'
+import { defaultChargesTable, quoteCharges } from '#editions/shared/wallet/chargesTable.ts'
+import { walletProfit, walletTxs } from '#editions/shared/wallet/walletTx.ts'
+import { bankCatalogue } from '#editions/wallet/accounts/bankCatalogue.ts'
+import { walletAccounts } from '#editions/wallet/accounts/walletAccount.ts'
 import { back, button } from '../controls.ts'
 import type { KindBench } from '../KindBench.ts'
 

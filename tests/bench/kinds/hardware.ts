@@ -1,6 +1,6 @@
-import { dayClosingId } from '../../../editions/hardware/closing/dayClosing.ts'
-import { expenseCategories } from '../../../editions/hardware/expenses/expense.ts'
-import { hardware } from '../../../editions/hardware/kind.ts'
+import { dayClosingId } from '#editions/hardware/closing/dayClosing.ts'
+import { expenseCategories } from '#editions/hardware/expenses/expense.ts'
+import { hardware } from '#editions/hardware/kind.ts'
 import type { KindBench } from '../KindBench.ts'
 import { fillTradeShop, tradeBench } from '../tradeShop.ts'
 

@@ -1,14 +1,14 @@
 import type { Page } from 'playwright-core'
-import { MedicineLine } from '../../../editions/medical/counter/bill.ts'
-import { medical } from '../../../editions/medical/kind.ts'
-import { photos } from '../../../editions/medical/photos/photo.ts'
-import { expiryAfter } from '../../../editions/medical/stock/expiry.ts'
+import { MedicineLine } from '#editions/pharmacy/counter/bill.ts'
+import { pharmacy } from '#editions/pharmacy/kind.ts'
+import { photos } from '#editions/pharmacy/photos/photo.ts'
+import { expiryAfter } from '#editions/pharmacy/stock/expiry.ts'
 import type { ShopFiller } from '../fiveYearShop.ts'
 import type { KindBench, Press } from '../KindBench.ts'
 
 const size = { medicines: 12_000, batches: 60_000, bills: 200_000, photos: 2_000, customers: 2_000, distributors: 40 }
 const linesPerPurchase = 20
-const { medicines, customers, suppliers, purchases, bills, payments } = medical.families
+const { medicines, customers, suppliers, purchases, bills, payments } = pharmacy.families
 
 const brands = ['Aramol', 'Dardex', 'Shifamox', 'Maidazol', 'Sugarmin', 'Dabaolin']
 const nameOf = (med: number) => `${brands[med % brands.length]} ${med}`

@@ -1,4 +1,4 @@
-import type { ShopController } from '../../../core/shop/ShopController.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 
 /** A small shop of one kind with its main operation, for the tests that every kind has to pass. */
 export interface SampleShop {

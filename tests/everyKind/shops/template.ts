@@ -1,11 +1,11 @@
-import { accepted } from '../../../core/database/refusal.ts'
-import type { ShopController } from '../../../core/shop/ShopController.ts'
-import type { BooksKind, TradeKind } from '../../../editions/books/BooksKind.ts'
-import { booksStore } from '../../../editions/books/BooksStore.ts'
-import { customerBalance } from '../../../editions/books/parties/balances.ts'
-import { totalQty } from '../../../editions/books/stock/stock.ts'
-import { medical, medicalCalls } from '../../../editions/medical/kind.ts'
-import { medicineStock } from '../../../editions/medical/stock/stock.ts'
+import { accepted } from '#core/database/refusal.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { pharmacy, pharmacyCalls } from '#editions/pharmacy/kind.ts'
+import { medicineStock } from '#editions/pharmacy/stock/stock.ts'
+import type { BooksKind, TradeKind } from '#editions/shopTemplate/BooksKind.ts'
+import { booksStore } from '#editions/shopTemplate/BooksStore.ts'
+import { customerBalance } from '#editions/shopTemplate/parties/balances.ts'
+import { totalQty } from '#editions/shopTemplate/stock/stock.ts'
 import { firstStock, regular, type SampleShop, uidsOf } from './SampleShop.ts'
 
 // The kinds on the shop template. Each bill has two pieces at 100.
@@ -54,13 +54,13 @@ export function tradeShop(kind: TradeKind, addDemoData: (shop: ShopController) =
   }
 }
 
-const { medicines, purchases, suppliers, bills, payments, returns } = medical.families
+const { medicines, purchases, suppliers, bills, payments, returns } = pharmacy.families
 const [med, dist] = [medicines.keyOf('sample'), suppliers.keyOf('sample')]
 
-export const pharmacy: SampleShop = {
+export const pharmacyShop: SampleShop = {
   async fill(shop) {
-    const books = booksStore(shop, medical)
-    const calls = medicalCalls(books)
+    const books = booksStore(shop, pharmacy)
+    const calls = pharmacyCalls(books)
     accepted(await calls.fillDemoShop())
     accepted(await books.db.addCustomer(cust, { name: regular }))
     accepted(await books.db.addSupplier(dist, { name: 'Noor Pharma' }))
@@ -71,11 +71,11 @@ export const pharmacy: SampleShop = {
   },
   async sell(shop, key) {
     const sale = { cust, method: 'udhaar', lines: [{ med, unit: 'dabba', qty: 2 }] }
-    return accepted(await medicalCalls(booksStore(shop, medical)).sellMedicines(bills.keyOf(key), sale))
+    return accepted(await pharmacyCalls(booksStore(shop, pharmacy)).sellMedicines(bills.keyOf(key), sale))
   },
   async trade(shop, key) {
-    const books = booksStore(shop, medical)
-    const calls = medicalCalls(books)
+    const books = booksStore(shop, pharmacy)
+    const calls = pharmacyCalls(books)
     const item = medicines.keyOf(key)
     accepted(
       await calls.addMedicine(item, { name: key, rate: 33.33, tp: 21.75 }, { batch: 'T1', exp: 209_912, qty: 10 }),
@@ -86,9 +86,9 @@ export const pharmacy: SampleShop = {
     const back = { bill: bills.keyOf(key), quantities: [1], refund: 'khata', reason: '' }
     accepted(await calls.takeBack(returns.keyOf(key), back))
   },
-  sales: (shop) => billsOfRegular(shop, medical),
+  sales: (shop) => billsOfRegular(shop, pharmacy),
   traces(shop) {
-    const books = booksStore(shop, medical)
+    const books = booksStore(shop, pharmacy)
     return { stock: (firstStock - medicineStock(books, med)) / 2, khata: customerBalance(books, cust) / 200 }
   },
 }

@@ -1,19 +1,19 @@
-import { parties } from '../../../editions/tourOperator/parties/party.ts'
-import { suppliers } from '../../../editions/tourOperator/parties/supplier.ts'
-import { posSales } from '../../../editions/tourOperator/travel/counter/posSale.ts'
-import { groupPayments, groups } from '../../../editions/tourOperator/travel/groups/group.ts'
-import { hotelVouchers } from '../../../editions/tourOperator/travel/hotelVouchers/hotelVoucher.ts'
-import { inventoryItems } from '../../../editions/tourOperator/travel/inventory/item.ts'
+import { parties } from '#editions/tourOperator/parties/party.ts'
+import { suppliers } from '#editions/tourOperator/parties/supplier.ts'
+import { posSales } from '#editions/tourOperator/travel/counter/posSale.ts'
+import { groupPayments, groups } from '#editions/tourOperator/travel/groups/group.ts'
+import { hotelVouchers } from '#editions/tourOperator/travel/hotelVouchers/hotelVoucher.ts'
+import { inventoryItems } from '#editions/tourOperator/travel/inventory/item.ts'
 import {
   documentFamilies,
   documentKinds,
   flightBookings,
   invoices,
   seatBlocks,
-} from '../../../editions/tourOperator/travel/lineDocuments/documentFamilies.ts'
-import { umrahPackages } from '../../../editions/tourOperator/travel/packages/umrahPackage.ts'
-import { pilgrims } from '../../../editions/tourOperator/travel/pilgrims/pilgrim.ts'
-import { binEntries, ticketPayments, tickets } from '../../../editions/tourOperator/travel/tickets/ticket.ts'
+} from '#editions/tourOperator/travel/lineDocuments/documentFamilies.ts'
+import { umrahPackages } from '#editions/tourOperator/travel/packages/umrahPackage.ts'
+import { pilgrims } from '#editions/tourOperator/travel/pilgrims/pilgrim.ts'
+import { binEntries, ticketPayments, tickets } from '#editions/tourOperator/travel/tickets/ticket.ts'
 import { type Choices, live, type Step, type World } from './world.ts'
 
 type Calls = World['do']

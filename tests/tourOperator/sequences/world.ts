@@ -1,7 +1,7 @@
-import type { Doc, DocFamily, StoredDoc } from '../../../core/database/documents/docFamily.ts'
-import { liveDocs } from '../../../core/database/documents/familyDocs.ts'
-import { isRefused } from '../../../core/database/refusal.ts'
-import { type TestAgency, testAgency } from '../../../editions/tourOperator/testAgency.ts'
+import type { Doc, DocFamily, StoredDoc } from '#core/database/documents/docFamily.ts'
+import { liveDocs } from '#core/database/documents/familyDocs.ts'
+import { isRefused } from '#core/database/refusal.ts'
+import { type TestAgency, testAgency } from '#editions/tourOperator/testAgency.ts'
 
 /** An agency in which anything may happen. */
 export interface World {

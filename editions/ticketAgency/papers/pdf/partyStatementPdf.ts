@@ -1,20 +1,11 @@
-import { formatDate } from '../../../../core/formats/dates.ts'
-import { amountText } from '../../../../core/formats/numberText.ts'
-import { dotted } from '../../../../core/formats/texts.ts'
-import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import {
-  type Block,
-  box,
-  type PdfLayout,
-  row,
-  rule,
-  space,
-  stack,
-  type TableLine,
-} from '../../../../documents/pdf/layout.ts'
-import { dateText } from '../../../../kit/formats/dateText.ts'
-import { say } from '../../../../kit/texts/say.ts'
-import { ageBuckets, dayLength } from '../../../shared/ledger/ledger.ts'
+import { formatDate } from '#core/formats/dates.ts'
+import { amountText } from '#core/formats/numberText.ts'
+import { dotted } from '#core/formats/texts.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { type Block, box, type PdfLayout, row, rule, space, stack, type TableLine } from '#documents/pdf/layout.ts'
+import { ageBuckets, dayLength } from '#editions/shared/ledger/ledger.ts'
+import { dateText } from '#kit/formats/dateText.ts'
+import { say } from '#kit/texts/say.ts'
 import { companyOf } from '../../agency.ts'
 import type { AgencyLedger } from '../../ledger/AgencyLedger.ts'
 import type { AccountSide } from '../../ledger/account.ts'

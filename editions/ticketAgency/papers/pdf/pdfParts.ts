@@ -1,9 +1,9 @@
-import { formatDate } from '../../../../core/formats/dates.ts'
-import { present } from '../../../../core/formats/present.ts'
-import { dotted } from '../../../../core/formats/texts.ts'
-import type { LabelValue } from '../../../../core/receipts/receipt.ts'
-import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import { shopLogo } from '../../../../core/shop/shopLogo.ts'
+import { formatDate } from '#core/formats/dates.ts'
+import { present } from '#core/formats/present.ts'
+import { dotted } from '#core/formats/texts.ts'
+import type { LabelValue } from '#core/receipts/receipt.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { shopLogo } from '#core/shop/shopLogo.ts'
 import {
   type Align,
   type Block,
@@ -20,9 +20,9 @@ import {
   type TextStyle,
   text,
   type Width,
-} from '../../../../documents/pdf/layout.ts'
-import { amountInWords } from '../../../../kit/formats/numberWords.ts'
-import { themeFor } from '../../../../kit/theme/KindTheme.ts'
+} from '#documents/pdf/layout.ts'
+import { amountInWords } from '#kit/formats/numberWords.ts'
+import { themeFor } from '#kit/theme/KindTheme.ts'
 import { companyOf } from '../../agency.ts'
 import { softwareCredit } from '../agencyReceipt.ts'
 

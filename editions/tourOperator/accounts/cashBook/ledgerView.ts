@@ -1,4 +1,4 @@
-import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { isCostVisible } from '../../access/Profit.tsx'
 import { findRecord, listAgencyRecords } from '../../access/record.ts'
 import { joinDealLines } from '../../khata/hiddenCosts.ts'

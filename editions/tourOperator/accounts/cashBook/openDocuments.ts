@@ -1,5 +1,5 @@
-import { isDue } from '../../../../core/formats/tolerances.ts'
-import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { isDue } from '#core/formats/tolerances.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { daysSince } from '../../access/dates.ts'
 import { allDocuments, documentKindLabel } from '../../travel/lineDocuments/documentFamilies.ts'
 import {

@@ -1,4 +1,4 @@
-import type { Tx } from '../../../../core/database/Tx.ts'
+import type { Tx } from '#core/database/Tx.ts'
 import { listAgencyRecords } from '../../access/record.ts'
 import { type AccountGroup, accountHeads } from '../../posting/accounts.ts'
 import { openBatch, saveWithActivity } from '../../posting/batch.ts'

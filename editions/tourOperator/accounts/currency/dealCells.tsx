@@ -1,6 +1,6 @@
-import { showsAsZero } from '../../../../core/formats/tolerances.ts'
-import { Pill } from '../../../../kit/typography/Pill.tsx'
-import { Text } from '../../../../kit/typography/Text.tsx'
+import { showsAsZero } from '#core/formats/tolerances.ts'
+import { Pill } from '#kit/typography/Pill.tsx'
+import { Text } from '#kit/typography/Text.tsx'
 import { Profit } from '../../access/Profit.tsx'
 import type { CurrencyDeal } from './currencyDeal.ts'
 

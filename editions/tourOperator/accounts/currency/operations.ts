@@ -1,7 +1,7 @@
-import { refuse } from '../../../../core/database/refusal.ts'
-import type { Tx } from '../../../../core/database/Tx.ts'
-import { amountText } from '../../../../core/formats/numberText.ts'
-import { fallsShort } from '../../../../core/formats/tolerances.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { amountText } from '#core/formats/numberText.ts'
+import { fallsShort } from '#core/formats/tolerances.ts'
 import { accountForMode } from '../../posting/accounts.ts'
 import {
   addActivity,

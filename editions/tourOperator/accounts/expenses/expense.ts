@@ -1,5 +1,5 @@
-import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseText, type ValuesOf } from '../../../../core/database/field.ts'
+import type { DocOf } from '#core/database/documents/docFamily.ts'
+import { looseDecimal, looseText, type ValuesOf } from '#core/database/field.ts'
 import { agencyRecords } from '../../access/record.ts'
 import { paymentAccount } from '../../posting/accounts.ts'
 import { expectPostings } from '../../posting/expectedPostings.ts'

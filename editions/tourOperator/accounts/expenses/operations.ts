@@ -1,6 +1,6 @@
-import { refuse } from '../../../../core/database/refusal.ts'
-import type { Tx } from '../../../../core/database/Tx.ts'
-import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { accountForMode } from '../../posting/accounts.ts'
 import {
   addActivity,

@@ -1,5 +1,5 @@
-import { DateField } from '../../../../kit/fields/DateField.tsx'
-import { Panes } from '../../../../kit/layout/Panes.tsx'
+import { DateField } from '#kit/fields/DateField.tsx'
+import { Panes } from '#kit/layout/Panes.tsx'
 import type { DayRange } from './dayRange.ts'
 
 export function DayRangeFields({ range, onChange }: { range: DayRange; onChange: (range: DayRange) => void }) {

@@ -1,6 +1,6 @@
-import { sumOf } from '../../../../core/formats/sumOf.ts'
-import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import type { ReportSection } from '../../../../kit/data/report.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import type { ReportSection } from '#kit/data/report.ts'
 import type { DayRange } from './dayRange.ts'
 
 /** What a report is made for. */

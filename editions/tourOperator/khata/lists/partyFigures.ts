@@ -1,5 +1,5 @@
-import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import { numberIn } from '../../../../kit/formats/typedNumber.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { numberIn } from '#kit/formats/typedNumber.ts'
 import { listAgencyRecords, recordsWhere } from '../../access/record.ts'
 import { type Party, parties, partyReceipts } from '../../parties/party.ts'
 import { posSales } from '../../travel/counter/posSale.ts'

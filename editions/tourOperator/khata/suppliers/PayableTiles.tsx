@@ -1,6 +1,6 @@
-import { money } from '../../../../kit/formats/money.ts'
-import { Grid } from '../../../../kit/layout/Grid.tsx'
-import { StatTile } from '../../../../kit/surfaces/StatTile.tsx'
+import { money } from '#kit/formats/money.ts'
+import { Grid } from '#kit/layout/Grid.tsx'
+import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { useAgency } from '../../access/agency.ts'
 import { remainingPayable, supplierPaidTotal, supplierPayableTotal } from '../../parties/supplier.ts'
 

@@ -1,7 +1,7 @@
-import { refuse } from '../../../../core/database/refusal.ts'
-import type { Tx } from '../../../../core/database/Tx.ts'
-import { halfPaisa } from '../../../../core/formats/tolerances.ts'
-import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { halfPaisa } from '#core/formats/tolerances.ts'
+import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { findRecord, listAgencyRecords, recordsWhere, requireRecord } from '../../access/record.ts'
 import { namesakeRefusal } from '../../parties/namesakes.ts'
 import {

@@ -1,8 +1,8 @@
-import { refuse } from '../../../../core/database/refusal.ts'
-import type { Tx } from '../../../../core/database/Tx.ts'
-import { sumOf } from '../../../../core/formats/sumOf.ts'
-import { isPositive } from '../../../../core/formats/tolerances.ts'
-import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { isPositive } from '#core/formats/tolerances.ts'
+import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { findRecord } from '../../access/record.ts'
 import { isAccountKey } from '../../parties/accountOptions.ts'
 import {

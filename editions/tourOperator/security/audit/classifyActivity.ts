@@ -1,4 +1,4 @@
-import type { ActivityCategory } from '../../../shared/activity/ActivityLogPage.tsx'
+import type { ActivityCategory } from '#editions/shared/activity/ActivityLogPage.tsx'
 import type { Module } from '../../access/modules.ts'
 
 /** "group_update" gives "Group Update". */

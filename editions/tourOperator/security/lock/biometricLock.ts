@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { changeStaffSession } from '../../access/staffSession.ts'
 import { jdBioAvailable, jdBioRegister, jdBioVerify, sensorError } from './webAuthentication.ts'
 

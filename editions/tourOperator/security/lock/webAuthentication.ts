@@ -1,4 +1,4 @@
-import { errorText } from '../../../../core/formats/texts.ts'
+import { errorText } from '#core/formats/texts.ts'
 
 // The device's fingerprint or face sensor. Failures are answers: "cancel", or "error:" and the reason.
 

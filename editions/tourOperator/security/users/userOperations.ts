@@ -1,8 +1,8 @@
-import { refuse } from '../../../../core/database/refusal.ts'
-import type { Tx } from '../../../../core/database/Tx.ts'
-import { shopProfiles } from '../../../../core/shop/shopProfile.ts'
-import { storedSettings } from '../../../shared/settings/settingsDocument.ts'
-import { openSession, ownerId, romanUrduTexts } from '../../../shared/staff/staff.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { shopProfiles } from '#core/shop/shopProfile.ts'
+import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
+import { openSession, ownerId, romanUrduTexts } from '#editions/shared/staff/staff.ts'
 import {
   type AgencyUser,
   agencyStaff,

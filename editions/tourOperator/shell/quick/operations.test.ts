@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { refusalOf } from '../../../../core/database/refusal.ts'
+import { refusalOf } from '#core/database/refusal.ts'
 import { listAgencyRecords } from '../../access/record.ts'
 import { activities } from '../../posting/activity.ts'
 import { testAgency } from '../../testAgency.ts'

@@ -1,5 +1,5 @@
-import { Page } from '../../../../kit/frame/Page.tsx'
-import { Panes } from '../../../../kit/layout/Panes.tsx'
+import { Page } from '#kit/frame/Page.tsx'
+import { Panes } from '#kit/layout/Panes.tsx'
 import { useAgency } from '../../access/agency.ts'
 import { useFeature } from '../../access/useFeatures.ts'
 import { PasswordCard, TwoStepCard } from './securityCards.tsx'

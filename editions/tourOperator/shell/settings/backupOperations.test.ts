@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { liveDocs } from '../../../../core/database/documents/familyDocs.ts'
+import { liveDocs } from '#core/database/documents/familyDocs.ts'
 import { currentAgencyUser } from '../../access/agencyUser.ts'
 import { expenses } from '../../accounts/expenses/expense.ts'
 import { accountHeads } from '../../posting/accounts.ts'

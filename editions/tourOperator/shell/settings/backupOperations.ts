@@ -1,8 +1,8 @@
-import { isLive, type StoredDoc } from '../../../../core/database/documents/docFamily.ts'
-import { integer, readFields, text } from '../../../../core/database/field.ts'
-import type { Tx } from '../../../../core/database/Tx.ts'
-import { type BackupDoc, restoreDocs } from '../../../shared/backup/backupDocs.ts'
-import { openSession } from '../../../shared/staff/staff.ts'
+import { isLive, type StoredDoc } from '#core/database/documents/docFamily.ts'
+import { integer, readFields, text } from '#core/database/field.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { type BackupDoc, restoreDocs } from '#editions/shared/backup/backupDocs.ts'
+import { openSession } from '#editions/shared/staff/staff.ts'
 import { agencyStaff, requireAdmin } from '../../access/agencyUser.ts'
 import { addActivity, openBatch } from '../../posting/batch.ts'
 

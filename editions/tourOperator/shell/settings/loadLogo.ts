@@ -1,8 +1,8 @@
-import { errorText } from '../../../../core/formats/texts.ts'
-import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import { scalePhoto } from '../../../../kit/files/pickPhoto.ts'
-import { notice } from '../../../../kit/overlays/notice.ts'
-import { logoLimits, mostLogoBytes, saveShopLogo } from '../../../../shell/settings/changeLogo.ts'
+import { errorText } from '#core/formats/texts.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { scalePhoto } from '#kit/files/pickPhoto.ts'
+import { notice } from '#kit/overlays/notice.ts'
+import { logoLimits, mostLogoBytes, saveShopLogo } from '#shell/settings/changeLogo.ts'
 import { requireAdmin } from '../../access/agencyUser.ts'
 
 const timeout = 15_000

@@ -1,7 +1,7 @@
 import { useState } from 'react'
-import { accepted } from '../../../../core/database/refusal.ts'
-import { useShopController } from '../../../../core/shop/useShop.ts'
-import { notice } from '../../../../kit/overlays/notice.ts'
+import { accepted } from '#core/database/refusal.ts'
+import { useShopController } from '#core/shop/useShop.ts'
+import { notice } from '#kit/overlays/notice.ts'
 import { agencyCalls } from '../../access/agency.ts'
 
 /** Text settings that are edited on the page and stored together. A field follows `stored` until the user types in it. */

@@ -1,6 +1,6 @@
-import { type DataMap, looseText, mapsIn } from '../../../../core/database/field.ts'
-import { amountText } from '../../../../core/formats/numberText.ts'
-import { digitsOf } from '../../../../core/formats/texts.ts'
+import { type DataMap, looseText, mapsIn } from '#core/database/field.ts'
+import { amountText } from '#core/formats/numberText.ts'
+import { digitsOf } from '#core/formats/texts.ts'
 import { isOnSale, type UmrahPackage } from '../packages/umrahPackage.ts'
 
 export type FlyerStyle = 1 | 2 | 3

@@ -1,7 +1,7 @@
 import { type ComponentType, type ReactNode, useId } from 'react'
-import { Glyph } from '../../../../kit/icons/Glyph.tsx'
-import type { IconKey } from '../../../../kit/icons/IconKey.ts'
-import { Fit } from '../../../../kit/layout/Fit.tsx'
+import { Glyph } from '#kit/icons/Glyph.tsx'
+import type { IconKey } from '#kit/icons/IconKey.ts'
+import { Fit } from '#kit/layout/Fit.tsx'
 import type { Flyer, FlyerPackageRow } from './flyer.ts'
 import css from './flyerParts.module.css'
 

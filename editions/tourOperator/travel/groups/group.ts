@@ -1,5 +1,5 @@
-import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText, type ValuesOf } from '../../../../core/database/field.ts'
+import type { DocOf } from '#core/database/documents/docFamily.ts'
+import { looseDecimal, looseInteger, looseText, type ValuesOf } from '#core/database/field.ts'
 import { type AgencyBooks, agencyRecords, receiptFields, sumIn } from '../../access/record.ts'
 import { expectPurchase } from '../../posting/expectedPostings.ts'
 import { postProfit } from '../../posting/profit.ts'

@@ -1,6 +1,6 @@
-import { isDue } from '../../../../core/formats/tolerances.ts'
-import type { Tone } from '../../../../kit/theme/styling.ts'
-import { Pill } from '../../../../kit/typography/Pill.tsx'
+import { isDue } from '#core/formats/tolerances.ts'
+import type { Tone } from '#kit/theme/styling.ts'
+import { Pill } from '#kit/typography/Pill.tsx'
 import type { Group } from './group.ts'
 
 const statusTones = new Map<string, Tone>([

@@ -1,8 +1,8 @@
-import { refuse } from '../../../../core/database/refusal.ts'
-import type { Tx } from '../../../../core/database/Tx.ts'
-import { amountText } from '../../../../core/formats/numberText.ts'
-import { fallsShort } from '../../../../core/formats/tolerances.ts'
-import { shopMoney } from '../../../shared/settings/settingsDocument.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { amountText } from '#core/formats/numberText.ts'
+import { fallsShort } from '#core/formats/tolerances.ts'
+import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { findRecord, recordsWhere, requireRecord } from '../../access/record.ts'
 import { paymentAccount } from '../../posting/accounts.ts'
 import {

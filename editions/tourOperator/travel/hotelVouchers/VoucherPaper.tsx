@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { sumOf } from '../../../../core/formats/sumOf.ts'
-import { QrCode } from '../../../../documents/codes/Code.tsx'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { QrCode } from '#documents/codes/Code.tsx'
 import { useAgency } from '../../access/agency.ts'
 import { formatListDate, monthFirstDate } from '../../access/dates.ts'
 import { agencyAddressLine, agencyDisplayName, agencyPhoneLine } from '../../papers/letterhead.ts'

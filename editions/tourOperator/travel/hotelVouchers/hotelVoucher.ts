@@ -1,5 +1,5 @@
-import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
-import { listOf, looseDecimal, looseInteger, looseText, oneOf } from '../../../../core/database/field.ts'
+import type { DocOf } from '#core/database/documents/docFamily.ts'
+import { listOf, looseDecimal, looseInteger, looseText, oneOf } from '#core/database/field.ts'
 import type { AgencyBooks } from '../../access/record.ts'
 import { lineDocumentFamily } from '../lineDocuments/lineDocument.ts'
 import { groupMembers } from '../pilgrims/pilgrim.ts'

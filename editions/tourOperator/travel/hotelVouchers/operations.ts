@@ -1,7 +1,7 @@
-import { refuse } from '../../../../core/database/refusal.ts'
-import type { Tx } from '../../../../core/database/Tx.ts'
-import { seriesText } from '../../../../core/formats/numberText.ts'
-import { storedSettings } from '../../../shared/settings/settingsDocument.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { seriesText } from '#core/formats/numberText.ts'
+import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { agencySettings } from '../../access/settings.ts'
 import { addActivity, type Draft, openSave, type SaveAs, stampRecord } from '../../posting/batch.ts'
 import {

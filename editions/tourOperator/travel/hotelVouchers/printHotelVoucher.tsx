@@ -1,5 +1,5 @@
-import { dotted } from '../../../../core/formats/texts.ts'
-import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import { dotted } from '#core/formats/texts.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { displayDate, formatListDate } from '../../access/dates.ts'
 import { isAgencyFeatureOn } from '../../access/features.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { accepted } from '../../../../core/database/refusal.ts'
-import { storedSettings } from '../../../shared/settings/settingsDocument.ts'
+import { accepted } from '#core/database/refusal.ts'
+import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { requireRecord } from '../../access/record.ts'
 import { agencySettings } from '../../access/settings.ts'
 import { testAgency } from '../../testAgency.ts'

@@ -1,5 +1,5 @@
-import { alphabetical, type DocOf } from '../../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseText, oneOf, type ValuesOf } from '../../../../core/database/field.ts'
+import { alphabetical, type DocOf } from '#core/database/documents/docFamily.ts'
+import { looseDecimal, looseText, oneOf, type ValuesOf } from '#core/database/field.ts'
 import { type AgencyBooks, agencyRecords, sumIn } from '../../access/record.ts'
 import { stockBook } from '../../parties/supplier.ts'
 

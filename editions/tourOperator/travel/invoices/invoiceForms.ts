@@ -1,4 +1,4 @@
-import { type DataMap, mapsIn } from '../../../../core/database/field.ts'
+import { type DataMap, mapsIn } from '#core/database/field.ts'
 import { type DocumentForm, headerFields } from '../lineDocuments/documentForm.ts'
 import { type DocumentLine, type InvoiceType, invoiceTypes } from '../lineDocuments/lineDocument.ts'
 import type { RowField } from '../lineDocuments/rows.ts'

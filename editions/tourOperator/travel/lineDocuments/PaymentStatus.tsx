@@ -1,4 +1,4 @@
-import { Pill } from '../../../../kit/typography/Pill.tsx'
+import { Pill } from '#kit/typography/Pill.tsx'
 import { useAgency } from '../../access/agency.ts'
 import { documentPaymentStatus } from './documentTexts.ts'
 import type { LineDocument } from './lineDocument.ts'

@@ -1,4 +1,4 @@
-import { numberIn } from '../../../../kit/formats/typedNumber.ts'
+import { numberIn } from '#kit/formats/typedNumber.ts'
 import { airlines, sectorTypes } from './choices.ts'
 import { currencyField, pricedSide, type RowField, type Side } from './rows.ts'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { storedSettings } from '../../../shared/settings/settingsDocument.ts'
+import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { agencySettings } from '../../access/settings.ts'
 import { type TestAgency, testAgency } from '../../testAgency.ts'
 import { hotelBookingForm } from '../hotelBookings/hotelBookingForm.ts'

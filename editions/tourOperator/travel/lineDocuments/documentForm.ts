@@ -1,4 +1,4 @@
-import { type DataMap, mapsIn } from '../../../../core/database/field.ts'
+import { type DataMap, mapsIn } from '#core/database/field.ts'
 import { todayText } from '../../access/dates.ts'
 import type { AgencySettings } from '../../access/settings.ts'
 import type { DocumentPrefix } from './documentFamilies.ts'

@@ -1,13 +1,6 @@
-import type { Doc, DocFamily } from '../../../../core/database/documents/docFamily.ts'
-import {
-  type Fields,
-  listOf,
-  looseDecimal,
-  looseText,
-  paperNumber,
-  type ValuesOf,
-} from '../../../../core/database/field.ts'
-import { sumOf } from '../../../../core/formats/sumOf.ts'
+import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
+import { type Fields, listOf, looseDecimal, looseText, paperNumber, type ValuesOf } from '#core/database/field.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import {
   type AgencyBooks,
   agencyRecords,

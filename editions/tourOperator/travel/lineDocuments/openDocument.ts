@@ -1,4 +1,4 @@
-import type { ShopController } from '../../../../core/shop/ShopController.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { type Module, mayOpenRoute, navigateTo } from '../../access/routes.ts'
 import { documentKindOf } from './documentFamilies.ts'
 import type { LineDocument } from './lineDocument.ts'

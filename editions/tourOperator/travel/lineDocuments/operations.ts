@@ -1,7 +1,7 @@
-import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
-import { refuse } from '../../../../core/database/refusal.ts'
-import type { Tx } from '../../../../core/database/Tx.ts'
-import { amountText } from '../../../../core/formats/numberText.ts'
+import type { DocOf } from '#core/database/documents/docFamily.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { amountText } from '#core/formats/numberText.ts'
 import { recordIsGone, requireRecord } from '../../access/record.ts'
 import {
   addActivity,

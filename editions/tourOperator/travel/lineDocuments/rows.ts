@@ -1,6 +1,6 @@
-import type { DataMap } from '../../../../core/database/field.ts'
-import { sumOf } from '../../../../core/formats/sumOf.ts'
-import { numberIn } from '../../../../kit/formats/typedNumber.ts'
+import type { DataMap } from '#core/database/field.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { numberIn } from '#kit/formats/typedNumber.ts'
 import { type AgencySettings, rateOf } from '../../access/settings.ts'
 import type { DocumentLine } from './lineDocument.ts'
 

@@ -1,5 +1,5 @@
-import { refuse } from '../../../../core/database/refusal.ts'
-import type { Tx } from '../../../../core/database/Tx.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
 import {
   type Draft,
   deleteWithActivity,

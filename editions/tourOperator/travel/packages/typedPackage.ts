@@ -1,5 +1,5 @@
-import { changedValues } from '../../../../core/database/documents/docFamily.ts'
-import { numberFieldText, numberIn } from '../../../../kit/formats/typedNumber.ts'
+import { changedValues } from '#core/database/documents/docFamily.ts'
+import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import type { Draft } from '../../posting/batch.ts'
 import { packagePerPilgrimPrice, packageStatus, roomRates, type UmrahPackage } from './umrahPackage.ts'
 

@@ -1,5 +1,5 @@
-import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText } from '../../../../core/database/field.ts'
+import type { DocOf } from '#core/database/documents/docFamily.ts'
+import { looseDecimal, looseInteger, looseText } from '#core/database/field.ts'
 import { agencyRecords } from '../../access/record.ts'
 
 export const packageStatuses = ['Active', 'Upcoming', 'Sold Out', 'Expired'] as const

@@ -1,5 +1,5 @@
-import { textChoices } from '../../../../kit/buttons/Chips.tsx'
-import { openPaymentSheet, type PaymentSheet } from '../../../shared/ledger/openPaymentSheet.tsx'
+import { openPaymentSheet, type PaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
+import { textChoices } from '#kit/buttons/Chips.tsx'
 import { paymentModes } from '../../posting/accounts.ts'
 
 export const payModes = textChoices(paymentModes)

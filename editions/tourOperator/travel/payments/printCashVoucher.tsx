@@ -1,5 +1,5 @@
-import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import { money } from '../../../../kit/formats/money.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { money } from '#kit/formats/money.ts'
 import { displayDate } from '../../access/dates.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
 import { AmountBox, PrintPage } from '../../papers/PrintPage.tsx'

@@ -1,6 +1,6 @@
-import { refuse } from '../../../../core/database/refusal.ts'
-import type { Tx } from '../../../../core/database/Tx.ts'
-import { digitsOf } from '../../../../core/formats/texts.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { digitsOf } from '#core/formats/texts.ts'
 import { findRecord, requireRecord } from '../../access/record.ts'
 import {
   addActivity,

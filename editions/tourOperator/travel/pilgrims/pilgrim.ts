@@ -1,5 +1,5 @@
-import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
-import { looseText, optional, type ValuesOf } from '../../../../core/database/field.ts'
+import type { DocOf } from '#core/database/documents/docFamily.ts'
+import { looseText, optional, type ValuesOf } from '#core/database/field.ts'
 import { type AgencyBooks, agencyRecords, looseFlag, recordsWhere } from '../../access/record.ts'
 
 export const paxTypes = ['Adult', 'Child', 'Infant'] as const

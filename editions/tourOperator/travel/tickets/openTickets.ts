@@ -1,8 +1,8 @@
 import { useDeferredValue, useMemo } from 'react'
-import { isDue } from '../../../../core/formats/tolerances.ts'
-import type { ShopController } from '../../../../core/shop/ShopController.ts'
-import { useShop, useShopController } from '../../../../core/shop/useShop.ts'
-import type { Tone } from '../../../../kit/theme/styling.ts'
+import { isDue } from '#core/formats/tolerances.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
+import type { Tone } from '#kit/theme/styling.ts'
 import { daysSince, displayDate } from '../../access/dates.ts'
 import { type Ticket, ticketPending, tickets } from './ticket.ts'
 

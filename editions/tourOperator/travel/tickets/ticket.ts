@@ -1,4 +1,4 @@
-import type { DocOf } from '../../../../core/database/documents/docFamily.ts'
+import type { DocOf } from '#core/database/documents/docFamily.ts'
 import {
   listOf,
   looseDecimal,
@@ -8,9 +8,9 @@ import {
   paperNumber,
   shape,
   type ValuesOf,
-} from '../../../../core/database/field.ts'
-import { seriesText } from '../../../../core/formats/numberText.ts'
-import { isDue } from '../../../../core/formats/tolerances.ts'
+} from '#core/database/field.ts'
+import { seriesText } from '#core/formats/numberText.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import { type AgencyBooks, agencyRecords, looseFlag, receiptFields, sumIn } from '../../access/record.ts'
 import { expectPurchase } from '../../posting/expectedPostings.ts'
 import { postKeptMoney, postProfit, ticketPaidBook } from '../../posting/profit.ts'

@@ -1,5 +1,5 @@
-import { dotted } from '../../../../core/formats/texts.ts'
-import { numberIn } from '../../../../kit/formats/typedNumber.ts'
+import { dotted } from '#core/formats/texts.ts'
+import { numberIn } from '#kit/formats/typedNumber.ts'
 import { displayDate, todayText } from '../../access/dates.ts'
 import { vehicles, visaStatuses } from '../lineDocuments/choices.ts'
 import { type DocumentForm, headerFields, ownRow } from '../lineDocuments/documentForm.ts'

@@ -1,4 +1,4 @@
-import { Glyph } from '../../../../../kit/icons/Glyph.tsx'
+import { Glyph } from '#kit/icons/Glyph.tsx'
 import type { Flyer, FlyerPackageRow } from '../flyer.ts'
 import {
   Contact,

@@ -1,4 +1,4 @@
-import { Glyph } from '../../../../../kit/icons/Glyph.tsx'
+import { Glyph } from '#kit/icons/Glyph.tsx'
 import type { Flyer } from '../flyer.ts'
 import { joined, Skyline, StarPattern } from '../flyerParts.tsx'
 import css from './CurvedFlyer.module.css'

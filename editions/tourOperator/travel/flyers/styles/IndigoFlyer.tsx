@@ -1,5 +1,5 @@
-import { Glyph } from '../../../../../kit/icons/Glyph.tsx'
-import { Fit } from '../../../../../kit/layout/Fit.tsx'
+import { Glyph } from '#kit/icons/Glyph.tsx'
+import { Fit } from '#kit/layout/Fit.tsx'
 import { daysInBadge, type Flyer, type FlyerPackageRow } from '../flyer.ts'
 import {
   FlightLines,

@@ -1,6 +1,6 @@
-import { dayKey } from '../../../../../core/formats/dates.ts'
-import { typedDay } from '../../../../shared/airTickets/airTickets.ts'
-import { dayLength } from '../../../../shared/ledger/ledger.ts'
+import { dayKey } from '#core/formats/dates.ts'
+import { typedDay } from '#editions/shared/airTickets/airTickets.ts'
+import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import type { Segment } from '../ticketFacts.ts'
 
 const labelledReference = /\b(?:PNR|REC(?:ORD)?\s*LOC(?:ATOR)?|BOOKING\s*REF)\W{0,3}([A-Z0-9]{6})\b/

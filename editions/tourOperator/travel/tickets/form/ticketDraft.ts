@@ -1,7 +1,6 @@
-import { dayKey } from '../../../../../core/formats/dates.ts'
-import { roundMoney } from '../../../../../core/formats/rounding.ts'
-import { sumOf } from '../../../../../core/formats/sumOf.ts'
-import { numberFieldText, numberIn } from '../../../../../kit/formats/typedNumber.ts'
+import { dayKey } from '#core/formats/dates.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import {
   type FareParts,
   farePartKeys,
@@ -9,7 +8,8 @@ import {
   mapFareParts,
   typedDay,
   typedFareParts,
-} from '../../../../shared/airTickets/airTickets.ts'
+} from '#editions/shared/airTickets/airTickets.ts'
+import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { displayDate, todayText } from '../../../access/dates.ts'
 import type { Party } from '../../../parties/party.ts'
 import { type Ticket, type TicketEntry, ticketDisplayNumber } from '../ticket.ts'

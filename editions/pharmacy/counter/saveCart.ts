@@ -1,0 +1,99 @@
+import { accepted } from '#core/database/refusal.ts'
+import { dotted } from '#core/formats/texts.ts'
+import { fetchDoc } from '#core/shop/useDocs.ts'
+import { pickCustomer } from '#editions/shopTemplate/parties/pickCustomer.ts'
+import { agreesToFreeGoods } from '#generalStore/checkout/agreesToFreeGoods.ts'
+import { numberProblem, typedNumber } from '#kit/formats/typedNumber.ts'
+import { confirm } from '#kit/overlays/confirm.tsx'
+import { notice } from '#kit/overlays/notice.ts'
+import { type PharmacyStore, pharmacyCalls } from '../kind.ts'
+import { needsPrescription, piecesText } from '../medicines/medicine.ts'
+import { expiryText, isExpired } from '../stock/expiry.ts'
+import { batchesInStock, sellableStock } from '../stock/stock.ts'
+import { bills, type PharmacyBill } from './bill.ts'
+import { type Cart, type Counter, cartFigures, changeCart, emptyCart, type PricedLine } from './cart.ts'
+import type { Sale } from './sellMedicines.ts'
+
+export async function chooseCustomer(counter: Counter): Promise<void> {
+  const cust = await pickCustomer(counter.books)
+  if (cust) changeCart(counter, { cust })
+}
+
+/** Asks what has to be asked, stores the bill and empties the counter. Nothing when the user did not go on. */
+export async function saveCart(counter: Counter): Promise<PharmacyBill | undefined> {
+  const { books, cart } = counter
+  const { lines } = cartFigures(books, cart.get())
+  const problem = lines.length === 0 ? 'Pehle dawai add karein' : numberProblem(cart.get().given)
+  if (problem) return void notice(problem, true)
+  const short = lines.filter((line) => line.short > 0)
+  const expired = lines.filter((line) => line.expired > 0)
+  const mayGoOn =
+    (await hasCustomerIfNeeded(counter)) &&
+    (await agreesToFreeGoods(lines.filter(({ price }) => price <= 0).map(({ medicine }) => medicine.name))) &&
+    (await agreesToShort(books, short)) &&
+    (await agreesToExpired(expired)) &&
+    (await hasSeenPrescription(counter, lines))
+  if (!mayGoOn) return undefined
+  const { uid, cust, method, discPct, parchi, given } = cart.get()
+  const sale: Sale = {
+    cust,
+    method,
+    discPct,
+    parchi,
+    given: typedNumber(given),
+    by: books.shop.account.email,
+    lines: lines.map(({ med, unit, qty, price }) => ({ med, unit, qty, price })),
+    agreed: { short: short.map(({ med }) => med), expired: expired.map(({ med }) => med) },
+  }
+  accepted(await pharmacyCalls(books).sellMedicines(uid, sale))
+  emptyCart(counter)
+  return books.bills.get(uid) ?? fetchDoc(books.shop, bills, uid)
+}
+
+async function hasCustomerIfNeeded(counter: Counter): Promise<boolean> {
+  const isMissing = ({ method, cust }: Cart) => method === 'udhaar' && !counter.books.customers.get(cust)
+  if (!isMissing(counter.cart.get())) return true
+  notice('Udhaar ke liye customer chunein')
+  await chooseCustomer(counter)
+  return !isMissing(counter.cart.get())
+}
+
+async function agreesToShort(books: PharmacyStore, short: readonly PricedLine[]): Promise<boolean> {
+  if (short.length === 0) return true
+  const hasExpired = ({ med }: PricedLine) => batchesInStock(books, med).some(({ exp }) => isExpired(exp, Date.now()))
+  const isHeldBack = books.settings.blockExpired && short.some(hasExpired)
+  const rows = short
+    .slice(0, 5)
+    .map(({ med, medicine }) => `• ${medicine.name}: ${piecesText(medicine, sellableStock(books, med))} bachi hai`)
+  const paragraphs = [
+    rows.join('\n'),
+    isHeldBack && 'Expired batch nahi becha jaye ga.',
+    'Phir bhi bill banayein? (stock minus mein chala jaye ga)',
+  ]
+  return confirm({
+    title: isHeldBack ? 'Expired / stock kam' : 'Stock kam hai',
+    text: paragraphs.filter(Boolean).join('\n\n'),
+    yes: 'Haan, bill banayein',
+    danger: isHeldBack,
+  })
+}
+
+/** Asked only in a pharmacy that has switched the block off. */
+async function agreesToExpired(lines: readonly PricedLine[]): Promise<boolean> {
+  const rows = lines.flatMap(({ medicine, alloc }) =>
+    alloc
+      .filter(({ e }) => isExpired(e, Date.now()))
+      .map(({ b, e }) => `• ${dotted(medicine.name, b && `Batch ${b}`, `Exp ${expiryText(e)}`)}`),
+  )
+  const text = `${rows.join('\n')}\n\nYe dawai expire ho chuki hai. Phir bhi bechein?`
+  return lines.length === 0 || confirm({ title: 'Expired batch!', text, yes: 'Haan, bechein', danger: true })
+}
+
+async function hasSeenPrescription(counter: Counter, lines: readonly PricedLine[]): Promise<boolean> {
+  const names = new Set(lines.flatMap(({ medicine }) => (needsPrescription(medicine) ? medicine.name : [])))
+  if (!counter.books.settings.scheduleWarn || names.size === 0 || counter.cart.get().parchi) return true
+  const text = `${[...names].join(', ')} schedule dawai hai (antibiotic / narcotic). Kya customer ki parchi dekh li?`
+  const parchi = await confirm({ title: 'Doctor ki parchi?', text, yes: 'Haan, parchi dekhi', no: 'Nahi' })
+  changeCart(counter, { parchi })
+  return parchi
+}

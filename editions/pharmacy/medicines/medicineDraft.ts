@@ -1,0 +1,55 @@
+import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
+import { comesInStrips, type Medicine } from './medicine.ts'
+
+/** A medicine as its form holds it. */
+export function medicineDraft(medicine: Medicine | undefined, name = '') {
+  const { formula = '', company = '', rack = '', form = 'tab', barcode = '', dist = '' } = medicine ?? {}
+  const { perPatta = 10, perDabba = 10, minStock = 0, schedule = false, narcotic = false } = medicine ?? {}
+  return {
+    name: medicine?.name ?? name,
+    formula,
+    company,
+    rack,
+    form,
+    barcode,
+    dist,
+    schedule,
+    narcotic,
+    perPatta: String(perPatta),
+    perDabba: String(perDabba),
+    tp: numberFieldText(medicine?.tp),
+    rate: numberFieldText(medicine?.rate),
+    /** in strips, where it has any */
+    minimum: numberFieldText(Math.trunc(minStock / perPatta)),
+    batch: '',
+    expiry: '',
+    opening: '',
+  }
+}
+
+export type MedicineDraft = ReturnType<typeof medicineDraft>
+
+export const wholeOf = (text: string): number => Math.round(numberIn(text))
+
+const packOf = (text: string) => Math.min(Math.max(wholeOf(text), 1), 1000)
+
+export function medicineOf(draft: MedicineDraft) {
+  const { form, dist, schedule, narcotic } = draft
+  const perPatta = comesInStrips(form) ? packOf(draft.perPatta) : 1
+  return {
+    form,
+    dist,
+    schedule,
+    narcotic,
+    perPatta,
+    name: draft.name.trim(),
+    formula: draft.formula.trim(),
+    company: draft.company.trim(),
+    barcode: draft.barcode.trim(),
+    rack: draft.rack.trim().toUpperCase(),
+    perDabba: packOf(draft.perDabba),
+    rate: numberIn(draft.rate),
+    tp: numberIn(draft.tp),
+    minStock: wholeOf(draft.minimum) * perPatta,
+  }
+}

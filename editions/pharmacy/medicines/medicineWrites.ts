@@ -1,0 +1,59 @@
+import { liveDoc } from '#core/database/documents/documents.ts'
+import { removeDoc } from '#core/database/documents/familyDocs.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { addRecord, changeRecord, checkBarcode, neededRecord } from '#editions/shopTemplate/records.ts'
+import { batchKey, storedBatches } from '../stock/batches.ts'
+import { type StockMove, stockMoves } from '../stock/stockMove.ts'
+import { type Medicine, medicines } from './medicine.ts'
+
+const noName = 'Dawai ka naam likhein'
+
+type Opening = Pick<StockMove, 'batch' | 'exp' | 'qty'>
+
+/** Stores a medicine together with its first stock. */
+export function addMedicine(tx: Tx, uid: string, values: Partial<Medicine>, opening?: Opening): Medicine {
+  const saved = liveDoc(tx, medicines, uid)
+  if (saved) return saved
+  if (!values.name?.trim()) refuse(noName)
+  checkBarcode(tx, medicines, uid, values.barcode)
+  const medicine = addRecord(tx, medicines, uid, values)
+  if (opening && opening.qty > 0) {
+    const move = { ...opening, batch: batchKey(opening.batch), reason: 'opening', note: 'Shuru ka stock' }
+    addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), { ...move, med: uid, tp: medicine.tp })
+  }
+  return medicine
+}
+
+/** Answers how many were stored. */
+export function addMedicines(tx: Tx, rows: readonly (Partial<Medicine> & { uid: string })[]): number {
+  for (const row of rows) addMedicine(tx, row.uid, row)
+  return rows.length
+}
+
+export function changeMedicine(tx: Tx, uid: string, changes: Partial<Medicine>): Medicine {
+  if (changes.name?.trim() === '') refuse(noName)
+  checkBarcode(tx, medicines, uid, changes.barcode)
+  return changeRecord(tx, medicines, uid, changes, 'Dawai')
+}
+
+/** Its bills, purchases and corrections stay as they are. */
+export function deleteMedicine(tx: Tx, uid: string): void {
+  removeDoc(tx, medicines, uid)
+}
+
+export interface Correction extends Pick<StockMove, 'med' | 'batch' | 'exp' | 'qty' | 'reason'> {
+  /** whether `qty` is what was counted, or is added or taken away */
+  mode: 'set' | 'add' | 'sub'
+}
+
+/** Stores the difference to the batch's stock as it is now, and nothing when there is none. */
+export function correctStock(tx: Tx, uid: string, { mode, qty, ...move }: Correction): void {
+  if (!Number.isInteger(qty) || qty < 0) refuse('Tadaad likhein')
+  const { tp } = neededRecord(tx, medicines, move.med, 'Dawai')
+  const key = batchKey(move.batch)
+  const batch = storedBatches(tx, move.med).find((one) => one.key === key)
+  const change = { set: qty - (batch?.stock ?? 0), add: qty, sub: -qty }[mode]
+  if (change === 0) return
+  addRecord(tx, stockMoves, uid, { ...move, batch: batch?.text ?? key, exp: batch?.exp || move.exp, qty: change, tp })
+}

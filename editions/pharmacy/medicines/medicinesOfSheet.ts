@@ -1,0 +1,64 @@
+import type { SheetSource } from '#documents/import/pickSheet.ts'
+import type { SheetRow } from '#documents/import/sheetRows.ts'
+import { comesInStrips, type Medicine, medicines } from './medicine.ts'
+
+export const noNameColumn = '"Name" column nahi mila'
+
+const words = {
+  name: ['name', 'naam', 'dawai', 'medicine'],
+  formula: ['formula', 'salt', 'generic'],
+  company: ['company', 'mfg', 'manufacturer'],
+  rack: ['rack'],
+  perPatta: ['goli', 'per strip', 'patta', 'tablets'],
+  perDabba: ['dabba', 'box', 'patte'],
+  tp: ['trade', 'tp', 'cost'],
+  rate: ['retail', 'mrp', 'sale', 'rate'],
+}
+
+type Heading = keyof typeof words
+
+export const medicineSheet: SheetSource<Heading> = {
+  words,
+  required: ['name'],
+  match: 'best',
+  noColumn: noNameColumn,
+  failure: (reason) =>
+    `Import nahi hua: ${reason}  (Columns: Name, Formula, Company, Rack, Goli, Dabba, Trade, Retail)`,
+}
+
+const formsByBeginning = { syr: 'syrup', cap: 'cap', inj: 'inj', drop: 'drops', cream: 'cream', gel: 'cream' }
+
+/** Names the cells that hold something which is no number. */
+export function unreadableCells<F extends string>(row: SheetRow<F>, fields: readonly F[]): string | undefined {
+  const texts = fields
+    .filter((field) => row.text(field) && amountIn(row, field) === undefined)
+    .map((field) => `"${row.text(field)}"`)
+  return texts.length > 0 ? `${texts.join(', ')} number nahi hai` : undefined
+}
+
+export const amountIn = <F extends string>(row: SheetRow<F>, field: F): number | undefined =>
+  row.number(field, { afterCurrency: true })
+
+/** A name that the pharmacy has already is left out. */
+export function medicinesOfSheet(rows: readonly SheetRow<Heading>[], existing: readonly Medicine[]) {
+  const known = new Set(existing.map(({ name }) => name.toLowerCase()))
+  return rows.map((row) => {
+    const name = row.text('name')
+    const form = Object.entries(formsByBeginning).find(([start]) => name.toLowerCase().startsWith(start))?.[1] ?? 'tab'
+    const amount = (field: Heading) => Math.max(amountIn(row, field) ?? 0, 0)
+    const medicine = {
+      uid: medicines.newId(),
+      name,
+      form,
+      tp: amount('tp'),
+      rate: amount('rate'),
+      formula: row.text('formula'),
+      company: row.text('company'),
+      rack: row.text('rack'),
+      perPatta: comesInStrips(form) ? Math.round(amount('perPatta')) || 10 : 1,
+      perDabba: Math.round(amount('perDabba')) || 1,
+    }
+    const problem = !name ? 'Naam khali hai' : known.has(name.toLowerCase()) ? 'Pehle se list mein hai' : undefined
+    return { line: row.line, medicine, problem, warning: unreadableCells(row, ['perPatta', 'perDabba', 'tp', 'rate']) }
+  })
+}

@@ -1,0 +1,82 @@
+import { accepted } from '#core/database/refusal.ts'
+import { dotted } from '#core/formats/texts.ts'
+import { isDue } from '#core/formats/tolerances.ts'
+import { kinds } from '#core/kinds.ts'
+import type { ReceiptData } from '#core/receipts/receipt.ts'
+import { openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
+import { openPaperSheet } from '#editions/shared/papers/paper.tsx'
+import { untilLoaded } from '#editions/shopTemplate/BooksStore.ts'
+import { customerBalance, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
+import { type BooksPayment, methodChoices } from '#editions/shopTemplate/parties/payment.ts'
+import { dateText, shortDate } from '#kit/formats/dateText.ts'
+import { money } from '#kit/formats/money.ts'
+import { confirmDelete } from '#kit/overlays/confirm.tsx'
+import { Avatar } from '#kit/pictures/Avatar.tsx'
+import { Money } from '#kit/typography/Money.tsx'
+import { Text } from '#kit/typography/Text.tsx'
+import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import { licenceLine } from '../counter/billLayout.ts'
+import type { PharmacyStore } from '../kind.ts'
+import { type Distributor, nextMonthlyDate, type PharmacyCustomer } from './party.ts'
+/** Red while something is owed. */
+export function Balance({ amount }: { amount: number }) {
+  return (
+    <Text size="name" tone={isDue(amount) ? 'danger' : 'success'} oneLine>
+      <Money amount={amount} />
+    </Text>
+  )
+}
+
+export function wasooliSheet(books: PharmacyStore, { uid: party, name }: PharmacyCustomer): Promise<unknown> {
+  const uid = books.kind.families.payments.newId()
+  const due = customerBalance(books, party)
+  return openPaymentSheet({
+    title: `Wasooli — ${name}`,
+    subtitle: `Udhaar baqi: ${money(due)}`,
+    due,
+    methods: methodChoices,
+    without: ['ref', 'date'],
+    texts: { amount: 'Raqam', note: 'Note (optional)' },
+    save: (typed) => books.db.addPayment(uid, { ...typed, date: Date.now(), kind: 'cust', party }),
+  })
+}
+
+export function distributorPaymentSheet(books: PharmacyStore, { uid: party, name }: Distributor): Promise<unknown> {
+  const uid = books.kind.families.payments.newId()
+  const due = supplierBalance(books, party)
+  return openPaymentSheet({
+    title: `Payment dein — ${name}`,
+    subtitle: `Dena hai: ${money(due)}`,
+    due,
+    methods: methodChoices,
+    texts: { amount: 'Raqam', ref: 'Ref / TRX #', note: 'Note (salesman ko diya...)', save: 'Save payment' },
+    save: (typed) => books.db.addPayment(uid, { ...typed, kind: 'dist', party }),
+  })
+}
+
+export async function showStatement(books: PharmacyStore, make: () => ReceiptData): Promise<void> {
+  await untilLoaded(books)
+  const receipt = { ...make(), tagline: licenceLine(books) || kinds.medical.tagline }
+  await openPaperSheet(books.shop, { receipt }, { style: 'a4' })
+}
+
+export async function askToDeletePayment(books: PharmacyStore, { uid, amount, date }: BooksPayment): Promise<void> {
+  const text = `${money(amount)} • ${dateText(date)}`
+  if (await confirmDelete({ title: 'Payment delete?', text })) accepted(await books.db.deletePayment(uid))
+}
+
+/** A customer as the content of a list's row. */
+export function CustomerTile({ books, customer }: { books: PharmacyStore; customer: PharmacyCustomer }) {
+  const { uid, name, phone, kind } = customer
+  const next = nextMonthlyDate(customer)
+  return (
+    <>
+      <Avatar name={name} size={38} tone={kind === 'clinic' ? 'violet' : 'kind'} />
+      <TwoLineText
+        title={name}
+        sub={dotted(phone, next > 0 && `agli dawai ${shortDate(next)}`, kind === 'clinic' && 'Clinic')}
+      />
+      <Balance amount={customerBalance(books, uid)} />
+    </>
+  )
+}

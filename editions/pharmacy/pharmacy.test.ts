@@ -1,0 +1,269 @@
+import { expect, test } from 'vitest'
+import { accepted } from '#core/database/refusal.ts'
+import { parseCsvRows } from '#documents/import/parseCsvRows.ts'
+import { sheetRows } from '#documents/import/sheetRows.ts'
+import { dayLength } from '#editions/shared/ledger/ledger.ts'
+import { updateSettings } from '#editions/shared/settings/settingsDocument.ts'
+import { billPaper } from '#editions/shopTemplate/papers/billPaper.ts'
+import { supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
+import { testBooks } from '#editions/shopTemplate/testBooks.ts'
+import { sharedValue } from '#kit/sharedValue.ts'
+import { linesOf } from './counter/bill.ts'
+import { billLayout } from './counter/billLayout.ts'
+import { cartFigures, changeUnit, openCart } from './counter/cart.ts'
+import type { Sale } from './counter/sellMedicines.ts'
+import { pharmacyData } from './data.ts'
+import { pharmacy, pharmacyCalls } from './kind.ts'
+import { stockText } from './medicines/medicine.ts'
+import { searchMedicines } from './medicines/medicineSearch.ts'
+import { medicineSheet, medicinesOfSheet } from './medicines/medicinesOfSheet.ts'
+import { duesTo } from './parties/dues.ts'
+import { linesOfSheet, purchaseSheet } from './purchases/linesOfSheet.ts'
+import type { PurchaseLine } from './purchases/purchase.ts'
+import { pharmacyReports } from './reports/pharmacyReports.ts'
+import { expiryLoss } from './reports/sales.ts'
+import { daysToExpiry, parseExpiry } from './stock/expiry.ts'
+import { batchesOf, reorderQty } from './stock/stock.ts'
+
+const [expired, soon, late] = [200101, 209803, 209906]
+const allTime = { start: 0, end: Number.MAX_SAFE_INTEGER, name: 'Ab tak' }
+
+/** A pharmacy with one tablet of 10 × 10 at 5 a piece, and a distributor. */
+async function openPharmacy() {
+  const { books, tx } = await testBooks(pharmacy, pharmacyData)
+  const calls = pharmacyCalls(books)
+  accepted(
+    await calls.addMedicine('med_a', { name: 'Aramol', perPatta: 10, perDabba: 10, rate: 5, tp: 4, minStock: 50 }),
+  )
+  accepted(await books.db.addSupplier('dist_m', { name: 'Madina' }))
+  let count = 0
+  const usual = {
+    med: 'med_a',
+    name: 'Aramol',
+    batch: '',
+    exp: 0,
+    unit: 'goli',
+    factor: 1,
+    qty: 0,
+    bonus: 0,
+    tpUnit: 4,
+    disc: 0,
+    rate: 5,
+  }
+  return {
+    ...{ books, calls, tx },
+    buy: async (line: Partial<PurchaseLine>, date = ++count) =>
+      accepted(await calls.addPurchase(`pur_${++count}`, { dist: 'dist_m', date, lines: [{ ...usual, ...line }] })),
+    sell: (uid: string, pieces: number[], sale: Partial<Sale> = {}) =>
+      calls.sellMedicines(uid, { lines: pieces.map((qty) => ({ med: 'med_a', unit: 'goli', qty })), ...sale }),
+    taken: (uid: string) =>
+      linesOf(books.bills.get(uid)!).map(({ alloc }) => alloc.map(({ b, q }) => `${b}:${q}`).join(' ')),
+    stock: () =>
+      batchesOf(books, 'med_a')
+        .map(({ text, stock }) => `${text}:${stock}`)
+        .join(' '),
+  }
+}
+
+test.each([
+  ...['03/26', '3/2026', '2026-03', '0326', '032026'].map((text) => [text, 202603] as const),
+  ...['202603', '13/2026', '00/26', '01/2101', '15/03/2026', ' ', 'abc'].map((text) => [text, 0] as const),
+])('the expiry "%s" is %i', (text, exp) => expect(parseExpiry(text)).toBe(exp))
+
+test('a medicine is good until the last moment of its month', () => {
+  const moments = [new Date(2026, 2, 30, 12), new Date(2026, 2, 31, 23, 59), new Date(2026, 3, 1, 0, 1)]
+  expect(moments.map((moment) => daysToExpiry(202603, moment.getTime()))).toEqual([1, 0, -1])
+})
+
+test('a batch keeps its first text and expiry; the bonus lowers its cost, but not the trade price', async () => {
+  const { books, buy } = await openPharmacy()
+  await buy({ batch: 'b1 ', qty: 5 })
+  await buy({ batch: 'B1', exp: late, qty: 5 })
+  await buy({ batch: 'B1', exp: soon, unit: 'dabba', factor: 100, qty: 10, bonus: 2, tpUnit: 1000, disc: 10, rate: 12 })
+  expect(batchesOf(books, 'med_a')).toMatchObject([{ text: 'b1', exp: late, stock: 1210, cost: 7.5, dist: 'dist_m' }])
+  const medicine = books.medicines.get('med_a')!
+  expect(medicine).toMatchObject({ tp: 9, rate: 12, dist: 'dist_m' })
+  expect([stockText(medicine, 1213), reorderQty(books, { ...medicine, minStock: 720 })]).toEqual([
+    '12 dabba 1 patta 3 goli',
+    300,
+  ])
+})
+
+test.each([
+  [{}, ['SOON:10 TWIN:5', 'TWIN:5 LATE:10 NONE:10 :5']],
+  [{ fifo: false }, ['NONE:10 LATE:5', 'LATE:5 TWIN:10 SOON:10 :5']],
+])('with the settings %o two lines take %o', async (rules, expected) => {
+  const { books, buy, sell, taken } = await openPharmacy()
+  const batches = { '': soon, NONE: 0, LATE: late, SOON: soon, TWIN: soon, OLD: expired }
+  for (const [batch, exp] of Object.entries(batches)) await buy({ batch, exp, qty: 10 })
+  await updateSettings(books.shop, pharmacy.families.settings, rules)
+  for (const _press of [1, 2]) accepted(await sell('bill_1', [15, 30]))
+  expect([taken('bill_1'), books.bills.rows.length]).toEqual([expected, 1])
+})
+
+test('nothing expired, missing or without its prescription is sold unless the cashier has agreed', async () => {
+  const { books, calls, buy, sell, stock } = await openPharmacy()
+  await buy({ batch: 'OLD', exp: expired, qty: 15 })
+  await buy({ batch: 'NEW', exp: late, qty: 20 })
+  expect(await sell('bill_1', [30])).toEqual({ refused: expect.stringContaining('stock kam') })
+  accepted(await sell('bill_1', [30], { agreed: { short: ['med_a'] } }))
+  expect(stock()).toBe('OLD:15 :-10')
+  await updateSettings(books.shop, pharmacy.families.settings, { blockExpired: false })
+  expect(await sell('bill_2', [5])).toEqual({ refused: expect.stringContaining('expire') })
+  accepted(await calls.changeMedicine('med_a', { narcotic: true }))
+  const agreed = { expired: ['med_a'] }
+  expect(await sell('bill_2', [5], { agreed })).toEqual({ refused: expect.stringContaining('parchi') })
+  accepted(await sell('bill_2', [5], { agreed, parchi: true }))
+  expect(stock()).toBe('OLD:10 :-10')
+})
+
+test('a bill is stored under its own keys, and its slip names licence, batch and expiry', async () => {
+  const { books, buy, sell, tx } = await openPharmacy()
+  await updateSettings(books.shop, pharmacy.families.settings, { dl: '07-123', terms: '' })
+  await buy({ batch: 'A', exp: soon, qty: 300 })
+  accepted(await sell('bill_1', [202], { discPct: 7.5, given: 1000, date: 5, by: 'a@b.pk' }))
+  expect(tx((tx) => tx.getDoc('md_ord', 'bill_1')?.data)).toEqual({
+    ...{ uid: 'bill_1', updatedAt: expect.any(Number) },
+    ...{ k: 'bill', no: 1, date: 5, createdAt: 5, cust: '', custName: '', doctor: '', note: '', by: 'a@b.pk' },
+    ...{ discPct: 7.5, disc: 76, total: 934, method: 'cash', paid: 934, given: 1000, parchi: false, cancelled: false },
+    lines: [
+      {
+        med: 'med_a',
+        name: 'Aramol',
+        unit: 'goli',
+        qty: 202,
+        price: 5,
+        base: 202,
+        tp: 4,
+        alloc: [{ b: 'A', e: soon, q: 202 }],
+      },
+    ],
+  })
+  const slip = billPaper(books, books.bills.rows[0], billLayout).slip?.('58mm')
+  expect(slip).toMatch(/DL # 07-123[\s\S]*B# A {2}Exp 03\/2098[\s\S]*TOTAL +934\nCash +1,000\nWapas +66\n/)
+})
+
+test('the picture names no walk-in customer, and the chat text no rate', async () => {
+  const { books, buy, sell } = await openPharmacy()
+  await buy({ qty: 10 })
+  accepted(await sell('bill_1', [2]))
+  const paper = (custName: string) => billPaper(books, { ...books.bills.rows[0], custName }, billLayout)
+  const named = (custName: string) => new Map(paper(custName).receipt.metaRows).get('Customer')
+  expect(['', 'Walk-in', ' Sadiq '].map(named)).toEqual([undefined, undefined, 'Sadiq'])
+  expect(paper('Walk-in').text).toContain('Customer: Walk-in\n\n• Aramol — 2 goli = Rs 10\n')
+})
+
+test('returns refill the batches from the last one, each only up to what the bill took from it', async () => {
+  const { books, calls, buy, sell, stock } = await openPharmacy()
+  await buy({ batch: 'A', exp: soon, qty: 12 })
+  await buy({ batch: 'B', exp: late, qty: 8 })
+  accepted(await sell('bill_1', [20]))
+  const takeBack = (uid: string, qty: number) =>
+    calls.takeBack(uid, { bill: 'bill_1', refund: 'khata', reason: 'wapsi', quantities: [qty] })
+  const first = {
+    refund: 'cash',
+    lines: [
+      { batch: 'B', base: 8, value: 40 },
+      { batch: 'A', base: 2, value: 10 },
+    ],
+  }
+  expect(await takeBack('ret_1', 10)).toMatchObject(first)
+  expect(await takeBack('ret_2', 11)).toHaveProperty('refused')
+  expect(await takeBack('ret_2', 10)).toMatchObject({ lines: [{ batch: 'A', base: 10 }] })
+  expect(stock()).toBe('A:12 B:8')
+  expect(await books.db.setBillCancelled('bill_1', true)).toHaveProperty('refused')
+})
+
+test('expired batches become a claim and a write-off once, and a settled claim is no loss', async () => {
+  const { books, calls, buy, stock } = await openPharmacy()
+  await buy({ batch: 'OLD', exp: expired, qty: 300 })
+  accepted(
+    await calls.correctStock('adj_1', {
+      med: 'med_a',
+      batch: 'own',
+      exp: expired,
+      mode: 'set',
+      qty: 10,
+      reason: 'theek',
+    }),
+  )
+  const picked = ['old', 'OWN'].map((batch) => ({ med: 'med_a', batch }))
+  accepted(await calls.makeExpiryReturns(picked))
+  expect(await calls.makeExpiryReturns(picked)).toHaveProperty('refused')
+  expect([stock(), supplierBalance(books, 'dist_m'), expiryLoss(books, allTime)]).toEqual(['', 0, 1240])
+  accepted(await calls.setClaimSettled(books.returns.rows[0].uid, true))
+  expect([supplierBalance(books, 'dist_m'), expiryLoss(books, allTime)]).toEqual([0, 40])
+  expect(await calls.deleteDistributor('dist_m')).toHaveProperty('refused')
+})
+
+test('payments settle the oldest due first, and a bill is overdue after the terms', async () => {
+  const { books, buy } = await openPharmacy()
+  const now = 100 * dayLength
+  accepted(await books.db.changeSupplier('dist_m', { opening: 1000 }))
+  await buy({ qty: 1250 }, now - 45 * dayLength)
+  await buy({ qty: 100 }, now - 30 * dayLength)
+  accepted(await books.db.addPayment('pay_1', { kind: 'dist', party: 'dist_m', amount: 3000 }))
+  expect(duesTo(books, books.suppliers.rows[0], now)).toEqual({
+    aging: [400, 3000, 0],
+    overdue: 3000,
+    nextPayment: now,
+  })
+})
+
+test('the reports add up to the bills, with each line bearing its share of the discount', async () => {
+  const { books, calls, buy, sell } = await openPharmacy()
+  accepted(await books.db.addCustomer('cust_s', { name: 'Sadiq' }))
+  await buy({ batch: 'A', exp: late, qty: 100 })
+  accepted(await sell('bill_1', [10, 10], { discPct: 10 }))
+  accepted(await sell('bill_2', [30], { method: 'udhaar', cust: 'cust_s' }))
+  accepted(await calls.changeMedicine('med_a', { schedule: true }))
+  const rows = (title: string) =>
+    pharmacyReports.find((one) => one.title.startsWith(title))!.make!(books, allTime).sections[0].rows
+  expect(rows('Company')).toEqual([['Doosri', 2, 240, 40, '16.7%', '100.0%']])
+  expect(rows('Dawai')).toEqual([['Aramol', '', 2, '5 patta', 240, 40, '16.7%']])
+  expect(rows('Staff')).toEqual([['Owner', 2, 240, 40, '100.0%']])
+  expect(rows('Stock')).toEqual([['Aramol', '', '5 patta', 200, 250, '06/2099']])
+  expect(rows('Distributor')).toEqual([['Madina', 400, 0, 400, 400, 0]])
+  expect(rows('Udhaar')[0].slice(0, 3)).toEqual(['Sadiq', '', 150])
+  expect(rows('Schedule').map((row) => row[7])).toEqual(['Nahi', 'Nahi', 'Nahi'])
+})
+
+test('imports tell the trade rate from the retail rate, whichever stands first', async () => {
+  const { books } = await openPharmacy()
+  const list = 'Item Name,Trade Rate,Retail Rate,Goli per strip\nSyrup Cof,80,100,\nCough Syrup,2,3,14\nARAMOL,1,1,'
+  const found = medicinesOfSheet(sheetRows(parseCsvRows(list), medicineSheet)!, books.medicines.rows)
+  expect(found).toMatchObject([
+    { medicine: { form: 'syrup', perPatta: 1, tp: 80, rate: 100 }, problem: undefined },
+    { medicine: { form: 'tab', perPatta: 14 }, problem: undefined },
+    { problem: 'Pehle se list mein hai' },
+  ])
+  const bill =
+    'Product,Retail Rate,Trade Rate,Expiry,Qty,Disc\nara-mol,6,400,032026,2,5%\nAramol,,400,46112,1,\nOther,1,1,,1,'
+  expect(linesOfSheet(sheetRows(parseCsvRows(bill), purchaseSheet)!, books.medicines.rows)).toMatchObject([
+    { goods: { rate: 6, tpUnit: 400, exp: 202603, factor: 100, disc: 5 } },
+    { goods: { rate: 5, exp: 202603 } },
+    { problem: 'Dawai list mein nahi' },
+  ])
+})
+
+test.each([
+  ['goli', 1, 5],
+  ['dabba', 0.5, 250],
+])('half a strip changed to %s is %d, so that what is paid is what leaves the stock', async (unit, qty, total) => {
+  const { books } = await openPharmacy()
+  const cart = sharedValue(openCart({ lines: [{ med: 'med_a', unit: 'patta', qty: 0.5 }] }))
+  changeUnit({ books, cart, opening: {} }, 0, unit)
+  expect(cartFigures(books, cart.get())).toMatchObject({ lines: [{ qty }], total })
+})
+
+test('the search puts the very barcode first, then names that begin with the text, and finds a batch', async () => {
+  const { books, calls, buy } = await openPharmacy()
+  const more = [{ name: 'Aab', formula: 'Tramadol' }, { name: 'Ramex' }, { name: 'Zinc', barcode: 'RAM' }]
+  accepted(await calls.addMedicines(more.map((values) => ({ uid: `med_${values.name}`, ...values }))))
+  await buy({ batch: 'K7', qty: 5 })
+  const found = (...asked: [string, number, 'barcode'?]) => searchMedicines(books, ...asked).map(({ name }) => name)
+  expect(found('ram', 9)).toEqual(['Zinc', 'Ramex', 'Aab', 'Aramol'])
+  expect(found('ram', 2)).toEqual(['Zinc', 'Ramex'])
+  expect(found('dol aab', 9)).toEqual(['Aab'])
+  expect(found('k7', 9, 'barcode')).toEqual(['Aramol'])
+})

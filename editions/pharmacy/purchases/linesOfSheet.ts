@@ -1,0 +1,67 @@
+import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
+import type { SheetSource } from '#documents/import/pickSheet.ts'
+import type { SheetRow } from '#documents/import/sheetRows.ts'
+import { typedNumber } from '#kit/formats/typedNumber.ts'
+import { type Medicine, unitFactor } from '../medicines/medicine.ts'
+import { amountIn, noNameColumn, unreadableCells } from '../medicines/medicinesOfSheet.ts'
+import { batchKey } from '../stock/batches.ts'
+import { parseExpiry } from '../stock/expiry.ts'
+import type { PurchaseLine } from './purchase.ts'
+import { lineProblem } from './purchaseWrites.ts'
+
+const words = {
+  name: ['name', 'naam', 'dawai', 'item', 'product'],
+  batch: ['batch'],
+  exp: ['exp'],
+  bonus: ['bonus', 'free'],
+  qty: ['qty', 'dabbe', 'quantity'],
+  rate: ['retail', 'mrp'],
+  disc: ['disc'],
+  tpUnit: ['trade', 'tp', 'rate'],
+}
+
+type Heading = keyof typeof words
+
+export const purchaseSheet: SheetSource<Heading> = {
+  words,
+  required: ['name'],
+  match: 'best',
+  noColumn: noNameColumn,
+  failure: (reason) =>
+    `Excel nahi parh saka: ${reason}  (Columns: Name, Batch, Expiry, Qty, Bonus, Trade, Disc, Retail)`,
+}
+
+/** Distributors write the same name with other blanks, dots and dashes. */
+const looseName = (name: string) => name.toLowerCase().replace(/[\s,()-]|\.(?!\d)/g, '')
+
+/** A date cell or a whole date, else a month as it is typed on the form. Read as a date cell, 032026 would be in 1987. */
+const expiryIn = (row: SheetRow<Heading>) => parseExpiry(row.day('exp') ?? '') || parseExpiry(row.text('exp'))
+
+/** The lines of a distributor's bill, counted in boxes. A row that names no medicine has no `goods`. */
+export function linesOfSheet(rows: readonly SheetRow<Heading>[], all: readonly Medicine[]) {
+  const byName = new Map(all.map((medicine) => [medicine.name.toLowerCase(), medicine]))
+  const byLooseName = new Map(all.map((medicine) => [looseName(medicine.name), medicine]))
+  const named = rows.filter((row) => row.text('name'))
+  return named.map((row): ImportedRow & { name: string; goods?: PurchaseLine } => {
+    const name = row.text('name')
+    const medicine = byName.get(name.toLowerCase()) ?? byLooseName.get(looseName(name))
+    if (!medicine) return { line: row.line, name, problem: 'Dawai list mein nahi' }
+    const amount = (field: Heading) => amountIn(row, field) ?? 0
+    const goods = {
+      med: medicine.uid,
+      name: medicine.name,
+      batch: batchKey(row.text('batch')),
+      exp: expiryIn(row),
+      unit: 'dabba',
+      factor: unitFactor(medicine, 'dabba'),
+      qty: amount('qty'),
+      bonus: amount('bonus'),
+      tpUnit: amount('tpUnit'),
+      rate: amount('rate') || medicine.rate,
+      disc: typedNumber(row.text('disc').replace('%', '')) ?? 0,
+    }
+    const noExpiry = goods.exp ? undefined : 'Expiry nahi parhi gayi'
+    const warning = unreadableCells(row, ['qty', 'bonus', 'tpUnit', 'rate']) ?? noExpiry
+    return { line: row.line, name, goods, problem: lineProblem(goods), warning }
+  })
+}

@@ -1,0 +1,152 @@
+import { changedValues } from '#core/database/documents/docFamily.ts'
+import { refusalOf } from '#core/database/refusal.ts'
+import { roundMoney, roundTo3Decimals } from '#core/formats/rounding.ts'
+import { numberFieldText, numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
+import { confirm } from '#kit/overlays/confirm.tsx'
+import type { SharedValue } from '#kit/sharedValue.ts'
+import { changeShared } from '#kit/sharedValue.ts'
+import { type PharmacyStore, pharmacyCalls } from '../kind.ts'
+import { priceText } from '../medicines/MedicineTile.tsx'
+import { type Medicine, saleUnits, unitFactor } from '../medicines/medicine.ts'
+import { batchKey } from '../stock/batches.ts'
+import { expiryProblem, expiryText, parseExpiry } from '../stock/expiry.ts'
+import { linePieces, type Purchase, type PurchaseLine, purchases } from './purchase.ts'
+import { isOtherPrice, lineProblem } from './purchaseWrites.ts'
+
+/** The line that is being typed. */
+export interface LineEntry extends Record<'batch' | 'expiry' | 'qty' | 'bonus' | 'tpUnit' | 'disc' | 'rate', string> {
+  med: string
+  unit: string
+  /** the place of the line that it will replace; -1 for a new one */
+  at: number
+}
+
+export interface PurchaseDraft extends Pick<Purchase, 'uid' | 'dist' | 'billNo' | 'date' | 'method' | 'note'> {
+  lines: PurchaseLine[]
+  paid: string
+  photo: string
+  entry?: LineEntry
+}
+
+export interface PurchaseOpening {
+  med?: string
+  dist?: string
+  stored?: Purchase
+}
+
+export function openDraft(books: PharmacyStore, { med = '', dist, stored }: PurchaseOpening = {}): PurchaseDraft {
+  const medicine = books.medicines.get(med)
+  const {
+    uid = purchases.newId(),
+    billNo = '',
+    date = Date.now(),
+    method = 'cash',
+    note = '',
+    lines = [],
+  } = stored ?? {}
+  return {
+    uid,
+    billNo,
+    date,
+    method,
+    note,
+    lines,
+    photo: '',
+    dist: books.suppliers.get(stored?.dist || dist || medicine?.dist || '')?.uid ?? '',
+    paid: numberFieldText(roundMoney(stored?.paid ?? 0)),
+    entry: medicine && newEntry(medicine),
+  }
+}
+
+const priceEntry = (price: number) => numberFieldText(roundTo3Decimals(price))
+
+export function newEntry(medicine: Medicine): LineEntry {
+  const unit = saleUnits(medicine).at(-1)!
+  const prices = { tpUnit: priceEntry(medicine.tp * unitFactor(medicine, unit)), rate: priceEntry(medicine.rate) }
+  return { med: medicine.uid, unit, at: -1, batch: '', expiry: '', qty: '1', bonus: '', disc: '', ...prices }
+}
+
+export function entryOfLine({ med, unit, batch, exp, ...line }: PurchaseLine, at: number): LineEntry {
+  const [qty, bonus, tpUnit, disc, rate] = [line.qty, line.bonus, line.tpUnit, line.disc, line.rate].map(
+    numberFieldText,
+  )
+  return { med, unit, at, batch, expiry: exp > 0 ? expiryText(exp) : '', qty, bonus, tpUnit, disc, rate }
+}
+
+/** The trade price follows the unit; the quantity stays as it was typed. */
+export function inUnit(entry: LineEntry, medicine: Medicine, unit: string): LineEntry {
+  const perPiece = numberIn(entry.tpUnit) / unitFactor(medicine, entry.unit)
+  return { ...entry, unit, tpUnit: priceEntry(perPiece * unitFactor(medicine, unit)) }
+}
+
+/** A line that is changed keeps the packing that it was bought in. */
+export function lineOfEntry(entry: LineEntry, medicine: Medicine, before?: PurchaseLine): PurchaseLine {
+  const { med, unit } = entry
+  const [qty, bonus, tpUnit, disc, rate] = [entry.qty, entry.bonus, entry.tpUnit, entry.disc, entry.rate].map(numberIn)
+  const size = before?.unit === unit ? before.factor : unitFactor(medicine, unit)
+  const batch = { batch: batchKey(entry.batch), exp: parseExpiry(entry.expiry) }
+  return { med, name: medicine.name, ...batch, unit, factor: size, qty, bonus, tpUnit, disc, rate }
+}
+
+/** Moves the typed line onto the bill, or answers why it cannot. */
+export function addEntry(books: PharmacyStore, draft: SharedValue<PurchaseDraft>): string | undefined {
+  const { entry, lines } = draft.get()
+  const medicine = books.medicines.get(entry?.med ?? '')
+  if (!entry || !medicine) return 'Pehle dawai chunein'
+  const line = lineOfEntry(entry, medicine, lines[entry.at])
+  if (linePieces(line) <= 0) return 'Tadaad likhein'
+  const tooLarge = [entry.tpUnit, entry.rate, entry.bonus].map(numberProblem).find(Boolean)
+  const problem = expiryProblem(entry.expiry) ?? tooLarge ?? lineProblem(line)
+  if (!problem)
+    changeShared(draft, { lines: entry.at < 0 ? [...lines, line] : lines.with(entry.at, line), entry: undefined })
+  return problem
+}
+
+/** "Rs. 5.50 → Rs. 6" for a line that changes its medicine's retail rate. */
+export function rateChange(books: PharmacyStore, { med, rate }: PurchaseLine): string {
+  const old = books.medicines.get(med)?.rate ?? 0
+  return old > 0 && isOtherPrice(rate, old) ? `${priceText(old)} → ${priceText(rate)}` : ''
+}
+
+/** Asks what has to be asked and stores the bill. Answers why it refuses, or whether it was stored. */
+export async function saveDraft(
+  books: PharmacyStore,
+  draft: SharedValue<PurchaseDraft>,
+  stored?: Purchase,
+): Promise<string | boolean> {
+  const { dist, entry } = draft.get()
+  if (!dist) return 'Distributor chunein'
+  const waiting = books.medicines.get(entry?.med ?? '')
+  const question = { title: 'Ye line bhi add karein?', text: waiting?.name, yes: 'Haan, add', no: 'Nahi' }
+  // A line that is being changed is saved as it stands in the fields.
+  const problem = entry && waiting && (entry.at >= 0 || (await confirm(question))) && addEntry(books, draft)
+  if (problem) return problem
+  const { uid, lines, date, method, photo, ...typed } = draft.get()
+  if (lines.length === 0) return 'Kam se kam 1 dawai add karein'
+  if (!(await agreesToLines(books, lines))) return false
+  const values = {
+    dist,
+    date,
+    method,
+    lines,
+    billNo: typed.billNo.trim(),
+    note: typed.note.trim(),
+    paid: numberIn(typed.paid),
+  }
+  const calls = pharmacyCalls(books)
+  const answer = stored
+    ? calls.changePurchase(uid, changedValues(stored, values), photo)
+    : calls.addPurchase(uid, values, photo)
+  return refusalOf(await answer) ?? true
+}
+
+async function agreesToLines(books: PharmacyStore, lines: readonly PurchaseLine[]): Promise<boolean> {
+  const undated = lines.filter(({ exp }) => exp <= 0).length
+  const text = `${undated} line(s) ki expiry khali hai. Expiry alert in par kaam nahi karega. Phir bhi save?`
+  if (undated > 0 && !(await confirm({ title: 'Expiry nahi likhi', text, yes: 'Save' }))) return false
+  const changes = [
+    ...new Set(lines.flatMap((line) => (rateChange(books, line) ? `${line.name}: ${rateChange(books, line)}` : []))),
+  ]
+  const told = `${changes.slice(0, 6).join('\n')}\n\nNaya rate sab stock par lag jayega.`
+  return changes.length === 0 || confirm({ title: 'Retail rate badla', text: told, yes: 'Theek hai' })
+}

@@ -1,0 +1,68 @@
+import { liveDoc } from '#core/database/documents/documents.ts'
+import { changeDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { tally } from '#core/database/documents/tallies.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { roundTo3Decimals } from '#core/formats/rounding.ts'
+import { floatError } from '#core/formats/tolerances.ts'
+import { addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
+import { medicines } from '../medicines/medicine.ts'
+import { distributors } from '../parties/party.ts'
+import { addPhoto, purchaseOwner } from '../photos/photo.ts'
+import { billCountBook, type Purchase, type PurchaseLine, purchases, purchaseTotal, tradePrice } from './purchase.ts'
+
+export const isOtherPrice = (price: number, stored: number): boolean =>
+  price > 0 && Math.abs(price - stored) > floatError
+
+/** Why a line cannot stand on a bill. */
+export function lineProblem({ qty, bonus, tpUnit, disc, rate }: PurchaseLine): string | undefined {
+  if (Math.min(qty, bonus, tpUnit, rate) < 0) return 'Tadaad aur rate minus nahi ho sakte'
+  return disc >= 0 && disc <= 100 ? undefined : 'Discount 0 se 100% tak likhein'
+}
+
+/** Stores a distributor's bill with its photo. The same uid twice makes one bill. */
+export function addPurchase(tx: Tx, uid: string, values: Partial<Purchase>, photo = ''): Purchase {
+  const saved = liveDoc(tx, purchases, uid)
+  if (saved) return saved
+  const money = checkedMoney(tx, { dist: '', lines: [], paid: 0, ...values })
+  return applyPurchase(tx, addRecord(tx, purchases, uid, { ...values, ...money }), photo)
+}
+
+export function changePurchase(tx: Tx, uid: string, changes: Partial<Purchase>, photo = ''): Purchase {
+  const money = checkedMoney(tx, { ...neededRecord(tx, purchases, uid, 'Purchase'), ...changes })
+  return applyPurchase(tx, changeRecord(tx, purchases, uid, { ...changes, ...money }, 'Purchase'), photo)
+}
+
+function checkedMoney(tx: Tx, { dist, lines, paid }: Pick<Purchase, 'dist' | 'lines' | 'paid'>) {
+  if (!dist) refuse('Distributor chunein')
+  neededRecord(tx, distributors, dist, 'Distributor')
+  if (lines.length === 0) refuse('Kam se kam 1 dawai add karein')
+  for (const line of lines) {
+    const problem = lineProblem(line)
+    if (problem) refuse(`${line.name}: ${problem}`)
+  }
+  const total = purchaseTotal({ lines })
+  return { total, paid: Math.min(Math.max(paid, 0), total) }
+}
+
+/** Each medicine takes the prices of its first line, and this distributor if it has none. */
+function applyPurchase(tx: Tx, purchase: Purchase, image: string): Purchase {
+  for (const [med, [line]] of Map.groupBy(purchase.lines, (line) => line.med)) {
+    const medicine = liveDoc(tx, medicines, med)
+    if (!medicine) continue
+    changeDoc(tx, medicines, med, {
+      ...(isOtherPrice(tradePrice(line), medicine.tp) && { tp: roundTo3Decimals(tradePrice(line)) }),
+      ...(isOtherPrice(line.rate, medicine.rate) && { rate: line.rate }),
+      ...(!medicine.dist && { dist: purchase.dist }),
+    })
+  }
+  if (image) addPhoto(tx, { owner: purchaseOwner(purchase.uid), image, caption: `Bill ${purchase.billNo}` })
+  return purchase
+}
+
+export function deleteDistributor(tx: Tx, uid: string): void {
+  if (tally(tx, billCountBook, uid) > 0) refuse(hasBills)
+  removeDoc(tx, distributors, uid)
+}
+
+export const hasBills = 'Is distributor ke bills hain — delete nahi ho sakta'

@@ -1,0 +1,303 @@
+import type { DateRange } from '#core/formats/dates.ts'
+import { amountText, quantityText } from '#core/formats/numberText.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { isDue } from '#core/formats/tolerances.ts'
+import { billNumberText } from '#editions/shopTemplate/bills/bill.ts'
+import { datedIn, periodBills, periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
+import {
+  billPartyName,
+  customerBalance,
+  customerBills,
+  customerPayments,
+  supplierBalance,
+  supplierPayments,
+} from '#editions/shopTemplate/parties/balances.ts'
+import type { BooksReport } from '#editions/shopTemplate/reports/ReportsScreen.tsx'
+import { asOfToday, dailyReport, dailySection, withTotal } from '#editions/shopTemplate/reports/tradeReports.ts'
+import { columnSum, largestFirst, type Report, type ReportSection } from '#kit/data/report.ts'
+import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
+import { money } from '#kit/formats/money.ts'
+import { batchTexts, linesOf, type PharmacyBill } from '../counter/bill.ts'
+import type { PharmacyStore } from '../kind.ts'
+import { needsPrescription, stockText, unitWord } from '../medicines/medicine.ts'
+import { distributorName, duesTo, pendingClaims } from '../parties/dues.ts'
+import { type Purchase, purchaseBonus, purchaseTotal, purchaseUnpaid } from '../purchases/purchase.ts'
+import { returnTotal } from '../returns/return.ts'
+import { expiryText } from '../stock/expiry.ts'
+import { medicineStock, nearestExpiry, stockCostValue, stockRetailValue } from '../stock/stock.ts'
+import { expiredGoods, medicineSales, type Sales, salesBy } from './sales.ts'
+
+type Made = [section: ReportSection, summary: NonNullable<Report['summary']>]
+type Look = Pick<BooksReport<PharmacyStore>, 'icon' | 'tone' | 'title' | 'subtitle'> & { isUndated?: boolean }
+
+const reportOf = (look: Look, make: (books: PharmacyStore, range: DateRange) => Made): BooksReport<PharmacyStore> => ({
+  ...look,
+  isSentAsTable: true,
+  make(books, period) {
+    const [section, summary] = make(books, period)
+    return {
+      title: look.title,
+      subtitle: look.isUndated ? asOfToday('Aaj tak') : period.name,
+      sections: [section],
+      summary,
+    }
+  },
+})
+
+/** The pharmacy's reports call their last row "TOTAL". */
+const totalled = (section: ReportSection, label = 'TOTAL'): ReportSection => ({
+  ...section,
+  total: section.total?.with(0, label),
+})
+
+const percentText = (part: number, whole: number) => `${amountText(whole > 0 ? (part / whole) * 100 : 0, 1)}%`
+
+const saleCells = ({ sale, profit }: Pick<Sales, 'sale' | 'profit'>) => [sale, profit, percentText(profit, sale)]
+
+function byDay(books: PharmacyStore, range: DateRange): Made {
+  const section = dailySection(books, range)
+  return [
+    totalled(section),
+    [
+      ['Din', `${section.rows.length}`],
+      ['Udhaar', money(columnSum(section.rows, 4))],
+    ],
+  ]
+}
+
+function byCompany(books: PharmacyStore, range: DateRange): Made {
+  const { medicines: all } = books
+  const sold = salesBy(books, range, ({ med }) => all.get(med)?.company || 'Doosri')
+  const whole = periodTotals(books, range)
+  const rows = sold.map((one) => [one.key, one.bills, ...saleCells(one), percentText(one.sale, whole.sale)])
+  const headers = ['Company', 'Bills', 'Sale', 'Profit', 'Margin', 'Hissa']
+  const total = ['TOTAL', whole.bills, ...saleCells(whole), '']
+  return [
+    { headers, rows, total, amounts: [2, 3], right: [4, 5] },
+    [
+      ['Companies', `${rows.length}`],
+      ['Top', sold[0]?.key ?? '—'],
+    ],
+  ]
+}
+
+function byMedicine(books: PharmacyStore, range: DateRange): Made {
+  const whole = periodTotals(books, range)
+  const rows = medicineSales(books, range).map(({ medicine, ...one }) => [
+    medicine?.name ?? '?',
+    medicine?.company ?? '',
+    one.bills,
+    stockText(medicine, one.pieces),
+    ...saleCells(one),
+  ])
+  const headers = ['Dawai', 'Company', 'Bills', 'Tadaad', 'Sale', 'Profit', 'Margin']
+  const total = ['TOTAL', '', whole.bills, '', ...saleCells(whole)]
+  return [
+    { headers, rows, total, amounts: [4, 5], right: [3, 6] },
+    [
+      ['Dawaiyan', `${rows.length}`],
+      ['Top', `${rows[0]?.[0] ?? '—'}`],
+    ],
+  ]
+}
+
+function byStaff(books: PharmacyStore, range: DateRange): Made {
+  const whole = periodTotals(books, range)
+  const sold = salesBy(books, range, (_, { by }) => by || 'Owner')
+  const rows = sold.map(({ key, bills, sale, profit }) => [key, bills, sale, profit, percentText(sale, whole.sale)])
+  const total = ['TOTAL', whole.bills, whole.sale, whole.profit, '100%']
+  return [
+    { headers: ['Naam', 'Bills', 'Sale', 'Profit', 'Hissa'], rows, total, amounts: [2, 3], right: [4] },
+    [['Staff', `${rows.length}`]],
+  ]
+}
+
+function scheduleRegister(books: PharmacyStore, range: DateRange): Made {
+  const { medicines: all } = books
+  const rows: string[][] = []
+  for (const bill of periodBills(books, range) as PharmacyBill[]) {
+    for (const { med, name, alloc, qty, unit, sch } of linesOf(bill)) {
+      const medicine = all.get(med)
+      if (!sch && !(medicine && needsPrescription(medicine))) continue
+      rows.push([
+        dateTimeText(bill.date),
+        billNumberText(books, bill),
+        billPartyName(books, bill),
+        bill.doctor,
+        name + (medicine?.narcotic ? ' (N)' : ''),
+        batchTexts(alloc, ', '),
+        quantityText(qty, unitWord(medicine, unit)),
+        bill.parchi ? 'Haan' : 'Nahi',
+      ])
+    }
+  }
+  const headers = ['Tareekh', 'Bill #', 'Customer', 'Doctor', 'Dawai', 'Batch', 'Tadaad', 'Parchi']
+  return [
+    { headers, rows },
+    [
+      ['Entries', `${rows.length}`],
+      ['Bina parchi', `${rows.filter((row) => row[7] === 'Nahi').length}`],
+    ],
+  ]
+}
+
+function lossByExpiry(books: PharmacyStore, range: DateRange): Made {
+  const { claims, thrownAway, pending, lost } = expiredGoods(books, range)
+  const claimed = claims.flatMap(({ date, party, settled, lines }) =>
+    lines.map(({ med, name, batch, base, value }) => [
+      dateText(date),
+      name,
+      batch,
+      stockText(books.medicines.get(med), base),
+      `Claim • ${distributorName(books, party)}`,
+      value,
+      settled ? 'Mil gaya' : 'Baqi',
+    ]),
+  )
+  const writtenOff = thrownAway.map(({ date, med, batch, qty, value }) => {
+    const medicine = books.medicines.get(med)
+    return [dateText(date), medicine?.name ?? '?', batch, stockText(medicine, -qty), 'Phenki (nuqsan)', value, '—']
+  })
+  const all = sumOf(claims, returnTotal)
+  const headers = ['Tareekh', 'Dawai', 'Batch', 'Tadaad', 'Kahan gayi', 'Raqam', 'Claim']
+  const total = ['TOTAL', '', '', '', '', all + lost, `mila ${amountText(all - pending)}`]
+  return [
+    { headers, rows: [...claimed, ...writtenOff], total, amounts: [5] },
+    [
+      ['Claim baqi', money(pending)],
+      ['Phenki', money(lost)],
+    ],
+  ]
+}
+
+function stockValue(books: PharmacyStore): Made {
+  const rows = books.medicines.rows
+    .filter(({ uid }) => medicineStock(books, uid) > 0)
+    .map((one) => [
+      one.name,
+      one.company,
+      stockText(one, medicineStock(books, one.uid)),
+      stockCostValue(books, one),
+      stockRetailValue(books, one),
+      expiryText(nearestExpiry(books, one.uid)),
+    ])
+  const [trade, retail] = [columnSum(rows, 3), columnSum(rows, 4)]
+  const headers = ['Dawai', 'Company', 'Stock', 'Trade par', 'Retail par', 'Agli expiry']
+  const total = [`TOTAL (${rows.length})`, '', '', trade, retail, '']
+  return [
+    { headers, rows: largestFirst(rows, 3), total, amounts: [3, 4] },
+    [
+      ['Maal (trade)', money(trade)],
+      ['Retail', money(retail)],
+    ],
+  ]
+}
+
+function byDistributor(books: PharmacyStore, range: DateRange): Made {
+  const rows = books.suppliers.rows.map((one) => [
+    one.name,
+    sumOf(datedIn(books.purchases.where('supplier', one.uid), range), purchaseTotal),
+    sumOf(datedIn(supplierPayments(books, one.uid), range), ({ amount }) => amount),
+    supplierBalance(books, one.uid),
+    duesTo(books, one).overdue,
+    pendingClaims(books, one.uid),
+  ])
+  const headers = ['Distributor', 'Purchase', 'Payment', 'Dena', 'Overdue', 'Claim baqi']
+  return [
+    totalled(withTotal({ headers, rows, amounts: [1, 2, 3, 4, 5] })),
+    [
+      ['Kul dena', money(columnSum(rows, 3))],
+      ['Overdue', money(columnSum(rows, 4))],
+    ],
+  ]
+}
+
+function udhaarList(books: PharmacyStore): Made {
+  const rows = books.customers.rows
+    .filter(({ uid }) => isDue(customerBalance(books, uid)))
+    .map(({ uid, name, phone }) => [
+      name,
+      phone,
+      customerBalance(books, uid),
+      ...[customerPayments(books, uid), customerBills(books, uid)].map(([last]) => dateText(last?.date ?? 0)),
+    ])
+  const headers = ['Naam', 'Phone', 'Udhaar', 'Pichli payment', 'Pichla bill']
+  return [
+    totalled(withTotal({ headers, rows: largestFirst(rows, 2), amounts: [2] }), `TOTAL (${rows.length})`),
+    [
+      ['Kul lena', money(columnSum(rows, 2))],
+      ['Customers', `${rows.length}`],
+    ],
+  ]
+}
+
+export function purchasesSection(books: PharmacyStore, found: readonly Purchase[]): ReportSection {
+  const rows = found.map((one) => [
+    dateText(one.date),
+    one.billNo,
+    distributorName(books, one.dist),
+    one.lines.length,
+    purchaseBonus(one),
+    purchaseTotal(one),
+    one.paid,
+    purchaseUnpaid(one),
+  ])
+  const headers = ['Tareekh', 'Bill #', 'Distributor', 'Items', 'Bonus', 'Total', 'Diya', 'Baqi']
+  return withTotal({ title: 'Purchase', headers, rows, amounts: [5, 6, 7] })
+}
+
+function purchaseReport(books: PharmacyStore, range: DateRange): Made {
+  const found = datedIn(books.purchases.rows, range)
+  return [
+    totalled(purchasesSection(books, found)),
+    [
+      ['Purchase', money(sumOf(found, purchaseTotal))],
+      ['Bills', `${found.length}`],
+    ],
+  ]
+}
+
+export const pharmacyReports: BooksReport<PharmacyStore>[] = [
+  reportOf(dailyReport, byDay),
+  reportOf(
+    { icon: 'categories', tone: 'violet', title: 'Company-wise sale', subtitle: 'Noor, Chenab, Ravi...' },
+    byCompany,
+  ),
+  reportOf({ icon: 'top', tone: 'teal', title: 'Dawai-wise sale', subtitle: 'Sab se zyada bikne wali' }, byMedicine),
+  reportOf(
+    {
+      icon: 'prescription',
+      tone: 'info',
+      title: 'Schedule / Narcotics register',
+      subtitle: 'Parchi wali dawaiyon ka record',
+    },
+    scheduleRegister,
+  ),
+  reportOf(
+    { icon: 'expiry', tone: 'danger', title: 'Expiry nuqsan', subtitle: 'Expire aur wapas ki gayi' },
+    lossByExpiry,
+  ),
+  reportOf(
+    {
+      icon: 'warehouse',
+      tone: 'success',
+      title: 'Stock value',
+      subtitle: 'Trade aur retail par maal',
+      isUndated: true,
+    },
+    stockValue,
+  ),
+  reportOf(
+    { icon: 'distributor', tone: 'info', title: 'Distributor khata', subtitle: 'Dena, overdue, claims' },
+    byDistributor,
+  ),
+  reportOf(
+    { icon: 'due_list', tone: 'warning', title: 'Udhaar list', subtitle: 'Customers se lena', isUndated: true },
+    udhaarList,
+  ),
+  reportOf(
+    { icon: 'purchase_list', tone: 'orange', title: 'Purchase report', subtitle: 'Distributor bills' },
+    purchaseReport,
+  ),
+  reportOf({ icon: 'staff', tone: 'slate', title: 'Staff / salesman sale', subtitle: 'Kis ne kitna becha' }, byStaff),
+]

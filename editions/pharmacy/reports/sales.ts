@@ -1,0 +1,60 @@
+import type { DateRange } from '#core/formats/dates.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { type BooksBill, billNet, lineAmount, subtotalOf } from '#editions/shopTemplate/bills/bill.ts'
+import { datedIn, periodBills } from '#editions/shopTemplate/dashboard/periodTotals.ts'
+import { linesOf, type MedicineLine } from '../counter/bill.ts'
+import type { PharmacyStore } from '../kind.ts'
+import { isClaim, isPendingClaim, returnTotal } from '../returns/return.ts'
+
+export interface Sales {
+  bills: number
+  pieces: number
+  /** after each line's share of its bill's discount */
+  sale: number
+  profit: number
+}
+
+/** What the lines of a period's bills come to by a key, the largest sale first. */
+export function salesBy<Key>(
+  books: PharmacyStore,
+  range: DateRange,
+  keyOf: (line: MedicineLine, bill: BooksBill) => Key,
+): (Sales & { key: Key })[] {
+  const sums = new Map<Key, Sales & { key: Key; lastBill?: BooksBill }>()
+  for (const bill of periodBills(books, range)) {
+    const paidPart = bill.disc === 0 ? 1 : billNet(bill) / (subtotalOf(bill) || 1)
+    for (const line of linesOf(bill)) {
+      const key = keyOf(line, bill)
+      if (!sums.has(key)) sums.set(key, { key, bills: 0, pieces: 0, sale: 0, profit: 0 })
+      const sum = sums.get(key)!
+      const sale = lineAmount(line) * paidPart
+      if (sum.lastBill !== bill) sum.bills++
+      sum.lastBill = bill
+      sum.pieces += line.base
+      sum.sale += sale
+      sum.profit += sale - line.base * line.tp
+    }
+  }
+  return [...sums.values()].sort((a, b) => b.sale - a.sale)
+}
+
+/** `medicine` is missing when it has been deleted. */
+export const medicineSales = (books: PharmacyStore, range: DateRange) =>
+  salesBy(books, range, ({ med }) => med).map((sold) => ({ ...sold, medicine: books.medicines.get(sold.key) }))
+
+/** What expiry has cost in a period: the claims, and what was thrown away with its value. */
+export function expiredGoods(books: PharmacyStore, range: DateRange) {
+  const claims = datedIn(books.returns.where('reason', 'expiry'), range).filter(isClaim)
+  const thrownAway = datedIn(books.stockMoves.where('reason', 'expired'), range).map((move) => ({
+    ...move,
+    value: -move.qty * (move.tp > 0 ? move.tp : (books.medicines.get(move.med)?.tp ?? 0)),
+  }))
+  const [pending, lost] = [sumOf(claims.filter(isPendingClaim), returnTotal), sumOf(thrownAway, ({ value }) => value)]
+  return { claims, thrownAway, pending, lost }
+}
+
+/** A claim is a loss until the distributor has made it good. */
+export function expiryLoss(books: PharmacyStore, range: DateRange): number {
+  const { pending, lost } = expiredGoods(books, range)
+  return pending + lost
+}

@@ -1,0 +1,66 @@
+import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
+import { listOf, looseDecimal, looseInteger, looseText, strictFlag } from '#core/database/field.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { accountsOf, booksFamily } from '#editions/shopTemplate/records.ts'
+import { type BooksReturn, returnedKey, returnFields } from '#editions/shopTemplate/returns/return.ts'
+import { batchKey, postArrival, postPieces, sources } from '../stock/batches.ts'
+
+const lineFields = {
+  med: looseText(),
+  name: looseText(),
+  batch: looseText(),
+  exp: looseInteger(),
+  /** pieces */
+  base: looseInteger(),
+  value: looseDecimal(),
+}
+
+const fields = {
+  ...returnFields,
+  lines: listOf(lineFields),
+  reason: looseText('wapsi'),
+  /** the distributor has made the claim good */
+  settled: strictFlag(),
+}
+
+const { receivable, payable, returned } = accountsOf('md')
+
+/** The key in the tally of what came back from one batch of a bill. */
+export const returnedBatchKey = (bill: string, med: string, batch: string): string =>
+  returnedKey(bill, `${med}/${batchKey(batch)}`)
+
+/** What customers bring back, and claims: what goes back to a distributor. */
+export const returns = booksFamily('md_log', 'ret_', [fields, {}], {
+  tag: 'ret',
+  order: newestFirst('date'),
+  post: (goods, post) => {
+    for (const { med, batch, exp, base } of goods.lines) {
+      postPieces(post, med, batch, isClaim(goods) ? -base : base)
+      if (!isClaim(goods)) postArrival(post, med, [sources.returned, 0, batch, exp, 0, ''])
+      if (goods.bill) post(returned, returnedBatchKey(goods.bill, med, batch), base)
+    }
+    if (isSetOff(goods) && goods.party) post(isClaim(goods) ? payable : receivable, goods.party, -returnTotal(goods))
+  },
+})
+
+export type PharmacyReturn = DocOf<typeof returns>
+export type ReturnLine = PharmacyReturn['lines'][number]
+
+export const isClaim = ({ kind }: Pick<BooksReturn, 'kind'>): boolean => kind === 'dist'
+
+export const isPendingClaim = (goods: PharmacyReturn): boolean => isClaim(goods) && !goods.settled
+
+/** A claim lowers what the shop owes from the day it is made. */
+export const isSetOff = (goods: Pick<BooksReturn, 'kind' | 'refund'>): boolean =>
+  isClaim(goods) || goods.refund === 'khata'
+
+export const returnTotal = ({ lines }: { lines: readonly ReturnLine[] }): number => sumOf(lines, ({ value }) => value)
+
+export const returnReasons = [
+  { value: 'wapsi', label: 'Wapsi' },
+  { value: 'damage', label: 'Kharab' },
+  { value: 'expiry', label: 'Expiry' },
+]
+
+export const returnReasonLabel = (reason: string): string =>
+  returnReasons.find(({ value }) => value === reason)?.label ?? 'Wapsi'

@@ -1,0 +1,119 @@
+import { liveDoc } from '#core/database/documents/documents.ts'
+import { createDoc } from '#core/database/documents/familyDocs.ts'
+import { tally } from '#core/database/documents/tallies.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { accountsOf, addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
+import { bills, linesOf, type PharmacyBill, takenFrom } from '../counter/bill.ts'
+import { medicines } from '../medicines/medicine.ts'
+import { customers, distributors } from '../parties/party.ts'
+import { batchKey, pieceCost, storedBatches } from '../stock/batches.ts'
+import { stockMoves } from '../stock/stockMove.ts'
+import { type PharmacyReturn, type ReturnLine, returnedBatchKey, returns, returnTotal } from './return.ts'
+
+type NewReturn = Pick<PharmacyReturn, 'kind' | 'party' | 'lines' | 'reason'> & Partial<PharmacyReturn>
+
+function storeReturn(tx: Tx, goods: NewReturn, uid?: string): PharmacyReturn {
+  const usual = { date: tx.now, bill: '', refund: 'cash', settled: false, note: '', createdAt: tx.now }
+  const stored = { ...usual, ...goods, value: roundMoney(returnTotal(goods)) }
+  return createDoc(tx, returns, stored, uid)
+}
+
+interface CustomerReturn extends Pick<PharmacyReturn, 'bill' | 'refund' | 'reason'> {
+  /** for each line of the bill, in its unit */
+  quantities: readonly number[]
+}
+
+/** The pieces go back into the batches they were sold from. The same uid twice makes one return. */
+export function takeBack(tx: Tx, uid: string, { quantities, ...goods }: CustomerReturn): PharmacyReturn {
+  const saved = liveDoc(tx, returns, uid)
+  if (saved) return saved
+  const bill = neededRecord(tx, bills, goods.bill, 'Bill')
+  if (bill.cancelled) refuse('Ye bill cancel ho chuka hai')
+  const refund = bill.cust ? goods.refund : 'cash'
+  if (refund === 'khata') neededRecord(tx, customers, bill.cust, 'Customer')
+  const lines = linesByBatch(tx, bill, quantities)
+  if (lines.length === 0) refuse('Wapas ki tadaad likhein')
+  return storeReturn(tx, { ...goods, kind: 'cust', party: bill.cust, refund, lines }, uid)
+}
+
+/** The batch taken last is refilled first, and none gets back more than the bill took from it. */
+function linesByBatch(tx: Tx, bill: PharmacyBill, quantities: readonly number[]): ReturnLine[] {
+  const sold = linesOf(bill)
+  const room = new Map<string, number>()
+  for (const line of sold) {
+    for (const { b, q } of takenFrom(line)) {
+      const key = returnedBatchKey(bill.uid, line.med, b)
+      room.set(key, (room.get(key) ?? -tally(tx, accountsOf('md').returned, key)) + q)
+    }
+  }
+  return sold.flatMap((line, at) => {
+    const { med, name } = line
+    const others = sold.filter((other) => other !== line && other.med === med)
+    const back: ReturnLine[] = []
+    let toPlace = Math.round((quantities[at] ?? 0) * line.f)
+    for (const { b, e, q } of [line, ...others].flatMap((one) => takenFrom(one).toReversed())) {
+      const key = returnedBatchKey(bill.uid, med, b)
+      const base = Math.min(q, toPlace, room.get(key)!)
+      if (base <= 0) continue
+      room.set(key, room.get(key)! - base)
+      toPlace -= base
+      back.push({ med, name, batch: b, exp: e, base, value: roundMoney((line.price * base) / line.f) })
+    }
+    if (toPlace > 0) refuse(`${name}: bill se zyada wapas nahi ho sakta`)
+    return back
+  })
+}
+
+interface PickedBatch {
+  med: string
+  batch: string
+}
+
+/** A batch as it is now, and the line that sends so many of its pieces back at cost: all of them unless given. */
+function claimLine(tx: Tx, { med, batch: text, base: wanted }: PickedBatch & { base?: number }) {
+  const medicine = neededRecord(tx, medicines, med, 'Dawai')
+  const batch = storedBatches(tx, med).find(({ key }) => key === batchKey(text)) ?? refuseBeyondStock(medicine.name)
+  const base = wanted ?? batch.stock
+  const value = roundMoney(base * pieceCost(batch, medicine))
+  return { batch, line: { med, name: medicine.name, batch: batch.text, exp: batch.exp, base, value } }
+}
+
+const refuseBeyondStock = (name: string): never => refuse(`${name}: is batch mein itna stock nahi`)
+
+interface Claim extends Pick<PharmacyReturn, 'party' | 'reason' | 'note'> {
+  lines: readonly (PickedBatch & { base: number })[]
+}
+
+/** Sends goods back to a distributor. The same uid twice makes one claim. */
+export function addClaim(tx: Tx, uid: string, claim: Claim): PharmacyReturn {
+  const saved = liveDoc(tx, returns, uid)
+  if (saved) return saved
+  neededRecord(tx, distributors, claim.party, 'Distributor')
+  if (claim.lines.length === 0 || claim.lines.some(({ base }) => !(base > 0))) refuse('Wapas ki tadaad likhein')
+  const lines = claim.lines.map((picked) => claimLine(tx, picked).line)
+  const stored = storeReturn(tx, { ...claim, kind: 'dist', lines }, uid)
+  for (const line of lines) if (claimLine(tx, line).batch.stock < 0) refuseBeyondStock(line.name)
+  return stored
+}
+
+/** Empties these batches: one claim for each distributor, and a write-off for each batch that has none. */
+export function makeExpiryReturns(tx: Tx, picked: readonly PickedBatch[]): void {
+  const inStock = picked.map((one) => claimLine(tx, one)).filter(({ batch }) => batch.stock > 0)
+  if (inStock.length === 0) refuse('In batches ka stock pehle hi nikal chuka hai')
+  for (const [party, group] of Map.groupBy(inStock, ({ batch }) => batch.dist)) {
+    const lines = group.map(({ line }) => line)
+    if (party) storeReturn(tx, { kind: 'dist', party, reason: 'expiry', lines })
+    else for (const line of lines) writeOff(tx, line)
+  }
+}
+
+function writeOff(tx: Tx, { med, batch, exp, base }: ReturnLine): void {
+  const move = { med, batch, exp, qty: -base, reason: 'expired', note: 'Expiry' }
+  addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), move)
+}
+
+export function setClaimSettled(tx: Tx, uid: string, settled: boolean): void {
+  changeRecord(tx, returns, uid, { settled }, 'Claim')
+}

@@ -1,0 +1,137 @@
+import type { Post } from '#core/database/documents/docFamily.ts'
+import { talliesOf } from '#core/database/documents/tallies.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { isExpired } from './expiry.ts'
+
+// Each medicine has a book of tallies. It holds the pieces of every batch, and one entry for each time a batch came in,
+// whose key tells the expiry, the cost and the distributor. So a sale finds its batches without reading any document,
+// and the counter knows them before the history is loaded.
+
+/** The tally of each medicine's whole stock. */
+export const stockBook = 'md.stock'
+
+const batchBooks = 'md.batches/'
+
+// Lists look up every medicine's book, and a name that is put together anew is slow to look up.
+const bookNames = new Map<string, string>()
+
+export function batchBook(med: string): string {
+  if (!bookNames.has(med)) bookNames.set(med, batchBooks + med)
+  return bookNames.get(med)!
+}
+
+/** The medicines to which these books belong. */
+export const medicinesOfBooks = (names: readonly string[]): Set<string> =>
+  new Set(names.flatMap((name) => (name.startsWith(batchBooks) ? name.slice(batchBooks.length) : [])))
+
+/** "a12 " and "A12" are one batch. */
+export const batchKey = (text: string): string => text.trim().toUpperCase()
+
+export interface MedicineBatch {
+  key: string
+  /** the batch number as it was first written; empty for pieces without one */
+  text: string
+  exp: number
+  /** below 0 when more was sold than there was */
+  stock: number
+  /** of one piece; 0 when it is unknown */
+  cost: number
+  dist: string
+  /** when it first came in */
+  since: number
+}
+
+/** What a purchase says about a batch counts before a correction, and that before a return. */
+export const sources = { purchase: 0, correction: 1, returned: 2 }
+
+type Arrival = [source: number, date: number, text: string, exp: number, cost: number, dist: string]
+
+const piecesMark = '='
+
+export function postPieces(post: Post, med: string, batch: string, pieces: number): void {
+  post(stockBook, med, pieces)
+  post(batchBook(med), piecesMark + batchKey(batch), pieces)
+}
+
+export const postArrival = (post: Post, med: string, arrival: Arrival): void =>
+  post(batchBook(med), JSON.stringify(arrival), 1)
+
+const expiryOrder = ({ exp }: MedicineBatch) => (exp > 0 ? exp : 999_999)
+
+/** All batches in a medicine's book, the earliest expiry first; of equal ones that which came in first. */
+export function readBatches(sums: ReadonlyMap<string, number>): MedicineBatch[] {
+  const batches = new Map<string, MedicineBatch>()
+  const batchOf = (text: string) => {
+    const key = batchKey(text)
+    if (!batches.has(key)) batches.set(key, { key, text: text.trim(), exp: 0, stock: 0, cost: 0, dist: '', since: 0 })
+    return batches.get(key)!
+  }
+  // Sorted as texts first, so that the page and the database agree on entries of the same moment.
+  const keys = [...sums.keys()].sort()
+  const arrivals = keys.filter((key) => !key.startsWith(piecesMark)).map((key): Arrival => JSON.parse(key))
+  for (const [source, date, text, exp, cost, dist] of arrivals.sort((a, b) => a[0] - b[0] || a[1] - b[1])) {
+    const batch = batchOf(text)
+    if (batch.exp <= 0 && exp > 0) batch.exp = exp
+    if (cost > 0 && (source === sources.purchase || batch.cost <= 0)) batch.cost = cost
+    if (source === sources.purchase) batch.dist = dist
+    if (source !== sources.returned) batch.since = Math.min(batch.since || date, date)
+  }
+  for (const key of keys) if (key.startsWith(piecesMark)) batchOf(key.slice(1)).stock = sums.get(key)!
+  return [...batches.values()].sort((a, b) => expiryOrder(a) - expiryOrder(b) || a.since - b.since)
+}
+
+/** A medicine's batches inside an operation. */
+export const storedBatches = (tx: Tx, med: string): MedicineBatch[] => readBatches(talliesOf(tx, batchBook(med)))
+
+/** Pieces of a bill's line: their batch, its expiry, and how many. */
+export interface BatchAlloc {
+  b: string
+  e: number
+  q: number
+}
+
+export interface Allocation {
+  alloc: BatchAlloc[]
+  /** pieces that no batch had */
+  short: number
+  /** pieces that were taken from expired batches */
+  expired: number
+}
+
+interface SaleRules {
+  fifo: boolean
+  blockExpired: boolean
+}
+
+/** Gives out the batches for one bill, line after line, so that two lines never take the same pieces. */
+export function batchAllocator(batchesOf: (med: string) => readonly MedicineBatch[], rules: SaleRules, now: number) {
+  const shelves = new Map<string, MedicineBatch[]>()
+  const shelfOf = (med: string) => {
+    const sellable = batchesOf(med).filter(
+      ({ stock, exp }) => stock > 0 && !(rules.blockExpired && isExpired(exp, now)),
+    )
+    if (!rules.fifo) sellable.reverse()
+    // Pieces without a batch number go last.
+    return sellable.map((batch) => ({ ...batch })).sort((a, b) => Number(!a.key) - Number(!b.key))
+  }
+  return (med: string, pieces: number): Allocation => {
+    if (!shelves.has(med)) shelves.set(med, shelfOf(med))
+    const taken: Allocation = { alloc: [], short: pieces, expired: 0 }
+    for (const batch of shelves.get(med)!) {
+      const q = Math.min(batch.stock, taken.short)
+      if (q <= 0) continue
+      batch.stock -= q
+      taken.short -= q
+      if (isExpired(batch.exp, now)) taken.expired += q
+      taken.alloc.push({ b: batch.text, e: batch.exp, q })
+    }
+    if (taken.short > 0) taken.alloc.push({ b: '', e: 0, q: taken.short })
+    return taken
+  }
+}
+
+/** At what it has cost, or at the medicine's trade price where that is unknown. */
+export const pieceCost = (batch: MedicineBatch, medicine: { tp: number }): number =>
+  batch.cost > 0 ? batch.cost : medicine.tp
+
+export const batchName = ({ text }: MedicineBatch): string => text || '(bina batch)'

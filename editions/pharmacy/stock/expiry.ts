@@ -1,0 +1,41 @@
+import { dayLength } from '#editions/shared/ledger/ledger.ts'
+
+// An expiry is the number yyyymm, or 0 when it is unknown. A medicine is good until the end of that month.
+
+/** Reads 03/26, 3/2026, 2026-03, 0326 and 032026; anything else gives 0. */
+export function parseExpiry(text: string): number {
+  const runs = text.match(/\d+/g) ?? []
+  const joined = runs.length === 1 ? (runs[0].match(/^(\d\d)(\d\d|\d{4})$/)?.slice(1) ?? []) : runs.slice(0, 2)
+  const [month, typedYear] = (joined[0]?.length === 4 ? joined.reverse() : joined).map(Number)
+  const year = typedYear >= 1 && typedYear <= 99 ? typedYear + 2000 : typedYear
+  return month >= 1 && month <= 12 && year >= 2000 && year <= 2100 ? year * 100 + month : 0
+}
+
+/** Why a typed expiry cannot be taken. An empty one can. */
+export const expiryProblem = (text: string): string | undefined =>
+  text.trim() && !parseExpiry(text) ? 'Expiry is tarah likhein: 09/2028' : undefined
+
+/** "03/2026" */
+export const expiryText = (exp: number): string =>
+  exp > 0 ? `${String(exp % 100).padStart(2, '0')}/${Math.trunc(exp / 100)}` : '—'
+
+/** "03/26" */
+export const shortExpiryText = (exp: number): string => expiryText(exp).replace('/20', '/')
+
+/** The expiry so many months after a moment. */
+export function expiryAfter(months: number, now: number): number {
+  const today = new Date(now)
+  const month = new Date(today.getFullYear(), today.getMonth() + months)
+  return month.getFullYear() * 100 + month.getMonth() + 1
+}
+
+// Every batch is asked, and there are only a few different months.
+const monthEnds = new Map<number, number>()
+
+/** 0 on the last day of the month, and below 0 from then on. */
+export function daysToExpiry(exp: number, now: number): number {
+  if (!monthEnds.has(exp)) monthEnds.set(exp, new Date(Math.trunc(exp / 100), exp % 100).getTime() - 1)
+  return Math.floor((monthEnds.get(exp)! - now) / dayLength)
+}
+
+export const isExpired = (exp: number, now: number): boolean => exp > 0 && daysToExpiry(exp, now) < 0

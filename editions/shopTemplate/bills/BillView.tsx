@@ -1,0 +1,159 @@
+import { accepted } from '#core/database/refusal.ts'
+import { quantityText } from '#core/formats/numberText.ts'
+import { isDue } from '#core/formats/tolerances.ts'
+import { Button } from '#kit/buttons/Button.tsx'
+import { dateTimeText } from '#kit/formats/dateText.ts'
+import { openPage } from '#kit/frame/openPage.ts'
+import { Page, type PageAction } from '#kit/frame/Page.tsx'
+import { Stack } from '#kit/layout/Stack.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
+import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
+import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
+import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
+import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
+import { Money } from '#kit/typography/Money.tsx'
+import { openEntry } from '#shell/menu/MenuEntry.ts'
+import { useMenu } from '#shell/menu/useMenu.ts'
+import { type BooksStore, isTrade, type TradeStore } from '../BooksStore.ts'
+import { partyKindOf } from '../items/rates.ts'
+import { billPaper } from '../papers/billPaper.ts'
+import { PaperPage } from '../papers/PaperPage.tsx'
+import { billPartyName, customerBalance } from '../parties/balances.ts'
+import { methodLabel } from '../parties/payment.ts'
+import { placeLabel } from '../stock/stockMove.ts'
+import { useBooks, useScreens } from '../useBooks.ts'
+import { type BooksBill, billNet, billNumberText, billProfit, billUnpaid } from './bill.ts'
+
+export const openBill = (id: string): void => void openPage(<BillView id={id} />)
+
+/** One bill as it is printed, with its figures and all that can follow it. */
+export function BillView({ id }: { id: string }) {
+  const books = useBooks()
+  const { billLayout } = useScreens()
+  const bill = books.bills.get(id)
+  if (!bill) {
+    return (
+      <Page title="Bill Print / Share">
+        <EmptyState icon="sales_list" title={books.bills.loaded ? 'Ye bill nahi mila' : 'Bill load ho raha hai…'} />
+      </Page>
+    )
+  }
+  return (
+    <PaperPage
+      title="Bill Print / Share"
+      subtitle="80mm • 58mm • A4 PNG (WhatsApp)"
+      name="Bill"
+      paper={billPaper(books, bill, billLayout)}
+    >
+      <BillCard bill={bill} />
+    </PaperPage>
+  )
+}
+
+function BillCard({ bill }: { bill: BooksBill }) {
+  const books = useBooks()
+  const { words } = books.kind
+  const ownRows = useScreens().billRows?.(bill) ?? []
+  const { site, salesman, smPct, tax, cust, note } = bill
+  const unpaid = billUnpaid(bill)
+  return (
+    <SectionCard
+      title={`Bill ${billNumberText(books, bill)}`}
+      subtitle={`${dateTimeText(bill.date)} • ${billPartyName(books, bill)}`}
+    >
+      <Stack>
+        <div>
+          {site && <KeyValueRow label={words.site} value={site} />}
+          {salesman && (
+            <KeyValueRow label="Salesman" value={smPct ? `${salesman} (${quantityText(smPct)}%)` : salesman} />
+          )}
+          {tax && <KeyValueRow label="GST" value={<Money amount={tax} />} />}
+          {isTrade(books) && <KeyValueRow label="Rate" value={partyKindOf(books.kind, bill.rate).label} />}
+          <KeyValueRow label={words.bill?.lineCount ?? words.items} value={bill.lines.length} />
+          <KeyValueRow label="Total" value={<Money amount={billNet(bill)} />} total />
+          <KeyValueRow label="Tareeqa" value={methodLabel(bill.method)} />
+          {isDue(unpaid) && <KeyValueRow label="Udhaar" value={<Money amount={unpaid} />} tone="danger" />}
+          {cust && (
+            <KeyValueRow
+              label="Kul baqi (khata)"
+              value={<Money amount={customerBalance(books, cust)} />}
+              tone="danger"
+            />
+          )}
+          {!books.hidesCost && (
+            <KeyValueRow label="Profit" value={<Money amount={billProfit(bill)} />} tone="success" />
+          )}
+          {isTrade(books) && <GoodsRows books={books} bill={bill} />}
+          {ownRows.map(([label, value]) => (
+            <KeyValueRow key={label} label={label} value={value} />
+          ))}
+          {note && <KeyValueRow label="Note" value={note} />}
+        </div>
+        {bill.cancelled && (
+          <InfoBox tone="danger" icon="cancelled">
+            Ye bill cancel ho chuka hai. Stock aur khate mein shamil nahi.
+          </InfoBox>
+        )}
+        <Stack row gap={8} wrap>
+          {useBillActions(bill).map(({ run, ...action }) => (
+            <Button key={action.label} {...action} size="small" onPress={run} />
+          ))}
+        </Stack>
+      </Stack>
+    </SectionCard>
+  )
+}
+
+/** Where the goods left from, and how far they have got. */
+function GoodsRows({ books, bill }: { books: TradeStore; bill: BooksBill }) {
+  const { name, numberText, steps } = books.kind.delivery
+  const [delivery] = books.deliveries.where('bill', bill.uid)
+  return (
+    <>
+      {books.settings.godam && <KeyValueRow label="Maal" value={placeLabel(bill.loc)} />}
+      {delivery && <KeyValueRow label={name} value={`${numberText(delivery.no)} • ${steps[delivery.step]}`} />}
+    </>
+  )
+}
+
+function useBillActions(bill: BooksBill): PageAction[] {
+  const books = useBooks()
+  const { entries, editDelivery, billActions } = useScreens()
+  const menu = useMenu()
+  const { uid, cust, cancelled } = bill
+  const actions: (PageAction | false | undefined)[] = [
+    isTrade(books) &&
+      editDelivery &&
+      !cancelled &&
+      books.deliveries.loaded &&
+      books.deliveries.where('bill', uid).length === 0 && {
+        label: books.kind.delivery.action,
+        icon: 'delivery',
+        run: () => editDelivery(books, bill),
+      },
+    ...(billActions?.(books, bill) ?? []),
+    !!books.customers.get(cust) &&
+      menu.has(entries.cust) && {
+        label: 'Khata',
+        icon: 'ledger',
+        run: () => openEntry(entries.cust, { recordId: cust }),
+      },
+    !cancelled &&
+      menu.has(entries.ret) && {
+        label: books.kind.words.bill?.takeBack ?? 'Maal wapas',
+        icon: 'return',
+        run: () => openEntry(entries.ret, { sub: 'bill', recordId: uid }),
+      },
+    cancelled
+      ? { label: 'Cancel wapas lein', icon: 'undo', run: () => toggleCancelled(books, bill) }
+      : { label: 'Bill cancel', icon: 'cancelled', kind: 'danger', run: () => toggleCancelled(books, bill) },
+  ]
+  return actions.filter((action) => !!action)
+}
+
+async function toggleCancelled(books: BooksStore, { uid, cancelled }: BooksBill): Promise<void> {
+  const title = cancelled ? 'Bill wapas chalu?' : 'Bill cancel karein?'
+  const text = books.kind.words.bill?.whenCancelled ?? 'Stock aur khata dobara ban jaye ga.'
+  if (await confirm({ title, text, yes: 'Haan', danger: !cancelled }))
+    accepted(await books.db.setBillCancelled(uid, !cancelled))
+}

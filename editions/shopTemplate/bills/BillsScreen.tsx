@@ -1,0 +1,187 @@
+import { sumOf } from '#core/formats/sumOf.ts'
+import { dotted } from '#core/formats/texts.ts'
+import { isDue } from '#core/formats/tolerances.ts'
+import { memoize } from '#core/shop/memoize.ts'
+import { exportReport } from '#documents/reports/exportReport.ts'
+import { periodChoices } from '#editions/shared/dashboard/periods.ts'
+import type { Column } from '#kit/data/DataTable.tsx'
+import type { Report } from '#kit/data/report.ts'
+import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
+import { money } from '#kit/formats/money.ts'
+import type { PageAction } from '#kit/frame/Page.tsx'
+import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { Grid } from '#kit/layout/Grid.tsx'
+import { ListPage } from '#kit/shapes/ListPage.tsx'
+import type { ListFilter } from '#kit/shapes/useFoundRows.ts'
+import { StatTile } from '#kit/surfaces/StatTile.tsx'
+import { signTone } from '#kit/theme/styling.ts'
+import { Money } from '#kit/typography/Money.tsx'
+import { Text } from '#kit/typography/Text.tsx'
+import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import { useMenu } from '#shell/menu/useMenu.ts'
+import { type BooksStore, isTrade, reportHead } from '../BooksStore.ts'
+import { billPartyName } from '../parties/balances.ts'
+import { methodLabel } from '../parties/payment.ts'
+import { openQuotations } from '../quotations/quotation.ts'
+import { lineNames } from '../records.ts'
+import { useBooks, useScreens } from '../useBooks.ts'
+import { BillStatus, BillTile } from './BillTile.tsx'
+import { openBill } from './BillView.tsx'
+import { type BooksBill, billNet, billNumberText, billProfit, billUnpaid } from './bill.ts'
+
+const byStatus: ListFilter<BooksBill> = {
+  label: 'Qisam',
+  choices: [
+    { value: '', label: 'Har qisam' },
+    { value: 'cash', label: 'Cash', keeps: (bill) => !bill.cancelled && bill.method === 'cash' },
+    { value: 'udhaar', label: 'Udhaar', keeps: (bill) => isDue(billUnpaid(bill)) },
+    {
+      value: 'other',
+      label: 'Card / Online',
+      keeps: ({ cancelled, method }) => !cancelled && method !== 'cash' && method !== 'udhaar',
+    },
+    { value: 'cancelled', label: 'Cancel', keeps: (bill) => bill.cancelled },
+  ],
+}
+
+const totalsOf = memoize((bills: readonly BooksBill[]) => ({
+  count: sumOf(bills, (bill) => (bill.cancelled ? 0 : 1)),
+  sale: sumOf(bills, billNet),
+  profit: sumOf(bills, billProfit),
+  unpaid: sumOf(bills, billUnpaid),
+}))
+
+export function BillsScreen() {
+  const books = useBooks()
+  const isNarrow = useNarrowerThan(900)
+  const { entries, quotationsUnderBills } = useScreens()
+  const menu = useMenu()
+  const openSale = menu.opener(entries.sale)
+  const openList = quotationsUnderBills && menu.opener(entries.quo)
+  const quotations: PageAction[] =
+    openList && isTrade(books)
+      ? [{ label: `Quotations (${openQuotations(books).length})`, icon: 'quotation', run: openList }]
+      : []
+  const newSale: PageAction[] = openSale && !isNarrow ? [{ label: 'Nayi Sale', icon: 'add', run: openSale }] : []
+  return (
+    <ListPage
+      title="Sales / Bills"
+      subtitle={(found) => `${found.length} bills • ${money(totalsOf(found).sale)}`}
+      rows={books.bills.rows}
+      version={books}
+      loadingOlder={!books.bills.loaded}
+      rowKey={(bill) => bill.uid}
+      onOpen={(bill) => openBill(bill.uid)}
+      search={{
+        hint: books.kind.words.searchBills,
+        texts: (bill) => [
+          billNumberText(books, bill),
+          billPartyName(books, bill),
+          bill.site,
+          bill.salesman,
+          lineNames(bill),
+        ],
+      }}
+      period={{ dateOf: (bill) => bill.date, choices: periodChoices, start: 'today', chipsOnly: true }}
+      filters={[byStatus]}
+      figures={(found) => <Figures bills={found} showsProfit={!books.hidesCost} showsUdhaar={!isNarrow} />}
+      actions={(found, { period }) => [
+        {
+          label: 'PDF / Excel',
+          icon: 'pdf',
+          run: () => exportReport(books.shop, billsReport(books, found, period), reportHead(books)),
+        },
+        ...quotations,
+        ...newSale,
+      ]}
+      columns={isNarrow ? undefined : columnsOf(books)}
+      row={(bill) => <BillTile books={books} bill={bill} />}
+      cap={isNarrow ? 200 : 300}
+      empty={{
+        icon: 'sales_list',
+        title: 'Abhi koi bill nahi',
+        text: '"Nayi Sale" se pehla bill banayein.',
+        notFound: 'Koi bill nahi mila',
+      }}
+    />
+  )
+}
+
+function Figures({
+  bills,
+  showsProfit,
+  showsUdhaar,
+}: {
+  bills: readonly BooksBill[]
+  showsProfit: boolean
+  showsUdhaar: boolean
+}) {
+  const { count, sale, profit, unpaid } = totalsOf(bills)
+  const tiles = 2 + Number(showsProfit) + Number(showsUdhaar)
+  return (
+    <Grid columns={[tiles, tiles]}>
+      <StatTile label="Bills" value={count} />
+      <StatTile label="Sale" value={<Money amount={sale} />} />
+      {showsProfit && <StatTile label="Profit" value={<Money amount={profit} />} valueTone="success" />}
+      {showsUdhaar && <StatTile label="Udhaar" value={<Money amount={unpaid} />} valueTone="danger" />}
+    </Grid>
+  )
+}
+
+function columnsOf(books: BooksStore): Column<BooksBill>[] {
+  const profit: Column<BooksBill> = {
+    label: 'Profit',
+    width: 110,
+    align: 'right',
+    cell: (bill) => (
+      <Text tone={signTone(billProfit(bill))}>
+        <Money amount={billProfit(bill)} />
+      </Text>
+    ),
+  }
+  return [
+    { label: 'Bill #', width: 100, cell: (bill) => <b>{billNumberText(books, bill)}</b> },
+    { label: 'Tareekh', width: 180, cell: (bill) => dateTimeText(bill.date) },
+    {
+      label: 'Customer',
+      cell: (bill) => (
+        <TwoLineText
+          title={billPartyName(books, bill)}
+          sub={dotted(bill.site, bill.salesman && `Salesman ${bill.salesman}`)}
+        />
+      ),
+    },
+    { label: books.kind.words.items, cell: (bill) => <Text oneLine>{lineNames(bill)}</Text> },
+    { label: 'Status', width: 100, cell: (bill) => <BillStatus bill={bill} /> },
+    { label: 'Total', width: 120, align: 'right', cell: (bill) => <Money amount={billNet(bill)} /> },
+    ...(books.hidesCost ? [] : [profit]),
+  ]
+}
+
+function billsReport(books: BooksStore, bills: readonly BooksBill[], period: string): Report {
+  const { words } = books.kind
+  const { count, sale, profit, unpaid } = totalsOf(bills)
+  const texts: [string, (bill: BooksBill) => string | number][] = [
+    ['Bill #', (bill) => billNumberText(books, bill)],
+    ['Tareekh', (bill) => dateText(bill.date)],
+    ['Customer', (bill) => billPartyName(books, bill)],
+    [words.site, (bill) => bill.site],
+    [words.bill?.lineCount ?? words.items, (bill) => bill.lines.length],
+    ['Tareeqa', (bill) => (bill.cancelled ? 'Cancel' : methodLabel(bill.method))],
+  ]
+  const allAmounts = [
+    { header: 'Total', name: 'Sale', of: billNet, sum: sale },
+    { header: 'Profit', name: 'Profit', of: billProfit, sum: profit },
+    { header: 'Udhaar', name: 'Udhaar', of: billUnpaid, sum: unpaid },
+  ]
+  const columns = texts.filter(([header]) => header)
+  const amounts = allAmounts.filter(({ of }) => !books.hidesCost || of !== billProfit)
+  const table = {
+    headers: [...columns.map(([header]) => header), ...amounts.map(({ header }) => header)],
+    rows: bills.map((bill) => [...columns.map(([, cell]) => cell(bill)), ...amounts.map(({ of }) => of(bill))]),
+    amounts: amounts.map((_, at) => columns.length + at),
+    total: [...columns.map((_, at) => (at === 0 ? 'Kul' : '')), ...amounts.map(({ sum }) => sum)],
+  }
+  const summary = amounts.map(({ name, sum }) => [name, money(sum)] as const)
+  return { title: 'Sales / Bills', subtitle: `${period} • ${count} bills`, sections: [table], summary }
+}

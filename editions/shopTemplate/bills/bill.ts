@@ -1,0 +1,146 @@
+import { type Doc, newestFirst, type Post } from '#core/database/documents/docFamily.ts'
+import {
+  type Field,
+  type Fields,
+  listOf,
+  looseDecimal,
+  looseInteger,
+  looseText,
+  optional,
+  paperNumber,
+  strictFlag,
+  type ValuesOf,
+} from '#core/database/field.ts'
+import { seriesText } from '#core/formats/numberText.ts'
+import { roundRupees } from '#core/formats/rounding.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { memoize } from '#core/shop/memoize.ts'
+import type { BooksStore } from '../BooksStore.ts'
+import { accountsOf, booksFamily, factor, type Prefix } from '../records.ts'
+import { stockAt } from '../stock/stockMove.ts'
+
+/** What the lines of bills, purchases and returns have in common. `qty` counts in `unit`, which holds `f` base units. */
+export const goodsFields = { item: looseText(), name: looseText(), unit: looseText(), f: factor, qty: looseDecimal() }
+
+export const baseQty = ({ qty, f }: { qty: number; f: number }): number => qty * f
+
+/** The keys under which a document with lines is found: `books.bills.where('item', id)`. */
+export const itemsOf = (record: { lines: readonly { item: string }[] }): string[] =>
+  record.lines.map((line) => line.item)
+
+export interface BooksBillLine extends ValuesOf<typeof goodsFields> {
+  /** of one unit */
+  price: number
+  /** of one base unit, when it was sold */
+  cost: number
+  /** the part number, in auto parts */
+  pno?: string
+  /** the paint shade, in hardware */
+  shade?: string
+}
+
+const billLines: Field<BooksBillLine[]> = listOf({
+  ...goodsFields,
+  price: looseDecimal(),
+  cost: looseDecimal(),
+  pno: optional(looseText()),
+  shade: optional(looseText()),
+})
+
+/** What bills and quotations have in common. */
+export const saleFields = {
+  no: paperNumber(),
+  date: looseInteger(),
+  /** empty for a walk-in customer, who may have a typed name and phone */
+  cust: looseText(),
+  custName: looseText(),
+  phone: looseText(),
+  site: looseText(),
+  /** the party kind whose rates were used */
+  rate: looseText('retail'),
+  lines: billLines,
+  disc: looseDecimal(),
+  /** freight that the customer pays */
+  delivery: looseDecimal(),
+  note: looseText(),
+  createdAt: looseInteger(),
+}
+
+const billFields = {
+  ...saleFields,
+  method: looseText('cash'),
+  paid: looseDecimal(),
+  /** the cash that the customer handed over */
+  given: looseDecimal(),
+  /** the quotation it was made from */
+  quote: looseText(),
+  /** the place that the goods left */
+  loc: looseText('vodevu'),
+  by: looseText(),
+  cancelled: strictFlag(),
+}
+
+/** Only auto parts has salesmen, their commission in percent, and GST. */
+export type BooksBill = Doc<ValuesOf<typeof billFields>> & { salesman?: string; smPct?: number; tax?: number }
+
+/** `postGoods` takes a bill's goods out of stock, in the kind's own way. */
+export function billFamily<Own extends Fields, Index extends string = never>(
+  prefix: Prefix,
+  own: Own,
+  postGoods: (bill: BooksBill, post: Post) => void,
+  indexes?: Record<Index, (bill: BooksBill) => string[]>,
+) {
+  const { receivable } = accountsOf(prefix)
+  return booksFamily(`${prefix}_ord`, 'bill_', [billFields, own], {
+    tag: 'bill',
+    order: newestFirst('date', 'no'),
+    indexes,
+    post: (bill, post) => {
+      if (bill.cancelled) return
+      postGoods(bill, post)
+      if (bill.cust) post(receivable, bill.cust, billUnpaid(bill))
+    },
+  })
+}
+
+export const postSoldGoods = (prefix: Prefix) => (bill: BooksBill, post: Post) => {
+  for (const line of bill.lines) post(stockAt(prefix, bill.loc), line.item, -baseQty(line))
+}
+
+type Priced = Pick<BooksBillLine, 'qty' | 'price'>
+type Sale = Pick<BooksBill, 'disc' | 'delivery' | 'tax'> & { lines: readonly Priced[]; cancelled?: boolean }
+
+export const lineAmount = ({ qty, price }: Priced): number => roundRupees(qty * price)
+
+export const subtotalOf = (sale: Pick<Sale, 'lines'>): number => sumOf(sale.lines, lineAmount)
+
+/** The total of a bill or a quotation; 0 for a cancelled bill. */
+export const billNet = (sale: Sale): number =>
+  sale.cancelled ? 0 : Math.max(subtotalOf(sale) - sale.disc + sale.delivery + (sale.tax ?? 0), 0)
+
+const costOfGoods = (bill: BooksBill): number =>
+  bill.cancelled ? 0 : sumOf(bill.lines, (line) => baseQty(line) * line.cost)
+
+/** Freight and GST are no profit. */
+export const billProfit = (bill: BooksBill): number =>
+  bill.cancelled ? 0 : subtotalOf(bill) - bill.disc - costOfGoods(bill)
+
+export const billUnpaid = (bill: BooksBill): number => (bill.cancelled ? 0 : Math.max(billNet(bill) - bill.paid, 0))
+
+export const billChange = (bill: BooksBill): number => Math.max(bill.given - billNet(bill), 0)
+
+export const billNumberText = ({ settings }: BooksStore, { no }: { no: number }): string =>
+  seriesText(settings.prefix, no)
+
+/** By a list's array, which is changed in place. */
+const lastCounted = new WeakMap<object, { length: number; highest: number }>()
+
+/** The number that the next document of this list will get, as far as this device knows. */
+export const nextNumber = memoize(({ rows }: { rows: readonly { no: number }[] }): number => {
+  const last = lastCounted.get(rows)
+  // After a sale the list has one more, which stands first: the years behind it need not be read again.
+  const isNextOne = last && rows.length === last.length + 1 && Math.trunc(rows[0].no) === last.highest + 1
+  const highest = Math.trunc(isNextOne ? rows[0].no : rows.reduce((most, { no }) => Math.max(most, no), 0))
+  lastCounted.set(rows, { length: rows.length, highest })
+  return highest + 1
+})

@@ -1,0 +1,222 @@
+import { roundRupees, roundTo3Decimals } from '#core/formats/rounding.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { nearZero } from '#core/formats/tolerances.ts'
+import { numberIn } from '#kit/formats/typedNumber.ts'
+import type { TradeStore } from '../BooksStore.ts'
+import { type BooksBillLine, baseQty, billNet, subtotalOf } from '../bills/bill.ts'
+import { type StockItem, unitNamed } from '../items/item.ts'
+import { partyKindOf, rateFor } from '../items/rates.ts'
+import { customerBalance } from '../parties/balances.ts'
+import type { BooksQuotation } from '../quotations/quotation.ts'
+import { godamQty, totalQty } from '../stock/stock.ts'
+import type { Place } from '../stock/stockMove.ts'
+
+export interface CounterLine {
+  /** tells the lines of a cart apart */
+  key: number
+  item: string
+  unit: string
+  qty: number
+  /** a rate that was typed or quoted; without one the rate list applies */
+  price?: number
+  shade?: string
+}
+
+/** The bill or quotation that is being made. Every change makes a new cart. */
+export interface Cart {
+  /** the key of the document, made beforehand so that a double press stores one */
+  uid: string
+  /** `edit` changes the quotation with this uid */
+  makes: 'bill' | 'quotation' | 'edit'
+  /** the quotation that the bill is made from */
+  quote: string
+  lines: readonly CounterLine[]
+  cust: string
+  site: string
+  /** the party kind whose rates apply */
+  rate: string
+  method: string
+  loc: Place
+  disc: number
+  /** above 0 it takes the place of `disc` */
+  discPct: number
+  delivery: number
+  /** the form for a delivery opens once the bill is saved */
+  withDelivery: boolean
+  note: string
+  validDays: number
+  salesman: string
+  withGst: boolean
+  /** as typed: the cash handed over, and what is paid now of an udhaar bill */
+  given: string
+  paidNow: string
+}
+
+/** What a counter is opened with. */
+export interface CounterOpening {
+  cust?: string
+  site?: string
+  /** A line without a price takes the rate list's. */
+  lines?: readonly Omit<CounterLine, 'key'>[]
+  /** the party kind whose rates apply, in place of the customer's */
+  rate?: string
+  asQuotation?: boolean
+  /** the camera opens at once */
+  startsWithScan?: boolean
+  /** a quotation to make a bill of, to change, or to begin a new one with */
+  from?: { quotation: BooksQuotation; to: 'convert' | 'edit' | 'copy' }
+}
+
+export function openCart(books: TradeStore, opening: CounterOpening = {}): Cart {
+  if (opening.from) return cartOfQuotation(books, opening.from)
+  const { bills, quotations } = books.kind.families
+  const empty: Cart = {
+    uid: (opening.asQuotation ? quotations : bills).newId(),
+    makes: opening.asQuotation ? 'quotation' : 'bill',
+    quote: '',
+    lines: (opening.lines ?? []).map(({ item, unit, qty, price, shade }, key) => {
+      return { key, item, unit, qty, price: price || undefined, shade }
+    }),
+    cust: '',
+    site: '',
+    rate: 'retail',
+    method: 'cash',
+    loc: 'vodevu',
+    disc: 0,
+    discPct: 0,
+    delivery: 0,
+    withDelivery: false,
+    note: '',
+    validDays: books.settings.quoteDays,
+    salesman: '',
+    withGst: true,
+    given: '',
+    paidNow: '',
+  }
+  const cart = withParty(books, empty, opening.cust ?? '', opening.site)
+  return { ...cart, rate: opening.rate ?? cart.rate }
+}
+
+function cartOfQuotation(books: TradeStore, { quotation, to }: NonNullable<CounterOpening['from']>): Cart {
+  const { uid, cust, site, rate, lines, disc, discPct, delivery, note, validDays } = quotation
+  const opened = openCart(books, { cust, lines, rate, asQuotation: to !== 'convert' })
+  // An item that the quotation gave for free stays free.
+  const quoted = opened.lines.map((line, at) => ({ ...line, price: lines[at].price }))
+  const cart = { ...opened, lines: quoted, site, disc, discPct, delivery }
+  if (to === 'convert') return { ...cart, quote: uid, method: cart.cust ? 'udhaar' : 'cash' }
+  return to === 'edit' ? { ...cart, uid, makes: 'edit', note, validDays } : { ...cart, note }
+}
+
+/** The cart after a save. It no longer belongs to the quotation that the counter was opened with. */
+export function nextCart(books: TradeStore, { makes, loc, validDays }: Cart, opening: CounterOpening): Cart {
+  const { cust, site } = opening.from?.quotation ?? opening
+  return { ...openCart(books, { cust, site, asQuotation: makes !== 'bill' }), loc, validDays }
+}
+
+/** A customer brings their rates and their first vehicle or site. Without one, only the site is set. */
+export function withParty(books: TradeStore, cart: Cart, id: string, site = ''): Cart {
+  const customer = books.customers.get(id)
+  if (!customer) return { ...cart, cust: '', site }
+  const partyKind = partyKindOf(books.kind, customer.kind)
+  const isOffered = books.settings.rate3 && books.kind.offeredPartyKinds(books.settings).includes(partyKind)
+  return {
+    ...cart,
+    cust: id,
+    site: site || (customer.sites[0] ?? ''),
+    rate: isOffered ? partyKind.key : 'retail',
+    method: partyKind.onUdhaar && cart.makes === 'bill' ? 'udhaar' : cart.method,
+  }
+}
+
+export const withoutParty = (cart: Cart): Cart => ({
+  ...cart,
+  cust: '',
+  site: '',
+  rate: 'retail',
+  method: cart.method === 'udhaar' ? 'cash' : cart.method,
+})
+
+/** One more of an item: on the line that already has it in the same unit and without a shade, else on a new one. */
+export function withItem(books: TradeStore, cart: Cart, item: StockItem): [cart: Cart, key: number] {
+  const unit = books.kind.sellingUnit(item)
+  const same = cart.lines.findLast((line) => line.item === item.uid && line.unit === unit && !line.shade)
+  if (same) return [withLine(cart, same.key, { qty: same.qty + 1 }), same.key]
+  const key = Math.max(-1, ...cart.lines.map((line) => line.key)) + 1
+  return [{ ...cart, lines: [...cart.lines, { key, item: item.uid, unit, qty: 1 }] }, key]
+}
+
+/** A line whose quantity falls to 0 leaves the cart. A typed rate was meant for the old unit and goes with it. */
+export function withLine(cart: Cart, key: number, change: Partial<CounterLine>): Cart {
+  const lines = cart.lines.flatMap((line) => {
+    if (line.key !== key) return line
+    const next = { ...line, ...(change.unit && change.unit !== line.unit && { price: undefined }), ...change }
+    const qty = roundTo3Decimals(next.qty)
+    return qty > 0 ? { ...next, qty } : []
+  })
+  return { ...cart, lines }
+}
+
+/** A line of the cart with its item, and as it will stand on the bill. */
+export interface PricedLine {
+  line: CounterLine
+  item: StockItem
+  /** the party kind whose rate the line gets */
+  rate: string
+  billed: BooksBillLine
+}
+
+/** Lines whose item has been deleted are left out. */
+function pricedLines(books: TradeStore, cart: Pick<Cart, 'lines' | 'rate'>): PricedLine[] {
+  const { kind } = books
+  return cart.lines.flatMap((line) => {
+    const item = books.items.get(line.item)
+    if (!item) return []
+    const { n: unit, f } = unitNamed(item, line.unit)
+    const isBulk = item.wsMin > 0 && item.wholesale > 0 && line.qty * f >= item.wsMin
+    const rate = cart.rate === 'retail' && isBulk ? 'wholesale' : cart.rate
+    const price = line.price ?? rateFor(kind, item, unit, rate)
+    const [pno] = kind.itemNumbers(item)
+    const billed = { item: item.uid, name: kind.lineName(item), unit, f, qty: line.qty, price, cost: item.cost }
+    return { line, item, rate, billed: { ...billed, pno, shade: line.shade || undefined } }
+  })
+}
+
+export type CartFigures = ReturnType<typeof cartFigures>
+
+export function cartFigures(books: TradeStore, cart: Cart) {
+  const priced = pricedLines(books, cart)
+  const lines = priced.map(({ billed }) => billed)
+  const subtotal = subtotalOf({ lines })
+  const disc = cart.discPct > 0 ? roundRupees((subtotal * cart.discPct) / 100) : cart.disc
+  const { gstPercent = 0 } = books.kind.counterOptions(books.settings)
+  const hasGst = cart.makes === 'bill' && cart.withGst
+  const tax = hasGst ? roundRupees((Math.max(subtotal - disc, 0) * gstPercent) / 100) : 0
+  const total = billNet({ lines, disc, delivery: cart.delivery, tax })
+  const paid = cart.method === 'udhaar' ? Math.min(Math.max(numberIn(cart.paidNow), 0), total) : total
+  const given = cart.method === 'cash' ? numberIn(cart.given) : 0
+  const balance = cart.cust ? customerBalance(books, cart.cust) : 0
+  const unpaid = total - paid
+  const change = Math.max(given - total, 0)
+  return {
+    priced,
+    lines,
+    subtotal,
+    disc,
+    tax,
+    total,
+    paid,
+    unpaid,
+    given,
+    change,
+    balance,
+    balanceAfter: balance + unpaid,
+  }
+}
+
+/** The items of which the bill takes more than there is. The dukaan can fetch from the godam, but not the reverse. */
+export function shortItems(books: TradeStore, { priced }: CartFigures, loc: Place) {
+  return [...Map.groupBy(priced, ({ item }) => item)].flatMap(([item, lines]) => {
+    const available = (loc === 'godam' ? godamQty : totalQty)(books, item.uid)
+    return sumOf(lines, ({ billed }) => baseQty(billed)) > available + nearZero ? { item, available } : []
+  })
+}

@@ -1,0 +1,94 @@
+import { type Field, listOf, looseDecimal, looseText, optional, type ValuesOf } from '#core/database/field.ts'
+import { dotted } from '#core/formats/texts.ts'
+import { customerName } from '../parties/balances.ts'
+import { factor } from '../records.ts'
+import { placeOf } from '../stock/stockMove.ts'
+import { type Counter, optionsOf } from './Counter.ts'
+import { type Cart, cartFigures, nextCart } from './cart.ts'
+import type { HeldCarts } from './heldBills.tsx'
+
+const ownRate: Field<number | undefined> = { read: (value) => (typeof value === 'number' ? value : undefined) }
+
+/** A cart under the short keys with which it is stored. */
+const heldFields = {
+  c: looseText(),
+  st: looseText(),
+  r: looseText('retail'),
+  m: looseText('cash'),
+  l: listOf({ i: looseText(), u: looseText(), q: factor, p: ownRate, s: optional(looseText()) }),
+  d: looseDecimal(),
+  dp: looseDecimal(),
+  dl: looseDecimal(),
+  n: looseText(),
+  g: looseText(),
+  lc: looseText('vodevu'),
+  /** the quotation that the bill is made from, so that it is still marked when the bill is saved */
+  qt: optional(looseText()),
+}
+
+type HeldCart = ValuesOf<typeof heldFields>
+
+function heldCart(cart: Cart): HeldCart {
+  const { lines, cust, site, rate, method, disc, discPct, delivery, note, given, paidNow, loc, quote } = cart
+  const l = lines.map(({ item, unit, qty, price, shade }) => ({
+    i: item,
+    u: unit,
+    q: qty,
+    p: price,
+    s: shade || undefined,
+  }))
+  const g = method === 'udhaar' ? paidNow : given
+  return {
+    c: cust,
+    st: site,
+    r: rate,
+    m: method,
+    l,
+    d: disc,
+    dp: discPct,
+    dl: delivery,
+    n: note,
+    g,
+    lc: loc,
+    qt: quote || undefined,
+  }
+}
+
+/** Without the items and the customer that have been deleted meanwhile. */
+function cartOf({ books, cart, opening }: Counter, held: HeldCart): Cart {
+  const lines = held.l.map(({ i, u, q, p, s }, key) => ({ key, item: i, unit: u, qty: q, price: p, shade: s }))
+  return {
+    ...nextCart(books, cart.get(), opening),
+    ...((!held.c || books.customers.get(held.c)) && { cust: held.c, site: held.st }),
+    lines: lines.filter(({ item }) => books.items.get(item)),
+    rate: held.r,
+    method: held.m,
+    disc: held.d,
+    discPct: held.dp,
+    delivery: held.dl,
+    note: held.n,
+    [held.m === 'udhaar' ? 'paidNow' : 'given']: held.g,
+    loc: placeOf(held.lc),
+    quote: held.qt ?? '',
+  }
+}
+
+export function heldCarts(counter: Counter): HeldCarts<typeof heldFields, Cart> {
+  const { books, cart, opening } = counter
+  return {
+    shop: books.shop,
+    key: optionsOf(counter).heldBillsKey ?? '',
+    fields: heldFields,
+    cart,
+    empty: () => cart.set(nextCart(books, cart.get(), opening)),
+    toHeld: heldCart,
+    toCart: (held) => cartOf(counter, held),
+    describe(held) {
+      const { lines, total } = cartFigures(books, cartOf(counter, held))
+      const names = lines.map((line) => line.name)
+      return { title: dotted(customerName(books, held.c), held.st), lineCount: held.l.length, names, total }
+    },
+    nothingToHold: 'Bill khali hai — pehle item add karein',
+    linesDropped: (count) => `${count} item ab list mein nahi — bill se hata diye`,
+  }
+}

@@ -1,0 +1,96 @@
+import { accepted } from '#core/database/refusal.ts'
+import { quantityText } from '#core/formats/numberText.ts'
+import { exceeds, isDue } from '#core/formats/tolerances.ts'
+import { agreesToFreeGoods } from '#generalStore/checkout/agreesToFreeGoods.ts'
+import { money } from '#kit/formats/money.ts'
+import { numberProblem } from '#kit/formats/typedNumber.ts'
+import { confirm } from '#kit/overlays/confirm.tsx'
+import { notice } from '#kit/overlays/notice.ts'
+import type { BooksBill } from '../bills/bill.ts'
+import type { BooksQuotation } from '../quotations/quotation.ts'
+import { type Counter, optionsOf } from './Counter.ts'
+import { type CartFigures, cartFigures, nextCart, shortItems } from './cart.ts'
+import { chooseParty } from './counterDialogs.tsx'
+
+/** Asks what has to be asked, stores the bill and empties the counter. Nothing when the user did not go on. */
+export async function saveCartAsBill(counter: Counter): Promise<BooksBill | undefined> {
+  const { books } = counter
+  if (!hasLines(counter) || !hasGoodAmount(counter)) return undefined
+  if (needsParty(counter)) {
+    notice(`Udhaar ke liye ${books.kind.words.party} chunein`)
+    await chooseParty(counter)
+    if (needsParty(counter)) return undefined
+  }
+  // The customer may have brought other rates, so the figures are taken only now.
+  const cart = counter.cart.get()
+  const figures = cartFigures(books, cart)
+  if (!(await agreesToUnpriced(figures))) return undefined
+  if (!(await isWithinLimit(counter, figures)) || !(await isInStock(counter, figures))) return undefined
+  const { cust, site, rate, delivery, method, note, quote, loc, salesman } = cart
+  const { lines, disc, tax, paid, given } = figures
+  const smPct = optionsOf(counter).salesmen?.find(({ n }) => n === salesman)?.pct
+  const sale = { cust, site, rate, lines, disc, delivery, note, tax, method, paid, given, quote, loc }
+  const people = { by: books.shop.account.email, salesman: salesman || undefined, smPct }
+  const bill = accepted(await books.db.saveBill(cart.uid, { ...sale, ...people }))
+  counter.cart.set(nextCart(books, cart, counter.opening))
+  return bill
+}
+
+export async function saveCartAsQuotation(counter: Counter): Promise<BooksQuotation | undefined> {
+  const { books } = counter
+  if (!hasLines(counter)) return undefined
+  const cart = counter.cart.get()
+  const { uid, makes, cust, site, rate, discPct, delivery, note, validDays } = cart
+  const figures = cartFigures(books, cart)
+  if (!(await agreesToUnpriced(figures))) return undefined
+  const { lines, disc } = figures
+  const save = makes === 'edit' ? books.db.changeQuotation : books.db.addQuotation
+  const quotation = accepted(await save(uid, { cust, site, rate, lines, disc, discPct, delivery, note, validDays }))
+  counter.cart.set(nextCart(books, cart, counter.opening))
+  return quotation
+}
+
+function hasLines({ books, cart }: Counter): boolean {
+  const has = cartFigures(books, cart.get()).lines.length > 0
+  if (!has) notice(`Pehle ${books.kind.words.item.toLowerCase()} add karein`, true)
+  return has
+}
+
+function hasGoodAmount({ cart }: Counter): boolean {
+  const { method, given, paidNow } = cart.get()
+  const problem = numberProblem({ cash: given, udhaar: paidNow }[method] ?? '')
+  if (problem) notice(problem, true)
+  return !problem
+}
+
+const needsParty = ({ books, cart }: Counter) => cart.get().method === 'udhaar' && !books.customers.get(cart.get().cust)
+
+/** A typed or quoted rate of 0 is a gift, and needs no question. */
+function agreesToUnpriced({ priced }: CartFigures): Promise<boolean> {
+  const unpriced = priced.filter(({ line, billed }) => line.price === undefined && billed.price <= 0)
+  return agreesToFreeGoods(unpriced.map(({ billed }) => billed.name))
+}
+
+async function isWithinLimit({ books, cart }: Counter, { unpaid, balanceAfter }: CartFigures): Promise<boolean> {
+  const customer = books.customers.get(cart.get().cust)
+  if (!customer || customer.limit <= 0 || !isDue(unpaid) || !exceeds(balanceAfter, customer.limit)) return true
+  return confirm({
+    title: 'Udhaar limit se upar!',
+    text: `${customer.name} ki limit ${money(customer.limit)} hai.\nIs bill ke baad baqi ${money(balanceAfter)} ho jaye ga.\n\nPhir bhi udhaar par dein?`,
+    yes: 'Haan, dein',
+    danger: true,
+  })
+}
+
+async function isInStock({ books, cart }: Counter, figures: CartFigures): Promise<boolean> {
+  const short = shortItems(books, figures, cart.get().loc).slice(0, 5)
+  if (short.length === 0) return true
+  const rows = short.map(
+    ({ item, available }) => `• ${books.kind.lineName(item)}: ${quantityText(available, item.base)} bacha hai`,
+  )
+  return confirm({
+    title: 'Stock kam hai',
+    text: `${rows.join('\n')}\n\nPhir bhi bill banayein? (stock minus mein chala jaye ga)`,
+    yes: 'Haan, bill banayein',
+  })
+}

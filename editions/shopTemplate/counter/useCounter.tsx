@@ -1,0 +1,146 @@
+import { useCallback, useRef, useState } from 'react'
+import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { focusField } from '#kit/keyboard/focus.ts'
+import { nextInTurn } from '#kit/keyboard/nextInTurn.ts'
+import { confirm } from '#kit/overlays/confirm.tsx'
+import { useShared } from '#kit/sharedValue.ts'
+import { allUnits } from '../items/item.ts'
+import { itemByCode, searchItems } from '../items/itemSearch.ts'
+import { QuotationView } from '../quotations/QuotationView.tsx'
+import { type SaveMode, useAfterSave, useSaveOnce } from './afterSave.tsx'
+import { type Counter, changeCart, optionsOf } from './Counter.ts'
+import { type CartFigures, cartFigures, nextCart, withItem, withLine } from './cart.ts'
+import { chooseParty, chooseSalesman, chooseSite, editDiscount, editFreight, editLine } from './counterDialogs.tsx'
+import { type CounterKeys, useCounterKeys } from './counterKeys.ts'
+import { holdCart, reopenHeldCart, useHeldBills } from './heldBills.tsx'
+import { heldCarts } from './heldCarts.ts'
+import { openNewSale } from './openNewSale.tsx'
+import { saveCartAsBill, saveCartAsQuotation } from './saveCart.ts'
+import { type CounterField, useCounterSearch } from './useCounterSearch.ts'
+
+/** All that the counter's two layouts show and do. */
+export type CounterView = ReturnType<typeof useCounter>
+
+export function useCounter(counter: Counter, keys: CounterKeys) {
+  const { books } = counter
+  const cart = useShared(counter.cart)
+  const figures = cartFigures(books, cart)
+  const search = useItemSearch(counter, figures)
+  const { save, isBusy } = useSave(counter, search.focus)
+  const amountField = useRef<CounterField>(null)
+  const isBill = cart.makes === 'bill'
+
+  const { actions, keyOf } = useCounterKeys(keys, !isBusy, (keyOf) => ({
+    ...cartActions(counter, figures, keyOf('held')),
+    search: search.focus,
+    save: () => save('print'),
+    ...(isBill && { wa: () => save('wa'), given: () => focusField(amountField.current) }),
+  }))
+
+  const heldCount = useHeldBills(heldCarts(counter)).length
+  const options = optionsOf(counter)
+  return {
+    counter,
+    books,
+    cart,
+    figures,
+    options,
+    isBill,
+    search,
+    actions,
+    keyOf,
+    save,
+    isBusy,
+    amountField,
+    heldCount,
+  }
+}
+
+/** An action that this counter does not have at the moment is left out. */
+function cartActions(counter: Counter, { priced, lines }: CartFigures, reopenKey: string) {
+  const { books, cart, opening } = counter
+  const { makes, method, rate, cust, site } = cart.get()
+  const { salesmen, heldBillsKey, quotesCart } = optionsOf(counter)
+  const last = priced.at(-1)
+  const rates: string[] = books.kind.offeredPartyKinds(books.settings).map(({ key }) => key)
+  const nextUnit =
+    last &&
+    nextInTurn(
+      allUnits(last.item).map(({ n }) => n),
+      last.billed.unit,
+    )
+  const quote = () => {
+    openNewSale({ cust, site, rate, lines, asQuotation: true })
+    cart.set(nextCart(books, cart.get(), opening))
+  }
+  return {
+    party: () => chooseParty(counter),
+    site: () => chooseSite(counter),
+    rate: () => changeCart(counter, { rate: nextInTurn(rates, rate) }),
+    disc: () => editDiscount(counter),
+    delivery: () => editFreight(counter),
+    qty: () => last && editLine(counter, last.line.key),
+    unit: () => last && cart.set(withLine(cart.get(), last.line.key, { unit: nextUnit })),
+    clear: () => clearCart(counter),
+    ...(makes === 'bill' && {
+      udhaar: () => changeCart(counter, { method: method === 'udhaar' ? 'cash' : 'udhaar' }),
+      ...(salesmen && { salesman: () => chooseSalesman(counter) }),
+      ...(heldBillsKey && {
+        hold: () => holdCart(heldCarts(counter), reopenKey),
+        held: () => reopenHeldCart(heldCarts(counter)),
+      }),
+      ...(quotesCart && { quote }),
+    }),
+  }
+}
+
+async function clearCart(counter: Counter): Promise<void> {
+  const { books, cart, opening } = counter
+  const question = { title: 'Sab hatayein?', text: 'Is bill ki sab lines hat jayein gi.', yes: 'Sab hatayein' }
+  if (cart.get().lines.length > 0 && !(await confirm(question))) return
+  // A quotation that is being changed stays that quotation.
+  if (cart.get().makes === 'edit') changeCart(counter, { lines: [] })
+  else cart.set(nextCart(books, cart.get(), opening))
+}
+
+function useSave(counter: Counter, onSaved: () => void) {
+  const { show, handOut } = useAfterSave()
+  const { once, isBusy } = useSaveOnce(onSaved)
+
+  async function save(mode: SaveMode): Promise<void> {
+    const { makes, withDelivery } = counter.cart.get()
+    if (makes !== 'bill') {
+      const quotation = await once(() => saveCartAsQuotation(counter))
+      return quotation && show(<QuotationView id={quotation.uid} />)
+    }
+    const bill = await once(() => saveCartAsBill(counter))
+    if (bill) await handOut(bill, mode, () => withDelivery && counter.screens.editDelivery?.(counter.books, bill))
+  }
+  return { save, isBusy }
+}
+
+function useItemSearch(counter: Counter, { priced }: CartFigures) {
+  const { books, cart } = counter
+  const isNarrow = useNarrowerThan(900)
+  const [category, setCategory] = useState('')
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the items matter, not every other document
+  const find = useCallback(
+    (text: string) => searchItems(books, text, category, isNarrow && text.trim() ? 30 : 60),
+    [books.items, category, isNarrow],
+  )
+  const search = useCounterSearch({
+    find,
+    byCode: (code) => itemByCode(books, code),
+    unknownCode: (code) => `Barcode "${code}" ka ${books.kind.words.item.toLowerCase()} nahi mila`,
+    put(item) {
+      const [next, key] = withItem(books, cart.get(), item)
+      cart.set(next)
+      return key
+    },
+    lines: priced.map(({ line }) => line),
+    setQty: (key, qty) => cart.set(withLine(cart.get(), key, { qty })),
+    editLine: (key) => editLine(counter, key),
+    startsWithScan: counter.opening.startsWithScan,
+  })
+  return { ...search, category, setCategory }
+}

@@ -1,0 +1,81 @@
+import { useMemo, useRef, useState } from 'react'
+import { useSearched } from '#generalStore/counter/useShelf.ts'
+import { cameraScan } from '#kit/files/cameraScan.tsx'
+import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { focusField } from '#kit/keyboard/focus.ts'
+import { useListCursor } from '#kit/keyboard/useListCursor.ts'
+import { useScans } from '#kit/keyboard/useScans.ts'
+import { useTypeAnywhere } from '#kit/keyboard/useTypeAnywhere.ts'
+import { notice } from '#kit/overlays/notice.ts'
+import { useOpenedRecord } from '#shell/menu/useMenu.ts'
+
+export type CounterField = HTMLInputElement & HTMLTextAreaElement
+
+interface Search<Goods> {
+  /** asked again when the text or this function changes */
+  find: (text: string) => readonly Goods[]
+  byCode: (code: string) => Goods | undefined
+  /** what is said about a code that nothing has */
+  unknownCode: (code: string) => string
+  /** puts the goods into the cart and answers the key of their line */
+  put: (goods: Goods) => number
+  /** the lines of the cart, which the arrows walk while nothing is typed */
+  lines: readonly { key: number; qty: number }[]
+  setQty: (key: number, qty: number) => void
+  editLine: (key: number) => unknown
+  /** Enter leaves the choice among several results to the user */
+  waitsForChoice?: boolean
+  startsWithScan?: boolean
+}
+
+/** The search field of a counter, with its results, its scanner and the keys of its two lists. */
+export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Search<Goods>) {
+  const isNarrow = useNarrowerThan(900)
+  const field = useRef<CounterField>(null)
+  const [text, setText] = useState('')
+  const [latest, setLatest] = useState<number>()
+  const searched = useSearched(text)
+  const found = useMemo(() => find(searched), [find, searched])
+  const focus = () => void (isNarrow || focusField(field.current))
+
+  function add(goods: Goods): void {
+    setLatest(search.put(goods))
+    setText('')
+    focus()
+  }
+  function takeCode(code: string): boolean {
+    const goods = search.byCode(code)
+    if (goods) add(goods)
+    return goods !== undefined
+  }
+  async function scan(): Promise<void> {
+    const code = await cameraScan()
+    if (code && !takeCode(code)) notice(search.unknownCode(code), true)
+  }
+  function submit(): void {
+    const typed = text.trim()
+    // the list on the screen may lag behind the digits
+    const current = searched === text ? found : find(text)
+    const goods = current[Math.max(cursor.result, 0)]
+    if (!typed || (search.waitsForChoice && current.length > 1)) return
+    if (goods) add(goods)
+    else if (/^\d{6,}$/.test(typed) && !takeCode(typed)) {
+      // Left in the field, an unknown code would spoil the next scan.
+      notice(search.unknownCode(typed), true)
+      setText('')
+    }
+  }
+
+  const cursor = useListCursor({
+    query: text,
+    results: found.length,
+    lines: lines.length,
+    step: (at, by) => setQty(lines[at].key, lines[at].qty + by),
+    remove: (at) => setQty(lines[at].key, 0),
+    open: (at) => search.editLine(lines[at].key),
+  })
+  useOpenedRecord(search.startsWithScan ? 'scan' : undefined, scan)
+  useScans(takeCode, { searchField: field })
+  useTypeAnywhere(() => field.current?.focus())
+  return { field, text, setText, found, latest, cursor, add, scan, submit, focus }
+}

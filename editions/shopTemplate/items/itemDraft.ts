@@ -1,0 +1,78 @@
+import { readFields } from '#core/database/field.ts'
+import { numberFieldText, numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
+import type { TradeKind } from '../BooksKind.ts'
+import type { Values } from '../records.ts'
+import { categoryUnits, type ItemUnit, type StockItem } from './item.ts'
+
+export type UnitRow = Record<'name' | 'factor' | 'rate', string>
+
+/** An item while it is being typed: its numbers are texts. */
+export type ItemDraft<Item = StockItem> = {
+  [Key in keyof Required<Values<Item>>]: Key extends 'units'
+    ? UnitRow[]
+    : Required<Values<Item>>[Key] extends number
+      ? string
+      : Values<Item>[Key]
+}
+
+const unitRows = (units: readonly ItemUnit[]): UnitRow[] =>
+  units.map(({ n, f, r }) => ({ name: n, factor: numberFieldText(f), rate: numberFieldText(r) }))
+
+/** The units that a new item of a category starts with, as the form shows them. */
+export function categoryDraft(kind: TradeKind, cat: string): Pick<ItemDraft, 'cat' | 'base' | 'units'> {
+  const { base, units } = categoryUnits(kind, cat)
+  return { cat, base, units: unitRows(units) }
+}
+
+const blankItem = ({ families }: TradeKind) => readFields(families.items.fields, {}) as Record<string, unknown>
+
+/** The base unit of an item whose field was left empty. */
+export const usualBase = (kind: TradeKind): string => String(blankItem(kind).base)
+
+/** What the form begins with: a stored item, or the first values of a new one. */
+export function draftOf(kind: TradeKind, item: Partial<StockItem>): ItemDraft {
+  const values = Object.entries(readFields(kind.families.items.fields, item))
+  const texts = values.map(([key, value]) => [key, typeof value === 'number' ? numberFieldText(value) : value])
+  return { ...Object.fromEntries(texts), units: unitRows(item.units ?? []) }
+}
+
+interface Editing {
+  /** the item that the form was opened with, and its draft at that time */
+  item: StockItem
+  start: ItemDraft
+}
+
+/** The values to store. Of an existing item only those that were changed, so that a cost or rate set meanwhile stays. */
+export function valuesOfDraft(
+  kind: TradeKind,
+  draft: ItemDraft,
+  editing?: Editing,
+  wholeNumbers: readonly string[] = [],
+): Partial<StockItem> {
+  const blank = blankItem(kind)
+  const base = draft.base.trim() || usualBase(kind)
+  const isChanged = (key: string) => draft[key as keyof ItemDraft] !== editing?.start[key as keyof ItemDraft]
+  const read = (key: string, typed: unknown) => {
+    if (typeof typed !== 'string') return typed
+    if (typeof blank[key] !== 'number') return key === 'base' ? base : typed.trim()
+    const number = numberIn(typed)
+    return wholeNumbers.includes(key) ? Math.round(number) : number
+  }
+  const changed = Object.entries(draft).filter(([key]) => key !== 'units' && isChanged(key))
+  const values: Partial<StockItem> = Object.fromEntries(changed.map(([key, typed]) => [key, read(key, typed)]))
+  if (isChanged('units') || isChanged('base')) values.units = unitsOf(draft.units, base, editing?.item.units ?? [])
+  return values
+}
+
+/** Unfinished rows are left out. The form shows only a unit's retail rate: the others stay while it is the same unit. */
+function unitsOf(rows: readonly UnitRow[], base: string, stored: readonly ItemUnit[]): ItemUnit[] {
+  const units: ItemUnit[] = []
+  for (const row of rows) {
+    const n = row.name.trim()
+    const f = numberIn(row.factor)
+    if (!n || f <= 0 || n === base || units.some((unit) => unit.n === n)) continue
+    const same = stored.find((unit) => unit.n === n && unit.f === f)
+    units.push({ ...same, n, f, r: typedNumber(row.rate) || undefined })
+  }
+  return units
+}

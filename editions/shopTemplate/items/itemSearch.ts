@@ -1,0 +1,84 @@
+import { memoize } from '#core/shop/memoize.ts'
+import type { TradeKind } from '../BooksKind.ts'
+import type { TradeStore } from '../BooksStore.ts'
+import { categoryOf, displayName, type StockItem } from './item.ts'
+
+/** A number without the blanks, dashes and dots that everybody writes differently. */
+const plainNumber = (text: string) => text.toLowerCase().replace(/[\s\-_./]/g, '')
+
+/** Shorter texts stand in too many numbers. */
+const shortestNumber = 3
+
+/** What the search compares, made once for each version of an item. */
+const searchKeys = memoize((kind: TradeKind) =>
+  memoize((item: StockItem) => ({
+    item,
+    category: categoryOf(kind, item.cat).key,
+    name: displayName(item).toLowerCase(),
+    text: [
+      displayName(item),
+      item.brand,
+      item.barcode,
+      item.group,
+      item.rack,
+      kind.searchText(item),
+      categoryOf(kind, item.cat).label,
+    ]
+      .join(' ')
+      .toLowerCase(),
+    barcode: plainNumber(item.barcode),
+    // between blanks, which no plain number contains
+    numbers: ` ${kind.itemNumbers(item).map(plainNumber).join(' ')} `,
+  })),
+)
+
+type SearchKeys = ReturnType<ReturnType<typeof searchKeys>>
+
+/** The keys of all items in the list's order, so that a typed letter looks nothing up. */
+const listKeys = memoize((kind: TradeKind) => memoize(({ rows }: TradeStore['items']) => rows.map(searchKeys(kind))))
+
+/**
+ * Makes the test of a search: 0 for an item found by its number, 1 when its name begins so, 2 when its name has every
+ * word, 3 when the words stand elsewhere, such as in its category, else -1.
+ */
+function searchRank(typed: string): (keys: SearchKeys) => number {
+  const text = typed.trim().toLowerCase()
+  const words = text.split(/\s+/)
+  const number = plainNumber(text)
+  const isNumber = number.length >= shortestNumber
+  return (keys) => {
+    if (isNumber && (keys.barcode === number || keys.numbers.includes(number))) return 0
+    for (const word of words) if (!keys.text.includes(word)) return -1
+    if (keys.name.startsWith(text)) return 1
+    return words.every((word) => keys.name.includes(word)) ? 2 : 3
+  }
+}
+
+export const matchesItemSearch = (kind: TradeKind, item: StockItem, text: string): boolean =>
+  searchRank(text)(searchKeys(kind)(item)) >= 0
+
+/** The items that a text finds, the best first. An empty text finds all, an empty category is every category. */
+export function searchItems({ kind, items }: TradeStore, text: string, category = '', limit = Infinity): StockItem[] {
+  if (!text.trim())
+    return (category ? items.rows.filter(({ cat }) => categoryOf(kind, cat).key === category) : items.rows).slice(
+      0,
+      limit,
+    )
+  const rankOf = searchRank(text)
+  const ranks: StockItem[][] = [[], [], [], []]
+  for (const keys of listKeys(kind)(items)) {
+    const rank = !category || keys.category === category ? rankOf(keys) : -1
+    if (rank >= 0 && ranks[rank].length < limit) ranks[rank].push(keys.item)
+  }
+  return ranks.flat().slice(0, limit)
+}
+
+/** The item that a scanned code means: by its barcode, else by one of its own numbers. */
+export function itemByCode({ kind, items }: TradeStore, code: string): StockItem | undefined {
+  const number = plainNumber(code)
+  if (!number) return undefined
+  const all = listKeys(kind)(items)
+  const amongOthers = ` ${number} `
+  return (all.find(({ barcode }) => barcode === number) ?? all.find(({ numbers }) => numbers.includes(amongOthers)))
+    ?.item
+}

@@ -1,0 +1,131 @@
+import type { ReactNode } from 'react'
+import { accepted } from '#core/database/refusal.ts'
+import { isDue } from '#core/formats/tolerances.ts'
+import { Button } from '#kit/buttons/Button.tsx'
+import { LedgerTable } from '#kit/data/LedgerTable.tsx'
+import { callPhone } from '#kit/files/openOutside.ts'
+import { Page, type PageAction } from '#kit/frame/Page.tsx'
+import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { Stack } from '#kit/layout/Stack.tsx'
+import { confirmDelete } from '#kit/overlays/confirm.tsx'
+import { notice } from '#kit/overlays/notice.ts'
+import { LedgerPanes } from '#kit/shapes/LedgerPage.tsx'
+import { Card } from '#kit/surfaces/Card.tsx'
+import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
+import { Money } from '#kit/typography/Money.tsx'
+import { Text } from '#kit/typography/Text.tsx'
+import type { KhataRow } from './khata.ts'
+
+interface Props {
+  title: string
+  subtitle: string
+  actions: readonly PageAction[]
+  /** who owes whom, and how much */
+  state: string
+  balance: number
+  /** under the balance, in its card */
+  figures?: ReactNode
+  /** statement, reminder, and as the last the payment */
+  buttons: readonly PageAction[]
+  /** over the rows */
+  head?: ReactNode
+  /** oldest first; none while older documents are still coming */
+  rows: readonly KhataRow[] | undefined
+  sides: readonly [debit: string, credit: string]
+  onOpen?: (row: KhataRow) => void
+  more?: ReactNode
+}
+
+/** The khata of a customer or a supplier. */
+export function KhataPage({ state, balance, figures, buttons, head, rows, sides, onOpen, more, ...page }: Props) {
+  const wide = !useNarrowerThan(900)
+  const tone = isDue(balance) ? 'danger' : 'success'
+  const drawn = buttons.map(({ run, icon, ...button }) => (
+    <Stack key={button.label} grow>
+      <Button {...button} icon={wide ? icon : undefined} wide fits onPress={run} />
+    </Stack>
+  ))
+  const lines = (rows ?? []).toReversed().map((row) => ({
+    ...row,
+    key: row.id,
+    isOpening: !row.id,
+    icon: row.debit > 0 ? 'sales_list' : 'payments',
+    tone: row.debit > 0 ? ('danger' as const) : ('success' as const),
+  }))
+  const party = (
+    <>
+      <Card tone={tone}>
+        <Stack gap={8}>
+          <div>
+            <Text size="caption" tone={tone}>
+              {state}
+            </Text>
+            <Text size="figure" tone={tone}>
+              <Money amount={Math.abs(balance)} />
+            </Text>
+          </div>
+          {figures}
+        </Stack>
+      </Card>
+      {wide && (
+        <Stack gap={8}>
+          <Stack row>{drawn.at(-1)}</Stack>
+          <Stack row gap={8}>
+            {drawn.slice(0, -1)}
+          </Stack>
+        </Stack>
+      )}
+    </>
+  )
+  const bottom = !wide && (
+    <Stack row gap={8} grow>
+      {drawn}
+    </Stack>
+  )
+  return (
+    <Page {...page} fills={wide} bottom={bottom}>
+      <LedgerPanes party={party} more={more} moreScrolls head={head}>
+        <LedgerTable
+          rows={lines}
+          debit={sides[0]}
+          credit={sides[1]}
+          onOpen={onOpen}
+          empty={rows ? undefined : 'Khata load ho raha hai…'}
+          fill={wide}
+        />
+      </LedgerPanes>
+    </Page>
+  )
+}
+
+export function PartyGone({ name }: { name: string }) {
+  return (
+    <Page title="Khata">
+      <EmptyState icon="search" title={`${name} nahi mila`} text="Shayad kisi aur device par delete ho chuka hai." />
+    </Page>
+  )
+}
+
+export const callActions = (phone: string): PageAction[] =>
+  phone ? [{ label: 'Call', icon: 'call', run: () => callPhone(phone) }] : []
+
+interface Deletion {
+  title: string
+  name: string
+  /** said in place of the question while the party may not be deleted */
+  refusal: string | false
+  remove: () => Promise<unknown>
+  done: () => void
+}
+
+export const deleteAction = ({ title, name, refusal, remove, done }: Deletion): PageAction => ({
+  label: 'Delete',
+  icon: 'delete',
+  kind: 'danger',
+  run: async () => {
+    if (refusal) return notice(refusal, true)
+    if (!(await confirmDelete({ title, text: name }))) return
+    accepted(await remove())
+    done()
+  },
+})

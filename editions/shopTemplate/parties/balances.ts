@@ -1,0 +1,65 @@
+import { sumOf } from '#core/formats/sumOf.ts'
+import { isDue } from '#core/formats/tolerances.ts'
+import { recordChoices } from '#kit/fields/namedChoices.ts'
+import type { BooksStore, TradeStore } from '../BooksStore.ts'
+import { type BooksBill, billUnpaid } from '../bills/bill.ts'
+import type { BooksReturn } from '../returns/return.ts'
+import type { BooksPayment } from './payment.ts'
+
+// A whole balance is a tally and right at once. What is asked for one site goes through the lists: see `books.loaded`.
+
+const walkIn = 'Walk-in customer'
+
+export const customerName = (books: BooksStore, id: string): string => books.customers.get(id)?.name ?? walkIn
+
+export const supplierName = (books: BooksStore, id: string): string => books.suppliers.get(id)?.name ?? '—'
+
+/** The suppliers as a field's choices, after one for none. */
+export const supplierChoices = (books: BooksStore) => recordChoices(books.suppliers.rows, 'Koi nahi')
+
+/** Whom a bill or a quotation is for. */
+export const billPartyName = (books: BooksStore, { cust, custName }: Pick<BooksBill, 'cust' | 'custName'>): string =>
+  cust ? customerName(books, cust) : custName || walkIn
+
+const ofSite = (site: string | undefined) => (record: { site: string }) => !site || record.site === site
+
+/** Newest first, without cancelled ones. */
+export const customerBills = (books: BooksStore, id: string, site?: string): BooksBill[] =>
+  books.bills.where('cust', id).filter((bill) => !bill.cancelled && ofSite(site)(bill))
+
+export const customerPayments = (books: BooksStore, id: string, site?: string): BooksPayment[] =>
+  books.payments.where('party', id).filter((payment) => payment.kind === 'cust' && ofSite(site)(payment))
+
+export const supplierPayments = (books: BooksStore, id: string): BooksPayment[] =>
+  books.payments.where('party', id).filter((payment) => payment.kind === books.kind.supplierSide)
+
+/** The returns that were set off against a party's khata. */
+export const khataReturns = (books: BooksStore, id: string): BooksReturn[] =>
+  books.returns.where('party', id).filter(books.kind.isSetOff)
+
+/** Above 0 the customer owes the shop. The balance of one site leaves out the opening and all returns. */
+export function customerBalance(books: BooksStore, id: string, site?: string): number {
+  if (!site) return books.shop.tallies.get(books.accounts.receivable, id)
+  const paid = sumOf(customerPayments(books, id, site), (payment) => payment.amount)
+  return sumOf(customerBills(books, id, site), billUnpaid) - paid
+}
+
+/** Above 0 the shop owes the supplier. */
+export const supplierBalance = (books: BooksStore, id: string): number =>
+  books.shop.tallies.get(books.accounts.payable, id)
+
+/** What the customers owe, and how many of them do. */
+export function receivableTotal(books: BooksStore): { total: number; count: number } {
+  const dues = books.customers.rows.map(({ uid }) => customerBalance(books, uid)).filter(isDue)
+  return { total: sumOf(dues, (due) => due), count: dues.length }
+}
+
+export const payableTotal = (books: BooksStore): number =>
+  sumOf(books.suppliers.rows, ({ uid }) => Math.max(supplierBalance(books, uid), 0))
+
+/** The customer's own vehicles or sites, then those that only their bills and payments name. */
+export function customerSites(books: TradeStore, id: string): string[] {
+  if (!id) return []
+  const named = [...books.bills.where('cust', id), ...customerPayments(books, id)].map((record) => record.site)
+  return [...new Set([...(books.customers.get(id)?.sites ?? []), ...named])].filter(Boolean)
+}

@@ -1,0 +1,69 @@
+import { isDue } from '#core/formats/tolerances.ts'
+import type { ReceiptData } from '#core/receipts/receipt.ts'
+import { paymentReceipt, statementReceipt } from '#editions/shared/ledger/partyPapers.ts'
+import { money } from '#kit/formats/money.ts'
+import { type BooksStore, letterhead, type TradeStore } from '../BooksStore.ts'
+import { customerBalance, customerName, customerSites, supplierBalance, supplierName } from './balances.ts'
+import { customerKhata, supplierKhata } from './khata.ts'
+import type { BooksCustomer, BooksSupplier } from './party.ts'
+import { type BooksPayment, methodLabel } from './payment.ts'
+
+const qrKind = ({ kind }: BooksStore, paper: 'PAY' | 'KHATA') => kind.prefix.toUpperCase() + paper
+
+/** The statement of the whole khata, or of one vehicle or site. */
+export function customerStatement(books: BooksStore, { uid, name, phone }: BooksCustomer, site = ''): ReceiptData {
+  const word = books.kind.words.site
+  const statement = statementReceipt(letterhead(books), {
+    qrKind: qrKind(books, 'KHATA'),
+    name,
+    phone,
+    rows: customerKhata(books, uid, site),
+    balance: customerBalance(books, uid, site),
+    metaRows: [[word, site]],
+  })
+  return site ? { ...statement, subtitle: `${word}: ${site}` } : statement
+}
+
+export const supplierStatement = (books: BooksStore, { uid, name, phone }: BooksSupplier): ReceiptData =>
+  statementReceipt(letterhead(books), {
+    qrKind: qrKind(books, 'KHATA'),
+    name,
+    phone,
+    isSupplier: true,
+    rows: supplierKhata(books, uid),
+    balance: supplierBalance(books, uid),
+  })
+
+/** The receipt of a payment that has just been stored. Its balances are those of the whole khata. */
+export function booksPaymentReceipt(books: BooksStore, payment: BooksPayment): ReceiptData {
+  const isSupplier = payment.kind === books.kind.supplierSide
+  return paymentReceipt(letterhead(books), {
+    ...payment,
+    qrKind: qrKind(books, 'PAY'),
+    isSupplier,
+    name: (isSupplier ? supplierName : customerName)(books, payment.party),
+    balance: (isSupplier ? supplierBalance : customerBalance)(books, payment.party),
+    method: methodLabel(payment.method),
+    about: [[books.kind.words.site, payment.site]],
+    reference: ['Ref / Cheque', payment.ref],
+  })
+}
+
+/** The message that reminds a customer of his balance. */
+export function khataReminderText(books: TradeStore, { uid, name }: BooksCustomer): string {
+  const { shopName, phone } = letterhead(books)
+  const sites = customerSites(books, uid)
+  const siteLines = (sites.length > 1 ? sites : []).flatMap((site) => {
+    const balance = customerBalance(books, uid, site)
+    return isDue(Math.abs(balance)) ? [`• ${site}: ${money(balance)}`] : []
+  })
+  return [
+    `Assalam o Alaikum ${name},`,
+    `${shopName} mein aap ka baqi: *${money(customerBalance(books, uid))}*`,
+    ...siteLines,
+    '',
+    'Meherbani farma kar jald ada kar dein. Shukriya!',
+    `${shopName} ${phone}`,
+    '',
+  ].join('\n')
+}

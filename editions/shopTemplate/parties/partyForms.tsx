@@ -1,0 +1,120 @@
+import { refusalOf } from '#core/database/refusal.ts'
+import { Chips } from '#kit/buttons/Chips.tsx'
+import { Dropdown } from '#kit/fields/Dropdown.tsx'
+import { NumberField } from '#kit/fields/NumberField.tsx'
+import { TextField } from '#kit/fields/TextField.tsx'
+import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
+import { Panes } from '#kit/layout/Panes.tsx'
+import { openForm } from '#kit/overlays/openForm.tsx'
+import { bound } from '#kit/shapes/usePageForm.ts'
+import type { BooksStore, TradeStore } from '../BooksStore.ts'
+import type { CustomerPages } from './CustomerPages.ts'
+import type { BooksSupplier, TradeCustomer } from './party.ts'
+import { typedSites } from './typedSites.ts'
+
+type Typed = Record<string, string>
+
+/** The typed texts as a record's values. Of an existing record only what the user changed, so that other devices' edits stay. */
+function valuesToStore(typed: Typed, start: Typed | undefined, knownSites: readonly string[] = []) {
+  const stored = Object.entries(typed)
+    .filter(([key, text]) => text !== start?.[key])
+    .map(([key, text]) => {
+      if (key === 'limit' || key === 'opening') return [key, numberIn(text)]
+      return [key, key === 'sites' ? typedSites(text, knownSites) : text.trim()]
+    })
+  return Object.fromEntries(stored)
+}
+
+/** Adds a customer or changes one. Answers the id, nothing when the user went away. */
+export async function editCustomer(books: TradeStore, pages: CustomerPages, customer?: TradeCustomer) {
+  const uid = customer?.uid ?? books.kind.families.customers.newId()
+  const salesmen = pages.salesmen?.(books)
+  const start: Typed = {
+    kind: customer?.kind ?? pages.usualKind,
+    name: customer?.name ?? '',
+    phone: customer?.phone ?? '',
+    limit: numberFieldText(Math.max(customer?.limit ?? books.settings.limit, 0)),
+    address: customer?.address ?? '',
+    sites: customer?.sites.join(', ') ?? '',
+    opening: numberFieldText(customer?.opening),
+    note: customer?.note ?? '',
+    ...(salesmen && { city: customer?.city ?? '', salesman: customer?.salesman ?? '' }),
+  }
+  const offered = books.kind.offeredPartyKinds(books.settings)
+  const kinds = books.kind.partyKinds
+    .filter((partyKind) => offered.includes(partyKind) || partyKind.key === customer?.kind)
+    .map(({ key, customerLabel }) => ({ value: key as string, label: customerLabel }))
+  const salesmanChoices = ['', ...(salesmen ?? [])].map((value) => ({ value, label: value || 'Koi nahi' }))
+  const saved = await openForm({
+    title: customer ? 'Customer badlein' : pages.words.newTitle,
+    icon: 'customers',
+    width: 580,
+    values: start,
+    fields: (form) => (
+      <>
+        <Chips label="Qisam" choices={kinds} {...bound(form, 'kind')} />
+        <TextField label={pages.words.nameLabel} autoFocus {...bound(form, 'name')} />
+        <Panes stackBelow={300}>
+          <TextField label="Phone" keys="tel" {...bound(form, 'phone')} />
+          <NumberField label="Udhaar limit (Rs.)" {...bound(form, 'limit')} />
+        </Panes>
+        <Panes shares={[1, 2]} stackBelow={300}>
+          {salesmen && <TextField label="Shehar" {...bound(form, 'city')} />}
+          <TextField label="Pata" {...bound(form, 'address')} />
+        </Panes>
+        {!!salesmen?.length && (
+          <Dropdown label="Salesman (commission)" choices={salesmanChoices} {...bound(form, 'salesman')} />
+        )}
+        <TextField label={pages.words.sitesLabel} {...bound(form, 'sites')} />
+        <Panes stackBelow={300}>
+          <NumberField label="Pichla baqi (shuru ka)" allowNegative {...bound(form, 'opening')} />
+          <TextField label="Note" {...bound(form, 'note')} />
+        </Panes>
+      </>
+    ),
+    save: async (typed) => {
+      const store = customer ? books.db.changeCustomer : books.db.addCustomer
+      return refusalOf(await store(uid, valuesToStore(typed, customer && start, customer?.sites)))
+    },
+  })
+  return saved && uid
+}
+
+/** Adds a supplier, perhaps with a name that was typed into a picker, or changes one. Answers the id. */
+export async function editSupplier(
+  books: BooksStore,
+  supplier?: BooksSupplier,
+  name = '',
+): Promise<string | undefined> {
+  const uid = supplier?.uid ?? books.kind.families.suppliers.newId()
+  const start: Typed = {
+    name: supplier?.name ?? name,
+    phone: supplier?.phone ?? '',
+    company: supplier?.company ?? '',
+    opening: numberFieldText(supplier?.opening),
+    note: supplier?.note ?? '',
+  }
+  const saved = await openForm({
+    title: supplier ? 'Supplier badlein' : 'Naya supplier',
+    icon: 'suppliers',
+    values: start,
+    fields: (form) => (
+      <>
+        <TextField label="Naam (jaise Madni Traders)" {...bound(form, 'name')} />
+        <Panes stackBelow={300}>
+          <TextField label="Phone" keys="tel" {...bound(form, 'phone')} />
+          <TextField label="Company / brands" {...bound(form, 'company')} />
+        </Panes>
+        <Panes stackBelow={300}>
+          <NumberField label="Pichla dena (shuru ka)" allowNegative {...bound(form, 'opening')} />
+          <TextField label="Note" {...bound(form, 'note')} />
+        </Panes>
+      </>
+    ),
+    save: async (typed) => {
+      const store = supplier ? books.db.changeSupplier : books.db.addSupplier
+      return refusalOf(await store(uid, valuesToStore(typed, supplier && start)))
+    },
+  })
+  return saved && uid
+}

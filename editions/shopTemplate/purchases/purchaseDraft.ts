@@ -1,0 +1,39 @@
+import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
+import type { TradeStore } from '../BooksStore.ts'
+import { type Place, placeOf } from '../stock/stockMove.ts'
+import type { PurchaseLine, TradePurchase } from './purchase.ts'
+
+/** A supplier's bill while it is being typed. Its lines are as they will be stored, so an untouched one stays as it is. */
+export interface PurchaseDraft
+  extends Record<'sup' | 'billNo' | 'truck' | 'kiraya' | 'mazdoori' | 'paid' | 'method' | 'note', string> {
+  date: number
+  loc: Place
+  lines: PurchaseLine[]
+}
+
+export function purchaseDraft(books: TradeStore, stored: Partial<TradePurchase>): PurchaseDraft {
+  const { date = Date.now(), billNo = '', truck = '', method = 'cash', note = '', loc = 'godam', lines = [] } = stored
+  return {
+    sup: stored.sup ?? '',
+    billNo,
+    truck,
+    date,
+    loc: books.settings.godam ? placeOf(loc) : 'vodevu',
+    lines,
+    kiraya: numberFieldText(stored.kiraya),
+    mazdoori: numberFieldText(stored.mazdoori),
+    paid: numberFieldText(stored.paid),
+    method,
+    note,
+  }
+}
+
+export const purchaseOfDraft = (draft: PurchaseDraft) => ({
+  ...draft,
+  billNo: draft.billNo.trim(),
+  truck: draft.truck.trim(),
+  note: draft.note.trim(),
+  kiraya: numberIn(draft.kiraya),
+  mazdoori: numberIn(draft.mazdoori),
+  paid: numberIn(draft.paid),
+})

@@ -1,0 +1,31 @@
+import { nextPaperNo, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import type { TradeKind } from '../BooksKind.ts'
+import { billNet } from '../bills/bill.ts'
+import { checkedLines } from '../bills/billWrites.ts'
+import { addRecord, changeRecord, neededRecord } from '../records.ts'
+import type { BooksQuotation } from './quotation.ts'
+
+type QuotationValues = Pick<BooksQuotation, 'lines'> & Partial<BooksQuotation>
+
+export function addQuotation(tx: Tx, kind: TradeKind, uid: string, values: QuotationValues): BooksQuotation {
+  const { quotations } = kind.families
+  const total = billNet({ disc: 0, delivery: 0, ...values })
+  const quotation = { ...values, lines: checkedLines(tx, kind, values), total, no: nextPaperNo(tx, quotations) }
+  return addRecord(tx, quotations, uid, quotation)
+}
+
+/** It keeps its number and its date. */
+export function changeQuotation(tx: Tx, kind: TradeKind, uid: string, values: QuotationValues): BooksQuotation {
+  const { quotations } = kind.families
+  const stored = neededRecord(tx, quotations, uid, 'Quotation')
+  if (stored.bill) refuse('Is quotation ka bill ban chuka hai.')
+  const changes = { ...values, lines: checkedLines(tx, kind, values), total: billNet({ ...stored, ...values }) }
+  return changeRecord(tx, quotations, uid, changes, 'Quotation')
+}
+
+/** A bill made from it stays as it is. */
+export function deleteQuotation(tx: Tx, kind: TradeKind, uid: string): void {
+  removeDoc(tx, kind.families.quotations, uid)
+}

@@ -1,0 +1,259 @@
+import type { DateRange } from '#core/formats/dates.ts'
+import { amountText, quantityText } from '#core/formats/numberText.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { isDue } from '#core/formats/tolerances.ts'
+import { columnSum, largestFirst, type ReportSection } from '#kit/data/report.ts'
+import { dateText } from '#kit/formats/dateText.ts'
+import { money } from '#kit/formats/money.ts'
+import type { BooksStore, TradeStore } from '../BooksStore.ts'
+import { categorySale, datedIn, itemSale, type PeriodTotals, periodBills, totalsOf } from '../dashboard/periodTotals.ts'
+import { categoryOf, qtyInLargestUnit, type StockItem } from '../items/item.ts'
+import { partyKindOf } from '../items/rates.ts'
+import { agingNow, byBalance } from '../parties/aging.ts'
+import {
+  customerBalance,
+  payableTotal,
+  receivableTotal,
+  supplierBalance,
+  supplierName,
+  supplierPayments,
+} from '../parties/balances.ts'
+import { buildReorderText, orderQtyText } from '../stock/reorder.ts'
+import { godamQty, shortStockItems, totalQty, vodevuQty } from '../stock/stock.ts'
+import type { BooksReport } from './ReportsScreen.tsx'
+
+// The reports that auto parts and hardware have in common. A kind spreads over one to give it its own words.
+
+type TradeReport = BooksReport<TradeStore>
+
+export const asOfToday = (text: string): string => `${text} • ${dateText(Date.now())}`
+
+/** A table that ends with the row "Kul", which adds up the `amounts` and the `counts` columns. */
+export function withTotal(section: ReportSection, counts: readonly number[] = []): ReportSection {
+  const summed = [...(section.amounts ?? []), ...counts]
+  const cell = (at: number) => (at === 0 ? 'Kul' : summed.includes(at) ? columnSum(section.rows, at) : '')
+  return { ...section, total: section.headers.map((_, at) => cell(at)) }
+}
+
+/** One row for each day with bills. */
+export function dailySection(books: BooksStore, range: DateRange): ReportSection {
+  const bills = periodBills(books, range).reverse()
+  const days = Map.groupBy(bills, ({ date }) => new Date(date).setHours(0, 0, 0, 0))
+  const cells = ({ bills, sale, cash, udhaar, other, profit }: PeriodTotals) => [
+    bills,
+    sale,
+    cash,
+    udhaar,
+    other,
+    profit,
+  ]
+  const rows = [...days].map(([day, ofDay]) => [dateText(day), ...cells(totalsOf(ofDay))])
+  const headers = ['Tareekh', 'Bills', 'Sale', 'Cash', 'Udhaar', 'Online / card', 'Profit']
+  return withTotal({ headers, rows, amounts: [2, 3, 4, 5, 6] }, [1])
+}
+
+export const dailyReport: BooksReport<BooksStore> = {
+  icon: 'calendar',
+  tone: 'primary',
+  title: 'Roz ki sale aur profit',
+  subtitle: 'Cash / udhaar / online',
+  make(books, period) {
+    const section = dailySection(books, period)
+    const { rows } = section
+    return {
+      title: this.title,
+      subtitle: period.name,
+      sections: [section],
+      summary: [
+        ['Sale', money(columnSum(rows, 2))],
+        ['Profit', money(columnSum(rows, 6))],
+        ['Bills', amountText(columnSum(rows, 1))],
+      ],
+    }
+  },
+}
+
+const topItems = 25
+
+/** `between` gives the kind's own tables, which stand after the categories. */
+export const categoryReport = (
+  title: string,
+  subtitle: string,
+  between?: (sold: ReturnType<typeof itemSale>) => ReportSection,
+): TradeReport => ({
+  icon: 'categories',
+  tone: 'violet',
+  title,
+  subtitle,
+  make(books, period) {
+    const sold = itemSale(books, period)
+    const total = sumOf(sold, ({ sale }) => sale)
+    const share = (sale: number) => (total > 0 ? `${Math.round((sale / total) * 100)}%` : '0')
+    const { item, items } = books.kind.words
+    const categories = {
+      title: 'Category',
+      headers: ['Category', 'Sale', '%', 'Profit'],
+      rows: categorySale(books, sold).map(({ key, sale, profit }) => [key.label, sale, share(sale), profit]),
+      total: ['Kul', total, '100%', sumOf(sold, ({ profit }) => profit)],
+      amounts: [1, 3],
+      right: [2],
+    }
+    const best = {
+      title: `Sab se zyada bikne wale ${items.toLowerCase()}`,
+      headers: [item, 'Miqdar', 'Sale'],
+      rows: sold
+        .slice(0, topItems)
+        .map(({ name, item, qty, sale }) => [name, item ? qtyInLargestUnit(item, qty) : quantityText(qty), sale]),
+      amounts: [2],
+    }
+    const sections = between ? [categories, between(sold), best] : [categories, best]
+    return { title, subtitle: period.name, sections, summary: [['Sale', money(total)]] }
+  },
+})
+
+export const agingReport = (title: string): TradeReport => ({
+  icon: 'due_list',
+  tone: 'danger',
+  title,
+  subtitle: 'Kis se kitna lena, kitna purana',
+  make(books) {
+    const owing = books.customers.rows.filter(({ uid }) => isDue(customerBalance(books, uid)))
+    const rows = byBalance(owing, (id) => customerBalance(books, id)).map((customer) => [
+      customer.name,
+      partyKindOf(books.kind, customer.kind).customerLabel,
+      customer.phone,
+      customerBalance(books, customer.uid),
+      ...agingNow(books, customer),
+    ])
+    const headers = ['Naam', 'Qisam', 'Phone', 'Kul baqi', '0-30 din', '30-60 din', '60+ din']
+    return {
+      title,
+      subtitle: asOfToday('Kis se kitna lena, kitna purana'),
+      sections: [withTotal({ headers, rows, amounts: [3, 4, 5, 6] })],
+      summary: [
+        ['Lena hai', money(receivableTotal(books).total)],
+        ['Customers', amountText(owing.length)],
+      ],
+    }
+  },
+})
+
+const placeTexts = (books: TradeStore, { uid, base }: StockItem) =>
+  [godamQty(books, uid), vodevuQty(books, uid)].map((quantity) => quantityText(quantity, base))
+
+/** `numberLabel` heads the column of the items' own numbers, in a kind that has them. */
+export const reorderReport = (numberLabel?: string): TradeReport => ({
+  icon: 'short_list',
+  tone: 'warning',
+  title: 'Kam stock / reorder',
+  subtitle: 'Supplier-wise list • WhatsApp',
+  text: (books) => buildReorderText(books, shortStockItems(books)),
+  make(books) {
+    const { kind } = books
+    const short = shortStockItems(books)
+    const headers = [
+      kind.words.item,
+      ...(numberLabel ? [numberLabel] : []),
+      'Godam',
+      'Vodevu',
+      'Kul',
+      'Kam se kam',
+      'Mangwayein',
+    ]
+    const rowOf = (item: StockItem) => [
+      kind.lineName(item),
+      ...(numberLabel ? [kind.itemNumbers(item)[0] ?? ''] : []),
+      ...placeTexts(books, item),
+      quantityText(totalQty(books, item.uid), item.base),
+      quantityText(item.min, item.base),
+      orderQtyText(books, item),
+    ]
+    const sections = [...Map.groupBy(short, ({ sup }) => sup)].map(([sup, items]) => ({
+      title: sup ? supplierName(books, sup) : 'Supplier nahi',
+      headers,
+      rows: items.map(rowOf),
+    }))
+    return {
+      title: this.title,
+      subtitle: `${short.length} ${kind.words.items.toLowerCase()} kam`,
+      sections: sections.length > 0 ? sections : [{ headers, rows: [] }],
+    }
+  },
+})
+
+export const stockValueReport: TradeReport = {
+  icon: 'warehouse',
+  tone: 'teal',
+  title: 'Stock value (godam + dukaan)',
+  subtitle: 'Khareed aur retail par maal',
+  make(books) {
+    const { kind } = books
+    const inStock = books.items.rows.filter(({ uid }) => totalQty(books, uid) > 0)
+    const categories = [...Map.groupBy(inStock, ({ cat }) => categoryOf(kind, cat))].map(([{ label }, items]) => {
+      const value = (qtyOf: typeof totalQty, rate: 'cost' | 'retail') =>
+        sumOf(items, (item) => qtyOf(books, item.uid) * item[rate])
+      return [
+        label,
+        value(godamQty, 'cost'),
+        value(vodevuQty, 'cost'),
+        value(totalQty, 'cost'),
+        value(totalQty, 'retail'),
+      ]
+    })
+    const items = inStock.map((item) => [
+      kind.lineName(item),
+      ...placeTexts(books, item),
+      item.cost,
+      totalQty(books, item.uid) * item.cost,
+    ])
+    const [atCost, atRetail] = [columnSum(categories, 3), columnSum(categories, 4)]
+    return {
+      title: this.title,
+      subtitle: asOfToday(this.subtitle),
+      sections: [
+        withTotal({
+          title: 'Category',
+          headers: ['Category', 'Godam', 'Vodevu', 'Khareed par', 'Retail par'],
+          rows: largestFirst(categories, 3),
+          amounts: [1, 2, 3, 4],
+        }),
+        {
+          title: kind.words.items,
+          headers: [kind.words.item, 'Godam', 'Vodevu', 'Laagat', 'Maal'],
+          rows: largestFirst(items, 4),
+          amounts: [4],
+          right: [1, 2],
+        },
+      ],
+      summary: [
+        ['Khareed par', money(atCost)],
+        ['Retail par', money(atRetail)],
+        ['Munafa (andaza)', money(atRetail - atCost)],
+      ],
+    }
+  },
+}
+
+export const supplierReport: TradeReport = {
+  icon: 'suppliers',
+  tone: 'info',
+  title: 'Supplier khata',
+  subtitle: 'Dena, purane bill',
+  make(books, period) {
+    const rows = books.suppliers.rows.map(({ uid, name, phone }) => [
+      name,
+      phone,
+      sumOf(datedIn(books.purchases.where('supplier', uid), period), books.kind.purchaseTotal),
+      sumOf(datedIn(supplierPayments(books, uid), period), ({ amount }) => amount),
+      supplierBalance(books, uid),
+    ])
+    const headers = ['Supplier', 'Phone', `Purchase (${period.name})`, `Payment (${period.name})`, 'Dena']
+    const payable = payableTotal(books)
+    return {
+      title: this.title,
+      subtitle: asOfToday(this.subtitle),
+      sections: [{ headers, rows: largestFirst(rows, 4), amounts: [2, 3, 4], total: ['Kul', '', '', '', payable] }],
+      summary: [['Dena hai', money(payable)]],
+    }
+  },
+}

@@ -1,0 +1,246 @@
+import { useState } from 'react'
+import { isRefused } from '#core/database/refusal.ts'
+import { amountText, quantityText } from '#core/formats/numberText.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { dotted } from '#core/formats/texts.ts'
+import { isDue } from '#core/formats/tolerances.ts'
+import { Button } from '#kit/buttons/Button.tsx'
+import { Chips } from '#kit/buttons/Chips.tsx'
+import { Dropdown } from '#kit/fields/Dropdown.tsx'
+import { TextField } from '#kit/fields/TextField.tsx'
+import { dateText } from '#kit/formats/dateText.ts'
+import { money } from '#kit/formats/money.ts'
+import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
+import { Page } from '#kit/frame/Page.tsx'
+import { usePage } from '#kit/frame/PageStack.tsx'
+import { Panes } from '#kit/layout/Panes.tsx'
+import { Stack } from '#kit/layout/Stack.tsx'
+import { inform } from '#kit/overlays/notice.ts'
+import { FormPage } from '#kit/shapes/FormPage.tsx'
+import { bound, type PageForm, usePageForm } from '#kit/shapes/usePageForm.ts'
+import { Card } from '#kit/surfaces/Card.tsx'
+import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
+import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
+import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
+import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
+import { Money } from '#kit/typography/Money.tsx'
+import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import type { TradeStore } from '../BooksStore.ts'
+import { type BooksBill, billNet, billNumberText, billUnpaid } from '../bills/bill.ts'
+import { type StockItem, unitNamed } from '../items/item.ts'
+import { pickItem } from '../items/pickItem.tsx'
+import { rateFor } from '../items/rates.ts'
+import { billPartyName, customerName, supplierChoices } from '../parties/balances.ts'
+import { pickCustomer } from '../parties/pickCustomer.ts'
+import { lineValue } from '../purchases/purchase.ts'
+import { type Place, placeChoices } from '../stock/stockMove.ts'
+import { useGoodsPages, useTrade } from '../useBooks.ts'
+import { ReturnLines } from './ReturnLines.tsx'
+import { isSetOff, returnTotal, type TradeReturn } from './return.ts'
+import { returnable } from './returnable.ts'
+
+type Line = TradeReturn['lines'][number] & { most?: number }
+
+interface Draft extends Record<'party' | 'refund' | 'reason' | 'note', string> {
+  loc: Place
+  lines: Line[]
+}
+
+interface Props {
+  /** the bill that the goods were sold on */
+  bill?: BooksBill
+  toSupplier?: boolean
+}
+
+/** The form for a bill, once it is known what has come back from it already. */
+export function BillReturnForm({ id }: { id: string }) {
+  const { bills, returns } = useTrade()
+  const bill = bills.get(id)
+  if (!returns.loaded || !(bill || bills.loaded)) return <LoadingPage title="Customer wapsi" />
+  if (bill) return <ReturnForm bill={bill} />
+  return (
+    <Page title="Customer wapsi">
+      <EmptyState icon="return" title="Ye bill nahi mila" />
+    </Page>
+  )
+}
+
+/** Goods that a customer brings back, or that go back to a supplier. */
+export function ReturnForm({ bill, toSupplier = false }: Props) {
+  const books = useTrade()
+  const { claims } = useGoodsPages()
+  const { close } = usePage()
+  const [uid] = useState(() => books.kind.families.returns.newId())
+  const form = usePageForm<Draft>(() => ({
+    party: bill?.cust ?? '',
+    refund: bill && isDue(billUnpaid(bill)) ? 'khata' : 'cash',
+    reason: [...(claims?.reasons.keys() ?? [])].at(toSupplier ? -1 : 0) ?? '',
+    loc: 'vodevu',
+    lines: bill ? linesOfBill(books, bill) : [],
+    note: '',
+  }))
+  // What goes back to a supplier is valued at its cost.
+  const showsAmounts = !(toSupplier && books.hidesCost)
+  const save = async ({ reason, note, ...draft }: Draft) => {
+    const saved = await books.db.addReturn(uid, {
+      ...draft,
+      kind: toSupplier ? 'sup' : 'cust',
+      bill: bill?.uid,
+      note: note.trim(),
+      ...(claims && { reason, status: toSupplier ? 0 : 1 }),
+    })
+    if (isRefused(saved)) return saved.refused
+    close()
+    inform(showsAmounts ? refundText(saved) : 'Wapsi save ho gayi')
+  }
+  return (
+    <FormPage
+      title={toSupplier ? books.kind.words.goods.returns.toSupplierTitle : 'Customer wapsi'}
+      subtitle="Stock khud wapas / kam ho jaye ga"
+      isChanged={form.changed.length > 0}
+      saveLabel="Wapsi save karein"
+      save={() => save(form.values)}
+    >
+      <Panes shares={[2, 3]} stackBelow={800} gap={12}>
+        <Stack>
+          <TermsCard {...{ form, bill, toSupplier }} />
+          <InfoBox>
+            {toSupplier ? 'Maal stock se nikal jaye ga.' : 'Maal stock mein wapas aa jaye ga.'} "Khate mein kam karein"
+            se baqi kam hota hai, cash se khata nahi badalta.
+          </InfoBox>
+        </Stack>
+        <Stack>
+          <LinesCard {...{ form, bill, toSupplier, showsAmounts }} />
+          <Card>
+            <Stack>
+              {showsAmounts && (
+                <KeyValueRow
+                  label="Wapsi ki raqam"
+                  value={<Money amount={returnTotal(form.values)} />}
+                  tone="danger"
+                  total
+                />
+              )}
+              <TextField label="Wajah / note" {...bound(form, 'note')} />
+            </Stack>
+          </Card>
+        </Stack>
+      </Panes>
+    </FormPage>
+  )
+}
+
+function linesOfBill(books: TradeStore, bill: BooksBill): Line[] {
+  const earlier = books.returns.where('bill', bill.uid).flatMap(({ lines }) => lines)
+  const rests = returnable(bill.lines, earlier, (back, line) => back.unit === line.unit && back.rate === line.price)
+  return bill.lines.map(({ item, name, unit, f, price }, at) => ({
+    item,
+    name,
+    unit,
+    f,
+    rate: price,
+    qty: 0,
+    most: rests[at],
+  }))
+}
+
+function lineOfItem({ kind }: TradeStore, item: StockItem, toSupplier: boolean): Line {
+  const { n: unit, f } = unitNamed(item, kind.sellingUnit(item))
+  const rate = toSupplier ? roundMoney(item.cost * f) : rateFor(kind, item, unit, 'retail')
+  return { item: item.uid, name: kind.lineName(item), unit, f, qty: 1, rate }
+}
+
+function refundText(goods: TradeReturn): string {
+  const amount = money(returnTotal(goods))
+  if (isSetOff(goods)) return `Khate mein ${amount} kam ho gaya`
+  return goods.kind === 'sup' ? `Supplier se ${amount} wapas lein` : `Customer ko ${amount} wapas dein`
+}
+
+interface CardProps extends Props {
+  form: PageForm<Draft>
+  toSupplier: boolean
+}
+
+function TermsCard({ form, bill, toSupplier }: CardProps) {
+  const books = useTrade()
+  const { claims } = useGoodsPages()
+  const reasons = [...(claims?.reasons ?? [])]
+    .slice(0, toSupplier ? undefined : -1)
+    .map(([value, label]) => ({ value, label: label.split(' /')[0] }))
+  const refunds = [
+    { value: 'cash', label: toSupplier ? 'Cash wapas lein' : 'Cash wapas dein' },
+    { value: 'khata', label: 'Khate mein kam karein' },
+  ]
+  return (
+    <Card>
+      <Stack>
+        <Party {...{ form, bill, toSupplier }} />
+        {claims && <Chips label="Wajah" choices={reasons} {...bound(form, 'reason')} />}
+        <Panes shares={[3, 2]} stackBelow={300}>
+          <Dropdown label={toSupplier ? 'Paise' : 'Wapas kaise'} choices={refunds} {...bound(form, 'refund')} />
+          {books.settings.godam && (
+            <Dropdown
+              label={toSupplier ? 'Kahan se' : 'Maal kahan'}
+              choices={placeChoices}
+              value={form.values.loc}
+              onChange={(loc) => form.set({ loc })}
+            />
+          )}
+        </Panes>
+      </Stack>
+    </Card>
+  )
+}
+
+function Party({ form, bill, toSupplier }: CardProps) {
+  const books = useTrade()
+  const { party } = form.values
+  if (bill) {
+    const sub = dotted(billPartyName(books, bill), dateText(bill.date), money(billNet(bill)))
+    return <TwoLineText title={`Bill ${billNumberText(books, bill)}`} sub={sub} />
+  }
+  if (toSupplier)
+    return <Dropdown label="Supplier" choices={supplierChoices(books)} autoFocus {...bound(form, 'party')} />
+  const choose = async () => form.set({ party: (await pickCustomer(books)) ?? party })
+  return (
+    <Button
+      icon="customers"
+      wide
+      label={party ? customerName(books, party) : 'Customer chunein (optional)'}
+      onPress={choose}
+    />
+  )
+}
+
+function LinesCard({ form, bill, toSupplier, showsAmounts }: CardProps & { showsAmounts: boolean }) {
+  const books = useTrade()
+  const { claims } = useGoodsPages()
+  const { words } = books.kind
+  const add = async () => {
+    const item = await pickItem(books)
+    if (item) form.set({ lines: [...form.latest().lines, lineOfItem(books, item, toSupplier)] })
+  }
+  const detail = ({ item: id, rate, unit, most }: Line) => {
+    const item = books.items.get(id)
+    return dotted(
+      showsAmounts ? `${amountText(rate)} / ${unit}` : unit,
+      most !== undefined && (most > 0 ? `bill mein ${quantityText(most)}` : 'poora wapas ho chuka'),
+      bill && item && claims?.lineNote(item, bill),
+    )
+  }
+  return (
+    <SectionCard
+      title={words.items}
+      actions={!bill && <Button icon="add" label={`${words.item} add karein`} onPress={add} />}
+    >
+      <Stack>
+        <ReturnLines
+          lines={form.values.lines}
+          detail={detail}
+          amount={showsAmounts ? lineValue : undefined}
+          onChange={(lines) => form.set({ lines })}
+        />
+      </Stack>
+    </SectionCard>
+  )
+}

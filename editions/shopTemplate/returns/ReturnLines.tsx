@@ -1,0 +1,41 @@
+import { Stepper } from '#kit/buttons/Stepper.tsx'
+import { Cell } from '#kit/data/ListRow.tsx'
+import { Panes } from '#kit/layout/Panes.tsx'
+import { Stack } from '#kit/layout/Stack.tsx'
+import { Money } from '#kit/typography/Money.tsx'
+import { Text } from '#kit/typography/Text.tsx'
+import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+
+interface Props<Line> {
+  /** `most` is what is left of a bill's line; a line that was added by hand has no limit */
+  lines: readonly Line[]
+  detail: (line: Line) => string
+  /** left out where the user may not see amounts */
+  amount?: (line: Line) => number
+  onChange: (lines: Line[]) => void
+}
+
+/** The goods of a return, each with the quantity that comes back. */
+export function ReturnLines<Line extends { name: string; qty: number; most?: number }>(props: Props<Line>) {
+  const { lines, detail, amount, onChange } = props
+  return lines.map((line, at) => (
+    <Panes key={at} stackBelow={440} gap={4}>
+      <TwoLineText title={line.name} sub={detail(line)} wrapsSub />
+      <Stack row justify="end" align="center">
+        <Stepper
+          label={line.name}
+          value={line.qty}
+          max={line.most}
+          onChange={(qty) => onChange(lines.with(at, { ...line, qty }))}
+        />
+        {amount && (
+          <Cell width={100}>
+            <Text size="lineTotal">
+              <Money amount={amount(line)} />
+            </Text>
+          </Cell>
+        )}
+      </Stack>
+    </Panes>
+  ))
+}

@@ -1,0 +1,216 @@
+import type { ReactNode } from 'react'
+import { shownAhead } from '#core/database/documents/numberMark.ts'
+import { amountText } from '#core/formats/numberText.ts'
+import type { WorksheetSpec } from '#documents/workbook/writeWorksheetXml.ts'
+import { backupActions } from '#editions/shared/backup/editionBackup.tsx'
+import { confirmDemo } from '#editions/shared/settings/confirmDemo.ts'
+import {
+  AccountSection,
+  AppSection,
+  DataSection,
+  ProfileSection,
+  SettingsPage,
+} from '#editions/shared/settings/SettingsPage.tsx'
+import { useSettingRows } from '#editions/shared/settings/useSettings.tsx'
+import { money } from '#kit/formats/money.ts'
+import { Stack } from '#kit/layout/Stack.tsx'
+import { openSheet } from '#kit/overlays/openSheet.tsx'
+import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
+import { Pill } from '#kit/typography/Pill.tsx'
+import { Text } from '#kit/typography/Text.tsx'
+import { openEntry } from '#shell/menu/MenuEntry.ts'
+import { useMenu } from '#shell/menu/useMenu.ts'
+import { SettingsRow } from '#shell/settings/SettingsRow.tsx'
+import { SettingsSection } from '#shell/settings/SettingsSection.tsx'
+import type { BooksKind } from '../BooksKind.ts'
+import { billNumberText, nextNumber } from '../bills/bill.ts'
+import { isEmptyShop } from '../dashboard/TradeDashboard.tsx'
+import { allUnits } from '../items/item.ts'
+import { useBooks, useScreens, useTrade } from '../useBooks.ts'
+
+interface Props {
+  /** "Auto Parts": names the backup, and without its blank the workbook */
+  name: string
+  subtitle: string
+  /** an example of a tagline */
+  tagline: string
+  /** what the demo data will make */
+  demo: string
+  sheets: () => WorksheetSpec[]
+  /** the kind's own sections */
+  children: ReactNode
+}
+
+/** A template kind's backup and workbook, which are named after it. */
+export const booksFiles = ({ id, prefix, families }: BooksKind, name: string, sheets: () => WorksheetSpec[]) =>
+  [
+    { name, stem: id, collections: ['cfg', 'ord', 'log'].map((part) => `${prefix}_${part}`) },
+    {
+      stem: `${name.replaceAll(' ', '')}_Poora_Data`,
+      title: `${name} data`,
+      families: Object.values(families),
+      sheets,
+    },
+  ] as const
+
+/** "120 / 14": how many records each list has. */
+export const countsText = (...lists: { rows: readonly unknown[]; loaded: boolean }[]): string =>
+  lists.map(({ rows, loaded }) => (loaded ? amountText(rows.length) : '…')).join(' / ')
+
+export function TradeSettingsPage({ name, subtitle, tagline, demo, sheets, children }: Props) {
+  const books = useTrade()
+  const rows = useSettingRows(books.kind.families.settings)
+  const { entries } = useScreens()
+  const offersDemo = useMenu().has(entries.demo) && isEmptyShop(books)
+  const askDemo = async () => {
+    if (await confirmDemo(demo)) openEntry(entries.demo)
+  }
+  const { quoteDays, quoteNote } = rows.settings
+  return (
+    <SettingsPage
+      subtitle={subtitle}
+      beside={
+        <>
+          <AppSection />
+          <DataSection
+            counts={[
+              [books.kind.words.items, countsText(books.items)],
+              ['Bills / quotations / purchase', countsText(books.bills, books.quotations, books.purchases)],
+              ['Customers / suppliers', countsText(books.customers, books.suppliers)],
+            ]}
+            actions={[
+              ...backupActions(books.shop, ...booksFiles(books.kind, name, sheets)),
+              offersDemo && { label: 'Demo data', icon: 'star', run: askDemo },
+            ]}
+          />
+          <AccountSection />
+        </>
+      }
+    >
+      <ProfileSection rows={rows} tagline={tagline} more={[{ key: 'owner', label: 'Maalik ka naam' }]} />
+      {children}
+      <SettingsSection title="Bill aur quotation">
+        <BillRows />
+        {rows.field(
+          'quoteDays',
+          {
+            icon: 'calendar',
+            title: 'Quotation kitne din valid',
+            detail: 'Rate pakka rehne ke din',
+            value: `${quoteDays} din`,
+          },
+          { least: 1, most: 90 },
+        )}
+        {rows.field(
+          'quoteNote',
+          { icon: 'quotation', title: 'Quotation note', detail: quoteNote || '—' },
+          { help: '{date} ki jagah aakhri tareekh chhapti hai' },
+        )}
+      </SettingsSection>
+    </SettingsPage>
+  )
+}
+
+/** The row of the switch for holding bills. */
+export const holdRow = {
+  icon: 'hold',
+  title: 'Bill hold (rokna)',
+  detail: 'Ek bill rok kar doosre customer ko nimtayein',
+}
+
+/** The number of the bills and the note under them. */
+export function BillRows() {
+  const books = useBooks()
+  const rows = useSettingRows(books.kind.families.settings)
+  const { prefix, terms } = rows.settings
+  const next = books.bills.loaded ? billNumberText(books, { no: shownAhead(books.shop, nextNumber(books.bills)) }) : '…'
+  return (
+    <>
+      {rows.field(
+        'prefix',
+        {
+          icon: 'number',
+          title: 'Bill number',
+          detail: `Agla: ${next} • khud aage barhta hai`,
+          value: prefix || 'Badlein',
+        },
+        { label: 'Number se pehle (jaise INV-)' },
+      )}
+      {rows.field('terms', { icon: 'note', title: 'Bill ke neeche note', detail: terms || '—' })}
+    </>
+  )
+}
+
+interface StockRowsProps {
+  /** the titles of the rows about rates and about the limit, and what stands under the latter */
+  rates: string
+  limit: readonly [title: string, detail: string, question: string]
+}
+
+/** Rates by party kind, the godam, and the udhaar limit. */
+export function RateGodamLimitRows({ rates, limit: [title, detail, question] }: StockRowsProps) {
+  const rows = useSettingRows(useTrade().kind.families.settings)
+  const limits = [100_000, 200_000, 300_000, 500_000, 1_000_000, 0]
+  const choices = limits.map((value) => ({ value, label: value ? money(value) : 'Koi limit nahi' }))
+  const { limit } = rows.settings
+  return (
+    <>
+      {rows.toggle('rate3', { icon: 'rates', title: rates, detail: 'Customer ke hisaab se khud lage' })}
+      {rows.toggle('godam', {
+        icon: 'warehouse',
+        title: 'Godam + dukaan stock alag',
+        detail: 'Godam • shift ka record',
+      })}
+      {rows.choice(
+        'limit',
+        { icon: 'limit', title, detail, value: limit > 0 ? money(limit) : 'Nahi' },
+        choices,
+        question,
+      )}
+    </>
+  )
+}
+
+/** Tells which units the shop's items are counted in, category by category. */
+export function UnitsRow({ examples }: { examples: string }) {
+  const books = useTrade()
+  const unitsOf = (items: typeof books.items.rows) => [
+    ...new Set(items.flatMap((item) => allUnits(item).map(({ n }) => n))),
+  ]
+  const units = unitsOf(books.items.rows)
+  const show = () =>
+    openSheet({
+      title: 'Units aur conversion',
+      subtitle: `Har ${books.kind.words.item.toLowerCase()} ki units us ke form mein lagti hain; stock sab se chhoti unit mein gina jata hai.`,
+      width: 560,
+      content: () => (
+        <Stack>
+          <div>
+            {books.kind.categories.map(({ key, icon, label }) => (
+              <KeyValueRow
+                key={key}
+                icon={icon}
+                label={label}
+                value={unitsOf(books.items.where('cat', key)).join(', ') || '—'}
+              />
+            ))}
+          </div>
+          <Text>Aap ki dukaan mein {units.length} units istemal ho rahe hain</Text>
+          <Stack row wrap gap={4}>
+            {units.map((unit) => (
+              <Pill key={unit}>{unit}</Pill>
+            ))}
+          </Stack>
+        </Stack>
+      ),
+    })
+  return (
+    <SettingsRow
+      icon="size"
+      title="Units aur conversion"
+      detail={examples}
+      value={`${units.length} units`}
+      onOpen={show}
+    />
+  )
+}

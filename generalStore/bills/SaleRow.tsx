@@ -1,0 +1,43 @@
+import { amountText } from '#core/formats/numberText.ts'
+import { dotted } from '#core/formats/texts.ts'
+import type { Sale } from '#core/sales/sale.ts'
+import { dateTimeText, shortDate } from '#kit/formats/dateText.ts'
+import { IconBadge } from '#kit/pictures/IconBadge.tsx'
+import { Money } from '#kit/typography/Money.tsx'
+import { Text } from '#kit/typography/Text.tsx'
+import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+
+interface Props {
+  sale: Sale
+  /** the list shows the bills of one customer only */
+  ofOne?: boolean
+}
+
+/** A stored bill in any list of bills; its list opens it with `openBill`. */
+export function SaleRow({ sale, ofOne }: Props) {
+  const { billNumber, customerName, timestamp, paymentMethod, balanceDue, grandTotal, isReturned } = sale
+  const tone = isReturned ? 'danger' : balanceDue > 0 ? 'warning' : 'success'
+  const udhaar = balanceDue > 0 && `Udhaar ${amountText(balanceDue)}`
+  return (
+    <>
+      <IconBadge icon={isReturned ? 'return' : 'sales_list'} tone={tone} size={36} round />
+      <TwoLineText
+        wrapsSub
+        title={ofOne ? billNumber : `${billNumber} • ${customerName}`}
+        sub={dotted(
+          ...(ofOne
+            ? [shortDate(timestamp), udhaar || paymentMethod]
+            : [dateTimeText(timestamp), paymentMethod, udhaar]),
+        )}
+      />
+      <Text size="lineTotal" align="end">
+        <Money amount={grandTotal} struck={isReturned} />
+        {isReturned && (
+          <Text size="label" tone="danger">
+            Returned
+          </Text>
+        )}
+      </Text>
+    </>
+  )
+}

@@ -1,0 +1,56 @@
+import { sumOf } from '#core/formats/sumOf.ts'
+import type { Sale } from '#core/sales/sale.ts'
+import { useShop } from '#core/shop/useShop.ts'
+import { ListPage } from '#kit/shapes/ListPage.tsx'
+import type { ListFilter } from '#kit/shapes/useFoundRows.ts'
+import { Money } from '#kit/typography/Money.tsx'
+import { openBill } from './BillViewScreen.tsx'
+import { SaleRow } from './SaleRow.tsx'
+
+export const billSearch = {
+  hint: 'Bill number, customer ya phone',
+  texts: (sale: Sale) => [sale.billNumber, sale.customerName, sale.customerPhone],
+  scans: true,
+}
+
+export const billFilter: ListFilter<Sale> = {
+  label: 'Bills',
+  choices: [
+    { value: 'all', label: 'Sab' },
+    { value: 'paid', label: 'Paid', keeps: (sale) => sale.balanceDue <= 0 && !sale.isReturned },
+    { value: 'udhaar', label: 'Udhaar', keeps: (sale) => sale.balanceDue > 0 && !sale.isReturned },
+    { value: 'returned', label: 'Returned', keeps: (sale) => sale.isReturned },
+  ],
+}
+
+/** The stored bills, to look one up, print it again or take it back. */
+export function SalesListScreen() {
+  const sales = useShop((shop) => shop.sales)
+  return (
+    <ListPage
+      title="Sales List"
+      rows={sales.loaded ? sales.rows : undefined}
+      rowKey={(sale) => sale.id}
+      onOpen={openBill}
+      search={billSearch}
+      filters={[billFilter]}
+      period={{ dateOf: (sale) => sale.timestamp, start: 'today' }}
+      row={(sale) => <SaleRow sale={sale} />}
+      foot={(found) => <Sums sales={found.filter((sale) => !sale.isReturned)} />}
+      empty={{ icon: 'sales_list', title: 'Abhi koi bill nahi', text: 'Counter par pehla bill banayein.' }}
+    />
+  )
+}
+
+function Sums({ sales }: { sales: readonly Sale[] }) {
+  const sum = (amountOf: (sale: Sale) => number) => sumOf(sales, (sale) => amountOf(sale))
+  return (
+    <>
+      <b>{sales.length} bills</b>
+      <span>
+        Sale <Money amount={sum((sale) => sale.grandTotal)} /> • Udhaar{' '}
+        <Money amount={sum((sale) => sale.balanceDue)} />
+      </span>
+    </>
+  )
+}

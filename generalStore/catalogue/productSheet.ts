@@ -1,0 +1,126 @@
+import { formatDate } from '#core/formats/dates.ts'
+import { quantityText } from '#core/formats/numberText.ts'
+import { matchImportRows, type ProductImportRow } from '#core/products/bulk/productImport.ts'
+import { extrasOf } from '#core/products/packsAndExtras.ts'
+import type { Product } from '#core/products/product.ts'
+import { noExtras } from '#core/products/productExtras.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
+import type { SheetSource } from '#documents/import/pickSheet.ts'
+import type { SheetRow } from '#documents/import/sheetRows.ts'
+import type { WorksheetSpec } from '#documents/workbook/writeWorksheetXml.ts'
+
+// Where two fields fit one header equally well, the one listed first gets it: "Wholesale" is no sale rate.
+const words = {
+  lowStockAlert: ['low', 'alert', 'kam'],
+  wholesalePrice: ['wholesale', 'w/s'],
+  purchasePrice: ['purchase', 'khareed', 'cost', 'unit cost'],
+  salePrice: ['sale rate', 'sale price', 'sale', 'selling', 'retail', 'price', 'rate', 'qeemat', 'unit price'],
+  category: ['categ', 'qisam'],
+  barcode: ['barcode', 'code'],
+  expiryDate: ['expir'],
+  stock: ['stock', 'qty', 'quantity'],
+  name: ['name', 'naam', 'product', 'item'],
+  unit: ['unit'],
+}
+
+type Field = keyof typeof words
+
+export const productColumns: SheetSource<Field> = {
+  words,
+  required: ['name'],
+  match: 'best',
+  ignore: ['urdu', 'dealer', 'minimum', 'min rate', 'max'],
+  noColumn: 'File mein "Name" wala column nahi mila. Template istemal karein.',
+}
+
+export interface ProductSheetRow extends ProductImportRow, ImportedRow {
+  /** the product that the row will update */
+  productId?: number
+}
+
+/** The products of a price list, each with what will become of it. An empty or unreadable cell is left out. */
+export function readProductImportRows(rows: readonly SheetRow<Field>[], products: readonly Product[]) {
+  const lineOfNew = new Map<string, number>()
+  return matchImportRows(rows.map(readRow), products).map(({ row, productId }): ProductSheetRow => {
+    if (productId || row.problem) return { ...row, productId }
+    const key = row.barcode ?? row.name.toLowerCase()
+    const twin = lineOfNew.get(key)
+    if (!twin) lineOfNew.set(key, row.line)
+    return twin ? { ...row, warning: `row ${twin} mein bhi hai; alag product banega, naye barcode ke saath` } : row
+  })
+}
+
+const cellNames: Partial<Record<Field, string>> = {
+  purchasePrice: 'khareed',
+  wholesalePrice: 'wholesale',
+  stock: 'stock',
+  lowStockAlert: 'alert',
+  expiryDate: 'expiry',
+  barcode: 'barcode',
+}
+
+function readRow(cells: SheetRow<Field>): ProductSheetRow {
+  const amount = (field: Field) => cells.number(field, { afterCurrency: true })
+  const barcode = cells.text('barcode').replace(/\.0$/, '')
+  const row = {
+    line: cells.line,
+    name: cells.text('name'),
+    category: cells.text('category') || undefined,
+    // "8.96E+12": a spreadsheet program has cut off the digits
+    barcode: (/^[\d.]+e\+\d+$/i.test(barcode) ? '' : barcode) || undefined,
+    unit: cells.text('unit') || undefined,
+    expiryDate: cells.day('expiryDate'),
+    purchasePrice: amount('purchasePrice'),
+    salePrice: amount('salePrice') ?? 0,
+    wholesalePrice: amount('wholesalePrice'),
+    stock: cells.number('stock'),
+    lowStockAlert: cells.number('lowStockAlert'),
+  }
+  if (!row.name) return { ...row, problem: 'naam nahi' }
+  if (row.salePrice <= 0) {
+    const typed = cells.text('salePrice')
+    return { ...row, problem: typed && amount('salePrice') === undefined ? `rate "${typed}" number nahi` : 'rate nahi' }
+  }
+  const unread = (Object.keys(cellNames) as Field[])
+    .filter((field) => cells.text(field) && row[field] === undefined)
+    .map((field) => `${cellNames[field]} "${cells.text(field)}"`)
+  return unread.length > 0 ? { ...row, warning: `${unread.join(', ')} samajh nahi aaya, chhor diya` } : row
+}
+
+/** The whole catalogue as a sheet that the import reads again. */
+export function productsSheet(shop: ShopController, now: number): WorksheetSpec {
+  const { rows } = shop.products
+  return {
+    name: 'Products',
+    titleLines: [
+      [shop.prefs.businessName.trim() || 'Tallivo'],
+      [`Products list — ${formatDate(now, 'd/M/yyyy')} • ${rows.length} products`],
+    ],
+    header: exported.map(([header]) => header),
+    rows: rows.map((product) => {
+      const values = { ...noExtras, ...extrasOf(shop, product), ...product }
+      return exported.map(([, key]) => (typeof values[key] === 'number' ? quantityText(values[key]) : values[key]))
+    }),
+  }
+}
+
+const exported = [
+  ['Barcode', 'barcode'],
+  ['Name', 'name'],
+  ['Urdu name', 'urdu'],
+  ['Category', 'category'],
+  ['Brand', 'brand'],
+  ['Unit', 'unit'],
+  ['Purchase rate', 'purchasePrice'],
+  ['Sale rate', 'salePrice'],
+  ['Wholesale rate', 'wholesalePrice'],
+  ['Dealer rate', 'dealer'],
+  ['MRP', 'mrp'],
+  ['Minimum rate', 'minRate'],
+  ['Stock', 'stockQuantity'],
+  ['Low alert', 'lowStockAlert'],
+  ['Max stock', 'maxStock'],
+  ['Rack', 'rack'],
+  ['Expiry', 'expiryDate'],
+] as const

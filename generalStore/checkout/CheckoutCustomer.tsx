@@ -1,0 +1,55 @@
+import { type Ref, useRef } from 'react'
+import { isPositive } from '#core/formats/tolerances.ts'
+import { traitsOf } from '#core/shop/shopOptions.ts'
+import { useShop } from '#core/shop/useShop.ts'
+import { Money } from '#kit/typography/Money.tsx'
+import { Text } from '#kit/typography/Text.tsx'
+import { CustomerField } from '../khata/CustomerField.tsx'
+import type { Field } from './CheckoutScreen.tsx'
+import type { Checkout } from './useCheckout.ts'
+
+/** The customer field, with the customer's earlier balance. */
+export function CheckoutCustomer({ checkout, field }: { checkout: Checkout; field: Ref<Field> }) {
+  const { typed, set, figures } = checkout
+  const isFull = useShop(traitsOf).hasFullCounter
+  const label = isFull ? 'Customer naam / mobile (khali = Walk-in)' : 'Customer (empty = Walk-in)'
+  return (
+    <CustomerField
+      ref={field}
+      label={figures.isUdhaar ? 'Customer Name * (Udhaar)' : label}
+      value={typed.customer}
+      onChange={(customer) => set({ customer })}
+      help={isFull && <CustomerNote checkout={checkout} />}
+    />
+  )
+}
+
+function CustomerNote({ checkout: { typed, customer, figures } }: { checkout: Checkout }) {
+  const lastKnown = useRef('')
+  if (customer) lastKnown.current = typed.customer
+  if (!customer) {
+    if (!typed.customer.trim()) return null
+    const isGone = lastKnown.current === typed.customer
+    if (!isGone && !figures.isUdhaar) return null
+    return (
+      <Text as="span" size="label" tone="warning">
+        {isGone
+          ? 'Ye customer ab list mein nahi. Udhaar par us ka naya khata khulega.'
+          : 'Naya customer: khata isi naam se khulega.'}
+      </Text>
+    )
+  }
+  const owes = isPositive(customer.balanceToGet)
+  // when a phone number was typed, show whose it is
+  const name = customer.name.trim().toLowerCase() === typed.customer.trim().toLowerCase() ? '' : customer.name
+  if (!owes) return name || null
+  return (
+    <>
+      {name}
+      <Text as="span" size="heading" tone="danger">
+        Pichla baqi: <Money amount={customer.balanceToGet} />
+      </Text>
+      {customer.phone && `•   ${customer.phone}`}
+    </>
+  )
+}

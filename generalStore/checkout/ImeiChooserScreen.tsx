@@ -1,0 +1,195 @@
+import { useState } from 'react'
+import { quantityText } from '#core/formats/numberText.ts'
+import { dotted } from '#core/formats/texts.ts'
+import type { Product } from '#core/products/product.ts'
+import type { UnitChoice } from '#core/sales/cart/cartFigures.ts'
+import type { CartLine } from '#core/sales/cart/cartLine.ts'
+import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
+import {
+  imeiUnits,
+  unitDetailLine,
+  unitNumberKey,
+  unitNumberKeys,
+  unitStock,
+  warrantyText,
+} from '#core/serials/imeiRecord.ts'
+import { unitCategories, unitNumberWord, usesSerials } from '#core/serials/imeiRules.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { kindOf } from '#core/shop/shopOptions.ts'
+import { useDocs } from '#core/shop/useDocs.ts'
+import { useShop } from '#core/shop/useShop.ts'
+import { Button } from '#kit/buttons/Button.tsx'
+import { Checkbox } from '#kit/buttons/Checkbox.tsx'
+import { Chip } from '#kit/buttons/Chip.tsx'
+import { Chips } from '#kit/buttons/Chips.tsx'
+import { Segmented } from '#kit/buttons/Segmented.tsx'
+import { NumberField } from '#kit/fields/NumberField.tsx'
+import { money } from '#kit/formats/money.ts'
+import { numberIn } from '#kit/formats/typedNumber.ts'
+import { openPage } from '#kit/frame/openPage.ts'
+import { Page } from '#kit/frame/Page.tsx'
+import { usePage } from '#kit/frame/PageStack.tsx'
+import { useScans } from '#kit/keyboard/useScans.ts'
+import { Stack } from '#kit/layout/Stack.tsx'
+import { notice } from '#kit/overlays/notice.ts'
+import { openForm } from '#kit/overlays/openForm.tsx'
+import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
+import { Text } from '#kit/typography/Text.tsx'
+import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+
+export const hasUnitsInStock = (shop: ShopController, product: Product): boolean =>
+  product.uid !== '' && shop.tallies.get(unitStock.byProduct, product.uid) > 0
+
+/** Asks which phones or laptops the cart (or the given lines) takes. Empty when it has none, nothing when the user went back. */
+export async function chooseCartImeis(shop: ShopController, lines = shop.cart.lines): Promise<UnitChoice | undefined> {
+  if (!lines.some(({ product }) => hasUnitsInStock(shop, product))) return {}
+  await shop.until(() => shop.docs.loaded(imeiUnits))
+  const unitLines = lines.filter(
+    ({ product }) => hasUnitsInStock(shop, product) || unitCategories.includes(product.category),
+  )
+  return openPage<UnitChoice>(<ImeiChooserScreen lines={unitLines} />)
+}
+
+function ImeiChooserScreen({ lines }: { lines: readonly CartLine[] }) {
+  const { close } = usePage<UnitChoice>()
+  const word = unitNumberWord(usesSerials(useShop(kindOf)))
+  const stock = useDocs(imeiUnits).where('status', 'stock')
+  const [ticked, setTicked] = useState<readonly string[]>([])
+  const [warranty, setWarranty] = useState({ warrantyMonths: 0, warrantyDays: 0 })
+  const tick = (uid: string, on: boolean) =>
+    setTicked((now) => (on ? [...now, uid] : now.filter((other) => other !== uid)))
+  const groups = lines.map(({ product, quantity }) => {
+    const units = stock.filter((unit) => unit.productUid === product.uid)
+    return { product, quantity, units, chosen: units.filter((unit) => ticked.includes(unit.uid)) }
+  })
+  const isComplete = groups.every(
+    ({ quantity, units, chosen }) => chosen.length === Math.min(Math.round(quantity), units.length),
+  )
+  const finish = () =>
+    close({
+      units: Object.fromEntries(groups.map(({ product, chosen }) => [product.id, chosen])),
+      warrantyMonths: warranty.warrantyMonths,
+    })
+  // Every code ends here: the cart under this page must not change any more.
+  useScans((code) => {
+    const unit = groups.flatMap(({ units }) => units).find((one) => unitNumberKeys(one).includes(unitNumberKey(code)))
+    if (unit) tick(unit.uid, true)
+    else notice(`${word} ${code} is bill ke items mein nahi`, true)
+    return true
+  })
+  return (
+    <Page
+      title={`${word} chunein`}
+      subtitle="Jo pieces bik rahe hain un par tick lagayein ya scan karein"
+      bottom={
+        <Button
+          kind="primary"
+          size="main"
+          wide
+          enter="save"
+          disabled={!isComplete}
+          label={isComplete ? 'Theek hai - bill banayein' : `Har mobile ka ${word} chunein`}
+          onPress={finish}
+        />
+      }
+    >
+      <Stack>
+        {groups.map(({ product, quantity, units }) => (
+          <SectionCard key={product.id} icon="phone" title={`${product.name} • ${quantityText(quantity)} pc`}>
+            <Stack gap={8}>
+              {units.length === 0 && <Text tone="muted">Is model ka koi {word} stock mein nahi.</Text>}
+              {units.map((unit) => (
+                <Checkbox
+                  key={unit.uid}
+                  checked={ticked.includes(unit.uid)}
+                  onChange={(on) => tick(unit.uid, on)}
+                  label={
+                    <TwoLineText
+                      title={`${word} ${unit.imei}`}
+                      sub={dotted(unitDetailLine(unit), `Khareed ${money(unit.purchasePrice)}`)}
+                    />
+                  }
+                />
+              ))}
+            </Stack>
+          </SectionCard>
+        ))}
+        <SectionCard icon="warranty" title="Warranty">
+          <WarrantyPicker value={warranty} onChange={setWarranty} />
+        </SectionCard>
+      </Stack>
+    </Page>
+  )
+}
+
+type Warranty = Pick<ImeiRecord, 'warrantyMonths' | 'warrantyDays'>
+
+const inMonths = (warrantyMonths: number): Warranty => ({ warrantyMonths, warrantyDays: 0 })
+const inDays = (warrantyDays: number): Warranty => ({ warrantyMonths: 0, warrantyDays })
+
+/** The usual warranties as chips, and any other one through a dialog. */
+export function WarrantyPicker({
+  value,
+  onChange,
+  allowsDays = false,
+}: {
+  value: Warranty
+  onChange: (warranty: Warranty) => void
+  allowsDays?: boolean
+}) {
+  const usual = [inMonths(0), ...(allowsDays ? [inDays(7)] : []), ...[1, 6, 12].map(inMonths)]
+  const chosen = usual.find((one) => warrantyText(one) === warrantyText(value))
+  async function edit() {
+    const typed = await askWarranty(value, allowsDays)
+    if (typed) onChange(typed)
+  }
+  return (
+    <Chips
+      label="Warranty"
+      choices={usual.map((one) => ({ value: one, label: warrantyText(one) || 'Nahi' }))}
+      value={chosen}
+      onChange={(one) => one && onChange(one)}
+    >
+      <Chip icon="edit" label={chosen ? 'Aur' : warrantyText(value)} selected={!chosen} onPress={edit} />
+    </Chips>
+  )
+}
+
+const periods = [
+  { value: true, label: 'din' },
+  { value: false, label: 'mahine' },
+]
+
+async function askWarranty(
+  { warrantyDays, warrantyMonths }: Warranty,
+  allowsDays: boolean,
+): Promise<Warranty | undefined> {
+  const countOf = (text: string) => Math.round(numberIn(text))
+  const typed = await openForm({
+    title: 'Warranty',
+    values: {
+      count: String(warrantyDays || warrantyMonths || ''),
+      isDays: allowsDays && (warrantyDays > 0 || warrantyMonths === 0),
+    },
+    fields: ({ values, set }) => (
+      <>
+        <NumberField
+          label={values.isDays ? 'Kitne din' : 'Kitne mahine'}
+          value={values.count}
+          onChange={(count) => set({ count })}
+        />
+        {allowsDays && (
+          <Segmented
+            label="Muddat"
+            wide
+            choices={periods}
+            value={values.isDays}
+            onChange={(isDays) => set({ isDays })}
+          />
+        )}
+      </>
+    ),
+    save: ({ count }) => (countOf(count) > 9999 ? 'Itni lambi warranty nahi ho sakti.' : undefined),
+  })
+  return typed && (typed.isDays ? inDays : inMonths)(countOf(typed.count))
+}

@@ -1,0 +1,44 @@
+import { isRefused } from '#core/database/refusal.ts'
+import { creditLimitWarning } from '#core/khata/creditLimit.ts'
+import type { BillFigures } from '#core/sales/billFigures.ts'
+import { type Cart, changeCart } from '#core/sales/cart/cart.ts'
+import { type CartLine, lineUnitRate } from '#core/sales/cart/cartLine.ts'
+import { completeSale } from '#core/sales/checkout/completeSale.ts'
+import { isWalkInName, type Sale } from '#core/sales/sale.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { settingsOf } from '#core/shop/shopOptions.ts'
+import { confirm } from '#kit/overlays/confirm.tsx'
+import { notice } from '#kit/overlays/notice.ts'
+import { agreesToFreeGoods } from './agreesToFreeGoods.ts'
+import { chooseCartImeis } from './ImeiChooserScreen.tsx'
+
+/** Stores the cart as a sale. A refusal is shown as a notice and leaves cart and screen as they are. */
+export async function confirmSale(
+  shop: ShopController,
+  values: Partial<Cart>,
+  figures: BillFigures,
+): Promise<Sale | undefined> {
+  // a second press, before the screen has gone
+  if (shop.cart.saving || shop.cart.lines.length === 0) return undefined
+  changeCart(shop, values)
+  if (!(await agreesToFreeGoods(unpricedNames(shop.cart.lines)))) return undefined
+  if (figures.isUdhaar && !(await mayHaveUdhaar(shop, shop.cart.customer, figures.balanceDue))) return undefined
+  const choice = await chooseCartImeis(shop)
+  if (!choice) return undefined
+  const answer = await completeSale(shop, choice)
+  if (!isRefused(answer)) return answer
+  notice(answer.refused, true)
+  return undefined
+}
+
+/** The goods for which nobody has entered a rate. A rate of 0 typed on the line is a gift. */
+export const unpricedNames = (lines: readonly CartLine[]): string[] =>
+  lines.filter((line) => line.rate === undefined && lineUnitRate(line) <= 0).map(({ product }) => product.name)
+
+/** Asks the cashier when this much more udhaar takes the customer over a limit that only warns. */
+export async function mayHaveUdhaar(shop: ShopController, customer: string, amount: number): Promise<boolean> {
+  const warning = isWalkInName(customer) ? undefined : creditLimitWarning(shop, customer, amount)
+  // a limit that blocks is checked when the bill is stored
+  if (!warning || settingsOf(shop).blockOverLimit) return true
+  return confirm({ title: 'Udhaar limit', text: `${warning}\n\nPhir bhi udhaar dein?`, yes: 'Haan, dein' })
+}

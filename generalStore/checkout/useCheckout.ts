@@ -1,0 +1,89 @@
+import { useRef, useState } from 'react'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { customerNamed } from '#core/khata/customerNamed.ts'
+import type { Customer } from '#core/khata/party.ts'
+import { type BillFigures, isBankMethod } from '#core/sales/billFigures.ts'
+import type { Cart } from '#core/sales/cart/cart.ts'
+import { cartFigures } from '#core/sales/cart/cartFigures.ts'
+import { cartSubtotal } from '#core/sales/cart/cartLine.ts'
+import { isWalkInName, walkInCustomer } from '#core/sales/sale.ts'
+import { settingsOf, traitsOf } from '#core/shop/shopOptions.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
+import { addSplitPayment } from './addSplitPayment.tsx'
+
+/** The texts of the checkout's fields. They go into the cart when the sale is confirmed. */
+interface Typed {
+  discount: string
+  /** the discount is a percent of the goods */
+  percent: boolean
+  customer: string
+  cash: string
+  remarks: string
+  salesman: string
+}
+
+export interface Checkout {
+  typed: Typed
+  set: (change: Partial<Typed>) => void
+  figures: BillFigures
+  /** the field that holds an invalid amount */
+  problem: 'discount' | 'cash' | undefined
+  /** the stored customer whose name or phone was typed */
+  customer: Customer | undefined
+  /** the typed texts, converted to cart values */
+  values: Partial<Cart>
+  /** the cart with those values applied */
+  cart: Cart
+  /** asks for a split payment; absent when the shop or the payment method allows none */
+  split: (() => void) | undefined
+}
+
+const textOf = (amount: number) => (amount > 0 ? String(amount) : '')
+const isUnreadable = (text: string) => text !== '' && typedNumber(text) === undefined
+
+/** The checkout's fields and every figure that follows from them. */
+export function useCheckout(): Checkout {
+  const shop = useShopController()
+  const stored = useShop((shop) => shop.cart)
+  // the cart is emptied just before this screen closes; keep showing the last one that had lines
+  const last = useRef(stored)
+  if (stored.lines.length > 0) last.current = stored
+  const cart = last.current
+  // redraw when offers, credit notes or settings change
+  useShop((shop) => shop.docs.masterVersion)
+  useShop((shop) => shop.customers)
+  const [typed, setTyped] = useState<Typed>(() => ({
+    discount: textOf(cart.discount),
+    percent: false,
+    customer: isWalkInName(cart.customer) ? '' : cart.customer,
+    cash: textOf(cart.cashReceived),
+    remarks: cart.remarks,
+    salesman: cart.salesman,
+  }))
+  const customer = customerNamed(shop, typed.customer)
+  const subtotal = cartSubtotal(cart.lines)
+  const amount = numberIn(typed.discount)
+  const discount = typed.percent ? roundMoney((subtotal * amount) / 100) : amount
+  const values = {
+    discount,
+    customer: customer?.name ?? (typed.customer.trim() || walkInCustomer),
+    cashReceived: numberIn(typed.cash),
+    remarks: typed.remarks.trim(),
+    salesman: typed.salesman.trim(),
+  }
+  const shown = { ...cart, ...values }
+  const figures = cartFigures(shop, shown)
+  const takesSplit = traitsOf(shop).hasFullCounter && settingsOf(shop).split && !isBankMethod(cart.paymentMethod)
+  return {
+    typed,
+    set: (change) => setTyped((now) => ({ ...now, ...change })),
+    figures,
+    problem:
+      isUnreadable(typed.discount) || discount > subtotal ? 'discount' : isUnreadable(typed.cash) ? 'cash' : undefined,
+    customer,
+    values,
+    cart: shown,
+    split: takesSplit ? () => void addSplitPayment(shop, figures.toPay) : undefined,
+  }
+}

@@ -1,0 +1,96 @@
+import { useMemo, useState } from 'react'
+import { dayClosings, dayClosingUid } from '#core/closing/dayClosing.ts'
+import type { DayFigures } from '#core/closing/dayFigures.ts'
+import { dayFigures } from '#core/closing/periodFigures.ts'
+import { accepted } from '#core/database/refusal.ts'
+import { dayKey, dayStart } from '#core/formats/dates.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { money } from '#kit/formats/money.ts'
+import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
+import { Grid } from '#kit/layout/Grid.tsx'
+import { notice } from '#kit/overlays/notice.ts'
+import { StatTile } from '#kit/surfaces/StatTile.tsx'
+import { uiText } from '#kit/texts/uiText.ts'
+import { Money } from '#kit/typography/Money.tsx'
+import { Text } from '#kit/typography/Text.tsx'
+import { CashClosing, todayStart } from './CashClosing.tsx'
+import { type ClosedDay, ClosedDays, mostClosedDays } from './ClosedDays.tsx'
+import type { DrawerRow } from './DrawerCards.tsx'
+import type { DrawerCount } from './drawerCount.ts'
+
+/** The store's cash drawer on any day: what should be in it, and what was counted. */
+export function DayClosingScreen() {
+  const shop = useShopController()
+  const [day, setDay] = useState(todayStart)
+  const title = uiText(
+    'day_closing',
+    useShop((shop) => shop.prefs.language),
+  )
+  const sales = useShop((shop) => shop.sales)
+  const expenses = useShop((shop) => shop.expenses)
+  const docs = useShop((shop) => shop.docs)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the figures are made of these lists
+  const history = useMemo(() => (sales.loaded ? closedDays(shop) : []), [shop, sales, expenses, docs])
+  if (!sales.loaded || !expenses.loaded) {
+    return <LoadingPage title={title} />
+  }
+  const figures = dayFigures(shop, day)
+  const uid = dayClosingUid(dayKey(day))
+  const stored = docs.get(dayClosings, uid)
+
+  async function close({ opening, counted, note }: DrawerCount) {
+    const values = { k: 'dclose', opening, counted, closed: true, note, at: Date.now() } as const
+    accepted(await shop.db.upsertDoc(dayClosings.write(values, uid)))
+    notice(`Din band ho gaya. Kal ka opening ${money(counted)}.`)
+    return true
+  }
+  return (
+    <CashClosing
+      title={title}
+      day={day}
+      onDay={setDay}
+      opening={figures.opening}
+      netCash={figures.expected - figures.opening}
+      rows={drawerRows(figures)}
+      stored={stored && { note: stored.note, counted: stored.closed ? stored.counted : undefined }}
+      isClosed={stored?.closed ?? false}
+      onClose={close}
+      remark={
+        figures.cardOnline > 0 && <Text size="label">Card / Online: {money(figures.cardOnline)} (galle mein nahi)</Text>
+      }
+      history={<ClosedDays days={history} onDay={setDay} />}
+    >
+      <Grid columns={[3, 3]} gap={8}>
+        <StatTile label={`Sale (${figures.bills} bill)`} value={<Money amount={figures.sales} />} />
+        <StatTile label="Munafa" value={<Money amount={figures.profit} />} valueTone="success" />
+        <StatTile label="Udhaar diya" value={<Money amount={figures.udhaarGiven} />} valueTone="danger" />
+      </Grid>
+    </CashClosing>
+  )
+}
+
+function drawerRows({ cashSale, wasooli, expenses, supplierPaid, refunds }: DayFigures): DrawerRow[] {
+  const rows: DrawerRow[] = [
+    { label: '+ Cash sale', amount: cashSale, tone: 'success' },
+    { label: '+ Udhaar wasooli', amount: wasooli, tone: 'success' },
+    { label: '- Kharcha (expense)', amount: expenses, tone: 'danger' },
+    // below 0 when a supplier paid cash back for returned goods
+    { label: '- Supplier ko diye', amount: supplierPaid, tone: 'danger' },
+  ]
+  if (refunds > 0) rows.push({ label: '- Return par wapas', amount: refunds, tone: 'danger' })
+  return rows
+}
+
+function closedDays(shop: ShopController): ClosedDay[] {
+  return shop.docs
+    .of(dayClosings)
+    .rows.filter((closing) => closing.closed)
+    .toSorted((a, b) => (a.uid < b.uid ? 1 : -1))
+    .slice(0, mostClosedDays)
+    .map(({ uid, opening, counted, note }) => {
+      const day = dayStart(uid.slice(dayClosings.prefix.length))
+      return { day, counted, note, difference: roundMoney(counted - dayFigures(shop, day, opening).expected) }
+    })
+}

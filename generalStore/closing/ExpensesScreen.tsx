@@ -1,0 +1,101 @@
+import type { Expense } from '#core/closing/expense.ts'
+import { accepted } from '#core/database/refusal.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
+import { dateTimeText } from '#kit/formats/dateText.ts'
+import { type Period, periodRange } from '#kit/formats/periodRange.ts'
+import { confirmDelete } from '#kit/overlays/confirm.tsx'
+import { IconBadge } from '#kit/pictures/IconBadge.tsx'
+import { ListPage } from '#kit/shapes/ListPage.tsx'
+import type { ListFilter } from '#kit/shapes/useFoundRows.ts'
+import { StatTile } from '#kit/surfaces/StatTile.tsx'
+import { uiText } from '#kit/texts/uiText.ts'
+import { Money } from '#kit/typography/Money.tsx'
+import { Text } from '#kit/typography/Text.tsx'
+import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import { expenseIcon, openExpenseForm } from './openExpenseForm.tsx'
+
+const inPeriod = (period: Period, label: string) => ({
+  value: period,
+  label,
+  keeps: ({ dateTimestamp }: Expense) => {
+    const { start, end } = periodRange(period)
+    return dateTimestamp >= start && dateTimestamp <= end
+  },
+})
+
+const periods: ListFilter<Expense> = {
+  label: 'Period',
+  choices: [
+    inPeriod('month', 'This Month'),
+    inPeriod('today', 'Today'),
+    inPeriod('week', 'Last 7 Days'),
+    { value: 'all', label: 'All Time' },
+  ],
+}
+
+/** What the shop has spent besides its goods. */
+export function ExpensesScreen() {
+  const shop = useShopController()
+  const expenses = useShop((shop) => shop.expenses)
+  const language = useShop((shop) => shop.prefs.language)
+  return (
+    <ListPage
+      title={uiText('expenses', language)}
+      rows={expenses.loaded ? expenses.rows : undefined}
+      rowKey={(expense) => expense.id}
+      onOpen={(expense) => openExpenseForm(shop, expense)}
+      onMore={(expense) => deleteExpense(shop, expense)}
+      search={{
+        hint: 'Kharcha dhoondein',
+        texts: ({ title, category, note }) => [title, category, note],
+      }}
+      filters={[periods]}
+      figures={(found, { filters: [period] }) => (
+        <StatTile
+          form="kpi"
+          icon="expense"
+          label={`Expenses (${period})`}
+          value={<Money amount={sumOf(found, ({ amount }) => amount)} decimals={2} />}
+          valueTone="danger"
+        />
+      )}
+      row={(expense) => <ExpenseRow expense={expense} onDelete={() => deleteExpense(shop, expense)} />}
+      rowHeight={66}
+      add={{ label: 'Naya kharcha', icon: 'add', run: () => openExpenseForm(shop) }}
+      empty={{ icon: 'expense', title: 'Abhi koi kharcha nahi likha' }}
+    />
+  )
+}
+
+function ExpenseRow({ expense, onDelete }: { expense: Expense; onDelete: () => void }) {
+  const { title, category, dateTimestamp, note, amount } = expense
+  return (
+    <>
+      <IconBadge icon={expenseIcon(category)} tone="danger" />
+      <TwoLineText
+        title={title}
+        sub={
+          <>
+            {category} • {dateTimeText(dateTimestamp)}
+            {note && <br />}
+            {note}
+          </>
+        }
+        wrapsSub
+      />
+      <Text size="lineTotal">
+        <Money amount={amount} />
+      </Text>
+      <RemoveButton label="Delete" onPress={onDelete} />
+    </>
+  )
+}
+
+async function deleteExpense(shop: ShopController, { id, title }: Expense): Promise<void> {
+  if (await confirmDelete({ title: 'Delete expense?', text: title })) {
+    accepted(await shop.db.deleteExpense(id))
+  }
+}

@@ -1,0 +1,60 @@
+import type { RefObject } from 'react'
+import { scanToCart } from '#core/sales/cart/cart.ts'
+import { useShopController } from '#core/shop/useShop.ts'
+import { Button } from '#kit/buttons/Button.tsx'
+import { SearchField } from '#kit/fields/SearchField.tsx'
+import { cameraScan } from '#kit/files/cameraScan.tsx'
+import { useScans } from '#kit/keyboard/useScans.ts'
+import { Stack } from '#kit/layout/Stack.tsx'
+import { notice } from '#kit/overlays/notice.ts'
+import { addToBill, shelfProducts } from './shelf.ts'
+
+interface Props {
+  field: RefObject<(HTMLInputElement & HTMLTextAreaElement) | null>
+  query: string
+  onChange: (query: string) => void
+  /** index of the search result highlighted by the keyboard; -1 for none */
+  marked: number
+}
+
+/** Takes what is typed or scanned: a barcode first, else the item that it names. */
+export function CounterSearch({ field, query, onChange, marked }: Props) {
+  const shop = useShopController()
+  useScans((code) => scanToCart(shop, code) !== undefined, { alsoCovered: true, searchField: field })
+
+  const scan = async () => {
+    const code = await cameraScan()
+    if (code && !scanToCart(shop, code)) tellUnknown(code)
+  }
+  const take = async (typed: string) => {
+    const code = typed.trim()
+    if (!code) return
+    // a barcode may have been scanned after text that was left in the field
+    const scanned = code.match(/\d{6,}$/)?.[0] ?? ''
+    if (scanToCart(shop, code) || scanToCart(shop, scanned)) return onChange('')
+    // search again, because the list on the screen may lag one letter behind
+    const found = shelfProducts(shop, code)
+    const product = found[found.length === 1 ? 0 : marked]
+    if (product && (await addToBill(shop, product))) return onChange('')
+    if (found.length === 0) tellUnknown(code)
+    // select the text, so that the next scan replaces it
+    field.current?.select()
+  }
+  return (
+    <Stack row gap={8} align="stretch">
+      <Stack grow>
+        <SearchField
+          ref={field}
+          label="Item ya barcode"
+          hint="Search / type barcode + Enter"
+          value={query}
+          onChange={onChange}
+          onSubmit={take}
+        />
+      </Stack>
+      <Button icon="barcode" iconOnly label="Scan to cart" enter="skip" onPress={scan} />
+    </Stack>
+  )
+}
+
+const tellUnknown = (code: string) => notice(`Nahi mila: ${code}`, true)

@@ -1,0 +1,40 @@
+import { amountText, quantityText } from '#core/formats/numberText.ts'
+import { isLooseUnit } from '#core/products/looseUnit.ts'
+import type { ProductPack } from '#core/products/productPack.ts'
+import {
+  type CartLine,
+  lineQuantityText,
+  lineRate,
+  lineShownName,
+  lineTotal,
+  packsAndLoose,
+} from '#core/sales/cart/cartLine.ts'
+import { memoize } from '#core/shop/memoize.ts'
+import type { BillLineView } from '#kit/counter/BillLines.tsx'
+
+/** The pack that minus, plus and the quantity field count in. With loose units beside the packs they count units. */
+export const countedPack = (line: CartLine): ProductPack | undefined =>
+  packsAndLoose(line).loose === 0 ? line.pack : undefined
+
+/** A cart line as the counter shows it. */
+export const lineView = memoize((line: CartLine): BillLineView => {
+  const pack = countedPack(line)
+  return {
+    key: line.product.id,
+    name: lineShownName(line),
+    detail: rateText(line),
+    quantity: pack ? packsAndLoose(line).packs : line.quantity,
+    step: pack || !isLooseUnit(line.product.unit) ? 1 : line.quantity < 1 ? 0.25 : 0.5,
+    amount: lineTotal(line),
+  }
+})
+
+/** "145.00 × 5 kg", "3,480.00 × 2 Carton  (apni rate)" */
+function rateText(line: CartLine): string {
+  const { product, quantity, wholesale, rate } = line
+  const pack = countedPack(line)
+  const own = rate === undefined ? '' : '  (apni rate)'
+  if (pack) return `${amountText(lineRate(line) * pack.size, 2)} × ${lineQuantityText(line)}${own}`
+  const mark = wholesale ? '  (W/S)' : ''
+  return `${amountText(lineRate(line), 2)} × ${quantityText(quantity, product.unit)}${mark}${own}`
+}

@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest'
+import { type TestShop, testShop } from '#core/database/testShop.ts'
+import { garmentsData } from '../data.ts'
+import { type ArticleInput, createArticle, editArticle } from './articleWrites.ts'
+
+const kurta: ArticleInput = {
+  article: ' Kurta ',
+  category: '',
+  colors: ['Black', ' Black', 'White', ''],
+  sizes: ['S', 'M'],
+  purchasePrice: 500,
+  salePrice: 900,
+  costBySize: {},
+  priceBySize: { M: 1000 },
+  wholesale: 0,
+  qtyEach: 1,
+  grid: { 'Black|M': 4 },
+  image: '',
+  lowAlert: 1,
+}
+
+const create = (shop: TestShop<typeof garmentsData>, input: ArticleInput) => shop.tx((tx) => createArticle(tx, input))
+
+const goods = (shop: TestShop<typeof garmentsData>) =>
+  shop
+    .tx((tx) => tx.query('SELECT name, salePrice, wholesalePrice, stockQuantity FROM products ORDER BY id'))
+    .map(Object.values)
+
+test('an article has one product for each colour and size, each made once', () => {
+  const shop = testShop(garmentsData)
+  expect(create(shop, kurta)).toHaveLength(4)
+  expect(goods(shop)).toEqual([
+    ['Kurta - Black - S', 900, 900, 1],
+    ['Kurta - Black - M', 1000, 1000, 4],
+    ['Kurta - White - S', 900, 900, 1],
+    ['Kurta - White - M', 1000, 1000, 1],
+  ])
+  expect(create(shop, { ...kurta, colors: ['black', 'Red'], onlyCombos: ['black|s', 'red|m'] })).toHaveLength(1)
+  expect(create(shop, { ...kurta, article: 'Sock', colors: [], sizes: ['Free'] })).toHaveLength(1)
+  expect(goods(shop).at(-1)?.[0]).toBe('Sock - Free')
+})
+
+test('an article is renamed and priced as a whole, but never onto another one', () => {
+  const shop = testShop(garmentsData)
+  create(shop, { ...kurta, colors: ['Black'] })
+  create(shop, { ...kurta, article: 'Shalwar', colors: ['Black'] })
+  const edit = { category: '', costBySize: {}, priceBySize: { M: 1100 }, wholesale: 0, image: '', lowAlert: 2 }
+  const rename = (newArticle: string) => shop.tx((tx) => editArticle(tx, { ...edit, article: 'Kurta', newArticle }))
+  expect(rename('Shalwar')).toHaveProperty('refused')
+  rename('Kurta 2')
+  expect(goods(shop).slice(0, 2)).toEqual([
+    ['Kurta 2 - Black - S', 900, 900, 1],
+    ['Kurta 2 - Black - M', 1100, 1100, 4],
+  ])
+  expect(shop.do.deleteArticle('Kurta 2')).toBe(2)
+  expect(shop.do.deleteArticle('Kurta 2')).toBe(0)
+  expect(goods(shop)).toHaveLength(2)
+})

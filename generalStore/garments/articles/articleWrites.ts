@@ -1,0 +1,154 @@
+import { type DocRow, docArticle, readDocRow } from '#core/database/documents/docQueries.ts'
+import { deleteDoc, upsertDoc } from '#core/database/documents/documents.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { type Product, products } from '#core/products/product.ts'
+import { addProduct, adjustStock, deleteProduct, generateBarcode, updateProduct } from '#core/products/productWrites.ts'
+import { type ArticleProduct, combinationKey, garmentVariants, variantName } from '#core/products/variants.ts'
+
+export interface ArticleInput {
+  article: string
+  category: string
+  colors: readonly string[]
+  sizes: readonly string[]
+  /** rates for all sizes, and those of single sizes that differ */
+  purchasePrice: number
+  salePrice: number
+  costBySize: Readonly<Record<string, number>>
+  priceBySize: Readonly<Record<string, number>>
+  /** 0 or less: the sale rate */
+  wholesale: number
+  /** opening pieces of each combination, and by "<colour>|<size>" where they differ */
+  qtyEach: number
+  grid: Readonly<Record<string, number>>
+  image: string
+  lowAlert: number
+  /** only these combinations, as "<colour>|<size>" in lower case */
+  onlyCombos?: readonly string[]
+  /** by "<colour>|<size>"; a combination without one, or with one that is taken, gets a new barcode */
+  barcodes?: Readonly<Record<string, string>>
+}
+
+export function variantsOf(tx: Tx, article: string): ArticleProduct[] {
+  const rows = tx.query<DocRow>(
+    `SELECT * FROM docs INDEXED BY index_docs_article WHERE col = 'variants' AND ${docArticle} = ? ORDER BY rowid`,
+    article.trim(),
+  )
+  return rows.flatMap((row) => {
+    const product = tx.find(products, 'uid', row.uid)
+    return product ? [{ product, variant: garmentVariants.read(readDocRow(row)) }] : []
+  })
+}
+
+/** Makes a product for each colour and size that the article does not have yet; gives the new ones. */
+export function createArticle(tx: Tx, input: ArticleInput): ArticleProduct[] {
+  const article = input.article.trim()
+  // a file may list some sizes without a colour beside coloured ones
+  const colors = input.colors.map((color) => color.trim()).filter((color) => color || input.onlyCombos)
+  const known = new Set(variantsOf(tx, article).map(({ variant }) => combinationKey(variant.color, variant.size)))
+  const made: ArticleProduct[] = []
+  for (const color of colors.length > 0 ? colors : ['']) {
+    for (const size of input.sizes) {
+      const key = combinationKey(color, size)
+      if (known.has(key) || (input.onlyCombos && !input.onlyCombos.includes(key))) continue
+      known.add(key)
+      const values = newVariant(tx, { ...input, article }, color, size)
+      const uid = clusteredUid(tx)
+      const product = addProduct(tx, { ...values, uid })
+      upsertDoc(tx, garmentVariants.write({ article, size, color }, uid))
+      made.push({ product, variant: { uid, article, size, color } })
+    }
+  }
+  return made
+}
+
+/**
+ * A random key whose first digits are the same throughout a transaction. Its products then share a few pages of each
+ * index by key; with scattered keys every slice of an import would write most pages of those indexes again.
+ */
+function clusteredUid(tx: Tx): string {
+  const start = (tx.now % 16 ** 3).toString(16).padStart(3, '0')
+  return start + tx.newUid().slice(start.length)
+}
+
+function newVariant(tx: Tx, input: ArticleInput, color: string, size: string): Partial<Product> {
+  const salePrice = input.priceBySize[size] ?? input.salePrice
+  const barcode = input.barcodes?.[`${color}|${size}`]
+  return {
+    name: variantName(input.article, color, size),
+    category: input.category.trim() || 'Garments',
+    purchasePrice: input.costBySize[size] ?? input.purchasePrice,
+    salePrice,
+    wholesalePrice: input.wholesale > 0 ? input.wholesale : salePrice,
+    stockQuantity: input.grid[`${color}|${size}`] ?? input.qtyEach,
+    barcode: barcode && !tx.find(products, 'barcode', barcode) ? barcode : generateBarcode(tx),
+    imageUrl: input.image,
+    lowStockAlert: input.lowAlert,
+  }
+}
+
+/** New pieces of an article's products, by product id; gives the number of products. */
+export function saveArticleStock(tx: Tx, pieces: Readonly<Record<number, number>>, note: string): number {
+  const counted = Object.entries(pieces).filter(([, quantity]) => quantity > 0)
+  const text = note.trim() ? `Article stock in: ${note.trim()}` : 'Article stock in'
+  for (const [id, quantity] of counted) {
+    if (!tx.get(products, Number(id))) refuse('Is article ka aik size / color ab list mein nahi.')
+    adjustStock(tx, Number(id), quantity, text)
+  }
+  return counted.length
+}
+
+export interface ArticleEdit {
+  article: string
+  newArticle: string
+  category: string
+  costBySize: Readonly<Record<string, number>>
+  priceBySize: Readonly<Record<string, number>>
+  /** 0: the sale rate */
+  wholesale: number
+  /** left out: each product keeps its own */
+  image?: string
+  lowAlert?: number
+}
+
+/** Changes all products of an article together. */
+export function editArticle(tx: Tx, edit: ArticleEdit): void {
+  const old = edit.article.trim()
+  const article = edit.newArticle.trim() || old
+  const variants = variantsOf(tx, old)
+  if (article !== old) refuseDoubles(tx, article, variants)
+  for (const { product, variant } of variants) {
+    const salePrice = edit.priceBySize[variant.size] ?? product.salePrice
+    const edited = {
+      name: variantName(article, variant.color, variant.size),
+      category: edit.category.trim() || product.category,
+      purchasePrice: edit.costBySize[variant.size] ?? product.purchasePrice,
+      salePrice,
+      wholesalePrice: edit.wholesale > 0 ? edit.wholesale : salePrice,
+      imageUrl: edit.image ?? product.imageUrl,
+      lowStockAlert: edit.lowAlert ?? product.lowStockAlert,
+    }
+    const differs = Object.entries(edited).some(([key, value]) => product[key as keyof Product] !== value)
+    if (differs) updateProduct(tx, product.id, edited)
+    if (variant.article !== article) upsertDoc(tx, garmentVariants.write({ article }, variant.uid))
+  }
+}
+
+/** Two products of one article, colour and size could not be told apart any more. */
+function refuseDoubles(tx: Tx, article: string, renamed: readonly ArticleProduct[]): void {
+  const taken = new Set(variantsOf(tx, article).map(({ variant }) => combinationKey(variant.color, variant.size)))
+  const double = renamed.find(({ variant }) => taken.has(combinationKey(variant.color, variant.size)))
+  if (!double) return
+  const name = variantName(article, double.variant.color, double.variant.size)
+  refuse(`${name} pehle se hai. Article ka koi aur naam likhein.`)
+}
+
+/** Deletes an article's products; old bills keep their lines. Gives the number of products. */
+export function deleteArticle(tx: Tx, article: string): number {
+  const variants = variantsOf(tx, article)
+  for (const { product } of variants) {
+    deleteProduct(tx, product.id)
+    deleteDoc(tx, 'variants', product.uid)
+  }
+  return variants.length
+}

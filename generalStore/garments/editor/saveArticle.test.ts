@@ -1,0 +1,97 @@
+import { expect, test } from 'vitest'
+import { liveDoc } from '#core/database/documents/documents.ts'
+import { testShop } from '#core/database/testShop.ts'
+import { extras } from '#core/products/productExtras.ts'
+import { openingStock } from '../../products/openingStock.ts'
+import { variantsOf } from '../articles/articleWrites.ts'
+import { garmentsData } from '../data.ts'
+import {
+  type ArticleValues,
+  articleEntry,
+  articleProblem,
+  newArticleValues,
+  storedArticleValues,
+} from './articleValues.ts'
+
+const blank = { isNew: true, variants: [], values: newArticleValues('Gents') }
+const kurta: ArticleValues = {
+  ...blank.values,
+  ...{ name: 'Kurta', purchase: '41.67', sale: '100', brand: ' Noor ', rack: 'A1' },
+  sizes: ['S', 'M'],
+  colours: ['Black', 'White'],
+  grid: { 'Black|M': '4', 'White|S': '0', 'Red|S': '9' },
+}
+const bought = { ...openingStock, isPurchase: true, supplier: 'Noor Traders' }
+
+function shopWithKurta(values = kurta) {
+  const shop = testShop(garmentsData)
+  const entry = articleEntry(values, blank, ['brand'], 'bill1')
+  expect(shop.do.saveArticle(entry)).toBe(4)
+  const variants = (name = 'Kurta') => shop.tx((tx) => variantsOf(tx, name))
+  const open = () => ({ isNew: false, variants: variants(), values: storedArticleValues('Kurta', variants()) })
+  return { shop, entry, variants, open }
+}
+
+test('an article that was bought just now has its pieces once, and the supplier is owed for them', () => {
+  const { shop, entry, variants } = shopWithKurta({ ...kurta, stock: bought })
+  expect(shop.do.saveArticle(entry)).toHaveProperty('refused')
+  expect(variants().map(({ product }) => product.stockQuantity)).toEqual([1, 4, 0, 1])
+  expect(shop.tx((tx) => tx.query('SELECT balanceToGive FROM suppliers'))).toEqual([{ balanceToGive: 250.02 }])
+  const { uid } = variants()[3].product
+  const stored = shop.tx((tx) => liveDoc(tx, extras, extras.keyOf(uid)))
+  expect(stored).toMatchObject({ brand: 'Noor', rack: '' })
+})
+
+test('an edit writes what the user changed and adds the new combinations; the rest stays as it is by then', () => {
+  const { shop, variants, open } = shopWithKurta()
+  const opened = open()
+  shop.do.updateProduct(opened.variants[0].product.id, { purchasePrice: 50 }, -1)
+  const edited = { ...opened.values, name: 'Kurta 2', sale: '120', sizes: ['S', 'M', 'L'], qtyEach: '3' }
+  expect(shop.do.saveArticle(articleEntry(edited, opened, [], 'unused'))).toBe(2)
+  expect(
+    variants('Kurta 2').map(({ product: one }) => [one.name, one.purchasePrice, one.salePrice, one.stockQuantity]),
+  ).toEqual([
+    ['Kurta 2 - Black - S', 50, 120, 0],
+    ['Kurta 2 - Black - M', 41.67, 120, 4],
+    ['Kurta 2 - White - S', 41.67, 120, 0],
+    ['Kurta 2 - White - M', 41.67, 120, 1],
+    ['Kurta 2 - Black - L', 41.67, 120, 3],
+    ['Kurta 2 - White - L', 41.67, 120, 3],
+  ])
+  // the form was opened on a name that is gone now
+  expect(shop.do.saveArticle(articleEntry(edited, opened, [], 'unused'))).toHaveProperty('refused')
+})
+
+test('switching the rates of single sizes off gives every size the common ones', () => {
+  const { shop, variants, open } = shopWithKurta({
+    ...kurta,
+    hasSizeRates: true,
+    sizeRates: { M: { purchase: '60', sale: '150' } },
+  })
+  const opened = open()
+  expect(opened.values.hasSizeRates).toBe(true)
+  shop.do.saveArticle(articleEntry({ ...opened.values, hasSizeRates: false }, opened, [], 'unused'))
+  expect(new Set(variants().map(({ product }) => `${product.purchasePrice} ${product.salePrice}`))).toEqual(
+    new Set(['41.67 100']),
+  )
+})
+
+test('an edit gives no stock to the combinations that an imported article lacked', () => {
+  const { shop, variants, open } = shopWithKurta()
+  shop.do.deleteProduct(variants()[3].product.id)
+  const opened = open()
+  expect(shop.do.saveArticle(articleEntry(opened.values, opened, [], 'unused'))).toBe(1)
+  expect(variants()[3].product).toMatchObject({ name: 'Kurta - White - M', stockQuantity: 0 })
+})
+
+test.each<[Partial<ArticleValues>, string]>([
+  [{ name: ' ' }, 'Article ka naam'],
+  [{ sizes: [] }, 'aik size chunein'],
+  [{ sale: '.' }, 'Sale qeemat likhein'],
+  [{ hasSizeRates: true, sizeRates: { M: { purchase: '1', sale: '' } } }, 'Size M ki sale'],
+  [{ minRate: '101' }, 'Kam se kam rate'],
+  [{ newColour: 'Red' }, '"Red" add karein'],
+  [{ stock: bought, purchase: '' }, 'khareed rate likhein'],
+])('the form refuses %j', (change, text) => {
+  expect(articleProblem({ ...kurta, ...change }, blank, ['minrate'])).toContain(text)
+})

@@ -1,0 +1,99 @@
+import { accepted } from '#core/database/refusal.ts'
+import { quantityText } from '#core/formats/numberText.ts'
+import { dotted } from '#core/formats/texts.ts'
+import { articleNames, articleProducts, combinationKey } from '#core/products/variants.ts'
+import { type BulkRun, inSlices } from '#core/shop/inSlices.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { returnPolicyOf } from '#core/shop/shopOptions.ts'
+import { useShopController } from '#core/shop/useShop.ts'
+import { goodRows } from '#documents/import/ImportPreview.tsx'
+import { ImportScreen } from '#documents/import/ImportScreen.tsx'
+import { Money } from '#kit/typography/Money.tsx'
+import { Text } from '#kit/typography/Text.tsx'
+import type { garmentsData } from '../data.ts'
+import {
+  type ArticleRow,
+  articleSheet,
+  groupArticles,
+  type KnownGoods,
+  readArticleImportRows,
+  storedNames,
+  withWarnings,
+} from './articleSheet.ts'
+
+const template = {
+  name: 'Tallivo_Articles_Template',
+  headers: ['Article', 'Category', 'Size', 'Color', 'Qty', 'Khareed', 'Sale', 'Barcode', 'Brand', 'Season'],
+  rows: [
+    ['Kurta K-102', 'Gents', 'M', 'Black', '5', '900', '1500', '', 'Noor', 'Eid'],
+    ['Kurta K-102', 'Gents', 'L', 'Black', '4', '950', '1600', '', 'Noor', 'Eid'],
+    ['Dupatta D-7', 'Ladies', '', '', '12', '400', '700', '', '', ''],
+  ],
+}
+
+const instructions = [
+  'Har row aik article ka aik size aur color hai. Pehli row mein columns ke naam hon; Article aur Sale zaroori hain.',
+  'Aik size ka rate us ke sab colors par lagta hai. Jo size / color pehle se hai us ka stock aur rate nahi badalta.',
+]
+
+/** Makes many articles at once from a spreadsheet. */
+export function ArticleImportScreen() {
+  const shop = useShopController()
+  return (
+    <ImportScreen
+      title="Excel se Articles"
+      instructions={instructions}
+      template={template}
+      source={articleSheet}
+      read={(rows) => withWarnings(readArticleImportRows(rows), knownGoods(shop))}
+      describe={describe}
+      figures={figures}
+      store={(rows, run) => store(shop, rows, run)}
+    />
+  )
+}
+
+function knownGoods(shop: ShopController): KnownGoods {
+  const nameOf = storedNames(articleNames(shop))
+  return {
+    productOf: ({ article, colour, size }) =>
+      articleProducts(shop, nameOf(article)).find(
+        ({ variant }) => combinationKey(variant.color, variant.size) === combinationKey(colour, size),
+      )?.product,
+    hasBarcode: (barcode) => shop.products.where('barcode', barcode).length > 0,
+  }
+}
+
+const describe = ({ article, colour, size, category, qty, brand, season, sale }: ArticleRow) => ({
+  title: `${article} • ${colour && `${colour} / `}${size}`,
+  detail: dotted(category || '-', `${quantityText(qty)} pcs`, brand, season),
+  end: sale > 0 ? <Money amount={sale} /> : <Text tone="danger">rate nahi</Text>,
+})
+
+function figures(rows: readonly ArticleRow[]) {
+  const good = goodRows(rows)
+  return [
+    {
+      label: 'Articles',
+      value: new Set(good.map(({ article }) => article.toLowerCase())).size,
+      tone: 'success' as const,
+    },
+    { label: 'Size / color', value: good.length },
+    { label: 'Bina rate (chhor)', value: rows.length - good.length, tone: 'danger' as const },
+  ]
+}
+
+/** A row makes four records. With many more to a transaction the page would read its lists anew after each one. */
+const ROWS_A_SLICE = 420
+
+async function store(shop: ShopController, rows: readonly ArticleRow[], run: BulkRun) {
+  const all = groupArticles(rows, storedNames(articleNames(shop)), returnPolicyOf(shop).categories[0])
+  let [articles, variants] = [0, 0]
+  const storeSlice = async (slice: typeof all) => {
+    const made = accepted(await shop.calls<typeof garmentsData>('garments').importArticles(slice))
+    articles += made.articles
+    variants += made.variants
+  }
+  await inSlices(all, run, storeSlice, Math.ceil((ROWS_A_SLICE * all.length) / rows.length))
+  return { notice: `${articles} article • ${variants} size/color bane` }
+}

@@ -1,0 +1,96 @@
+import { dotted } from '#core/formats/texts.ts'
+import { combinationKey } from '#core/products/variants.ts'
+import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
+import type { SheetSource } from '#documents/import/pickSheet.ts'
+import type { SheetRow } from '#documents/import/sheetRows.ts'
+import type { ArticleImportRow, ImportedArticle } from './importArticles.ts'
+
+type Field = keyof ArticleImportRow
+
+export interface ArticleRow extends ArticleImportRow, ImportedRow {}
+
+export const articleSheet: SheetSource<Field> = {
+  words: {
+    article: ['article', 'design', 'naam', 'name'],
+    category: ['category'],
+    size: ['size'],
+    colour: ['color', 'colour', 'rang'],
+    qty: ['qty', 'stock', 'quantity'],
+    purchase: ['khareed', 'purchase', 'cost'],
+    sale: ['sale', 'price', 'rate'],
+    barcode: ['barcode', 'code'],
+    brand: ['brand', 'company'],
+    season: ['season', 'collection'],
+  },
+  required: ['article'],
+  match: 'begins',
+  noColumn: 'File mein "Article" wala column nahi mila. Template istemal karein.',
+}
+
+/** The rows that name an article. One without a sale rate is shown, and not imported. */
+export const readArticleImportRows = (rows: readonly SheetRow<Field>[]): ArticleRow[] =>
+  rows.filter((row) => row.text('article')).map(readRow)
+
+function readRow(row: SheetRow<Field>): ArticleRow {
+  const read = (field: Field) => row.number(field, { afterCurrency: true })
+  const number = (field: Field) => Math.max(read(field) ?? 0, 0)
+  const unread = (['qty', 'purchase'] as const).find((field) => row.text(field) && (read(field) ?? -1) < 0)
+  return {
+    line: row.line,
+    article: row.text('article'),
+    category: row.text('category'),
+    size: row.text('size') || 'Free',
+    colour: row.text('colour'),
+    barcode: row.text('barcode'),
+    brand: row.text('brand'),
+    season: row.text('season'),
+    qty: number('qty'),
+    purchase: number('purchase'),
+    sale: number('sale'),
+    problem: number('sale') > 0 ? undefined : 'Sale rate nahi hai',
+    warning: unread && `${unread === 'qty' ? 'Qty' : 'Khareed'} "${row.text(unread)}" samajh nahi aayi, 0 lagega`,
+  }
+}
+
+/** What the shop has already, to tell the user what the import will leave alone. */
+export interface KnownGoods {
+  /** the stored product of this article, colour and size */
+  productOf(row: ArticleRow): { barcode: string } | undefined
+  hasBarcode(barcode: string): boolean
+}
+
+export function withWarnings(rows: readonly ArticleRow[], known: KnownGoods): ArticleRow[] {
+  const [combinations, barcodes] = [new Set<string>(), new Set<string>()]
+  const isSeen = (seen: Set<string>, key: string) => seen.size === seen.add(key).size
+  return rows.map((row) => {
+    if (row.problem) return row
+    const { article, colour, size, barcode } = row
+    const stored = known.productOf(row)
+    const isTaken = barcode && barcode !== stored?.barcode && (isSeen(barcodes, barcode) || known.hasBarcode(barcode))
+    const warnings = [
+      row.warning,
+      stored && 'Pehle se hai: stock aur rate nahi badlenge',
+      isSeen(combinations, `${article}|${combinationKey(colour, size)}`) && 'Dobara aayi hai: aakhri row ki qty lagegi',
+      isTaken && 'Barcode kisi aur maal par hai, nahi lagega',
+    ]
+    return { ...row, warning: dotted(...warnings) || undefined }
+  })
+}
+
+/** Finds the stored spelling of an article's name, whatever the letter case; a new name stays as it is. */
+export function storedNames(articles: readonly string[]): (written: string) => string {
+  const exact = new Set(articles)
+  const byLowerCase = new Map(articles.map((name) => [name.toLowerCase(), name]))
+  return (written) => (exact.has(written) ? written : (byLowerCase.get(written.toLowerCase()) ?? written))
+}
+
+export const groupArticles = (
+  rows: readonly ArticleImportRow[],
+  nameOf: (written: string) => string,
+  defaultCategory: string,
+): ImportedArticle[] =>
+  [...Map.groupBy(rows, (row) => nameOf(row.article))].map(([article, own]) => ({
+    article,
+    category: own[0].category || defaultCategory,
+    rows: own,
+  }))

@@ -1,0 +1,98 @@
+import { accepted } from '#core/database/refusal.ts'
+import type { KhataEntry } from '#core/khata/khata.ts'
+import type { Customer } from '#core/khata/party.ts'
+import { customerBills, customerKhata } from '#core/khata/shopKhata.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { money } from '#kit/formats/money.ts'
+import { openPage } from '#kit/frame/openPage.ts'
+import { Page } from '#kit/frame/Page.tsx'
+import { usePage } from '#kit/frame/PageStack.tsx'
+import { confirmDelete } from '#kit/overlays/confirm.tsx'
+import { pickParty } from '#kit/pickers/pickParty.tsx'
+import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
+import { openBill } from '../bills/BillViewScreen.tsx'
+import { CustomerBills } from './CustomerBills.tsx'
+import { CustomerCard } from './CustomerCard.tsx'
+import { KhataPage } from './KhataPage.tsx'
+import { openCustomerForm } from './openCustomerForm.tsx'
+import { deletePayment, openPayment } from './openPayment.ts'
+import { showCreditLimitDialog } from './udhaarForms.tsx'
+
+/** One customer: what he owes, his khata and his bills. */
+export function CustomerDetailScreen({ id }: { id: number }) {
+  const customer = useShop((shop) => shop.customers.get(id))
+  // Without all bills and payments the khata would invent an opening balance.
+  const isLoaded = useShop((shop) => shop.sales.loaded)
+  if (customer && isLoaded) return <CustomerKhata customer={customer} />
+  if (customer) {
+    return (
+      <Page title={customer.name}>
+        <EmptyState icon="customers" title="Khata khul raha hai…" />
+      </Page>
+    )
+  }
+  return (
+    <Page title="Customer">
+      <EmptyState icon="customers" title="Ye customer nahi mila" text="Shayad kisi ne delete kar diya." />
+    </Page>
+  )
+}
+
+function CustomerKhata({ customer }: { customer: Customer }) {
+  const shop = useShopController()
+  const { close } = usePage()
+  // redraw when anything behind the khata changes
+  useShop((shop) => shop.sales)
+  useShop((shop) => shop.docs)
+  const bills = customerBills(shop, customer)
+  const { name, phone, address, balanceToGet } = customer
+
+  const remove = async () => {
+    const wanted = await confirmDelete({
+      title: 'Delete customer?',
+      text:
+        balanceToGet > 0
+          ? `Is customer ka ${money(balanceToGet)} udhaar baqi hai!`
+          : 'Customer delete ho jayega. Bills mehfooz rahenge.',
+    })
+    if (!wanted) return
+    accepted(await shop.db.deleteCustomer(customer.id))
+    close()
+  }
+  const open = (entry: KhataEntry) => {
+    if (entry.sale) void openBill(entry.sale)
+    else void openPayment(shop, customer, entry)
+  }
+  const more = ({ customerPayment }: KhataEntry) => {
+    if (customerPayment) void deletePayment(shop, customerPayment)
+  }
+  return (
+    <KhataPage
+      party={{ name, phone, secondLine: address }}
+      ledger={customerKhata(shop, customer)}
+      actions={[
+        { label: 'Limit', icon: 'due_list', run: () => showCreditLimitDialog(shop, customer) },
+        { label: 'Edit', icon: 'edit', run: () => openCustomerForm(shop, customer) },
+        { label: 'Delete', icon: 'delete', kind: 'danger', iconOnly: true, run: remove },
+      ]}
+      onOpen={open}
+      onMore={more}
+      more={<CustomerBills bills={bills} />}
+    >
+      <CustomerCard customer={customer} bills={bills} />
+    </KhataPage>
+  )
+}
+
+/** Asks whose khata is wanted and opens it. */
+export async function openLedger(shop: ShopController): Promise<void> {
+  const parties = shop.customers.rows.map(({ id, name, phone, balanceToGet }) => ({
+    id: String(id),
+    name,
+    phone,
+    balance: balanceToGet,
+  }))
+  const party = await pickParty({ title: 'Kis ka khata?', parties, none: 'Ye customer nahi mila' })
+  if (party) await openPage(<CustomerDetailScreen id={Number(party.id)} />)
+}

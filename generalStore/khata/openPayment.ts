@@ -1,0 +1,43 @@
+import { accepted } from '#core/database/refusal.ts'
+import type { KhataEntry } from '#core/khata/khata.ts'
+import type { Customer } from '#core/khata/party.ts'
+import type { CustomerPayment } from '#core/khata/partyPayment.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { dateText } from '#kit/formats/dateText.ts'
+import { money } from '#kit/formats/money.ts'
+import { chooseOption } from '#kit/overlays/chooseOption.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
+import { paymentReceipt, printPaymentReceipt, sendPaymentReceipt } from './paymentReceipt.ts'
+
+/** What can be done with a payment in a customer's khata: its receipt again, or taking it back. */
+export async function openPayment(shop: ShopController, customer: Customer, entry: KhataEntry): Promise<void> {
+  const payment = entry.customerPayment
+  if (!payment) return
+  const chosen = await chooseOption({
+    title: entry.title,
+    subtitle: `${dateText(payment.at)} • ${money(payment.amount, { decimals: 2 })}`,
+    options: [
+      { key: 'print', label: 'Receipt print karein', icon: 'printer' },
+      { key: 'send', label: 'Receipt bhejein', icon: 'whatsapp' },
+      { key: 'delete', label: 'Wasooli delete karein', icon: 'delete', danger: true },
+    ],
+  })
+  if (chosen === 'delete') return deletePayment(shop, payment)
+  const balanceBefore = entry.balance + payment.amount
+  const receipt = () => paymentReceipt(shop, customer, { amount: payment.amount, balanceBefore, at: payment.at })
+  if (chosen === 'print') await printPaymentReceipt(shop, receipt())
+  if (chosen === 'send') await sendPaymentReceipt(shop, receipt())
+}
+
+/** Takes back a payment that was entered by mistake: the customer owes it again. */
+export async function deletePayment(shop: ShopController, { uid, at, amount }: CustomerPayment): Promise<void> {
+  const wanted = await confirm({
+    title: 'Wasooli delete karein?',
+    text:
+      `${dateText(at)} ki ${money(amount, { decimals: 2 })} wasooli galat thi? ` +
+      'Delete karne se ye raqam dobara udhaar mein jud jayegi.',
+    yes: 'Delete',
+    danger: true,
+  })
+  if (wanted) accepted(await shop.db.deleteCustomerPayment(uid))
+}

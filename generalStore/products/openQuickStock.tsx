@@ -1,0 +1,114 @@
+import { refusalOf } from '#core/database/refusal.ts'
+import { systemSource } from '#core/database/source.ts'
+import { quantityOrNothing, quantityText } from '#core/formats/numberText.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import type { Product } from '#core/products/product.ts'
+import { purchaseLineOf } from '#core/purchases/purchaseBill.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { Switch } from '#kit/buttons/Switch.tsx'
+import { NumberField } from '#kit/fields/NumberField.tsx'
+import { TextField } from '#kit/fields/TextField.tsx'
+import { money } from '#kit/formats/money.ts'
+import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
+import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
+
+interface StockEntry {
+  /** the purchase bill's uid, so that a repeated press stores only one bill */
+  uid: string
+  quantity: string
+  supplier: string
+  rate: string
+  /** the supplier is paid later; else from the drawer now */
+  onKhata: boolean
+  note: string
+}
+
+/** Adds to the stock of a product or takes from it; with a supplier it is a purchase. */
+export async function openQuickStock(shop: ShopController, product: Product): Promise<void> {
+  const { purchasePrice } = product
+  await openForm<StockEntry>({
+    title: product.name,
+    subtitle: `Current stock: ${quantityText(product.stockQuantity, product.unit)}`,
+    icon: 'stocks',
+    width: 460,
+    values: {
+      uid: systemSource.newUid(),
+      quantity: '',
+      supplier: '',
+      rate: quantityOrNothing(purchasePrice),
+      onKhata: true,
+      note: '',
+    },
+    fields: (form) => <Fields shop={shop} product={product} {...form} />,
+    saveLabel: (entry) => (isPurchase(entry) ? 'Save (purchase bill)' : 'Save Stock'),
+    save: (entry) => saveStock(shop, product, entry),
+  })
+}
+
+const quantityOf = (entry: StockEntry) => numberIn(entry.quantity)
+const isPurchase = (entry: StockEntry) => entry.supplier.trim() !== '' && quantityOf(entry) > 0
+const costOf = (entry: StockEntry) => roundMoney(quantityOf(entry) * numberIn(entry.rate))
+
+interface FieldsProps extends FormState<StockEntry> {
+  shop: ShopController
+  product: Product
+}
+
+function Fields({ shop, product, values, set }: FieldsProps) {
+  const { unit } = product
+  const cost = money(costOf(values))
+  return (
+    <>
+      <NumberField
+        label={`Stock To Add (${unit})`}
+        allowNegative
+        help="Minus (-) for damage / correction"
+        value={values.quantity}
+        onChange={(quantity) => set({ quantity })}
+      />
+      <TextField
+        label="Supplier (optional)"
+        hint="Kis se khareeda? Naya naam khud ban jayega"
+        offers={shop.suppliers.rows.map((supplier) => supplier.name)}
+        value={values.supplier}
+        onChange={(supplier) => set({ supplier })}
+      />
+      {isPurchase(values) && (
+        <>
+          <NumberField label={`Khareed rate (per ${unit})`} value={values.rate} onChange={(rate) => set({ rate })} />
+          <Switch
+            label="Udhaar (khate mein)"
+            detail={values.onKhata ? `Supplier ke khate mein ${cost} jud jayega` : `Galle se ${cost} cash diya`}
+            on={values.onKhata}
+            onChange={(onKhata) => set({ onKhata })}
+          />
+        </>
+      )}
+      <TextField
+        label={isPurchase(values) ? 'Note / bill no.' : 'Note (reason)'}
+        value={values.note}
+        onChange={(note) => set({ note })}
+      />
+    </>
+  )
+}
+
+async function saveStock(shop: ShopController, product: Product, entry: StockEntry): Promise<string | undefined> {
+  const quantity = quantityOf(entry)
+  if (quantity === 0) return 'Quantity likhein'
+  const note = entry.note.trim()
+  if (!isPurchase(entry)) {
+    return refusalOf(await shop.db.adjustStock(product.id, quantity, note || 'Quick stock add'))
+  }
+  // a barcode scanned here is no rate
+  if (entry.rate && typedNumber(entry.rate) === undefined) return 'Khareed rate sirf number mein likhein'
+  const answer = await shop.db.savePurchaseBill({
+    uid: entry.uid,
+    lines: [purchaseLineOf(product, quantity, numberIn(entry.rate))],
+    paid: entry.onKhata ? 0 : costOf(entry),
+    supplierName: entry.supplier,
+    note,
+    updateRates: true,
+  })
+  return refusalOf(answer)
+}

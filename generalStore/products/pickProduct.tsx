@@ -1,0 +1,57 @@
+import { amountText, quantityText } from '#core/formats/numberText.ts'
+import { dotted } from '#core/formats/texts.ts'
+import type { Product } from '#core/products/product.ts'
+import { findProducts } from '#core/products/productSearch.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { Button } from '#kit/buttons/Button.tsx'
+import { FieldButton } from '#kit/fields/FieldButton.tsx'
+import { cameraScan } from '#kit/files/cameraScan.tsx'
+import { notice } from '#kit/overlays/notice.ts'
+import { openSheet } from '#kit/overlays/openSheet.tsx'
+import { SearchList } from '#kit/pickers/SearchList.tsx'
+import { ItemPicture } from '#kit/pictures/ItemPicture.tsx'
+import { Money } from '#kit/typography/Money.tsx'
+import { Text } from '#kit/typography/Text.tsx'
+import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import { openProductForm } from './ProductScreen.tsx'
+
+/** Lets the user find one product by name or barcode, or make a new one; nothing when he cancelled. */
+export async function pickProduct(shop: ShopController, title: string): Promise<Product | undefined> {
+  const picked = await openSheet<Product | 'new'>({
+    title,
+    content: (close) => (
+      <SearchList
+        hint="Naam ya barcode"
+        find={(text) => findProducts(shop, text)}
+        foundKey={(product) => product.id}
+        onPick={close}
+        row={(product) => <ProductChoice product={product} />}
+        none={() => 'Kuch nahi mila'}
+        suffix={<FieldButton icon="barcode" label="Barcode scan karein" onPress={() => scan(shop, close)} />}
+      />
+    ),
+    foot: (close) => <Button icon="add" label="Naya product" onPress={() => close('new')} />,
+  })
+  return picked === 'new' ? openProductForm() : picked
+}
+
+async function scan(shop: ShopController, close: (product: Product) => void): Promise<void> {
+  const code = await cameraScan()
+  const product = code && shop.products.where('barcode', code.trim())[0]
+  if (product) close(product)
+  else if (code) notice(`Nahi mila: ${code}`, true)
+}
+
+function ProductChoice({ product }: { product: Product }) {
+  const { name, imageUrl, barcode, stockQuantity, unit, purchasePrice, salePrice } = product
+  const stock = `Stock ${quantityText(stockQuantity, unit)}`
+  return (
+    <>
+      <ItemPicture name={name} photo={imageUrl} size={36} />
+      <TwoLineText title={name} sub={dotted(stock, `Khareed ${amountText(purchasePrice)}`, barcode)} wrapsSub />
+      <Text size="lineTotal">
+        <Money amount={salePrice} />
+      </Text>
+    </>
+  )
+}

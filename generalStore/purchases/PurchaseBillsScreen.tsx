@@ -1,0 +1,78 @@
+import { useMemo } from 'react'
+import { amountText } from '#core/formats/numberText.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { type PurchaseBill, purchaseBills, purchaseDue } from '#core/purchases/purchaseBill.ts'
+import { useDocs } from '#core/shop/useDocs.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { dateText } from '#kit/formats/dateText.ts'
+import { Grid } from '#kit/layout/Grid.tsx'
+import { IconBadge } from '#kit/pictures/IconBadge.tsx'
+import { ListPage } from '#kit/shapes/ListPage.tsx'
+import { StatTile } from '#kit/surfaces/StatTile.tsx'
+import { uiText } from '#kit/texts/uiText.ts'
+import { Money } from '#kit/typography/Money.tsx'
+import { Text } from '#kit/typography/Text.tsx'
+import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import { openEntry } from '#shell/menu/MenuEntry.ts'
+import { reportPeriods } from '../reports/PeriodBar.tsx'
+import { purchaseEntries } from './menu.ts'
+import { purchaseTitle, showPurchaseBillSheet } from './showPurchaseBillSheet.tsx'
+
+/** All purchases and returns of a period, the newest first. */
+export function PurchaseBillsScreen() {
+  const shop = useShopController()
+  const bills = useDocs(purchaseBills)
+  const language = useShop((shop) => shop.prefs.language)
+  const rows = useMemo(() => bills.rows.toReversed(), [bills])
+  return (
+    <ListPage
+      title={uiText('purchase_bills', language)}
+      rows={rows}
+      loadingOlder={!bills.loaded}
+      rowKey={(bill) => bill.uid}
+      onOpen={(bill) => showPurchaseBillSheet(shop, bill)}
+      search={{
+        hint: 'Supplier, bill no. ya item se dhoondein',
+        texts: ({ supplierName, ref, note, lines }) => [supplierName, ref, note, ...lines.map((line) => line.n)],
+      }}
+      period={{ dateOf: (bill) => bill.at, choices: reportPeriods, start: 'month' }}
+      figures={(found) => <Sums bills={found} />}
+      actions={() => [{ label: 'Maal wapas', icon: 'return', run: () => openEntry(purchaseEntries.purchaseReturn) }]}
+      row={(bill) => <BillRow bill={bill} />}
+      add={{ label: 'Naya purchase bill', icon: 'add', run: () => openEntry(purchaseEntries.newPurchase) }}
+      empty={{ icon: 'purchase_list', title: 'Abhi koi purchase bill nahi' }}
+    />
+  )
+}
+
+function Sums({ bills }: { bills: readonly PurchaseBill[] }) {
+  const total = sumOf(bills, (bill) => bill.total)
+  const paid = sumOf(bills, (bill) => bill.paid)
+  return (
+    <Grid columns={[3, 3]}>
+      <StatTile label="Khareed" value={<Money amount={total} />} />
+      <StatTile label="Diye" value={<Money amount={paid} />} valueTone="success" />
+      <StatTile label="Baqi" value={<Money amount={total - paid} />} valueTone="danger" />
+    </Grid>
+  )
+}
+
+function BillRow({ bill }: { bill: PurchaseBill }) {
+  const isReturn = bill.kind === 'return'
+  const due = purchaseDue(bill)
+  const hasLines = bill.lines.length > 0
+  const details = [dateText(bill.at), hasLines ? `${bill.lines.length} items` : 'sirf raqam']
+  if (due > 0) details.push(`baqi ${amountText(due)}`)
+  return (
+    <>
+      <IconBadge
+        icon={isReturn ? 'return' : hasLines ? 'purchase' : 'sales_list'}
+        tone={isReturn ? 'danger' : 'kind'}
+      />
+      <TwoLineText title={purchaseTitle(bill)} sub={details.join(' • ')} wrapsSub />
+      <Text size="lineTotal" tone={isReturn ? 'danger' : undefined}>
+        <Money amount={bill.total} />
+      </Text>
+    </>
+  )
+}

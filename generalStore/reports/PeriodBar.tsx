@@ -1,0 +1,55 @@
+import { type ReactNode, useMemo, useState } from 'react'
+import { type DateRange, formatDate } from '#core/formats/dates.ts'
+import { DateRangeBar, type PeriodChoice, rangeOf } from '#kit/fields/DateRangeBar.tsx'
+import type { Period } from '#kit/formats/periodRange.ts'
+import { useToday } from '#shell/home/useToday.ts'
+
+export const reportPeriods: readonly PeriodChoice[] = [
+  { value: 'today', label: 'Today' },
+  { value: 'yesterday', label: 'Yesterday' },
+  { value: 'week', label: 'Last 7 Days' },
+  { value: 'month', label: 'This Month' },
+  { value: 'all', label: 'All Time' },
+]
+
+export interface ReportPeriod extends DateRange {
+  /** "This Month", or the two dates */
+  name: string
+  /** `value` of its chip; none for dates that the user picked */
+  preset?: string
+  choose: (range: DateRange, preset?: PeriodChoice) => void
+}
+
+/** The period of a report. It stays the same object until the user changes it, or a preset moves on at midnight. */
+export function usePeriod(start: Period, choices = reportPeriods): ReportPeriod {
+  const [picked, setPicked] = useState<string | DateRange>(start)
+  const today = useToday()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a preset's range depends on the day
+  return useMemo(() => {
+    const choose: ReportPeriod['choose'] = (range, preset) => setPicked(preset?.value ?? range)
+    if (typeof picked === 'object') return { start: picked.start, end: picked.end, name: rangeName(picked), choose }
+    const preset = choices.find(({ value }) => value === picked) ?? choices[0]
+    return { ...rangeOf(preset), name: preset.label, preset: preset.value, choose }
+  }, [picked, choices, today])
+}
+
+function rangeName({ start, end }: DateRange): string {
+  const isThisYear = [start, end].every((at) => new Date(at).getFullYear() === new Date().getFullYear())
+  const day = (at: number) => formatDate(at, isThisYear ? 'dd MMM' : 'dd MMM yyyy')
+  return start > 0 ? `${day(start)} - ${day(end)}` : `${day(end)} tak`
+}
+
+interface Props {
+  period: ReportPeriod
+  choices?: readonly PeriodChoice[]
+  /** further choices in the same line */
+  children?: ReactNode
+}
+
+export function PeriodBar({ period, choices = reportPeriods, children }: Props) {
+  return (
+    <DateRangeBar value={period} onChange={period.choose} periods={choices} selected={period.preset}>
+      {children}
+    </DateRangeBar>
+  )
+}

@@ -1,0 +1,205 @@
+import { expect, test } from 'vitest'
+import { expenses } from '#core/closing/expense.ts'
+import { localLink } from '#core/database/localLink.ts'
+import type { RecordTable } from '#core/database/recordTable.ts'
+import { testShop } from '#core/database/testShop.ts'
+import { customers, suppliers } from '#core/khata/party.ts'
+import { customerPayments, supplierPayments } from '#core/khata/partyPayment.ts'
+import { udhaarAges } from '#core/khata/udhaarAges.ts'
+import { products } from '#core/products/product.ts'
+import { extras } from '#core/products/productExtras.ts'
+import { garmentVariants } from '#core/products/variants.ts'
+import { purchaseBills } from '#core/purchases/purchaseBill.ts'
+import { billAddOns, billAddOnsUid } from '#core/sales/billAddOns.ts'
+import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
+import type { Ports } from '#core/shop/ports.ts'
+import { ShopController } from '#core/shop/ShopController.ts'
+import { shopSettings, shopSettingsUid } from '#core/shop/shopSettings.ts'
+import { profitAndLoss, rankBy, salesBars, soldProducts } from './salesFigures.ts'
+import { computeStockAnalytics } from './stockAnalytics.ts'
+import { storeReport } from './storeReports.ts'
+import type { Work } from './useFigures.ts'
+
+const march = (day: number, hour = 12) => new Date(2026, 2, day, hour).getTime()
+const days = (first: number, last: number) => ({ start: march(first, 0), end: march(last + 1, 0) - 1, name: 'March' })
+const period = days(1, 20)
+const now = march(20)
+
+function result<T>(work: Work<T>): T {
+  for (;;) {
+    const step = work.next()
+    if (step.done) return step.value
+  }
+}
+
+type Line = [productUid: string, quantity: number, salePrice: number, purchasePrice: number]
+
+/** Three bills in March, one of them returned, and one 31 days before `now`. */
+async function marchShop(): Promise<ShopController> {
+  const { do: press, store, tx } = testShop()
+  tx((tx) => {
+    const add = <R extends { id: number }>(table: RecordTable<R>, values: Partial<R>) =>
+      tx.insert(table, table.make(values))
+    const product = { purchasePrice: 100, lowStockAlert: 2, createdAt: march(-50) }
+    add(products, { ...product, uid: 'm', name: 'Kurta M', category: 'Kurta', stockQuantity: -1 })
+    add(products, { ...product, uid: 'l', name: 'Kurta L', category: 'Kurta', stockQuantity: 4 })
+    add(products, { ...product, uid: 's', name: 'Shawl', category: 'Shawl', stockQuantity: 3 })
+    const bill = (uid: string, timestamp: number, lines: Line[], more: Partial<Sale> = {}) => {
+      const totalAmount = lines.reduce((sum, [, quantity, price]) => sum + quantity * price, 0)
+      const totalCost = lines.reduce((sum, [, quantity, , cost]) => sum + quantity * cost, 0)
+      const net = totalAmount - (more.discountAmount ?? 0)
+      const sums = { totalAmount, totalCost, grandTotal: net, amountPaid: net, totalProfit: net - totalCost }
+      const { id } = add(sales, { uid, timestamp, ...sums, ...more })
+      for (const [productUid, quantity, salePrice, purchasePrice] of lines) {
+        // every line names product 1, as the lines of a deleted product may
+        const line = { saleId: id, productId: 1, productUid, productName: productUid, totalPrice: quantity * salePrice }
+        add(saleItems, { ...line, uid: uid + productUid, quantity, salePrice, purchasePrice })
+      }
+    }
+    bill('old', march(-11), [['l', 1, 300, 100]], { customerName: 'ALI', amountPaid: 0, balanceDue: 300 })
+    bill(
+      'a',
+      march(1, 0),
+      [
+        ['m', 1, 400, 380],
+        ['gone', 3, 200, 50],
+      ],
+      { discountAmount: 100 },
+    )
+    // with 50 for delivery
+    bill('b', march(15), [['m', 1, 500, 380]], { grandTotal: 550, customerUid: 'ali', amountPaid: 0, balanceDue: 550 })
+    bill('back', march(19), [['s', 2, 250, 100]], { isReturned: true })
+    add(expenses, { uid: 'e50', category: 'Chai', amount: 50, dateTimestamp: period.end })
+    add(expenses, { uid: 'e7', category: 'Chai', amount: 7, dateTimestamp: period.end + 1 })
+    add(expenses, { uid: 'e500', category: 'Kiraya', amount: 500, dateTimestamp: march(2) })
+    add(customers, { uid: 'ali', name: 'Ali', balanceToGet: 550 })
+    add(customers, { uid: 'sana', name: 'Sana', balanceToGet: -20 })
+    for (const [name, balanceToGive] of [
+      ['Noor', 450],
+      ['Purana', 70],
+      ['Saaf', 0],
+    ] as const) {
+      add(suppliers, { uid: name.toLowerCase(), name, balanceToGive })
+    }
+  })
+  const noor = { supplierUid: 'noor', supplierName: 'Noor & Sons' }
+  for (const write of [
+    billAddOns.write({ salesman: ' Imran ' }, billAddOnsUid('a')),
+    billAddOns.write({ salesman: 'Imran' }, billAddOnsUid('back')),
+    shopSettings.write({ comm: { imran: 2.5 } }, shopSettingsUid),
+    customerPayments.write({ customerUid: 'ali', amount: 300, at: march(3) }),
+    purchaseBills.write({ ...noor, at: march(2), ref: 'N-1', total: 1000, paid: 200 }),
+    purchaseBills.write({ ...noor, at: march(4), kind: 'return', total: -100, paid: -50 }),
+    purchaseBills.write({ ...noor, at: march(5), total: 9, deleted: true }),
+    purchaseBills.write({ at: march(6), total: 80, paid: 80 }),
+    supplierPayments.write({ supplierName: 'Noor', at: march(7), amount: 300 }),
+    supplierPayments.write({ ...noor, at: march(-5), amount: 11 }),
+    garmentVariants.write({ article: 'Kurta', size: 'M', color: 'White' }, 'm'),
+    garmentVariants.write({ article: 'Kurta', size: 'L', color: 'white' }, 'l'),
+    garmentVariants.write({ article: 'Shawl', size: '', color: 'Black' }, 's'),
+    extras.write({ brand: 'Gul' }, 'px_m'),
+  ]) {
+    press.upsertDoc(write)
+  }
+  const shop = new ShopController(localLink(store), {} as Ports)
+  await shop.readLists().all
+  return shop
+}
+
+const shop = await marchShop()
+
+test('profit and loss leaves out returned bills, other periods, and charges', () => {
+  expect(result(profitAndLoss(shop, period, 30))).toMatchObject({
+    bills: 2,
+    gross: 1500,
+    discounts: 100,
+    additions: 50,
+    net: 1450,
+    cost: 910,
+    profit: 490,
+    udhaar: 550,
+    returned: 500,
+    byCategory: [
+      { category: 'Kiraya', amount: 500 },
+      { category: 'Chai', amount: 50 },
+    ],
+    netProfit: -30,
+  })
+})
+
+test('the best seller depends on the measure', () => {
+  const kurta = { name: 'm', quantity: 2, revenue: 900, profit: 140 }
+  const gone = { name: 'gone', quantity: 3, revenue: 600, profit: 450 }
+  const sold = result(soldProducts(shop, period))
+  expect(rankBy('revenue', sold)).toEqual([kurta, gone])
+  expect(rankBy('profit', sold)).toEqual([gone, kurta])
+})
+
+test.each([
+  [
+    'supplier',
+    [
+      ['Noor', 2, 900, 450, 450],
+      ['Purana', 0, 0, 0, 70],
+    ],
+    ['Kul', 2, 900, 450, 520],
+  ],
+  [
+    'salesman',
+    [
+      ['Imran', 1, 900, 370, 2.5, 22.5],
+      ['(koi nahi)', 1, 550, 120, '-', 0],
+    ],
+    ['Kul', 2, 1450, 490, '', 22.5],
+  ],
+  [
+    'category',
+    [
+      ['Kurta', 2, 910, 100],
+      ['Purane / deleted', 3, 540, 390],
+    ],
+    ['Kul', 5, 1450, 490],
+  ],
+] as const)('the %s report', (kind, rows, total) => {
+  expect(result(storeReport(shop, kind, period)).sections).toMatchObject([{ rows, total }])
+})
+
+test('the purchase report takes returns off, and lists no deleted bill', () => {
+  const [{ rows, total }] = result(storeReport(shop, 'purchase', period)).sections
+  expect(rows.map((row) => [row[1], row[4]])).toEqual([
+    ['Cash', 80],
+    ['Noor & Sons', -100],
+    ['Noor & Sons', 1000],
+  ])
+  expect(total).toEqual(['Kul', '', '', '', 980, 230])
+})
+
+test('udhaar is as old as the first bill after the khata was last settled', () => {
+  expect(udhaarAges(shop, now)).toMatchObject([{ customer: { name: 'Ali' }, days: 5, lastPaymentAt: march(3) }])
+})
+
+test('garments: discounts spread over the lines, stock below zero is none, and a returned bill is no sale', () => {
+  const { groups, slow, reorder, ...totals } = result(computeStockAnalytics(shop, days(1, 10), 30, now + 3_600_000))
+  expect(totals).toEqual({ sold: 1, sale: 360, cost: 380 })
+  expect([...groups.color.values()]).toMatchObject([
+    { sold: 1, sale: 360, stock: 4, stockValue: 400, lastSaleAt: march(1, 0) },
+    { label: 'Black', sold: 0, stock: 3 },
+  ])
+  expect([groups.size.size, groups.brand.size, groups.season.size]).toEqual([3, 1, 0])
+  expect(slow.map(({ product, days }) => [product.name, days])).toEqual([
+    ['Shawl', 70],
+    ['Kurta L', 31],
+  ])
+  expect(reorder).toMatchObject([{ product: { name: 'Kurta M' }, soldIn30Days: 2 }])
+})
+
+test.each([
+  ['one day', days(7, 7), [march(7, 23), march(7, 2), march(7, 0)], 8, ['00h', 20], ['21h', 10]],
+  ['a week that begins with its first bill', days(1, 7), [march(6), march(4, 0)], 4, ['04/03', 10], ['07/03', 0]],
+  ['90 days', days(-58, 31), [march(31), march(1, 0), march(0, 23)], 31, ['1', 10], ['31', 10]],
+])('the chart of %s', (_, range, times, count, first, last) => {
+  const bills = times.map((timestamp) => ({ timestamp, grandTotal: 10 }) as Sale)
+  const returned = { ...bills[0], isReturned: true }
+  const bars = salesBars([returned, ...bills], range).map(({ label, values }) => [label, values[0]])
+  expect([bars.length, bars[0], bars.at(-1)]).toEqual([count, first, last])
+})

@@ -1,0 +1,132 @@
+import { type DateRange, isWithin } from '#core/formats/dates.ts'
+import { extrasOf } from '#core/products/packsAndExtras.ts'
+import { type ArticleProduct, variantOf } from '#core/products/variants.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { groupOf, visitAll, visitSoldLines } from './salesHistory.ts'
+import type { Work } from './useFigures.ts'
+
+/** What one size, colour, article, product, brand or season sold in the period, and what it holds now. */
+export interface StockGroupTotals {
+  label: string
+  sold: number
+  sale: number
+  cost: number
+  stock: number
+  /** at purchase rates */
+  stockValue: number
+  /** within the period; 0 for never */
+  lastSaleAt: number
+}
+
+export type StockGrouping = 'size' | 'color' | 'article' | 'best' | 'brand' | 'season'
+
+export interface StockAnalytics {
+  /** `best` has one group per product; a product without a brand or a season is in no such group */
+  groups: Record<StockGrouping, Map<string, StockGroupTotals>>
+  /** the longest unsold first */
+  slow: (ArticleProduct & { days: number })[]
+  /** the best selling first */
+  reorder: (ArticleProduct & { soldIn30Days: number })[]
+  sale: number
+  cost: number
+  sold: number
+}
+
+interface VariantSales extends ArticleProduct {
+  inPeriod: Pick<StockGroupTotals, 'sold' | 'sale' | 'cost' | 'lastSaleAt'>
+  /** whatever the period */
+  lastSaleAt: number
+  soldIn30Days: number
+}
+
+const day = 86_400_000
+const allTime = { start: 0, end: Number.POSITIVE_INFINITY }
+
+/** What the garments sold and hold, by group; which have not sold for `slowDays`; and which should be ordered again. */
+export function* computeStockAnalytics(
+  shop: ShopController,
+  period: DateRange,
+  slowDays: number,
+  now = Date.now(),
+): Work<StockAnalytics> {
+  const variants = yield* salesByVariant(shop, period, now)
+  const result: StockAnalytics = {
+    groups: {
+      size: new Map(),
+      color: new Map(),
+      article: new Map(),
+      best: new Map(),
+      brand: new Map(),
+      season: new Map(),
+    },
+    slow: [],
+    reorder: [],
+    sale: 0,
+    cost: 0,
+    sold: 0,
+  }
+  yield* visitAll(variants, (sales) => {
+    const { product, variant, inPeriod, lastSaleAt, soldIn30Days } = sales
+    const stock = Math.max(0, product.stockQuantity)
+    const groups = groupsOf(shop, sales, result.groups)
+    for (const totals of [result, ...groups]) {
+      totals.sold += inPeriod.sold
+      totals.sale += inPeriod.sale
+      totals.cost += inPeriod.cost
+    }
+    for (const group of groups) {
+      group.stock += stock
+      group.stockValue += stock * product.purchasePrice
+      group.lastSaleAt = Math.max(group.lastSaleAt, inPeriod.lastSaleAt)
+    }
+    const days = Math.floor((now - (lastSaleAt || product.createdAt || now)) / day)
+    if (stock > 0 && days >= slowDays) result.slow.push({ product, variant, days })
+    if (product.stockQuantity <= product.lowStockAlert && soldIn30Days > 0) {
+      result.reorder.push({ product, variant, soldIn30Days })
+    }
+  })
+  result.slow.sort((a, b) => b.days - a.days)
+  result.reorder.sort((a, b) => b.soldIn30Days - a.soldIn30Days)
+  return result
+}
+
+function* salesByVariant(shop: ShopController, period: DateRange, now: number): Work<VariantSales[]> {
+  const byUid = new Map<string, VariantSales>()
+  yield* visitAll(shop.products.rows, (product) => {
+    const variant = variantOf(shop, product)
+    const inPeriod = { sold: 0, sale: 0, cost: 0, lastSaleAt: 0 }
+    if (variant) byUid.set(product.uid, { product, variant, inPeriod, lastSaleAt: 0, soldIn30Days: 0 })
+  })
+  yield* visitSoldLines(shop, allTime, (line, { timestamp, totalAmount, grandTotal }) => {
+    const sales = byUid.get(line.productUid)
+    if (!sales) return
+    sales.lastSaleAt = Math.max(sales.lastSaleAt, timestamp)
+    if (now - timestamp <= 30 * day) sales.soldIn30Days += line.quantity
+    if (!isWithin(period, timestamp)) return
+    const { inPeriod } = sales
+    inPeriod.sold += line.quantity
+    // a bill's discount and charges are spread over its lines by their value
+    inPeriod.sale += totalAmount > 0 ? (line.totalPrice * grandTotal) / totalAmount : line.totalPrice
+    inPeriod.cost += line.purchasePrice * line.quantity
+    inPeriod.lastSaleAt = Math.max(inPeriod.lastSaleAt, timestamp)
+  })
+  return [...byUid.values()]
+}
+
+function groupsOf(shop: ShopController, { product, variant }: ArticleProduct, groups: StockAnalytics['groups']) {
+  const extras = extrasOf(shop, product)
+  const labels: [StockGrouping, string | undefined][] = [
+    ['size', variant.size.trim() || '-'],
+    ['color', variant.color.trim() || '-'],
+    ['article', variant.article.trim() || '-'],
+    ['best', product.name],
+    ['brand', extras?.brand.trim()],
+    ['season', extras?.season.trim()],
+  ]
+  return labels.flatMap(([grouping, label]) => {
+    if (!label) return []
+    const key = grouping === 'best' ? product.uid : label.toLowerCase()
+    const empty = () => ({ label, sold: 0, sale: 0, cost: 0, stock: 0, stockValue: 0, lastSaleAt: 0 })
+    return groupOf(groups[grouping], key, empty)
+  })
+}

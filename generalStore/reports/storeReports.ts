@@ -1,0 +1,139 @@
+import { type DateRange, isWithin } from '#core/formats/dates.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { supplierPayments } from '#core/khata/partyPayment.ts'
+import { udhaarAges } from '#core/khata/udhaarAges.ts'
+import { purchaseBills } from '#core/purchases/purchaseBill.ts'
+import { billAddOns, billAddOnsUid } from '#core/sales/billAddOns.ts'
+import type { Sale, SaleItem } from '#core/sales/sale.ts'
+import { salesBetween } from '#core/sales/saleQueries.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { settingsOf } from '#core/shop/shopOptions.ts'
+import { columnSum, type Report, type ReportRow, type ReportSection } from '#kit/data/report.ts'
+import { dateText } from '#kit/formats/dateText.ts'
+import { groupOf, visitAll, visitSoldLines } from './salesHistory.ts'
+import type { Work } from './useFigures.ts'
+
+type Table = (shop: ShopController, period: DateRange) => Work<ReportSection>
+
+/** Puts the largest of a column first. */
+const by = (column: number) => (a: ReportRow, b: ReportRow) => Number(b[column]) - Number(a[column])
+
+/** The table with a total row under its amounts and under the `counts` columns. */
+function withTotal(section: ReportSection & { amounts: number[] }, counts: number[] = []): ReportSection {
+  const summed = [...section.amounts, ...counts]
+  const total = section.headers.map((_, column) => (summed.includes(column) ? columnSum(section.rows, column) : ''))
+  return { ...section, total: ['Kul', ...total.slice(1)] }
+}
+
+const udhaar: Table = function* (shop) {
+  // lets the page be drawn first
+  yield
+  const rows = udhaarAges(shop).map(({ customer, days, lastPaymentAt }) => [
+    customer.name,
+    customer.phone,
+    customer.balanceToGet,
+    days,
+    lastPaymentAt > 0 ? dateText(lastPaymentAt) : '-',
+  ])
+  const headers = ['Customer', 'Mobile', 'Baqi', 'Din se', 'Aakhri wasooli']
+  return withTotal({ headers, rows: rows.sort(by(2)), amounts: [2], right: [4] })
+}
+
+const supplier: Table = function* (shop, period) {
+  const sums = shop.suppliers.rows.map((supplier) => ({ supplier, bills: 0, bought: 0, paid: 0 }))
+  const byUid = new Map(sums.map((sum) => [sum.supplier.uid, sum]))
+  const byName = new Map(sums.map((sum) => [sum.supplier.name, sum]))
+  // as in the supplier's khata, only a record without a uid goes by the name
+  const sumFor = ({ supplierUid, supplierName, at }: { supplierUid: string; supplierName: string; at: number }) =>
+    isWithin(period, at) ? (supplierUid ? byUid.get(supplierUid) : byName.get(supplierName)) : undefined
+  yield* visitAll(shop.docs.of(purchaseBills).rows, (bill) => {
+    const sum = sumFor(bill)
+    if (!sum) return
+    sum.bills++
+    sum.bought += bill.total
+    sum.paid += bill.paid
+  })
+  yield* visitAll(shop.docs.of(supplierPayments).rows, (payment) => {
+    const sum = sumFor(payment)
+    if (sum) sum.paid += payment.amount
+  })
+  const rows = sums
+    .filter(({ supplier, bought, paid }) => [bought, paid, supplier.balanceToGive].some(roundMoney))
+    .map(({ supplier, bills, bought, paid }) => [supplier.name, bills, bought, paid, supplier.balanceToGive])
+  const headers = ['Supplier', 'Bills', 'Khareed', 'Diye', 'Baqi (ab)']
+  return withTotal({ headers, rows: rows.sort(by(2)), amounts: [2, 3, 4] }, [1])
+}
+
+/** Returns are listed too, with amounts below zero, so that the total is what was really bought. */
+const purchase: Table = function* (shop, period) {
+  const rows: ReportRow[] = []
+  yield* visitAll(shop.docs.of(purchaseBills).rows, ({ at, supplierName, ref, lines, total, paid }) => {
+    if (isWithin(period, at)) rows.push([dateText(at), supplierName || 'Cash', ref, lines.length, total, paid])
+  })
+  const headers = ['Tareekh', 'Supplier', 'Bill #', 'Items', 'Total', 'Diye']
+  return withTotal({ headers, rows: rows.reverse(), amounts: [4, 5] })
+}
+
+const salesman: Table = function* (shop, period) {
+  const salesmen = new Map<string, { name: string; bills: number; sale: number; profit: number }>()
+  const addOns = shop.docs.of(billAddOns)
+  yield* visitAll(salesBetween(shop, period.start, period.end), (sale) => {
+    if (sale.isReturned) return
+    const name = addOns.get(billAddOnsUid(sale.uid))?.salesman.trim() || '(koi nahi)'
+    const sum = groupOf(salesmen, name, () => ({ name, bills: 0, sale: 0, profit: 0 }))
+    sum.bills++
+    sum.sale += sale.grandTotal
+    sum.profit += sale.totalProfit
+  })
+  const percents = new Map(Object.entries(settingsOf(shop).comm))
+  const rows = [...salesmen.values()].map(({ name, bills, sale, profit }) => {
+    const percent = Math.max(0, percents.get(name.toLowerCase()) ?? 0)
+    return [name, bills, sale, profit, percent || '-', (sale * percent) / 100]
+  })
+  const headers = ['Salesman', 'Bills', 'Sale', 'Munafa', 'Comm. %', 'Commission']
+  return withTotal({ headers, rows: rows.sort(by(2)), amounts: [2, 3, 5], right: [4] }, [1])
+}
+
+/** What a line brings of its bill's total and profit. Charges and tax are in the total, but are no profit. */
+function shareOfBill(sale: Sale, line: SaleItem): { sale: number; profit: number } {
+  const part = sale.totalAmount > 0 ? line.totalPrice / sale.totalAmount : 0
+  const afterDiscount = part * (sale.totalAmount - sale.discountAmount)
+  return { sale: part * sale.grandTotal, profit: afterDiscount - line.purchasePrice * line.quantity }
+}
+
+const category: Table = function* (shop, period) {
+  const categories = new Map<string, { name: string; quantity: number; sale: number; profit: number }>()
+  const { products } = shop
+  yield* visitSoldLines(shop, period, (line, sale) => {
+    // The id of a deleted product may have gone to a new one, so it counts only for a line that has no uid.
+    const product = line.productUid ? products.byUid(line.productUid) : products.get(line.productId)
+    const name = product?.category ?? 'Purane / deleted'
+    const sum = groupOf(categories, name, () => ({ name, quantity: 0, sale: 0, profit: 0 }))
+    const share = shareOfBill(sale, line)
+    sum.quantity += line.quantity
+    sum.sale += share.sale
+    sum.profit += share.profit
+  })
+  const rows = [...categories.values()].map(({ name, quantity, sale, profit }) => [name, quantity, sale, profit])
+  return withTotal({ headers: ['Category', 'Qty', 'Sale', 'Munafa'], rows: rows.sort(by(2)), amounts: [2, 3] }, [1])
+}
+
+export const storeReports = {
+  udhaar: { label: 'Udhaar', table: udhaar },
+  supplier: { label: 'Supplier', table: supplier },
+  purchase: { label: 'Purchase', table: purchase },
+  salesman: { label: 'Salesman', table: salesman },
+  category: { label: 'Category', table: category },
+}
+
+export type StoreReportKind = keyof typeof storeReports
+
+export function* storeReport(
+  shop: ShopController,
+  kind: StoreReportKind,
+  period: DateRange & { name: string },
+): Work<Report> {
+  const { label, table } = storeReports[kind]
+  const subtitle = kind === 'udhaar' ? dateText(Date.now()) : period.name
+  return { title: `${label} report`, subtitle, sections: [yield* table(shop, period)] }
+}

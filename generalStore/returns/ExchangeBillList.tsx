@@ -1,0 +1,63 @@
+import { useMemo } from 'react'
+import { isPastReturnDays } from '#core/sales/returns/returnPolicy.ts'
+import type { Sale } from '#core/sales/sale.ts'
+import { returnPolicyOf, traitsOf } from '#core/shop/shopOptions.ts'
+import { useShop } from '#core/shop/useShop.ts'
+import { dateTimeText } from '#kit/formats/dateText.ts'
+import { openPage } from '#kit/frame/openPage.ts'
+import { IconBadge } from '#kit/pictures/IconBadge.tsx'
+import { ListPage } from '#kit/shapes/ListPage.tsx'
+import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
+import { Money } from '#kit/typography/Money.tsx'
+import { Text } from '#kit/typography/Text.tsx'
+import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import { useMenu } from '#shell/menu/useMenu.ts'
+import { billEntries } from '../bills/menu.ts'
+import { billSearch } from '../bills/SalesListScreen.tsx'
+import { ExchangeScreen } from './ExchangeScreen.tsx'
+
+/** The bills against which goods can come back. */
+export function ExchangeBillList() {
+  const sales = useShop((shop) => shop.sales)
+  const policy = useShop(returnPolicyOf)
+  const { hasReturnPolicy } = useShop(traitsOf)
+  const openPolicy = useMenu().opener(billEntries.returnPolicy)
+  const bills = useMemo(() => (sales.loaded ? sales.rows.filter((sale) => !sale.isReturned) : undefined), [sales])
+  return (
+    <ListPage
+      title="Exchange / Return"
+      actions={() =>
+        hasReturnPolicy && openPolicy ? [{ label: 'Return policy', icon: 'adjust', run: openPolicy }] : []
+      }
+      rows={bills}
+      version={bills}
+      cap={50}
+      rowKey={(sale) => sale.id}
+      onOpen={(sale) => openPage(<ExchangeScreen saleId={sale.id} />)}
+      search={billSearch}
+      row={(sale) => <BillRow sale={sale} isOld={isPastReturnDays(policy, sale.timestamp, Date.now())} />}
+      empty={{ icon: 'return', title: 'Abhi koi bill nahi', text: 'Exchange pehle bane hue bill par hota hai.' }}
+    >
+      <InfoBox>
+        Bill chunein, phir jo cheez wapas aa rahi hai woh chunein (aik ya sab). Naya maal bhi isi jagah add karein - app
+        khud farq batayegi.{policy.returnDays > 0 && ` Policy: ${policy.returnDays} din.`}
+      </InfoBox>
+    </ListPage>
+  )
+}
+
+function BillRow({ sale, isOld }: { sale: Sale; isOld: boolean }) {
+  return (
+    <>
+      <IconBadge icon="sales_list" tone={isOld ? 'warning' : 'kind'} size={36} round />
+      <TwoLineText
+        title={`${sale.billNumber} • ${sale.customerName}`}
+        sub={dateTimeText(sale.timestamp) + (isOld ? ' • policy se purana' : '')}
+        wrapsSub
+      />
+      <Text size="lineTotal">
+        <Money amount={sale.grandTotal} />
+      </Text>
+    </>
+  )
+}

@@ -1,0 +1,168 @@
+import { useRef, useState } from 'react'
+import { quantityText } from '#core/formats/numberText.ts'
+import type { Product } from '#core/products/product.ts'
+import { variantOf } from '#core/products/variants.ts'
+import { lineRate } from '#core/sales/cart/cartLine.ts'
+import { priceAfterDiscount } from '#core/sales/returns/exchangeFigures.ts'
+import type { SaleItem } from '#core/sales/sale.ts'
+import { imeiUnits } from '#core/serials/imeiRecord.ts'
+import { unitsOfItem } from '#core/serials/imeiUnits.ts'
+import { useDocs } from '#core/shop/useDocs.ts'
+import { useShopController } from '#core/shop/useShop.ts'
+import { Button } from '#kit/buttons/Button.tsx'
+import { Chip } from '#kit/buttons/Chip.tsx'
+import { ChipGroup } from '#kit/buttons/Chips.tsx'
+import { Stepper } from '#kit/buttons/Stepper.tsx'
+import { ListRow } from '#kit/data/ListRow.tsx'
+import { VirtualList } from '#kit/data/VirtualList.tsx'
+import { SearchField } from '#kit/fields/SearchField.tsx'
+import { useScans } from '#kit/keyboard/useScans.ts'
+import { Stack } from '#kit/layout/Stack.tsx'
+import { ItemPicture } from '#kit/pictures/ItemPicture.tsx'
+import { Card } from '#kit/surfaces/Card.tsx'
+import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
+import { Money } from '#kit/typography/Money.tsx'
+import { Text } from '#kit/typography/Text.tsx'
+import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import { shelfProducts } from '../counter/shelf.ts'
+import { askVariant } from '../garments/articles/askVariant.ts'
+import { exactMoney } from './ExchangeSummary.tsx'
+import type { Exchange } from './useExchange.ts'
+
+/** The lines of the old bill, each with how much of it comes back. */
+export function ReturnedGoods({ exchange }: { exchange: Exchange }) {
+  const { sale, items, choices, set } = exchange
+  const returnAll = () => set({ returned: Object.fromEntries(items.map(({ id, quantity }) => [id, quantity])) })
+  return (
+    <SectionCard
+      title="Kya wapas aa raha hai?"
+      trailing={<Button size="small" label="Sab wapas" onPress={returnAll} />}
+    >
+      <Stack>
+        {items.map((item) => (
+          <Stack key={item.id} gap={4}>
+            <Stack row>
+              <GoodsText name={item.productName} quantity={item.quantity} rate={priceAfterDiscount(sale, item)} />
+              <Stepper
+                label={`Wapas: ${item.productName}`}
+                value={choices.returned[item.id] ?? 0}
+                max={item.quantity}
+                live
+                onChange={(quantity) => set({ returned: { ...choices.returned, [item.id]: quantity } })}
+              />
+            </Stack>
+            <ReturnedUnits exchange={exchange} item={item} />
+          </Stack>
+        ))}
+      </Stack>
+    </SectionCard>
+  )
+}
+
+function GoodsText({ name, quantity, rate }: { name: string; quantity: number; rate: number }) {
+  return (
+    <Stack gap={0} grow>
+      <Text size="name">{name}</Text>
+      <Text size="small" tone="muted">{`${quantityText(quantity)} × ${exactMoney(rate)}`}</Text>
+    </Stack>
+  )
+}
+
+/** Where only some of a line's phones or laptops come back, the user says which. */
+function ReturnedUnits({ exchange: { sale, choices, set }, item }: { exchange: Exchange; item: SaleItem }) {
+  const all = useDocs(imeiUnits)
+  const returned = choices.returned[item.id] ?? 0
+  const units = returned > 0 && returned < item.quantity ? unitsOfItem(all.where('saleUid', sale.uid), item) : []
+  if (units.length === 0) return null
+  const chosen = choices.returnedUnits
+  const toggle = (uid: string) =>
+    set({ returnedUnits: chosen.includes(uid) ? chosen.filter((other) => other !== uid) : [...chosen, uid] })
+  return (
+    <>
+      <Text size="label">Kaunsa IMEI / serial wapas aaya?</Text>
+      <ChipGroup label="IMEI / serial">
+        {units.map(({ uid, imei }) => (
+          <Chip key={uid} label={imei} selected={chosen.includes(uid)} onPress={() => toggle(uid)} />
+        ))}
+      </ChipGroup>
+    </>
+  )
+}
+
+/** What the customer takes instead, found by name or scanned. */
+export function NewGoods({ exchange }: { exchange: Exchange }) {
+  const { newItems } = exchange.choices
+  const setQuantity = (place: number, quantity: number) =>
+    exchange.set({
+      newItems: newItems.with(place, { ...newItems[place], quantity }).filter((line) => line.quantity > 0),
+    })
+  return (
+    <SectionCard title="Naya maal">
+      <Stack gap={8}>
+        <GoodsSearch onPick={exchange.addNew} />
+        {newItems.map((line, place) => (
+          <Card key={line.product.id} tone="success" flat space="small">
+            <Stack row>
+              <GoodsText name={line.product.name} quantity={line.quantity} rate={lineRate(line)} />
+              <Stepper
+                label={`Naya: ${line.product.name}`}
+                value={line.quantity}
+                onChange={(quantity) => setQuantity(place, quantity)}
+              />
+            </Stack>
+          </Card>
+        ))}
+      </Stack>
+    </SectionCard>
+  )
+}
+
+const MOST_FOUND = 6
+
+function GoodsSearch({ onPick }: { onPick: (product: Product) => void }) {
+  const shop = useShopController()
+  const [search, setSearch] = useState('')
+  const searchField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
+  const found = search.trim() ? shelfProducts(shop, search).slice(0, MOST_FOUND) : []
+
+  function takeCode(code: string): boolean {
+    const [product] = shop.products.where('barcode', code)
+    if (product) onPick(product)
+    return !!product
+  }
+  async function take(product: Product) {
+    const article = variantOf(shop, product)?.article
+    const chosen = article ? await askVariant(shop, article) : product
+    if (!chosen) return
+    onPick(chosen)
+    setSearch('')
+    searchField.current?.focus()
+  }
+  const takeFirst = () => (takeCode(search.trim()) ? setSearch('') : found[0] && take(found[0]))
+  useScans(takeCode, { searchField })
+  return (
+    <>
+      <SearchField
+        ref={searchField}
+        label="Naya maal talash karein"
+        hint="Naam likhein ya barcode scan karein"
+        value={search}
+        onChange={setSearch}
+        onSubmit={takeFirst}
+        help={search.trim() && found.length === 0 ? 'Kuch nahi mila' : undefined}
+        clearable={false}
+      />
+      {found.length > 0 && (
+        <VirtualList label="Mila hua maal" rows={found} rowKey={({ id }) => id} rowHeight={52} onOpen={take}>
+          {(product) => (
+            <ListRow>
+              <ItemPicture name={product.name} photo={product.imageUrl} />
+              <TwoLineText title={variantOf(shop, product)?.article ?? product.name} />
+              <Money amount={product.salePrice} />
+            </ListRow>
+          )}
+        </VirtualList>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,149 @@
+import { isPositive } from '#core/formats/tolerances.ts'
+import type { ExchangeResult } from '#core/sales/returns/exchange.ts'
+import type { ExchangeFigures } from '#core/sales/returns/exchangeFigures.ts'
+import { isWalkInName } from '#core/sales/sale.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { traitsOf } from '#core/shop/shopOptions.ts'
+import { useShop } from '#core/shop/useShop.ts'
+import { Button } from '#kit/buttons/Button.tsx'
+import { Segmented } from '#kit/buttons/Segmented.tsx'
+import { NumberField } from '#kit/fields/NumberField.tsx'
+import { money } from '#kit/formats/money.ts'
+import { Fit } from '#kit/layout/Fit.tsx'
+import { Stack } from '#kit/layout/Stack.tsx'
+import { openSheet } from '#kit/overlays/openSheet.tsx'
+import { Card } from '#kit/surfaces/Card.tsx'
+import type { Tone } from '#kit/theme/styling.ts'
+import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
+import { Text } from '#kit/typography/Text.tsx'
+import { showCreditNote } from './showCreditNote.tsx'
+import type { Exchange } from './useExchange.ts'
+
+/** A discount spread over the goods often leaves paisa, and the figures must still add up. */
+export const exactMoney = (amount: number): string => money(amount, { decimals: Number.isInteger(amount) ? 0 : 2 })
+
+/** What the exchange comes to, and how the difference is settled. */
+export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
+  const { sale, figures } = exchange
+  const { hasReturnPolicy } = useShop(traitsOf)
+  return (
+    <Card>
+      <Stack>
+        <Stack gap={0}>
+          <KeyValueRow label="Wapas maal ki qeemat" value={exactMoney(figures.returnedValue)} />
+          <KeyValueRow label="Rakha hua maal" value={exactMoney(figures.keptValue)} />
+          <KeyValueRow label="Naya maal" value={exactMoney(figures.newValue)} />
+          <KeyValueRow label="Customer ne pehle diye" value={exactMoney(sale.amountPaid)} />
+          <KeyValueRow total {...differenceOf(figures)} />
+        </Stack>
+        {isPositive(sale.balanceDue) && (
+          <Text size="label">
+            Is bill ka udhaar ({exactMoney(sale.balanceDue)}) khate se hat kar is hisaab mein aa jata hai.
+          </Text>
+        )}
+        {figures.toPay > 0 && !isWalkInName(sale.customerName) && <PaymentChoice exchange={exchange} />}
+        {figures.refund > 0 && hasReturnPolicy && <RefundChoice exchange={exchange} />}
+      </Stack>
+    </Card>
+  )
+}
+
+/** Who pays the difference, and how much. */
+function differenceOf({ toPay, refund, isChosen }: ExchangeFigures): { label: string; value: string; tone?: Tone } {
+  if (toPay > 0) return { label: 'Customer dega', tone: 'danger', value: exactMoney(toPay) }
+  if (refund > 0) return { label: 'Customer ko wapas', tone: 'success', value: exactMoney(refund) }
+  return { label: 'Farq', value: isChosen ? 'Barabar' : 'Cheez chunein' }
+}
+
+/** The difference beside the button: on a long bill the summary may be out of sight. */
+export function DifferenceInSight({ figures }: { figures: ExchangeFigures }) {
+  const { label, value, tone } = differenceOf(figures)
+  return (
+    <div>
+      <Text size="label">{label}</Text>
+      <Text size="lineTotal" tone={tone}>
+        <Fit>{value}</Fit>
+      </Text>
+    </div>
+  )
+}
+
+function PaymentChoice({ exchange: { choices, set } }: { exchange: Exchange }) {
+  return (
+    <>
+      <Segmented
+        label="Payment"
+        wide
+        choices={[
+          { value: false, label: 'Abhi cash' },
+          { value: true, label: 'Khate mein' },
+        ]}
+        value={choices.onKhata}
+        onChange={(onKhata) => set({ onKhata })}
+      />
+      {choices.onKhata && (
+        <NumberField
+          label="Abhi diye (baqi khate mein)"
+          value={choices.paidNow}
+          onChange={(paidNow) => set({ paidNow })}
+        />
+      )}
+    </>
+  )
+}
+
+function RefundChoice({ exchange: { input, policy, set } }: { exchange: Exchange }) {
+  return (
+    <>
+      <Segmented<typeof input.refundMode>
+        label="Wapsi"
+        wide
+        choices={[
+          { value: 'cash', label: 'Cash wapas' },
+          { value: 'credit', label: 'Credit Note' },
+        ]}
+        value={input.refundMode}
+        onChange={(refundMode) => set({ refundMode })}
+      />
+      {input.refundMode === 'cash' && !policy.cashRefund && (
+        <Text size="small" tone="warning">
+          Policy ke mutabiq cash refund nahi, Credit Note milta hai.
+        </Text>
+      )}
+    </>
+  )
+}
+
+/** Tells the cashier what to take or to give. True when he wants to see the new bill. */
+export async function showExchangeResult(
+  shop: ShopController,
+  { toPay, cashBack, creditNote, newSaleId }: ExchangeResult,
+  /** when the difference went on the khata */
+  khata?: Pick<ExchangeFigures, 'paidNow' | 'balanceDue'>,
+): Promise<boolean> {
+  const cash = toPay > 0 && khata ? khata.paidNow : toPay
+  const lines = [
+    cash > 0 && `Customer se lein: ${exactMoney(cash)}`,
+    toPay > 0 && khata && `Customer ke khate mein: ${exactMoney(khata.balanceDue)}`,
+    cashBack > 0 && `Customer ko wapas dein: ${exactMoney(cashBack)}`,
+    creditNote && `Credit Note: ${creditNote.code} • ${exactMoney(creditNote.amount)}`,
+  ].filter((line) => typeof line === 'string')
+  const wantsBill = await openSheet<true>({
+    title: 'Exchange ho gaya',
+    icon: 'done',
+    content: () =>
+      (lines.length > 0 ? lines : ['Hisaab barabar hai, kuch lena dena nahi.']).map((line) => (
+        <Text key={line} size="title">
+          {line}
+        </Text>
+      )),
+    foot: (close) => (
+      <>
+        {creditNote && <Button label="Credit Note" onPress={() => void showCreditNote(shop, creditNote)} />}
+        {newSaleId && <Button label="Bill dekhein" onPress={() => close(true)} />}
+        <Button kind="primary" label="Theek hai" autoFocus onPress={() => close()} />
+      </>
+    ),
+  })
+  return wantsBill === true
+}

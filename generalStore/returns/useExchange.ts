@@ -1,0 +1,63 @@
+import { useState } from 'react'
+import { systemSource } from '#core/database/source.ts'
+import type { Product } from '#core/products/product.ts'
+import { billLineOf } from '#core/sales/billLine.ts'
+import type { CartLine } from '#core/sales/cart/cartLine.ts'
+import type { ExchangeInput } from '#core/sales/returns/exchange.ts'
+import { exchangeFigures } from '#core/sales/returns/exchangeFigures.ts'
+import { policyViolations } from '#core/sales/returns/returnPolicy.ts'
+import type { Sale } from '#core/sales/sale.ts'
+import { returnPolicyOf } from '#core/shop/shopOptions.ts'
+import { useShop } from '#core/shop/useShop.ts'
+import { numberIn } from '#kit/formats/typedNumber.ts'
+
+interface Choices {
+  /** by the id of the bill's line */
+  returned: Readonly<Record<number, number>>
+  /** uids of the phones or laptops that come back from a line that is returned in part */
+  returnedUnits: readonly string[]
+  newItems: readonly CartLine[]
+  onKhata: boolean
+  paidNow: string
+  /** until the user chooses, the policy decides */
+  refundMode?: ExchangeInput['refundMode']
+}
+
+const nothingChosen: Choices = { returned: {}, returnedUnits: [], newItems: [], onKhata: false, paidNow: '' }
+
+/** One more of a product; it keeps its one line. */
+function withOneMore(lines: readonly CartLine[], product: Product): CartLine[] {
+  const place = lines.findIndex((line) => line.product.id === product.id)
+  if (place < 0) return [...lines, { product, quantity: 1, wholesale: false }]
+  return lines.with(place, { ...lines[place], quantity: lines[place].quantity + 1 })
+}
+
+/** What the user has chosen for the exchange of a bill, and what follows from it. */
+export function useExchange(sale: Sale) {
+  const items = useShop((shop) => shop.saleItems).where('saleId', sale.id)
+  const policy = useShop(returnPolicyOf)
+  const currency = useShop((shop) => shop.prefs.currencySymbol)
+  const [choices, setChoices] = useState(nothingChosen)
+  // made before the press, so that a repeated press stores only one bill
+  const [uid] = useState(systemSource.newUid)
+  const input: ExchangeInput = {
+    uid,
+    oldSaleId: sale.id,
+    currency,
+    returned: choices.returned,
+    returnedUnits: choices.returnedUnits,
+    newLines: choices.newItems.map((line) => billLineOf(line)),
+    onKhata: choices.onKhata,
+    paidNow: numberIn(choices.paidNow),
+    refundMode: choices.refundMode ?? (policy.cashRefund ? 'cash' : 'credit'),
+  }
+  return {
+    ...{ sale, items, policy, choices, input },
+    figures: exchangeFigures(sale, items, input),
+    objections: policyViolations(policy, sale, Date.now()),
+    set: (change: Partial<Choices>) => setChoices((old) => ({ ...old, ...change })),
+    addNew: (product: Product) => setChoices((old) => ({ ...old, newItems: withOneMore(old.newItems, product) })),
+  }
+}
+
+export type Exchange = ReturnType<typeof useExchange>

@@ -1,0 +1,174 @@
+import { useMemo, useRef, useState } from 'react'
+import { quantityText } from '#core/formats/numberText.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { applyStockCount } from '#core/products/bulk/bulkInSlices.ts'
+import { productCategories } from '#core/products/categoriesAndBrands.ts'
+import type { Product } from '#core/products/product.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { withBulkProgress } from '#documents/background/withProgress.tsx'
+import { type Column, DataTable } from '#kit/data/DataTable.tsx'
+import { FieldButton } from '#kit/fields/FieldButton.tsx'
+import { NumberField } from '#kit/fields/NumberField.tsx'
+import { SearchField } from '#kit/fields/SearchField.tsx'
+import { cameraScan } from '#kit/files/cameraScan.tsx'
+import { money } from '#kit/formats/money.ts'
+import { numberIn } from '#kit/formats/typedNumber.ts'
+import { Page } from '#kit/frame/Page.tsx'
+import { useLeaveQuestion } from '#kit/frame/PageStack.tsx'
+import { useScans } from '#kit/keyboard/useScans.ts'
+import { Stack } from '#kit/layout/Stack.tsx'
+import { confirm, confirmDiscard } from '#kit/overlays/confirm.tsx'
+import { notice } from '#kit/overlays/notice.ts'
+import { ListToolbar } from '#kit/shapes/ListToolbar.tsx'
+import { useFoundRows } from '#kit/shapes/useFoundRows.ts'
+import { Text } from '#kit/typography/Text.tsx'
+import { categoryFilter } from '../products/productFilters.ts'
+import { type Count, countDifference, stockByCount } from './stockCount.ts'
+
+/** By product id. */
+type Counts = Readonly<Record<number, Count>>
+
+const changesOf = (shop: ShopController, counts: Counts) =>
+  Object.entries(counts).flatMap(([id, count]) => {
+    const product = shop.products.get(Number(id))
+    const difference = countDifference(count)
+    if (!product || difference === 0) return []
+    return { id: product.id, stock: stockByCount(product, count), value: difference * product.purchasePrice }
+  })
+
+/** Counting the shelves: type or scan what is there, then bring the stock to it. */
+export function StockCountScreen() {
+  const shop = useShopController()
+  const products = useShop((shop) => shop.products)
+  const [counts, setCounts] = useState<Counts>({})
+  const goods = useMemo(() => products.rows.filter((product) => !product.isRental), [products])
+  const list = useFoundRows(goods, {
+    search: { hint: '', texts: ({ name, barcode }) => [name, barcode] },
+    filters: [categoryFilter(useShop(productCategories))],
+    version: goods,
+  })
+  const changes = changesOf(shop, counts)
+  const setCount = ({ id, stockQuantity: stock }: Product, text: string) =>
+    setCounts((old) => ({ ...old, [id]: { text, stock } }))
+
+  function countScannedCode(code: string): boolean {
+    const [product] = shop.products.where('barcode', code.trim())
+    if (!product) return false
+    const counted = quantityText(numberIn(counts[product.id]?.text ?? '') + 1)
+    setCount(product, counted)
+    notice(`${product.name}: ${counted}`)
+    return true
+  }
+
+  async function apply() {
+    const text = `${changes.length} products ka stock gine hue maal ke barabar ho jayega.`
+    if (!(await confirm({ title: 'Stock theek karein?', text, yes: 'Haan' }))) return
+    // other counters may have sold while the question was open
+    const wanted = changesOf(shop, counts)
+    const counted = new Map(wanted.map(({ id, stock }) => [id, stock]))
+    await withBulkProgress('Stock Ginti', async (run) => {
+      // what is stored is forgotten at once: after a run that was stopped, it would be applied a second time
+      const progress = (done: number, all: number) => {
+        const stored = new Set(wanted.slice(0, done).map(({ id }) => String(id)))
+        setCounts((old) => Object.fromEntries(Object.entries(old).filter(([id]) => !stored.has(id))))
+        run.progress?.(done, all)
+      }
+      const changed = await applyStockCount(shop, counted, { ...run, progress })
+      if (!run.signal?.aborted) setCounts({})
+      notice(`${changed} products ka stock theek ho gaya`)
+    })
+  }
+
+  useLeaveQuestion(async () => changes.length === 0 || (await confirmDiscard()))
+  return (
+    <Page
+      title="Stock Ginti"
+      fills
+      band={
+        <Stack gap={8}>
+          <ScanField text={list.text} setText={list.setText} count={countScannedCode} />
+          <ListToolbar list={list} />
+        </Stack>
+      }
+      bottom={changes.length > 0 && <Summary values={changes.map(({ value }) => value)} />}
+      floating={{ label: 'Stock theek karein', icon: 'check', disabled: changes.length === 0, run: apply }}
+    >
+      <DataTable
+        label="Stock Ginti"
+        columns={countColumns(counts, setCount)}
+        rows={list.found?.rows}
+        rowKey={(product) => product.id}
+        rowHeight={56}
+        empty="Koi product nahi mila"
+        fill
+        surface
+      />
+    </Page>
+  )
+}
+
+function ScanField(props: { text: string; setText: (text: string) => void; count: (code: string) => boolean }) {
+  const { text, setText, count } = props
+  const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
+  useScans(count, { searchField: field })
+  const submit = (code = '') => {
+    if (!code.trim()) return
+    if (count(code)) return setText('')
+    notice(`Nahi mila: ${code}`, true)
+    // the next scan replaces it
+    field.current?.select()
+  }
+  return (
+    <SearchField
+      ref={field}
+      label="Search: naam ya barcode"
+      hint="Naam ya barcode (scan = +1)"
+      autoFocus
+      value={text}
+      onChange={setText}
+      onSubmit={submit}
+      suffix={<FieldButton icon="barcode" label="Scan" mouseOnly onPress={async () => submit(await cameraScan())} />}
+    />
+  )
+}
+
+const countColumns = (counts: Counts, setCount: (product: Product, text: string) => void): Column<Product>[] => [
+  { label: 'Product', cell: (product) => <CountedProduct product={product} count={counts[product.id]} /> },
+  {
+    label: 'Gina',
+    width: 92,
+    cell: (product) => (
+      <NumberField
+        label={`Gina: ${product.name}`}
+        hideLabel
+        size="small"
+        value={counts[product.id]?.text ?? ''}
+        onChange={(text) => setCount(product, text)}
+      />
+    ),
+  },
+]
+
+function CountedProduct({ product, count }: { product: Product; count?: Count }) {
+  const difference = count ? countDifference(count) : 0
+  return (
+    <>
+      <Text size="name">{product.name}</Text>
+      <Text size="label" tone={difference === 0 ? undefined : difference > 0 ? 'success' : 'danger'}>
+        App mein {quantityText(product.stockQuantity, product.unit)}
+        {difference !== 0 && (difference > 0 ? `  •  +${difference} zyada` : `  •  ${difference} kam`)}
+      </Text>
+    </>
+  )
+}
+
+function Summary({ values }: { values: number[] }) {
+  const up = sumOf(values, (value) => Math.max(0, value))
+  const down = sumOf(values, (value) => Math.max(0, -value))
+  return (
+    <Text size="small">
+      <b>{values.length} items badlenge</b> • zyada {money(up)} • kam {money(down)} (khareed qeemat)
+    </Text>
+  )
+}

@@ -1,0 +1,114 @@
+import { accepted, refusalOf } from '#core/database/refusal.ts'
+import { systemSource } from '#core/database/source.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import type { Supplier } from '#core/khata/party.ts'
+import type { SupplierPayment } from '#core/khata/partyPayment.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { NumberField } from '#kit/fields/NumberField.tsx'
+import { TextField } from '#kit/fields/TextField.tsx'
+import { dateText } from '#kit/formats/dateText.ts'
+import { money } from '#kit/formats/money.ts'
+import { moneyIn, typedNumber } from '#kit/formats/typedNumber.ts'
+import { confirmDelete } from '#kit/overlays/confirm.tsx'
+import { openForm } from '#kit/overlays/openForm.tsx'
+
+/** Adds a supplier, or changes the given one; `isShort` asks only for name and phone. Returns who was saved. */
+export async function openSupplierForm(
+  shop: ShopController,
+  supplier?: Supplier,
+  { isShort = false } = {},
+): Promise<Supplier | undefined> {
+  const { name = '', phone = '', company = '' } = supplier ?? {}
+  const shown = supplier ? supplier.balanceToGive.toFixed(2) : ''
+  let saved: Supplier | undefined
+  await openForm({
+    title: supplier ? 'Edit Supplier' : isShort ? 'Naya supplier' : 'Add Supplier',
+    icon: 'suppliers',
+    values: { name, phone, company, balance: shown },
+    fields: ({ values, set }) => (
+      <>
+        <TextField label="Name" required isPrivate value={values.name} onChange={(name) => set({ name })} />
+        <TextField label="Phone" keys="tel" isPrivate value={values.phone} onChange={(phone) => set({ phone })} />
+        {!isShort && <TextField label="Company" value={values.company} onChange={(company) => set({ company })} />}
+        {!isShort && (
+          <NumberField
+            label="Balance to give"
+            help="Supplier ko jo dena hai; advance ho to minus (-)"
+            allowNegative
+            value={values.balance}
+            onChange={(balance) => set({ balance })}
+          />
+        )}
+      </>
+    ),
+    save: async (values) => {
+      const typed = { name: values.name.trim(), phone: values.phone.trim(), company: values.company.trim() }
+      if (!typed.name) return 'Name likhein'
+      const amount = values.balance ? typedNumber(values.balance) : 0
+      if (amount === undefined) return 'Balance sirf number mein likhein'
+      saved = await storeSupplier(shop, supplier?.id, typed, roundMoney(amount - Number(shown)))
+      return saved ? undefined : 'Ye supplier ab list mein nahi.'
+    },
+  })
+  return saved
+}
+
+/** Only the change of the balance counts, so that bills and payments made while the form was open are kept. */
+async function storeSupplier(shop: ShopController, id: number | undefined, typed: Partial<Supplier>, change: number) {
+  if (!id) return accepted(await shop.db.addSupplier({ ...typed, balanceToGive: change }))
+  const balance = roundMoney((shop.suppliers.get(id)?.balanceToGive ?? 0) + change)
+  return accepted(await shop.db.updateSupplier(id, typed, change === 0 ? undefined : balance))
+}
+
+interface SupplierAmount {
+  /** made before the press, so that the same press twice stores it once */
+  uid: string
+  isPayment: boolean
+  amount: string
+  note: string
+}
+
+export const amountSavedText = (isPayment: boolean): string =>
+  isPayment ? 'Payment likh di' : 'Bill khate mein jud gaya'
+
+/** Stores a payment, or a bill without goods; answers why not. */
+export async function saveSupplierAmount(shop: ShopController, supplier: Supplier, entry: SupplierAmount) {
+  const amount = moneyIn(entry.amount)
+  if (amount <= 0) return 'Raqam likhein'
+  const [bill, payment] = entry.isPayment ? [0, amount] : [amount, 0]
+  const { uid, note } = entry
+  return refusalOf(await shop.db.recordSupplierBill({ uid, supplierId: supplier.id, bill, payment, note: note.trim() }))
+}
+
+export async function showSupplierAmountDialog(shop: ShopController, supplier: Supplier, isPayment: boolean) {
+  await openForm<SupplierAmount>({
+    title: isPayment ? 'Supplier ko payment' : 'Raqam ka bill (+)',
+    subtitle: `Abhi baqi: ${money(supplier.balanceToGive)}`,
+    icon: isPayment ? 'cash_out' : 'sales_list',
+    width: 420,
+    values: { uid: systemSource.newUid(), isPayment, amount: '', note: '' },
+    fields: ({ values, set }) => (
+      <>
+        <NumberField label="Raqam" value={values.amount} onChange={(amount) => set({ amount })} />
+        <TextField label="Note (optional)" value={values.note} onChange={(note) => set({ note })} />
+      </>
+    ),
+    save: (entry) => saveSupplierAmount(shop, supplier, entry),
+    saved: amountSavedText(isPayment),
+  })
+}
+
+export async function confirmDeleteSupplierPayment(shop: ShopController, { uid, at, amount }: SupplierPayment) {
+  const wanted = await confirmDelete({
+    title: 'Payment delete?',
+    text: `${dateText(at)} ki ${money(amount)} payment galat thi? Delete karne se ye raqam wapas khate mein jud jayegi.`,
+  })
+  if (wanted) accepted(await shop.db.deleteSupplierPayment(uid))
+}
+
+/** True when the supplier is gone. His bills and payments stay. */
+export async function confirmDeleteSupplier(shop: ShopController, supplier: Supplier): Promise<boolean> {
+  const wanted = await confirmDelete({ title: 'Delete supplier?', text: supplier.name })
+  if (wanted) accepted(await shop.db.deleteSupplier(supplier.id))
+  return wanted
+}
