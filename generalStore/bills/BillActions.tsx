@@ -5,7 +5,7 @@ import type { Sale } from '#core/sales/sale.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { isPrinting } from '#documents/print/printing.ts'
 import { Button } from '#kit/buttons/Button.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
@@ -24,7 +24,7 @@ export function BillActions({ sale, receipt, onNext }: Props) {
   const shop = useShopController()
   const text = useUiText()
   const printing = useShop(isPrinting)
-  const narrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
 
   const takeBack = async () => {
     const onKhata = sale.balanceDue > 0 ? '\nCustomer ka udhaar bhi kam ho jayega.' : ''
@@ -62,7 +62,7 @@ export function BillActions({ sale, receipt, onNext }: Props) {
     <Button key="send" {...shared} kind="send" icon="whatsapp" label="WhatsApp par bhejein" onPress={send} />,
     onNext && <Button key="next" {...shared} kind="primary" icon="add" label="New Sale" autoFocus onPress={onNext} />,
   ].filter((button) => button !== false && button !== undefined)
-  if (narrow) {
+  if (isPhone) {
     return (
       <Grid columns={[2, 2]} gap={8}>
         {buttons}

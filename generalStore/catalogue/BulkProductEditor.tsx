@@ -13,7 +13,7 @@ import { Checkbox } from '#kit/buttons/Checkbox.tsx'
 import { type Column, DataTable } from '#kit/data/DataTable.tsx'
 import { Page } from '#kit/frame/Page.tsx'
 import { useLeaveQuestion } from '#kit/frame/PageStack.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDiscard } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
@@ -64,10 +64,10 @@ export function BulkProductEditor() {
   const [texts] = useState(() => sharedValue<GridTexts>(new Map()))
   const [selected, setSelected] = useState<ReadonlySet<number>>(new Set())
   const fields = useShop((shop) => productFieldsOf(shop).join())
-  const narrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const columns = useMemo(
-    () => [tickColumn(rows, selected, setSelected), ...gridColumns(texts, fields.split(','), narrow)],
-    [rows, selected, texts, fields, narrow],
+    () => [tickColumn(rows, selected, setSelected), ...gridColumns(texts, fields.split(','), isPhone)],
+    [rows, selected, texts, fields, isPhone],
   )
   const printTags = () =>
     printShelfTags(

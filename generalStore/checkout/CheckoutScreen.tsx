@@ -8,7 +8,7 @@ import { WorkColumns } from '#kit/counter/WorkColumns.tsx'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { focusField } from '#kit/keyboard/focus.ts'
 import { nextInTurn } from '#kit/keyboard/nextInTurn.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
@@ -33,7 +33,7 @@ function CheckoutScreen() {
   const { replace } = usePage()
   const checkout = useCheckout()
   const isFull = useShop(traitsOf).hasFullCounter
-  const narrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const discount = useRef<Field>(null)
   const customer = useRef<Field>(null)
   const cash = useRef<Field>(null)
@@ -66,12 +66,12 @@ function CheckoutScreen() {
       fills
       noticesAtTitle
       band={isFull && <KeyHintsBar hints={hints} />}
-      bottom={narrow && <ConfirmButton total={checkout.figures.grandTotal} onPress={confirm} />}
+      bottom={isPhone && <ConfirmButton total={checkout.figures.grandTotal} onPress={confirm} />}
     >
       <WorkColumns>
         <CheckoutTerms checkout={checkout} discount={discount} customer={customer} />
         <CheckoutPayment checkout={checkout} cash={cash} onConfirm={confirm} />
-        <CheckoutBill checkout={checkout} onConfirm={narrow ? undefined : confirm} />
+        <CheckoutBill checkout={checkout} onConfirm={isPhone ? undefined : confirm} />
       </WorkColumns>
     </Page>
   )

@@ -2,7 +2,7 @@ import { amountText } from '#core/formats/numberText.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { KeyCap } from '#kit/shortcuts/KeyCap.tsx'
 import { useShortcutLabels } from '#kit/shortcuts/shortcuts.ts'
 import { checkoutShortcuts } from './menu.ts'
@@ -13,7 +13,7 @@ export function ConfirmButton({ total, onPress }: { total: number; onPress: () =
   const saving = useShop((shop) => shop.cart.saving)
   const currency = useShop((shop) => shop.prefs.currencySymbol)
   const isFull = useShop(traitsOf).hasFullCounter
-  const hasKeys = !useNarrowerThan(900) && isFull
+  const hasKeys = !useIsPhone() && isFull
   return (
     <Button
       kind="primary"

@@ -67,7 +67,7 @@ export function CashClosing(props: Props) {
   const count = readCount(fields, props.netCash, props.isEven)
   const onType = (change: Partial<CountFields>) => setEntry({ day, typed: { ...typed, ...change } })
   const form = { fields, count, texts, onType }
-  const isPhone = useNarrowerThan(700)
+  const isNarrow = useNarrowerThan(700)
   const dayBar = (isClosed || onDay) && (
     <Stack row gap={8}>
       {isClosed && <Pill tone="success">Band</Pill>}
@@ -83,8 +83,8 @@ export function CashClosing(props: Props) {
       title={props.title}
       subtitle={props.subtitle}
       actions={props.actions?.(count)}
-      trailing={!isPhone && dayBar}
-      band={isPhone && dayBar}
+      trailing={!isNarrow && dayBar}
+      band={isNarrow && dayBar}
       bottom={
         !locked && (
           <Button

@@ -5,7 +5,7 @@ import { productInfoLine } from '#core/sales/cart/productInfoLine.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Glyph } from '#kit/icons/Glyph.tsx'
 import { Fit } from '#kit/layout/Fit.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -30,8 +30,8 @@ export function CounterFoot({ latest, onCheckout }: Props) {
   const { lines } = useShop((shop) => shop.cart)
   useShop((shop) => shop.docs.masterVersion)
   const isFull = useShop(traitsOf).hasFullCounter
-  const wide = !useNarrowerThan(900)
-  const infoOn = useShop(showsItemInfo) && wide
+  const isPhone = useIsPhone()
+  const infoOn = useShop(showsItemInfo) && !isPhone
   const { subtotal, grandTotal } = cartFigures(shop)
   return (
     <Stack row gap={16}>
@@ -54,7 +54,7 @@ export function CounterFoot({ latest, onCheckout }: Props) {
         kind="primary"
         size="main"
         label={text('checkout')}
-        end={wide && isFull ? <KeyCap light keys={keys('counter.checkout')} /> : <Glyph name="forward" size={19} />}
+        end={isFull && !isPhone ? <KeyCap light keys={keys('counter.checkout')} /> : <Glyph name="forward" size={19} />}
         onPress={onCheckout}
       />
     </Stack>

@@ -6,7 +6,7 @@ import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { type Tool, Toolbar } from '#kit/counter/Toolbar.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { KeyHintsBar } from '#kit/shortcuts/KeyHintsBar.tsx'
 import type { KeyHint } from '#kit/shortcuts/keyHints.ts'
@@ -40,7 +40,7 @@ function useTools(): Tool[] {
   const shop = useShopController()
   const keys = useShortcutLabels(counterShortcuts)
   const text = useUiText()
-  const narrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const isFull = useShop(traitsOf).hasFullCounter
   const hasLines = useShop((shop) => shop.cart.lines.length > 0)
   const wholesale = useShop((shop) => shop.cart.wholesaleMode)
@@ -57,7 +57,7 @@ function useTools(): Tool[] {
       run: () => toggleWholesaleMode(shop),
     },
     isFull &&
-      !narrow && {
+      !isPhone && {
         label: 'Keyboard shortcuts',
         icon: 'keyboard',
         iconOnly: true,

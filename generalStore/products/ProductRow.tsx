@@ -14,13 +14,13 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 
 interface Props {
   product: Product
-  /** amounts under the name in place of beside it */
-  narrow: boolean
+  /** has the amounts under the name in place of beside it */
+  isPhone: boolean
   onMore: () => void
 }
 
 /** A product as its list shows it: picture, name, stock and rates. */
-export function ProductRow({ product, narrow, onMore }: Props) {
+export function ProductRow({ product, isPhone, onMore }: Props) {
   const { name, category, barcode, imageUrl, salePrice } = product
   const wholesale = rateOf(product, true)
   const hasWholesale = wholesale !== salePrice
@@ -28,7 +28,7 @@ export function ProductRow({ product, narrow, onMore }: Props) {
   return (
     <>
       <ItemPicture name={name} photo={imageUrl} size={52} />
-      {narrow ? (
+      {isPhone ? (
         <Stack gap={4} grow>
           {texts}
           <Stack row gap={8}>

@@ -7,7 +7,7 @@ import { settingsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { money } from '#kit/formats/money.ts'
 import { counted } from '#kit/formats/numberWords.ts'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
 import type { ListFilter } from '#kit/shapes/useFoundRows.ts'
 import { uiText } from '#kit/texts/uiText.ts'
@@ -29,7 +29,7 @@ export function ProductsScreen({ category }: Props) {
   const categories = useShop(productCategories)
   const { expiryDays } = useShop(settingsOf)
   const language = useShop((shop) => shop.prefs.language)
-  const narrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   usePreparedSearch()
   return (
     <ListPage
@@ -44,8 +44,10 @@ export function ProductsScreen({ category }: Props) {
         scans: true,
       }}
       filters={[stockFilter(expiryDays), { ...categoryFilter(categories), start: category?.toLowerCase() }]}
-      row={(product) => <ProductRow product={product} narrow={narrow} onMore={() => openProductMenu(shop, product)} />}
-      rowHeight={narrow ? 88 : 63}
+      row={(product) => (
+        <ProductRow product={product} isPhone={isPhone} onMore={() => openProductMenu(shop, product)} />
+      )}
+      rowHeight={isPhone ? 88 : 63}
       foot={(found) => <Sums products={found} />}
       add={{ label: uiText('add_product', language), icon: 'add', run: () => openProductForm() }}
       empty={{

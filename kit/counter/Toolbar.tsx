@@ -1,5 +1,5 @@
 import { Button } from '../buttons/Button.tsx'
-import { useNarrowerThan } from '../frame/widths.ts'
+import { useIsPhone } from '../frame/widths.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { KeyCap } from '../shortcuts/KeyCap.tsx'
@@ -24,11 +24,11 @@ export interface Tool {
 
 /** What can be done with the bill at hand: buttons in a row, on narrow windows icons over short words. */
 export function Toolbar({ label, tools }: { label: string; tools: readonly Tool[] }) {
-  const narrow = useNarrowerThan(900)
-  const Piece = narrow ? IconTool : WideTool
+  const isPhone = useIsPhone()
+  const Piece = isPhone ? IconTool : WideTool
   return (
     <div
-      className={narrow ? css.icons : css.bar}
+      className={isPhone ? css.icons : css.bar}
       role="toolbar"
       aria-label={label}
       data-ends={tools.at(-1)?.danger || undefined}

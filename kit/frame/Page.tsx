@@ -11,7 +11,7 @@ import { shownPages } from './noticePlace.ts'
 import css from './Page.module.css'
 import { usePage } from './PageStack.tsx'
 import { useRegistered } from './screenRegistry.ts'
-import { useNarrowerThan } from './widths.ts'
+import { useIsPhone } from './widths.ts'
 
 export interface PageAction {
   label: string
@@ -58,24 +58,24 @@ export function Page(props: Props) {
   const tabEnd = use(TabHeadEnd)
   const around = use(AroundTabs)
   const over = props.over ?? (pushed ? undefined : around.over)
-  const narrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const own = useRef<HTMLElement>(null)
   useRegistered(shownPages, own, { alsoCovered: true })
   const body = useRef<HTMLDivElement>(null)
   // On a phone even the figures of an empty list are taller than the window.
   useEffect(() => {
-    if (narrow && !fills && body.current) keepScrollable(body.current)
+    if (isPhone && !fills && body.current) keepScrollable(body.current)
   })
   const buttons = actions.length > 0 && (
     <div className={css.actions}>
-      {narrow && !props.labelledActions ? (
+      {isPhone && !props.labelledActions ? (
         <IconActions actions={actions} />
       ) : (
         actions.map((action) => <ActionButton key={action.label} {...action} size="small" />)
       )}
     </div>
   )
-  const under = narrow && props.labelledActions
+  const under = isPhone && props.labelledActions
   return (
     <section ref={own} className={css.page} aria-label={title}>
       <header className={css.head}>
@@ -108,7 +108,7 @@ export function Page(props: Props) {
 }
 
 function ActionButton({ keys, run, ...button }: PageAction & { size?: 'small' }) {
-  const cap = !useNarrowerThan(900) && keys && <KeyCap keys={keys} light={button.kind === 'primary'} />
+  const cap = !useIsPhone() && keys && <KeyCap keys={keys} light={button.kind === 'primary'} />
   return <Button {...button} end={cap} onPress={run} />
 }
 

@@ -5,6 +5,11 @@ export function useNarrowerThan(width: number): boolean {
   return useSyncExternalStore(follow, () => window.innerWidth < width)
 }
 
+/** Windows below this many px show the phone's layout. Style sheets write it as `width < 900px`. */
+export const phoneBelow = 900
+
+export const useIsPhone = (): boolean => useNarrowerThan(phoneBelow)
+
 function follow(listener: () => void): () => void {
   window.addEventListener('resize', listener)
   return () => window.removeEventListener('resize', listener)

@@ -2,12 +2,12 @@ import { expect, onTestFinished, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { Page } from '../frame/Page.tsx'
 import { showInFrame } from '../frame/showInFrame.tsx'
-import { useNarrowerThan } from '../frame/widths.ts'
+import { useIsPhone } from '../frame/widths.ts'
 import { dismissNotice, notices, warn } from './notice.ts'
 
 function BesideMenu() {
   return (
-    <div style={{ display: 'grid', height: '100%', marginLeft: useNarrowerThan(900) ? 0 : 300 }}>
+    <div style={{ display: 'grid', height: '100%', marginLeft: useIsPhone() ? 0 : 300 }}>
       <Page title="Counter">Bill</Page>
     </div>
   )

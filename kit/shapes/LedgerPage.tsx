@@ -6,7 +6,7 @@ import { Chips } from '../buttons/Chips.tsx'
 import { type LedgerRow, LedgerTable, type LedgerTableProps } from '../data/LedgerTable.tsx'
 import { type Period, periodRange } from '../formats/periodRange.ts'
 import { Page, type PageAction } from '../frame/Page.tsx'
-import { useNarrowerThan } from '../frame/widths.ts'
+import { useIsPhone } from '../frame/widths.ts'
 import { Grid } from '../layout/Grid.tsx'
 import { Card } from '../surfaces/Card.tsx'
 import { Text } from '../typography/Text.tsx'
@@ -59,7 +59,7 @@ const usual: readonly Choice<Period>[] = [
 export function LedgerPage<Row extends LedgerRow>(props: Props<Row>) {
   const { rows, periods = usual } = props
   const [chosen, choose] = useState<Period>('all')
-  const fills = !useNarrowerThan(900)
+  const fills = !useIsPhone()
   const part = partOf(rows, chosen, periods)
   return (
     <Page title={props.title} subtitle={props.subtitle} actions={props.actions} fills={fills}>
@@ -105,7 +105,7 @@ interface PanesProps {
 
 /** The layout of a khata, for a page that has no periods. From 900 px it fills the page. */
 export function LedgerPanes({ party, more, moreScrolls, head, children }: PanesProps) {
-  const fills = !useNarrowerThan(900)
+  const fills = !useIsPhone()
   const scrolls = fills && moreScrolls
   return (
     <div className={css.panes} data-fills={fills || undefined}>

@@ -5,7 +5,7 @@ import { ListRow } from '../data/ListRow.tsx'
 import { Pager } from '../data/Pager.tsx'
 import { VirtualList } from '../data/VirtualList.tsx'
 import { Page, type PageAction } from '../frame/Page.tsx'
-import { useNarrowerThan } from '../frame/widths.ts'
+import { useIsPhone } from '../frame/widths.ts'
 import { AnimatedEmptyIcon } from '../icons/AnimatedEmptyIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { notice } from '../overlays/notice.ts'
@@ -86,7 +86,7 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
   const summary = useSummary(props, list.found)
   const isFinal = isComplete && !!found
   // A phone scrolls everything; a wide window keeps search and figures in sight and scrolls the rows.
-  const fills = !useNarrowerThan(900)
+  const fills = !useIsPhone()
   const previewed = props.preview && (shown.find((row) => props.rowKey(row) === props.selected) ?? shown.at(0))
   const selected = previewed ? props.rowKey(previewed) : props.selected
   const beside = previewed ? props.preview?.(previewed) : props.beside

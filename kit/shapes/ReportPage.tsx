@@ -5,7 +5,7 @@ import { ReportView, type ReportViewProps } from '../data/ReportView.tsx'
 import { DateRangeBar } from '../fields/DateRangeBar.tsx'
 import type { Period } from '../formats/periodRange.ts'
 import { Page, type PageAction } from '../frame/Page.tsx'
-import { useNarrowerThan } from '../frame/widths.ts'
+import { useIsPhone } from '../frame/widths.ts'
 import css from './ListPage.module.css'
 
 interface Props extends Omit<ReportViewProps, 'fill'> {
@@ -23,7 +23,7 @@ interface Props extends Omit<ReportViewProps, 'fill'> {
 
 /** A report over a period, as it can be read here and handed out. */
 export function ReportPage({ title, subtitle, period, band, actions, children, ...view }: Props) {
-  const fills = !useNarrowerThan(900) && !children && (view.report?.sections.length ?? 1) === 1
+  const fills = !useIsPhone() && !children && (view.report?.sections.length ?? 1) === 1
   return (
     <Page
       title={title}

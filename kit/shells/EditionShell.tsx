@@ -4,7 +4,7 @@ import { useBackRequest } from '../frame/backRequests.ts'
 import { createOpenPages } from '../frame/openPages.ts'
 import { PageStack } from '../frame/PageStack.tsx'
 import { useRegistered } from '../frame/screenRegistry.ts'
-import { useNarrowerThan } from '../frame/widths.ts'
+import { phoneBelow, useNarrowerThan } from '../frame/widths.ts'
 import type { IconKey } from '../icons/IconKey.ts'
 import { BottomBar } from '../menus/BottomBar.tsx'
 import { SideMenu } from '../menus/SideMenu.tsx'
@@ -88,7 +88,7 @@ export function EditionShell(props: EditionShellProps) {
     keyTiles = [],
     home = 'dash',
     user = '',
-    wideFrom = 900,
+    wideFrom = phoneBelow,
     folds,
   } = props
   const { kind } = useLook()

@@ -3,7 +3,7 @@ import { formatDate } from '#core/formats/dates.ts'
 import { Button } from '../buttons/Button.tsx'
 import type { Command } from '../command.ts'
 import { openPage } from '../frame/openPage.ts'
-import { useNarrowerThan } from '../frame/widths.ts'
+import { useIsPhone } from '../frame/widths.ts'
 import { TopBar } from '../menus/TopBar.tsx'
 import { shortcutMenu, useShortcutLabels } from '../shortcuts/shortcuts.ts'
 import { useShortcuts } from '../shortcuts/useShortcuts.ts'
@@ -30,7 +30,7 @@ export function EditionTopBar({ hint, groups, action, leading, children }: Props
   const field = useRef<HTMLInputElement>(null)
   const shortcut = useShortcutLabels(searchShortcuts)('shell.search')
   useShortcuts(searchShortcuts, { 'shell.search': () => field.current?.focus() })
-  if (useNarrowerThan(900)) return null
+  if (useIsPhone()) return null
   const onSearch = (text: string) => void openPage(<SearchPage text={text} groups={groups()} />)
   return (
     <TopBar search={{ hint, shortcut, field, onSearch }} date={formatDate(Date.now(), 'd MMM yyyy')} leading={leading}>

@@ -1,7 +1,7 @@
 import { kinds } from '#core/kinds.ts'
 import { Button } from '../buttons/Button.tsx'
 import { FieldButton } from '../fields/FieldButton.tsx'
-import { useNarrowerThan } from '../frame/widths.ts'
+import { useIsPhone } from '../frame/widths.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import { kitServices, useSwitch } from '../kitServices.ts'
 import { useLook } from '../theme/KitProvider.tsx'
@@ -18,8 +18,8 @@ export function useKeyHintsOn(): boolean {
   const { kind } = useLook()
   const desktopView = useSwitch('pc_view_v1', false)
   const navigation = useSwitch(NAVIGATION, true)
-  const wide = !useNarrowerThan(900)
-  return wide && (kind && kinds[kind].ownShell ? navigation : desktopView)
+  const isPhone = useIsPhone()
+  return !isPhone && (kind && kinds[kind].ownShell ? navigation : desktopView)
 }
 
 /** Tells on wide windows what the keys of a screen do. The user can hide it and change the keys from here. */

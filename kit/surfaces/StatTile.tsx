@@ -49,9 +49,9 @@ export function StatTile({ label, value, sub, icon, tone = 'kind', valueTone, fo
 }
 
 function TileIcon({ icon, tone, form }: { icon: IconKey; tone: Tone; form: Props['form'] }) {
-  const isPhone = useNarrowerThan(600)
+  const isNarrow = useNarrowerThan(600)
   // in half the width of a phone it would leave too little room for the texts
-  if (form === 'badge' && isPhone) return null
+  if (form === 'badge' && isNarrow) return null
   if (form === 'kpi') return <FeatureIcon name={icon} size={34} />
   if (form === 'highlighted') return <FeatureIcon name={icon} size={34} onGradient />
   return <IconBadge icon={icon} tone={tone} size={form === 'compact' ? 30 : 42} />

@@ -1,7 +1,7 @@
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop } from '#core/shop/useShop.ts'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 
 /** Whether the kind has a desktop view and the user has it switched on, however wide the window is. */
 export const isDesktopViewOn = (shop: ShopController): boolean =>
@@ -10,5 +10,5 @@ export const isDesktopViewOn = (shop: ShopController): boolean =>
 /** Whether the desktop view is what the user sees. */
 export function useDesktopView(): boolean {
   const isOn = useShop(isDesktopViewOn)
-  return !useNarrowerThan(900) && isOn
+  return !useIsPhone() && isOn
 }

@@ -3,7 +3,7 @@ import { KeptTabs } from '#kit/frame/KeptTabs.tsx'
 import { TabHeadEnd } from '#kit/frame/Page.tsx'
 import { PageGuard } from '#kit/frame/PageGuard.tsx'
 import { PageStack } from '#kit/frame/PageStack.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { BottomBar } from '#kit/menus/BottomBar.tsx'
 import { ShellFrame } from '#kit/shells/ShellFrame.tsx'
 import { useMenuKeys } from '#kit/shortcuts/useCommandKeys.ts'
@@ -26,7 +26,7 @@ import { type ShellNavigation, useShellNavigation } from './useShellNavigation.t
  */
 export function MainShell() {
   const desktop = useDesktopView()
-  const narrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const at = useShellNavigation()
   const side = useMenuKeys(useSideCommands(), desktop)
   const { home } = useEdition()
@@ -44,7 +44,7 @@ export function MainShell() {
 
   return (
     <ShellFrame
-      side={desktop ? <DesktopSideMenu at={at} commands={side} /> : !narrow && <ShellRail at={at} />}
+      side={desktop ? <DesktopSideMenu at={at} commands={side} /> : !isPhone && <ShellRail at={at} />}
       top={desktop && <DesktopTopBar at={at} side={side} />}
       foot={desktop && <DesktopFootBar at={at} />}
     >
@@ -52,7 +52,7 @@ export function MainShell() {
         <TabHeadEnd value={desktop ? undefined : <CloudSyncChip />}>
           <KeptTabs selected={at.tab} tab={tab} />
         </TabHeadEnd>
-        {narrow && <ShellBottomBar at={at} />}
+        {isPhone && <ShellBottomBar at={at} />}
       </PageStack>
     </ShellFrame>
   )

@@ -17,7 +17,7 @@ export function SupportThreadScreen({ ticket: opened }: { ticket: SupportTicket 
   const shop = useShopController()
   const [ticket, setTicket] = useState(opened)
   const [text, setText] = useState('')
-  const isPhone = useNarrowerThan(700)
+  const isNarrow = useNarrowerThan(700)
   const thread = useRef<HTMLDivElement>(null)
   const sendButton = useRef<HTMLButtonElement>(null)
   useEffect(() => {
@@ -51,7 +51,7 @@ export function SupportThreadScreen({ ticket: opened }: { ticket: SupportTicket 
             label="Message"
             hideLabel
             hint="Message likhein..."
-            help={isPhone ? undefined : 'Ctrl+Enter se bhejein'}
+            help={isNarrow ? undefined : 'Ctrl+Enter se bhejein'}
             lines={2}
             maxLength={2000}
             isPrivate

@@ -15,7 +15,7 @@ import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { Page } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone, useNarrowerThan } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
@@ -48,7 +48,7 @@ const categoryKey = (part: Part) => categoryOf(autoParts, part.cat).key
 /** From a vehicle to every part that fits it, and from the ticked ones to a bill. */
 export function VehicleFinderScreen() {
   const books = useBooks<typeof autoParts>()
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const [vehicle, setVehicle] = useState(noVehicle)
   const [tickedIds, setTickedIds] = useState<readonly string[]>([])
   const { items } = books
@@ -67,7 +67,7 @@ export function VehicleFinderScreen() {
     })
     setTickedIds([])
   }
-  const billLabel = `Bill banayein (${ticked.length}${isNarrow ? ' parts' : ''})`
+  const billLabel = `Bill banayein (${ticked.length}${isPhone ? ' parts' : ''})`
   const phoneSubtitle = vehicle.company
     ? `${vehicleText(vehicle)} • ${parts.length} parts`
     : 'Gari chunein, us ke sab parts'
@@ -75,19 +75,19 @@ export function VehicleFinderScreen() {
   return (
     <Page
       title="Gari se Part"
-      subtitle={isNarrow ? phoneSubtitle : 'Car / bike / rickshaw / truck → company → model → saal'}
+      subtitle={isPhone ? phoneSubtitle : 'Car / bike / rickshaw / truck → company → model → saal'}
       floating={ticked.length > 0 ? { label: billLabel, icon: 'sale', run: makeBill } : undefined}
     >
-      <Panes shares={[4, 7]} stackBelow={isNarrow ? Infinity : 0} gap={12}>
+      <Panes shares={[4, 7]} stackBelow={isPhone ? Infinity : 0} gap={12}>
         <Stack>
           <Selector {...selector} />
           {vehicle.company && <Summary books={books} parts={parts} />}
-          {!(isNarrow && vehicle.company) && <CommonVehicles {...selector} />}
+          {!(isPhone && vehicle.company) && <CommonVehicles {...selector} />}
         </Stack>
         {vehicle.company ? (
           <Results {...{ books, parts, ticked, toggle }} name={vehicleText(vehicle)} />
         ) : (
-          !isNarrow && (
+          !isPhone && (
             <EmptyState
               icon="autoparts"
               title="Gari chunein"

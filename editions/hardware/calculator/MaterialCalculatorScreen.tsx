@@ -7,7 +7,7 @@ import { Switch } from '#kit/buttons/Switch.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { Page } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -66,7 +66,7 @@ const barSizes = ['8', '10', '12', '16', '20', '25'].map((mm) => ({ value: mm, l
 
 export function MaterialCalculatorScreen() {
   const books = useBooks<typeof hardware>()
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const form = usePageForm<Job>(() => ({ ...typedAtStart, ...chosenAtStart }))
   const { headline, result, details, needs, footnote } = computeCalcResult(form.values, books.settings)
   const buttons = (
@@ -92,7 +92,7 @@ export function MaterialCalculatorScreen() {
       title="Maal Calculator"
       subtitle="Kitna maal lagega — customer ko foran batayein"
       band={<Segmented label="Kaam" choices={tabs} {...bound(form, 'tab')} wide />}
-      bottom={isNarrow && buttons}
+      bottom={isPhone && buttons}
     >
       <Panes stackBelow={640} gap={12}>
         <Card>
@@ -115,7 +115,7 @@ export function MaterialCalculatorScreen() {
             </Stack>
           </Card>
           <InfoBox icon="calculator">{footnote}</InfoBox>
-          {!isNarrow && buttons}
+          {!isPhone && buttons}
         </Stack>
       </Panes>
     </Page>

@@ -14,7 +14,7 @@ import type { Report } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { Text } from '#kit/typography/Text.tsx'
@@ -39,7 +39,7 @@ const texts: Partial<ClosingTexts> = {
 
 export function HardwareDayClosingScreen() {
   const books = useBooks<typeof hardware>()
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const [day, setDay] = useState(todayStart)
   const cash = useMemo(() => closingBreakdown(books, day), [books, day])
   if (!books.loaded) return <LoadingPage title="Day Closing" />
@@ -54,7 +54,7 @@ export function HardwareDayClosingScreen() {
   return (
     <CashClosing
       title="Day Closing"
-      subtitle={isNarrow ? dateText(day) : 'Shaam ko galla ginein • software short / over bataye ga'}
+      subtitle={isPhone ? dateText(day) : 'Shaam ko galla ginein • software short / over bataye ga'}
       day={day}
       onDay={setDay}
       opening={stored?.opening ?? cash.opening}

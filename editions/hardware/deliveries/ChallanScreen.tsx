@@ -2,7 +2,7 @@ import { PaperPage } from '#editions/shopTemplate/papers/PaperPage.tsx'
 import { useTrade } from '#editions/shopTemplate/useBooks.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
@@ -23,10 +23,10 @@ export const challanAction = (props: Props): PageAction => ({
 
 function ChallanScreen({ billId, deliveryId }: Props) {
   const books = useTrade()
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const bill = books.bills.get(billId)
   const delivery = deliveryId ? books.deliveries.get(deliveryId) : books.deliveries.where('bill', billId).at(0)
-  const title = isNarrow ? 'Delivery Challan' : 'Delivery Challan / Gate Pass'
+  const title = isPhone ? 'Delivery Challan' : 'Delivery Challan / Gate Pass'
   if (!bill && !delivery) {
     return (
       <Page title={title}>
@@ -36,7 +36,7 @@ function ChallanScreen({ billId, deliveryId }: Props) {
   }
   const paper = challanPaper(books, { bill, delivery })
   const { billNo, metaRows, items, paidRows } = paper.receipt
-  const subtitle = isNarrow ? 'Gate pass • bina rate' : '80mm • 58mm • A4 • bina rate'
+  const subtitle = isPhone ? 'Gate pass • bina rate' : '80mm • 58mm • A4 • bina rate'
   return (
     <PaperPage title={title} subtitle={subtitle} name="Challan" paper={paper}>
       <SectionCard title={billNo} subtitle="Rate / raqam is parchi par nahi">

@@ -18,7 +18,7 @@ import { money } from '#kit/formats/money.ts'
 import { type Period, periodRange } from '#kit/formats/periodRange.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { Page } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -45,9 +45,9 @@ const totalOf = (expenses: readonly BooksExpense[]) => sumOf(expenses, ({ amount
 
 export function HardwareExpensesScreen() {
   const books = useBooks<typeof hardware>()
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const [period, setPeriod] = useState<Period>('month')
-  const title = isNarrow ? 'Kharche' : 'Vodevu ke Kharche'
+  const title = isPhone ? 'Kharche' : 'Vodevu ke Kharche'
   if (!books.loaded) return <LoadingPage title={title} />
   const range = { ...periodRange(period), name: periodLabel(period) }
   const expenses = datedIn(books.expenses.rows, range)
@@ -57,7 +57,7 @@ export function HardwareExpensesScreen() {
   return (
     <Page
       title={title}
-      subtitle={dotted(range.name, !isNarrow && 'asal munafa = profit - kharcha')}
+      subtitle={dotted(range.name, !isPhone && 'asal munafa = profit - kharcha')}
       actions={[
         { label: 'PDF / Excel', icon: 'pdf', run: () => exportReport(books.shop, expenseReport.make(books, range)) },
         { label: 'Naya kharcha', icon: 'add', kind: 'primary', run: () => quickExpenseDialog(books) },
@@ -74,9 +74,9 @@ export function HardwareExpensesScreen() {
             valueTone={profit >= spent ? 'success' : 'danger'}
           />
         </Grid>
-        <Panes shares={[6, 4]} stackBelow={isNarrow ? 900 : 0} gap={12}>
-          {isNarrow ? categories : list}
-          {isNarrow ? list : categories}
+        <Panes shares={[6, 4]} stackBelow={isPhone ? Infinity : 0} gap={12}>
+          {isPhone ? categories : list}
+          {isPhone ? list : categories}
         </Panes>
       </Stack>
     </Page>

@@ -21,7 +21,7 @@ import { money } from '#kit/formats/money.ts'
 import { type Period, periodRange } from '#kit/formats/periodRange.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import type { IconKey } from '#kit/icons/IconKey.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
@@ -63,7 +63,7 @@ const looks: Record<ItemLedgerLine['kind'], { filter?: string; icon: IconKey; to
 /** Every movement of one item in a period: when it came and from whom, how much was sold and to whom. */
 function ItemHistoryScreen({ id }: { id: string }) {
   const books = useTrade()
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const [period, setPeriod] = useState<Period>('all')
   const [filter, setFilter] = useState('')
   const item = books.items.get(id)
@@ -83,7 +83,7 @@ function ItemHistoryScreen({ id }: { id: string }) {
   return (
     <Page
       title="Item History"
-      subtitle={dotted(displayName(item), !isNarrow && categoryOf(books.kind, item.cat).label)}
+      subtitle={dotted(displayName(item), !isPhone && categoryOf(books.kind, item.cat).label)}
       actions={[{ label: 'PDF / Excel', icon: 'pdf', run: () => exportReport(books.shop, report()) }]}
       band={<Chips label="Muddat" choices={periods} value={period} onChange={setPeriod} oneLine />}
     >
@@ -91,7 +91,7 @@ function ItemHistoryScreen({ id }: { id: string }) {
         <Tiles figures={figures} base={item.base} />
         <Chips label="Qisam" choices={filters} value={filter} onChange={setFilter} oneLine />
         <Panes shares={[7, 3]} stackBelow={1000} gap={12}>
-          <Lines lines={listed} base={item.base} isNarrow={isNarrow} />
+          <Lines lines={listed} base={item.base} isPhone={isPhone} />
           <Parties figures={figures} base={item.base} />
         </Panes>
       </Stack>
@@ -134,12 +134,12 @@ function Quantity({ line }: { line: ItemLedgerLine }) {
   )
 }
 
-function Lines({ lines, base, isNarrow }: { lines: ItemLedgerLine[]; base: string; isNarrow: boolean }) {
+function Lines({ lines, base, isPhone }: { lines: ItemLedgerLine[]; base: string; isPhone: boolean }) {
   const card = {
     title: 'Aana / jana',
     subtitle: `${lines.length} entries • ${base} mein`,
     empty: 'Is dauran koi aana jana nahi',
-    rows: lines.slice(0, isNarrow ? 200 : 400),
+    rows: lines.slice(0, isPhone ? 200 : 400),
     onOpen: ({ bill }: ItemLedgerLine) => bill && openBill(bill),
   }
   const badge = ({ kind }: ItemLedgerLine, size: number) => (
@@ -173,7 +173,7 @@ function Lines({ lines, base, isNarrow }: { lines: ItemLedgerLine[]; base: strin
     { label: `Rate / ${base}`, flex: 3, align: 'right', cell: ({ rate }) => (rate ? amountText(rate) : '') },
     { label: 'Stock baad', flex: 3, align: 'right', cell: stockAfter },
   ]
-  return isNarrow ? <RowsCard {...card} row={row} /> : <TableCard {...card} columns={columns} />
+  return isPhone ? <RowsCard {...card} row={row} /> : <TableCard {...card} columns={columns} />
 }
 
 function Parties({ figures: { customers, suppliers }, base }: { figures: Figures; base: string }) {

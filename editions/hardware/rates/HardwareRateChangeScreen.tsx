@@ -10,7 +10,7 @@ import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
 import { isTooLarge, numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
@@ -25,7 +25,7 @@ import { changedItems, changesText, changeTitle, type RateEdits, rateListText, w
 /** Opened with an item as `recordId`, it starts at that item's category and group. */
 export function HardwareRateChangeScreen({ recordId }: EntryProps) {
   const books = useBooks<typeof hardware>()
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const { listed, scope, filters } = useListedItems(books, recordId)
   const [edits, setEdits] = useState<RateEdits>(new Map())
   const [typedRaise, setRaise] = useState<TypedRaise>({ amount: '', isPercent: false })
@@ -68,7 +68,7 @@ export function HardwareRateChangeScreen({ recordId }: EntryProps) {
   return (
     <Page
       title="Aaj ka Rate"
-      subtitle={`${isNarrow ? '' : 'Poore group ka rate ek jagah • '}${listed.length} items`}
+      subtitle={`${isPhone ? '' : 'Poore group ka rate ek jagah • '}${listed.length} items`}
       actions={changes.length > 0 ? [discard, share] : [share]}
       band={filters}
       bottom={
@@ -83,7 +83,7 @@ export function HardwareRateChangeScreen({ recordId }: EntryProps) {
         />
       }
     >
-      {isNarrow ? (
+      {isPhone ? (
         <Stack>
           {raiseCard}
           {grid}

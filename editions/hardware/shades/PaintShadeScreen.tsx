@@ -5,7 +5,7 @@ import { pickCustomer } from '#editions/shopTemplate/parties/pickCustomer.ts'
 import { useBooks } from '#editions/shopTemplate/useBooks.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Page } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { notice } from '#kit/overlays/notice.ts'
@@ -22,7 +22,7 @@ import { FormulaCard, SavedFormulas, ShadeCard } from './shadeParts.tsx'
 /** Opened with a customer as `recordId`, it shows and saves that customer's formulas. */
 export function PaintShadeScreen({ recordId }: EntryProps) {
   const books = useBooks<typeof hardware>()
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const { brands } = books.settings
   const form = usePageForm<Formula>(() => ({
     ...firstShadeOf(paintBrands(brands)[0]),
@@ -75,7 +75,7 @@ export function PaintShadeScreen({ recordId }: EntryProps) {
       title="Paint Shade / Mixing"
       subtitle="Shade card se rang • formula save"
       actions={[{ label: 'Customer', icon: 'user', run: pickAnother }]}
-      bottom={isNarrow && buttons}
+      bottom={isPhone && buttons}
     >
       <Panes shares={[3, 2]} stackBelow={640} gap={12}>
         <Stack>
@@ -91,7 +91,7 @@ export function PaintShadeScreen({ recordId }: EntryProps) {
             text={isSaved ? 'Save ho chuka • agli dafa wohi rang' : 'Agli dafa wohi rang • tap karein'}
             onOpen={saveShadeFormula}
           />
-          {!isNarrow && buttons}
+          {!isPhone && buttons}
           <SavedFormulas
             books={books}
             cust={cust}

@@ -15,7 +15,7 @@ import { SearchField } from '#kit/fields/SearchField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { matchesSearch } from '#kit/formats/matchesSearch.ts'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
@@ -37,7 +37,7 @@ import { canSizes, firstShadeOf, paintBrands, paintProductTypes, shadeCardOf } f
 export function ShadeCard({ form, ownBrands }: { form: FormState<Formula>; ownBrands: readonly string[] }) {
   const { brand, code, name, color } = form.values
   const card = shadeCardOf(brand)
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   return (
     <Card>
       <Stack>
@@ -69,7 +69,7 @@ export function ShadeCard({ form, ownBrands }: { form: FormState<Formula>; ownBr
             </Panes>
           </>
         )}
-        <Swatch colour={color} size={isNarrow ? 90 : 150} caption={dotted(`${brand} ${code}`, name)} />
+        <Swatch colour={color} size={isPhone ? 90 : 150} caption={dotted(`${brand} ${code}`, name)} />
       </Stack>
     </Card>
   )

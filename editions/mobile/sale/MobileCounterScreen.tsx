@@ -9,7 +9,7 @@ import { money } from '#kit/formats/money.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
 import { Page } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { inform, notice, warn } from '#kit/overlays/notice.ts'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
@@ -36,7 +36,7 @@ import { heldBillsOf, isAccessory, pickAccessory, pickHeldBill, pickUnit } from 
 export function MobileCounterScreen({ recordId }: EntryProps) {
   const shop = useShopController()
   const { keys, privacy, on } = useShop(mobileFeatures)
-  const narrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const [isCostRevealed, revealCost] = useState(false)
   const counter = useCounter(recordId)
   const { form, hold, recall } = counter
@@ -67,7 +67,7 @@ export function MobileCounterScreen({ recordId }: EntryProps) {
       fits
       enter="save"
       label={`Bill banayein • ${money(mobileBillFigures(form.values).total)}`}
-      end={keys && !narrow && <KeyCap light keys={keyOf('mob.bill')} />}
+      end={keys && !isPhone && <KeyCap light keys={keyOf('mob.bill')} />}
       disabled={isEmptyBill(form.values)}
       onPress={counter.makeBill}
     />
@@ -79,7 +79,7 @@ export function MobileCounterScreen({ recordId }: EntryProps) {
       noticesAtTitle
       actions={actions.filter((action) => action !== false)}
       band={keys && <KeyHintsBar hints={menuShortcutPairs(mobileSaleShortcuts)} />}
-      bottom={narrow && billButton}
+      bottom={isPhone && billButton}
     >
       <WorkColumns>
         <GoodsPart
@@ -90,7 +90,7 @@ export function MobileCounterScreen({ recordId }: EntryProps) {
           onChange={form.update}
         />
         <TermsPart form={form} />
-        <TotalsSlip bill={form.values} showsCost={showsCost} foot={!narrow && billButton} />
+        <TotalsSlip bill={form.values} showsCost={showsCost} foot={!isPhone && billButton} />
       </WorkColumns>
     </Page>
   )

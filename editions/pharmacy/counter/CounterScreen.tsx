@@ -12,7 +12,7 @@ import { SplitCounter } from '#kit/counter/SplitCounter.tsx'
 import { money } from '#kit/formats/money.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { KeyHintsBar } from '#kit/shortcuts/KeyHintsBar.tsx'
@@ -49,7 +49,7 @@ export function CounterPage({ opening }: { opening: CounterOpening }) {
 
 function CounterScreen(props: Omit<Counter, 'books'>) {
   const view = useCounter({ ...props, books: usePharmacy() })
-  return useNarrowerThan(900) ? <PhoneCounter view={view} /> : <WideCounter view={view} />
+  return useIsPhone() ? <PhoneCounter view={view} /> : <WideCounter view={view} />
 }
 
 function pageActions({ counter, actions: { hold, held, clear }, keyOf, cart, heldCount }: CounterView): PageAction[] {

@@ -5,7 +5,7 @@ import { holdCart, reopenHeldCart, useHeldBills } from '#editions/shopTemplate/c
 import { type CounterField, useCounterSearch } from '#editions/shopTemplate/counter/useCounterSearch.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { focusField } from '#kit/keyboard/focus.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
@@ -80,7 +80,7 @@ function cartActions(counter: Counter, last: PricedLine | undefined) {
 
 function useMedicineSearch(counter: Counter, lines: readonly CartLine[]) {
   const { books } = counter
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const [mode, setMode] = useState<SearchMode>('all')
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the medicines matter, not every other document
   const find = useCallback(
@@ -95,7 +95,7 @@ function useMedicineSearch(counter: Counter, lines: readonly CartLine[]) {
     lines,
     setQty: (key, qty) => changeLine(counter, key, { qty }),
     editLine: (key) => askQuantity(counter, key),
-    waitsForChoice: isNarrow && mode !== 'barcode',
+    waitsForChoice: isPhone && mode !== 'barcode',
     startsWithScan: counter.opening.startsWithScan,
   })
   function start(next: SearchMode): void {

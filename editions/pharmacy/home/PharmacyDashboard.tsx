@@ -18,7 +18,7 @@ import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { type Period, periodRange } from '#kit/formats/periodRange.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
@@ -42,9 +42,9 @@ import { badgesOf, expiringTitle, watchedOnceLoaded } from './alerts.ts'
 
 export function PharmacyDashboard() {
   const books = usePharmacy()
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   if (isEmptyPharmacy(books)) return <NewPharmacy />
-  return isNarrow ? <OnPhone /> : <Wide />
+  return isPhone ? <OnPhone /> : <Wide />
 }
 
 function hintsOf(books: PharmacyStore): (Hint | false)[] {

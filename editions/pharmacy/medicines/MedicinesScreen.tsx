@@ -9,7 +9,7 @@ import type { Column } from '#kit/data/DataTable.tsx'
 import type { Report } from '#kit/data/report.ts'
 import { money } from '#kit/formats/money.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
 import type { ListFilter } from '#kit/shapes/useFoundRows.ts'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
@@ -39,7 +39,7 @@ const rackZone = (rack: string) => rack.split('-')[0]
 export function MedicinesScreen({ recordId }: EntryProps) {
   useOpenedRecord(recordId, openMedicine)
   const books = usePharmacy()
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const [chosen, setChosen] = useState('')
   const { rows } = books.medicines
   const { filters, subtitle } = useMemo(() => ({ filters: filtersOf(books), subtitle: stockSubtitle(books) }), [books])
@@ -61,13 +61,13 @@ export function MedicinesScreen({ recordId }: EntryProps) {
         texts: ({ name, formula, company, barcode }) => [name, formula, company, barcode],
         scans: true,
       }}
-      filters={isNarrow ? filters.slice(0, 1) : filters}
+      filters={isPhone ? filters.slice(0, 1) : filters}
       actions={() => actions.filter((action) => !!action)}
       add={{ label: 'Nayi dawai', icon: 'add', run: () => openMedicineEditor(books) }}
-      columns={isNarrow ? undefined : columnsOf(books)}
+      columns={isPhone ? undefined : columnsOf(books)}
       row={(medicine) => <MedicineTile books={books} medicine={medicine} />}
-      rowHeight={isNarrow ? 86 : 52}
-      onOpen={({ uid }) => (isNarrow || uid === chosen ? openMedicine(uid) : setChosen(uid))}
+      rowHeight={isPhone ? 86 : 52}
+      onOpen={({ uid }) => (isPhone || uid === chosen ? openMedicine(uid) : setChosen(uid))}
       selected={chosen}
       preview={(medicine) => <MedicineQuickView medicine={medicine} />}
       isBesideNarrow

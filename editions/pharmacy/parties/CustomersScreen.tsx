@@ -7,7 +7,7 @@ import type { Column } from '#kit/data/DataTable.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { openPage } from '#kit/frame/openPage.ts'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
 import type { ListFilter } from '#kit/shapes/useFoundRows.ts'
 import { Pill } from '#kit/typography/Pill.tsx'
@@ -26,7 +26,7 @@ const openCustomer = (id: string) => openPage(<CustomerKhata id={id} />)
 
 export function CustomersScreen({ recordId, sub }: EntryProps) {
   const books = usePharmacy()
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   useOpenedRecord(recordId, openCustomer)
   const rows = useMemo(() => byBalance(books.customers.rows, (id) => customerBalance(books, id)), [books])
   const owed = receivableTotal(books)
@@ -48,7 +48,7 @@ export function CustomersScreen({ recordId, sub }: EntryProps) {
       filters={[{ label: 'Qisam', choices, counted: true, start: sub }]}
       actions={() => [{ label: 'Sab ko reminder', icon: 'whatsapp', run: () => reminderSheet(books) }]}
       add={{ label: 'Naya customer', icon: 'add', run: () => showCustomerEditor(books) }}
-      columns={isNarrow ? undefined : columnsOf(books)}
+      columns={isPhone ? undefined : columnsOf(books)}
       row={(customer) => <CustomerTile books={books} customer={customer} />}
       onOpen={({ uid }) => openCustomer(uid)}
       empty={{ icon: 'customers', title: 'Abhi koi customer nahi' }}

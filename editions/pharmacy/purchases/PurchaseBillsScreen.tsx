@@ -9,7 +9,7 @@ import type { Column } from '#kit/data/DataTable.tsx'
 import { recordChoices } from '#kit/fields/namedChoices.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
 import { Money } from '#kit/typography/Money.tsx'
@@ -25,7 +25,7 @@ import { type Purchase, purchaseBonus, purchaseTotal, purchaseUnpaid } from './p
 
 export function PurchaseBillsScreen() {
   const books = usePharmacy()
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const choices = recordChoices(books.suppliers.rows, 'Sab').map((choice) => ({
     ...choice,
     keeps: choice.value ? ({ dist }: Purchase) => dist === choice.value : undefined,
@@ -52,7 +52,7 @@ export function PurchaseBillsScreen() {
         { label: 'Report', icon: 'pdf', run: () => exportReport(books.shop, report(found, period), reportHead(books)) },
       ]}
       add={{ label: 'Naya purchase', icon: 'add', run: () => openPurchaseForm() }}
-      columns={isNarrow ? undefined : columnsOf(books)}
+      columns={isPhone ? undefined : columnsOf(books)}
       row={(purchase) => (
         <>
           <TwoLineText

@@ -19,7 +19,7 @@ import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { usePage } from '#kit/frame/PageStack.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { notice } from '#kit/overlays/notice.ts'
@@ -80,7 +80,7 @@ const formOf = (draft: SharedValue<PurchaseDraft>): FormState<PurchaseDraft> => 
 
 function PurchaseForm({ draft, stored, isChanged, onSaved }: Props) {
   const books = usePharmacy()
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const { lines, photo, entry } = useShared(draft)
   const form = formOf(draft)
   async function save(): Promise<string | undefined> {
@@ -97,7 +97,7 @@ function PurchaseForm({ draft, stored, isChanged, onSaved }: Props) {
     form.set({ lines: lines.toSpliced(at, 1), entry: entry && entry.at < at ? entry : undefined })
   return (
     <FormPage
-      title={stored ? 'Purchase bill edit' : isNarrow ? 'Purchase' : 'Purchase — Distributor Bill'}
+      title={stored ? 'Purchase bill edit' : isPhone ? 'Purchase' : 'Purchase — Distributor Bill'}
       subtitle="Distributor bill • naya maal stock mein"
       actions={[
         { label: 'Excel se', icon: 'excel', run: () => importPurchaseLines(books, draft) },

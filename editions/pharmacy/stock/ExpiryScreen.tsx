@@ -13,7 +13,7 @@ import type { Report } from '#kit/data/report.ts'
 import { money } from '#kit/formats/money.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { Page } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -63,7 +63,7 @@ type Tab = ReturnType<typeof tabsOf>[number]
 
 export function ExpiryScreen() {
   const books = usePharmacy()
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const tabs = useMemo(() => tabsOf(books), [books])
   const [chosenTab, setTab] = useState('')
   const [keys, setKeys] = useState<ReadonlySet<string>>(new Set())
@@ -87,15 +87,15 @@ export function ExpiryScreen() {
   const output = () => exportReport(books.shop, expiryReport(books), reportHead(books))
   return (
     <Page
-      title={isNarrow ? 'Expiry Alerts' : 'Expiry aur Returns'}
+      title={isPhone ? 'Expiry Alerts' : 'Expiry aur Returns'}
       subtitle={
-        isNarrow
+        isPhone
           ? 'Expire hone se pehle wapas karein'
           : 'Expire hone se pehle distributor ko wapas karein — nuqsan se bachein'
       }
       actions={[{ label: 'Print / Excel', icon: 'printer', run: output }]}
       bottom={
-        isNarrow && (
+        isPhone && (
           <Stack gap={8} grow>
             {picked.length > 0 && (
               <Text size="name">
@@ -128,7 +128,7 @@ export function ExpiryScreen() {
             <ExpiryTable rows={tab.rows} box={box} onOpen={(one) => pick([one], !isPicked(one))} />
           </Stack>
           <div>
-            <ClaimsCard picked={picked}>{!isNarrow && buttons}</ClaimsCard>
+            <ClaimsCard picked={picked}>{!isPhone && buttons}</ClaimsCard>
           </div>
         </Panes>
       </Stack>
@@ -138,7 +138,7 @@ export function ExpiryScreen() {
 
 function ExpiryFigures({ tabs, onTab }: { tabs: readonly Tab[]; onTab: (value: string) => void }) {
   const books = usePharmacy()
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const claims = datedIn(books.returns.where('kind', 'dist'), periodRange('year'))
   const shown = [...new Set([tabs[0], tabs[1], tabs.at(-1)])].filter((tab) => !!tab)
   return (
@@ -146,19 +146,19 @@ function ExpiryFigures({ tabs, onTab }: { tabs: readonly Tab[]; onTab: (value: s
       {shown.map(({ value, label, rows }, at) => (
         <StatTile
           key={value}
-          form={isNarrow ? 'compact' : 'badge'}
+          form={isPhone ? 'compact' : 'badge'}
           icon="expiry"
           tone={(['danger', 'warning', 'kind'] as const)[at]}
-          label={at === 0 ? (isNarrow ? 'Expired' : 'Expire ho chuki') : `${label} mein`}
-          value={isNarrow ? rows.length : `${rows.length} dawaiyan`}
+          label={at === 0 ? (isPhone ? 'Expired' : 'Expire ho chuki') : `${label} mein`}
+          value={isPhone ? rows.length : `${rows.length} dawaiyan`}
           sub={dotted(
             money(valueOfBatches(rows)),
-            at === 0 && !isNarrow && books.settings.blockExpired && 'bechna band',
+            at === 0 && !isPhone && books.settings.blockExpired && 'bechna band',
           )}
           onOpen={() => onTab(value)}
         />
       ))}
-      {!isNarrow && (
+      {!isPhone && (
         <StatTile
           form="badge"
           icon="return"

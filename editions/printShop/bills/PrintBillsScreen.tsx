@@ -7,7 +7,7 @@ import type { Report } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { counted } from '#kit/formats/numberWords.ts'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
@@ -27,7 +27,7 @@ import { billCells, billHeaders } from '../reports/recordCells.ts'
 
 export function PrintBillsScreen({ sub }: EntryProps) {
   const khata = useKhata()
-  const isPhone = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const owes = (order: PrintOrder) => isDue(khata.openAmount(order))
   return (
     <ListPage

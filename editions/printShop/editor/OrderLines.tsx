@@ -4,7 +4,7 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { focusField } from '#kit/keyboard/focus.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -51,7 +51,7 @@ interface RowProps {
 }
 
 function OrderLineRow({ row, autoFocus, set, onRemove }: RowProps) {
-  const isPhone = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const line = typedLine(row)
   const isSized = isByArea(line.unit)
   const measure = measureText(line)

@@ -6,7 +6,7 @@ import { numberIn } from '#kit/formats/typedNumber.ts'
 import { openPage, openPageOnce } from '#kit/frame/openPage.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { useLeaveQuestion, usePage } from '#kit/frame/PageStack.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDiscard } from '#kit/overlays/confirm.tsx'
@@ -44,7 +44,7 @@ export const openNewOrder = (): void => openPageOnce(emptyEditor)
 function PrintOrderEditor(start: EditorStart) {
   const { order: edited } = start
   const khata = useKhata()
-  const isPhone = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const form = usePageForm(() => startDraft(start, khata.settings))
   const { cust, rows } = form.values
   const taxPct = edited?.taxPct || khata.settings.taxPct

@@ -11,7 +11,7 @@ import { NumberField } from '#kit/fields/NumberField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { decimalText, numberIn } from '#kit/formats/typedNumber.ts'
 import { Page } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { useTypeAnywhere } from '#kit/keyboard/useTypeAnywhere.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -86,7 +86,7 @@ type Calculation = ReturnType<typeof useCalculation>
 /** Tells a customer what a size costs, and turns the answer into an order. */
 export function SizeRateCalculator() {
   const khata = useKhata()
-  const isPhone = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const calculation = useCalculation(khata)
   const { form, offered, rate, isCounted, tile, line } = calculation
   const { values, set } = form

@@ -9,7 +9,7 @@ import { counted } from '#kit/formats/numberWords.ts'
 import { type Period, periodRange } from '#kit/formats/periodRange.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import type { PageAction } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Money } from '#kit/typography/Money.tsx'
@@ -35,7 +35,7 @@ const dueBy = (khata: PrintKhata, end: number) => khata.jobsInHand().filter(({ d
 
 export function PrintDashboard() {
   const khata = useKhata()
-  const isPhone = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const [period, setPeriod] = useState<Period>('today')
   useToday()
   if (!khata.loaded) return <LoadingPage title="Dashboard" />

@@ -8,7 +8,7 @@ import type { Report } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { counted } from '#kit/formats/numberWords.ts'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { Avatar } from '#kit/pictures/Avatar.tsx'
@@ -41,7 +41,7 @@ function sortedCustomers(khata: PrintKhata, sort: Sort): readonly PrintCustomer[
 
 export function PrintCustomersScreen() {
   const khata = useKhata()
-  const isPhone = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const [sort, setSort] = useState<Sort>('name')
   const rows = useMemo(() => sortedCustomers(khata, sort), [khata, sort])
   const [receivable, owing] = useMemo(() => [khata.totalReceivable(), khata.owingCustomers().length], [khata])

@@ -4,7 +4,7 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { Gauge } from '#kit/charts/Gauge.tsx'
 import { ProgressBar } from '#kit/charts/ProgressBar.tsx'
 import { Page } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -30,7 +30,7 @@ interface Props {
 
 export function PrintStockScreen() {
   const khata = useKhata()
-  const isPhone = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const { roll = [], ink = [], count = [] } = Object.groupBy(khata.all(materials), ({ kind }) => kind)
   const low = khata.lowMaterials()
   const lowInks = low.filter(({ kind }) => kind === 'ink').map(({ name }) => name)

@@ -7,7 +7,7 @@ import { matchesSearch } from '#kit/formats/matchesSearch.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { Page } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
@@ -38,7 +38,7 @@ const filters: (Choice<string> & { keeps: (order: PrintOrder) => boolean })[] = 
 /** All jobs in hand: columns by status on a wide window, a filtered list on a phone. */
 export function JobsBoard() {
   const khata = useKhata()
-  const isPhone = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const [text, setText] = useState('')
   const today = useToday()
   if (!khata.loaded) return <LoadingPage title={title} />

@@ -9,7 +9,7 @@ import { cameraScan } from '#kit/files/cameraScan.tsx'
 import { money } from '#kit/formats/money.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Glyph } from '#kit/icons/Glyph.tsx'
 import { focusField, hasKeyboard } from '#kit/keyboard/focus.ts'
 import { useListCursor } from '#kit/keyboard/useListCursor.ts'
@@ -38,7 +38,7 @@ import { sendToKitchen } from './sendToKitchen.ts'
 
 export function NewOrderScreen() {
   const shop = useShopController()
-  const isWide = !useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const cart = useShared(orderCart)
   const menu = useDocs(menuItems)
   const { cats } = useSettings(restaurantSettings)
@@ -89,10 +89,10 @@ export function NewOrderScreen() {
   const wideTitle = cart.attached ? 'Bill mein items add karein' : 'POS — New Order'
   return (
     <Page
-      title={isWide ? wideTitle : heading.short}
+      title={isPhone ? heading.short : wideTitle}
       fills
       noticesAtTitle
-      bottom={!isWide && (sentNote || <CartBar send={send} />)}
+      bottom={isPhone && (sentNote || <CartBar send={send} />)}
     >
       <div className={css.counter}>
         <section className={css.menu} aria-label="Menu">
@@ -102,14 +102,14 @@ export function NewOrderScreen() {
                 ref={search}
                 label="Item ka naam ya barcode"
                 hint="Item ka naam ya barcode…"
-                autoFocus={isWide && hasKeyboard()}
+                autoFocus={!isPhone && hasKeyboard()}
                 value={text}
                 onChange={setText}
                 onSubmit={submit}
               />
             </div>
             <Button label="Camera scan" icon="scan" iconOnly onPress={scan} />
-            <Button label="Custom item" icon="add" iconOnly={!isWide} onPress={() => addCustomItem(shop)} />
+            <Button label="Custom item" icon="add" iconOnly={isPhone} onPress={() => addCustomItem(shop)} />
           </Stack>
           {chips}
           <div className={css.dishes}>
@@ -125,7 +125,7 @@ export function NewOrderScreen() {
             />
           </div>
         </section>
-        {isWide && (
+        {!isPhone && (
           <section className={css.cart} aria-label="Order">
             <Slip foot={<CartFoot send={send} />}>
               <CartPanel cursor={cursor}>{sentNote}</CartPanel>

@@ -10,7 +10,7 @@ import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
 import { Page } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
@@ -44,7 +44,7 @@ export function KitchenDisplayScreen({ isWorkspace }: EntryProps & { isWorkspace
   const shop = useShopController()
   const user = useStaffUser()
   const { stations, overdueMin } = useSettings(restaurantSettings)
-  const isWide = !useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const isMuted = useShared(kitchenSoundMuted)
   const [station, setStation] = useState(user?.role === 'kitchen' ? user.station : '')
   const [shownStatus, showStatus] = useState('new')
@@ -76,11 +76,11 @@ export function KitchenDisplayScreen({ isWorkspace }: EntryProps & { isWorkspace
   const switchUser: PageAction = { label: 'User badlein', icon: 'logout', run: () => switchStaffUser(shop) }
   return (
     <Page
-      title={isWide ? 'Kitchen Display (KDS)' : 'Kitchen'}
+      title={isPhone ? 'Kitchen' : 'Kitchen Display (KDS)'}
       subtitle={
-        isWide
-          ? isWorkspace && `Kitchen • ${user?.name}`
-          : `${isWorkspace ? user?.name : 'Kitchen display'} • ${station || 'All stations'}`
+        isPhone
+          ? `${isWorkspace ? user?.name : 'Kitchen display'} • ${station || 'All stations'}`
+          : isWorkspace && `Kitchen • ${user?.name}`
       }
       trailing={isWorkspace && <SyncChips alerts={ticketAlerts(shop, now)} />}
       tab={shownStatus}
@@ -97,19 +97,21 @@ export function KitchenDisplayScreen({ isWorkspace }: EntryProps & { isWorkspace
       ]}
       band={
         <Stack gap={8}>
-          {!isWide && (
+          {isPhone && (
             <StatusTabs shown={shownStatus} show={showStatus} count={(status) => withStatus(status).length} />
           )}
           <Chips label="Station" form="solid" oneLine choices={stationChoices} value={station} onChange={setStation} />
           {overdue > 0 && (
             <Text size="name" tone="danger">
-              {isWide ? `${overdue} overdue` : `${overdue} order late hain`}
+              {isPhone ? `${overdue} order late hain` : `${overdue} overdue`}
             </Text>
           )}
         </Stack>
       }
     >
-      {isWide ? (
+      {isPhone ? (
+        cards(columns.find(({ status }) => status === shownStatus)!)
+      ) : (
         <Grid columns={[3, 3]} gap={14}>
           {columns.map((column) => (
             <section key={column.status} aria-label={column.title}>
@@ -128,8 +130,6 @@ export function KitchenDisplayScreen({ isWorkspace }: EntryProps & { isWorkspace
             </section>
           ))}
         </Grid>
-      ) : (
-        cards(columns.find(({ status }) => status === shownStatus)!)
       )}
     </Page>
   )

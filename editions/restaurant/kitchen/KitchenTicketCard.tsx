@@ -4,7 +4,7 @@ import { useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Stepper } from '#kit/buttons/Stepper.tsx'
 import { ProgressBar } from '#kit/charts/ProgressBar.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Glyph } from '#kit/icons/Glyph.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
@@ -37,7 +37,7 @@ interface Props {
 export function KitchenTicketCard({ ticket, station, now, isLate }: Props) {
   const shop = useShopController()
   const { no, type, place, round, lines, note, status } = ticket
-  const sizes = textSizes[useNarrowerThan(900) ? 'hand' : 'wall']
+  const sizes = textSizes[useIsPhone() ? 'hand' : 'wall']
   return (
     <article aria-label={`KOT #${no} Round ${round}`}>
       <Card space="small" tone={isLate ? 'danger' : undefined} edged={isLate}>

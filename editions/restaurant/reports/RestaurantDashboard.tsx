@@ -10,7 +10,7 @@ import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { money } from '#kit/formats/money.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { Page } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -42,7 +42,7 @@ export function RestaurantDashboard() {
   const orders = useDocs(restaurantOrders)
   const expenses = useShop((shop) => shop.expenses)
   const today = useToday()
-  const isWide = !useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const user = useStaffUser()
   const hasMenu = useDocs(menuItems).rows.length > 0
   const figures = useMemo(() => {
@@ -53,7 +53,7 @@ export function RestaurantDashboard() {
   const { opener } = useMenu()
   return (
     <Page
-      title={isWide ? 'Dashboard' : greeting(new Date().getHours())}
+      title={isPhone ? greeting(new Date().getHours()) : 'Dashboard'}
       subtitle={`${user?.name} • ${dayText(today.start)}`}
     >
       <Stack gap={12}>
@@ -68,7 +68,7 @@ export function RestaurantDashboard() {
             onOpen={opener(sections.dishes)}
           />
         )}
-        <DayTiles {...figures} isWide={isWide} />
+        <DayTiles {...figures} isPhone={isPhone} />
         <QuickActions />
         <DashboardRow shares={[3, 2]}>
           <RowsCard
@@ -90,11 +90,11 @@ export function RestaurantDashboard() {
 function DayTiles({
   summary,
   yesterday = 0,
-  isWide,
+  isPhone,
 }: {
   summary?: RestaurantDaySummary
   yesterday?: number
-  isWide: boolean
+  isPhone: boolean
 }) {
   const openCount = useShop(openOrders).length
   const tickets = useShop(activeTickets)
@@ -135,7 +135,7 @@ function DayTiles({
         valueTone={summary && summary.netProfit < 0 ? 'danger' : 'success'}
         sub={summary && `Item profit ${money(summary.sale - summary.itemCost)} - kharcha`}
       />
-      {!isWide && (
+      {isPhone && (
         <StatTile
           form="kpi"
           label="Kitchen mein"
@@ -155,7 +155,7 @@ function DayTiles({
 
 function QuickActions() {
   const { has } = useMenu()
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const actions = [
     { entry: sections.pos, title: 'New Order', text: 'Naya order lein' },
     { entry: sections.qr, title: 'QR Orders', text: `${useShop(pendingQrOrders).length} pending` },
@@ -164,13 +164,13 @@ function QuickActions() {
     { entry: sections.reports, title: 'Reports', text: 'Din, mahina, saal' },
   ]
     .filter(({ entry }) => has(entry))
-    .slice(0, isNarrow ? 4 : 5)
+    .slice(0, isPhone ? 4 : 5)
   return (
     <Grid columns={[2, actions.length]} gap={12}>
       {actions.map(({ entry, title, text }) => (
         <Card key={entry.id} space="small" onOpen={() => openEntry(entry)}>
           <Stack row gap={8} align="center">
-            <IconBadge icon={entry.icon} tone="kind" size={isNarrow ? 26 : 36} />
+            <IconBadge icon={entry.icon} tone="kind" size={isPhone ? 26 : 36} />
             <TwoLineText title={title} sub={text} />
           </Stack>
         </Card>

@@ -3,7 +3,7 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { callPhone } from '#kit/files/openOutside.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { Page } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { WorkScene } from '#kit/icons/scenes/WorkScene.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -28,7 +28,7 @@ export function DeliveriesBoard() {
   const shop = useShopController()
   const docs = useShop(({ docs }) => docs)
   const now = useNow(minute)
-  const isWide = !useNarrowerThan(900)
+  const isPhone = useIsPhone()
   if (!docs.loaded(restaurantOrders, riderStatuses)) return <LoadingPage title="Riders" />
   const riders = activeRiders(shop)
   const deliveries = boardDeliveries(shop, now)
@@ -53,7 +53,7 @@ export function DeliveriesBoard() {
       <Panes shares={[3, 2]} stackBelow={640}>
         <Stack gap={12}>
           <LiveRidersMap live={live} />
-          {isWide && riderList}
+          {!isPhone && riderList}
         </Stack>
         <Stack gap={8}>
           <SectionTitle trailing={unassigned > 0 && <Pill tone="danger">{unassigned} unassigned</Pill>}>
@@ -69,7 +69,7 @@ export function DeliveriesBoard() {
           {deliveries.map((order) => (
             <DeliveryCard key={order.uid} order={order} />
           ))}
-          {!isWide && riderList}
+          {isPhone && riderList}
         </Stack>
       </Panes>
     </Page>

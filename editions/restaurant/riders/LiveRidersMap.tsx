@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import { Button } from '#kit/buttons/Button.tsx'
-import { useNarrowerThan, useOwnWidth } from '#kit/frame/widths.ts'
+import { useIsPhone, useOwnWidth } from '#kit/frame/widths.ts'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { openMap } from './deliveries.tsx'
 import css from './LiveRidersMap.module.css'
@@ -11,7 +11,7 @@ import { hasFix, meanPosition, projectRiderPositions } from './rider.ts'
 export function LiveRidersMap({ live }: { live: readonly RiderPosition[] }) {
   const panel = useRef<HTMLDivElement>(null)
   const width = useOwnWidth(panel)
-  const height = useNarrowerThan(900) ? 260 : 420
+  const height = useIsPhone() ? 260 : 420
   const placed = live.filter(hasFix)
   const points = projectRiderPositions(placed, width, height)
   return (

@@ -9,7 +9,7 @@ import { KindShell, menuPage, WithPhoneChips } from '#editions/shared/shell/Kind
 import { commonEntries } from '#editions/shared/shell/menu.tsx'
 import { StaffGate } from '#editions/shared/staff/StaffGate.tsx'
 import { PageStack } from '#kit/frame/PageStack.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
 import { searchShortcuts } from '#kit/shells/EditionTopBar.tsx'
@@ -104,7 +104,7 @@ function Workspace({ user }: { user: StaffUser }) {
   const openCount = useShop(({ tallies }) => tallies.of(openOrdersBook).sums.size)
   const pendingCount = useShop(() => (settings.qrOrders ? pendingQrOrders(shop).length : 0))
   const head = restaurantHead(shop)
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const isOwner = user.role === 'owner'
   const role = staffRoles[user.role].label
   useWorkspaceStart(isOwner)
@@ -118,7 +118,7 @@ function Workspace({ user }: { user: StaffUser }) {
   return (
     <KindShell
       entries={entries}
-      moreTiles={isNarrow ? [switchUser] : undefined}
+      moreTiles={isPhone ? [switchUser] : undefined}
       home={isOwner ? sections.dash : sections.pos}
       sideMenu={Object.entries(groups).flatMap(([group, members]) =>
         members.map((entry) => ({ ...row(entry), group })),

@@ -6,7 +6,7 @@ import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import type { Period } from '#kit/formats/periodRange.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import type { IconKey } from '#kit/icons/IconKey.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
@@ -47,21 +47,21 @@ interface DashboardProps {
 export function DashboardPage(props: DashboardProps) {
   const { period, onPeriod, periods = periodChoices, children } = props
   const today = useToday()
-  const narrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const hints = present(...(props.hints ?? []))
-  const picker = <Segmented label="Period" choices={periods} value={period} onChange={onPeriod} wide={narrow} />
+  const picker = <Segmented label="Period" choices={periods} value={period} onChange={onPeriod} wide={isPhone} />
   return (
     <WithPhoneChips>
       <Page
         title="Dashboard"
         subtitle={props.subtitle ?? `${periodLabel(period)} ka hisaab — ${dateText(today.start)}`}
-        trailing={!narrow && picker}
-        band={narrow && picker}
+        trailing={!isPhone && picker}
+        band={isPhone && picker}
       >
         <Stack>
           <Grid gap={10}>
             {present(...props.figures).map((figure) => (
-              <StatTile key={figure.label} {...figure} form={narrow ? 'compact' : 'badge'} />
+              <StatTile key={figure.label} {...figure} form={isPhone ? 'compact' : 'badge'} />
             ))}
           </Grid>
           {hints.length > 0 && (

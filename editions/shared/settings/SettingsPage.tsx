@@ -5,7 +5,7 @@ import { kindOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { ShopLogo } from '#kit/icons/ShopLogo.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -38,7 +38,7 @@ interface Props {
 export function SettingsPage({ subtitle, children, beside }: Props) {
   return (
     <Page title="Settings" subtitle={subtitle}>
-      <Grid columns={[1, 2]} gap={useNarrowerThan(900) ? 0 : 14}>
+      <Grid columns={[1, 2]} gap={useIsPhone() ? 0 : 14}>
         <div>{children}</div>
         <div>{beside}</div>
       </Grid>

@@ -5,7 +5,7 @@ import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { openPage } from '#kit/frame/openPage.ts'
 import { TabHeadEnd } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { ShopLogo } from '#kit/icons/ShopLogo.tsx'
 import { openAlerts } from '#kit/menus/openAlerts.tsx'
 import { ShopHead } from '#kit/menus/ShopHead.tsx'
@@ -160,7 +160,7 @@ function useAlerts(alerts: KindAlerts | undefined): KindAlert[] {
 export function WithPhoneChips({ children }: { children: ReactNode }) {
   // It may also stand around the whole shell, for all its pages.
   const hasPhoneBar = use(ShellContext)?.hasPhoneBar
-  return <TabHeadEnd value={useNarrowerThan(900) && !hasPhoneBar && <ShellChips />}>{children}</TabHeadEnd>
+  return <TabHeadEnd value={useIsPhone() && !hasPhoneBar && <ShellChips />}>{children}</TabHeadEnd>
 }
 
 /** The search of the top bar, as a button for phones. */

@@ -9,7 +9,7 @@ import type { Report } from '#kit/data/report.ts'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
 import type { ListFilter } from '#kit/shapes/useFoundRows.ts'
@@ -53,7 +53,7 @@ const totalsOf = memoize((bills: readonly BooksBill[]) => ({
 
 export function BillsScreen() {
   const books = useBooks()
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const { entries, quotationsUnderBills } = useScreens()
   const menu = useMenu()
   const openSale = menu.opener(entries.sale)
@@ -62,7 +62,7 @@ export function BillsScreen() {
     openList && isTrade(books)
       ? [{ label: `Quotations (${openQuotations(books).length})`, icon: 'quotation', run: openList }]
       : []
-  const newSale: PageAction[] = openSale && !isNarrow ? [{ label: 'Nayi Sale', icon: 'add', run: openSale }] : []
+  const newSale: PageAction[] = openSale && !isPhone ? [{ label: 'Nayi Sale', icon: 'add', run: openSale }] : []
   return (
     <ListPage
       title="Sales / Bills"
@@ -84,7 +84,7 @@ export function BillsScreen() {
       }}
       period={{ dateOf: (bill) => bill.date, choices: periodChoices, start: 'today', chipsOnly: true }}
       filters={[byStatus]}
-      figures={(found) => <Figures bills={found} showsProfit={!books.hidesCost} showsUdhaar={!isNarrow} />}
+      figures={(found) => <Figures bills={found} showsProfit={!books.hidesCost} showsUdhaar={!isPhone} />}
       actions={(found, { period }) => [
         {
           label: 'PDF / Excel',
@@ -94,9 +94,9 @@ export function BillsScreen() {
         ...quotations,
         ...newSale,
       ]}
-      columns={isNarrow ? undefined : columnsOf(books)}
+      columns={isPhone ? undefined : columnsOf(books)}
       row={(bill) => <BillTile books={books} bill={bill} />}
-      cap={isNarrow ? 200 : 300}
+      cap={isPhone ? 200 : 300}
       empty={{
         icon: 'sales_list',
         title: 'Abhi koi bill nahi',

@@ -1,4 +1,4 @@
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { useScreens, useTrade } from '../useBooks.ts'
 import type { Counter } from './Counter.ts'
 import { type Cart, type CounterOpening, openCart } from './cart.ts'
@@ -27,5 +27,5 @@ function CounterScreen({ cart, opening }: Pick<Counter, 'cart' | 'opening'>) {
   if (!screens.counter) throw new Error('This kind has a counter of its own.')
   const { keys } = screens.counter
   const view = useCounter({ books: useTrade(), screens, cart, opening }, keys)
-  return useNarrowerThan(900) ? <PhoneCounter view={view} /> : <WideCounter view={view} keys={keys} />
+  return useIsPhone() ? <PhoneCounter view={view} /> : <WideCounter view={view} keys={keys} />
 }

@@ -3,7 +3,7 @@ import { errorText } from '#core/formats/texts.ts'
 import { printPaper, sendPaper } from '#editions/shared/papers/paper.tsx'
 import { openPage } from '#kit/frame/openPage.ts'
 import { usePage } from '#kit/frame/PageStack.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { BillView } from '../bills/BillView.tsx'
 import { type BooksBill, billNumberText } from '../bills/bill.ts'
@@ -19,7 +19,7 @@ export function useAfterSave() {
   const { billLayout } = useScreens()
   const page = usePage()
   // On a phone, going back from the document leads to where the counter was opened from.
-  const givesWay = useNarrowerThan(900) && page.pushed
+  const givesWay = useIsPhone() && page.pushed
   const show = (view: ReactNode) => void (givesWay ? page.replace(view) : openPage(view))
 
   /** `between` runs after the printing and before anything else is opened. */

@@ -2,7 +2,7 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { FieldButton } from '#kit/fields/FieldButton.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { KeyCap } from '#kit/shortcuts/KeyCap.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
@@ -26,7 +26,7 @@ export function CounterSearchField({ search, hint }: { search: Search; hint: str
       onChange={search.setText}
       onSubmit={search.submit}
       suffix={!search.text && <FieldButton icon="barcode" label="Scan" mouseOnly onPress={search.scan} />}
-      autoFocus={!useNarrowerThan(900)}
+      autoFocus={!useIsPhone()}
     />
   )
 }

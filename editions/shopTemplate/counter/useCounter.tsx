@@ -1,5 +1,5 @@
 import { useCallback, useRef, useState } from 'react'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { focusField } from '#kit/keyboard/focus.ts'
 import { nextInTurn } from '#kit/keyboard/nextInTurn.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
@@ -121,12 +121,12 @@ function useSave(counter: Counter, onSaved: () => void) {
 
 function useItemSearch(counter: Counter, { priced }: CartFigures) {
   const { books, cart } = counter
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const [category, setCategory] = useState('')
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the items matter, not every other document
   const find = useCallback(
-    (text: string) => searchItems(books, text, category, isNarrow && text.trim() ? 30 : 60),
-    [books.items, category, isNarrow],
+    (text: string) => searchItems(books, text, category, isPhone && text.trim() ? 30 : 60),
+    [books.items, category, isPhone],
   )
   const search = useCounterSearch({
     find,

@@ -1,7 +1,7 @@
 import { useMemo, useRef, useState } from 'react'
 import { useSearched } from '#generalStore/counter/useShelf.ts'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { focusField } from '#kit/keyboard/focus.ts'
 import { useListCursor } from '#kit/keyboard/useListCursor.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
@@ -30,13 +30,13 @@ interface Search<Goods> {
 
 /** The search field of a counter, with its results, its scanner and the keys of its two lists. */
 export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Search<Goods>) {
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const field = useRef<CounterField>(null)
   const [text, setText] = useState('')
   const [latest, setLatest] = useState<number>()
   const searched = useSearched(text)
   const found = useMemo(() => find(searched), [find, searched])
-  const focus = () => void (isNarrow || focusField(field.current))
+  const focus = () => void (isPhone || focusField(field.current))
 
   function add(goods: Goods): void {
     setLatest(search.put(goods))

@@ -14,7 +14,7 @@ import { periodLabel } from '#editions/shared/dashboard/periods.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { type Period, periodRange } from '#kit/formats/periodRange.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { themeFor } from '#kit/theme/KindTheme.ts'
 import { Money } from '#kit/typography/Money.tsx'
@@ -55,9 +55,9 @@ interface Props {
 
 export function TradeDashboard(props: Props) {
   const books = useTrade()
-  const narrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   if (isEmptyShop(books)) return <NewShop {...props} />
-  return narrow ? <OnPhone {...props} /> : <Wide {...props} />
+  return isPhone ? <OnPhone {...props} /> : <Wide {...props} />
 }
 
 export const isEmptyShop = ({ items, bills }: TradeStore): boolean =>

@@ -36,7 +36,7 @@ interface RowProps {
 /** One delivery in a list, with its steps and its papers. */
 export function DeliveryRow({ delivery, whom, detail, carrier, amount, actions }: RowProps) {
   const { kind, db, bills } = useTrade()
-  const isPhone = useNarrowerThan(600)
+  const isNarrow = useNarrowerThan(600)
   const { numberText, steps } = kind.delivery
   const { uid, no, step, items, bill } = delivery
   const showBill: PageAction = { label: 'Bill', icon: 'sales_list', run: () => openBill(bill) }
@@ -52,7 +52,7 @@ export function DeliveryRow({ delivery, whom, detail, carrier, amount, actions }
                 <Money amount={amount} />
               </Text>
             )}
-            {!isPhone && <Pill tone={stepTones[step]}>{steps[step]}</Pill>}
+            {!isNarrow && <Pill tone={stepTones[step]}>{steps[step]}</Pill>}
           </Stack>
           <Text twoLines>{items}</Text>
           <Text size="label" oneLine>
@@ -68,7 +68,7 @@ export function DeliveryRow({ delivery, whom, detail, carrier, amount, actions }
           />
           <Stack row gap={8} wrap justify="end">
             {buttons.map(({ run, ...action }) => (
-              <Button key={action.label} {...action} iconOnly={isPhone} size="small" onPress={run} />
+              <Button key={action.label} {...action} iconOnly={isNarrow} size="small" onPress={run} />
             ))}
           </Stack>
         </Stack>

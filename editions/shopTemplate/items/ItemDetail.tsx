@@ -14,7 +14,7 @@ import { numberIn } from '#kit/formats/typedNumber.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -59,7 +59,7 @@ interface Props {
 function ItemDetail({ id }: { id: string }) {
   const books = useTrade()
   const own = useGoodsPages().detail
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const { back } = usePage()
   const [shownId, show] = useState(id)
   const item = books.items.get(shownId)
@@ -77,17 +77,17 @@ function ItemDetail({ id }: { id: string }) {
       subtitle={dotted(categoryOf(books.kind, item.cat).label, item.brand, rackText(item))}
       actions={actions}
       band={own.head?.(shown)}
-      bottom={<StockButtons {...shown} isWide={isNarrow} />}
+      bottom={<StockButtons {...shown} isWide={isPhone} />}
     >
-      <Panes stackBelow={isNarrow ? Infinity : 0} gap={12}>
+      <Panes stackBelow={isPhone ? Infinity : 0} gap={12}>
         <Stack>
           <StockCard {...shown} mark={own.mark(item)} />
-          {isNarrow && own.cards?.(shown)}
+          {isPhone && own.cards?.(shown)}
           {allUnits(item).length > 1 && <Converter {...shown} />}
           <RatesCard {...shown} />
         </Stack>
         <Stack>
-          {!isNarrow && own.cards?.(shown)}
+          {!isPhone && own.cards?.(shown)}
           <Movements {...shown} openAll={own.history?.(books, item)} />
         </Stack>
       </Panes>

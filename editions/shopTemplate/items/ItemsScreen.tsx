@@ -5,7 +5,7 @@ import { exportReport } from '#documents/reports/exportReport.ts'
 import { openWhatsAppChat } from '#editions/shared/papers/paper.tsx'
 import type { Column } from '#kit/data/DataTable.tsx'
 import type { PageAction } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
@@ -34,18 +34,18 @@ export function ItemsScreen({ sub, recordId }: EntryProps) {
   const books = useTrade()
   const own = useGoodsPages().list
   const { words } = books.kind
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   useOpenedRecord(recordId, openItem)
   useOpenedRecord(sub === 'new' ? sub : undefined, () => openItemForm())
   const [shown, setShown] = useState(sub === 'short' ? sub : '')
   const totals = useMemo(() => totalsOf(books, own.deadDays?.(books)), [books, own])
   const titles: Record<string, string> = {
-    short: isNarrow ? 'Kam stock' : 'Kam stock / Order list',
+    short: isPhone ? 'Kam stock' : 'Kam stock / Order list',
     dead: 'Dead stock',
   }
   return (
     <ListPage
-      title={titles[shown] ?? words.goods.list[isNarrow ? 'phoneTitle' : 'title']}
+      title={titles[shown] ?? words.goods.list[isPhone ? 'phoneTitle' : 'title']}
       subtitle={(found) => itemsSubtitle(books, found)}
       rows={books.items.rows}
       version={books}
@@ -53,12 +53,12 @@ export function ItemsScreen({ sub, recordId }: EntryProps) {
       onOpen={({ uid }) => openItem(uid)}
       search={{ hint: words.goods.list.search, find: (text) => searchItems(books, text), scans: true }}
       filters={[{ ...byStock(books, totals), value: shown, onChange: setShown }, byCategory(books, totals)]}
-      figures={isNarrow ? undefined : () => <Figures books={books} totals={totals} show={setShown} />}
+      figures={isPhone ? undefined : () => <Figures books={books} totals={totals} show={setShown} />}
       actions={(found) => listActions(books, own, found, shown === 'short')}
       add={{ label: `Naya ${words.item.toLowerCase()}`, icon: 'add', run: () => openItemForm() }}
-      columns={isNarrow ? undefined : columnsOf(books, own)}
+      columns={isPhone ? undefined : columnsOf(books, own)}
       row={(item) => <ItemTile books={books} item={item} details={own.tile(item)} />}
-      rowHeight={isNarrow ? 72 : undefined}
+      rowHeight={isPhone ? 72 : undefined}
       empty={{ icon: 'stocks', title: `Koi ${words.item.toLowerCase()} nahi` }}
     />
   )

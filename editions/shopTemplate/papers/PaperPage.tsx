@@ -8,7 +8,7 @@ import { Button } from '#kit/buttons/Button.tsx'
 import type { Choice } from '#kit/buttons/Chips.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { Page } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { useBooks } from '../useBooks.ts'
@@ -32,7 +32,7 @@ interface Props {
 /** A paper as it is printed, as a slip or a page, with the ways to hand it out. */
 export function PaperPage({ title, subtitle, paper, name, children }: Props) {
   const { shop } = useBooks()
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const [style, setStyle] = useState<ReceiptStyle>(slipStyle(shop.prefs.paperSize))
   const print = () =>
     style === 'a4' ? printReceiptPage(shop, paper.receipt, `${name}_${paper.receipt.billNo}`) : printPaper(shop, paper)
@@ -47,7 +47,7 @@ export function PaperPage({ title, subtitle, paper, name, children }: Props) {
       title={title}
       subtitle={subtitle}
       actions={[{ label: 'Share', icon: 'share', run: () => sendPaper(shop, paper) }]}
-      bottom={isNarrow && buttons}
+      bottom={isPhone && buttons}
     >
       <Panes shares={[3, 2]} stackBelow={640} gap={16}>
         <Stack>
@@ -55,7 +55,7 @@ export function PaperPage({ title, subtitle, paper, name, children }: Props) {
           <ReceiptPreviewFrame receipt={paper.receipt} style={style} />
         </Stack>
         <Stack>
-          {!isNarrow && buttons}
+          {!isPhone && buttons}
           {children}
         </Stack>
       </Panes>

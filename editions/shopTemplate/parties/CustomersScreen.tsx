@@ -7,7 +7,7 @@ import type { Column } from '#kit/data/DataTable.tsx'
 import type { Report } from '#kit/data/report.ts'
 import { money } from '#kit/formats/money.ts'
 import { openPage } from '#kit/frame/openPage.ts'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { Avatar } from '#kit/pictures/Avatar.tsx'
@@ -34,8 +34,8 @@ const ageLabels = ['0-30 din', '30-60 din', '60+ din']
 /** The customers with what each owes, and for how long. */
 export function CustomersScreen({ pages, recordId, sub }: { pages: CustomerPages } & EntryProps) {
   const books = useTrade()
-  const narrow = useNarrowerThan(900)
-  const form = narrow ? 'compact' : 'badge'
+  const isPhone = useIsPhone()
+  const form = isPhone ? 'compact' : 'badge'
   const openKhata = (id: string) => openPage(<CustomerKhataScreen pages={pages} id={id} />)
   useOpenedRecord(recordId, openKhata)
   const customers = useMemo(() => byBalance(books.customers.rows, (id) => customerBalance(books, id)), [books])
@@ -53,8 +53,8 @@ export function CustomersScreen({ pages, recordId, sub }: { pages: CustomerPages
   const { filter, ...own } = pages.figure(books)
   return (
     <ListPage
-      title={narrow ? words.phoneTitle : words.title}
-      subtitle={(found) => (narrow ? `${found.length} customers • ${money(receivable.total)} baqi` : words.subtitle)}
+      title={isPhone ? words.phoneTitle : words.title}
+      subtitle={(found) => (isPhone ? `${found.length} customers • ${money(receivable.total)} baqi` : words.subtitle)}
       rows={customers}
       rowKey={({ uid }) => uid}
       loadingOlder={!books.loaded}
@@ -77,8 +77,8 @@ export function CustomersScreen({ pages, recordId, sub }: { pages: CustomerPages
             label="Purana (60+ din)"
             value={<Money amount={books.loaded ? oldUdhaar(books) : 0} />}
           />
-          {!narrow && <StatTile form={form} {...own} onOpen={filter ? () => choose('Qisam', filter) : undefined} />}
-          {!narrow && (
+          {!isPhone && <StatTile form={form} {...own} onOpen={filter ? () => choose('Qisam', filter) : undefined} />}
+          {!isPhone && (
             <StatTile
               form={form}
               icon="limit"
@@ -90,9 +90,9 @@ export function CustomersScreen({ pages, recordId, sub }: { pages: CustomerPages
           )}
         </Grid>
       )}
-      columns={narrow ? undefined : columnsOf(books, pages)}
+      columns={isPhone ? undefined : columnsOf(books, pages)}
       row={(customer) => <CustomerRow books={books} pages={pages} customer={customer} />}
-      rowHeight={narrow ? 62 : 52}
+      rowHeight={isPhone ? 62 : 52}
       onOpen={({ uid }) => openKhata(uid)}
       actions={(found) => [
         { label: 'PDF / Excel', icon: 'pdf', run: () => exportReport(books.shop, listReport(books, pages, found)) },

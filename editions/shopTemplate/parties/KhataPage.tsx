@@ -5,7 +5,7 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { LedgerTable } from '#kit/data/LedgerTable.tsx'
 import { callPhone } from '#kit/files/openOutside.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
@@ -38,11 +38,11 @@ interface Props {
 
 /** The khata of a customer or a supplier. */
 export function KhataPage({ state, balance, figures, buttons, head, rows, sides, onOpen, more, ...page }: Props) {
-  const wide = !useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const tone = isDue(balance) ? 'danger' : 'success'
   const drawn = buttons.map(({ run, icon, ...button }) => (
     <Stack key={button.label} grow>
-      <Button {...button} icon={wide ? icon : undefined} wide fits onPress={run} />
+      <Button {...button} icon={isPhone ? undefined : icon} wide fits onPress={run} />
     </Stack>
   ))
   const lines = (rows ?? []).toReversed().map((row) => ({
@@ -67,7 +67,7 @@ export function KhataPage({ state, balance, figures, buttons, head, rows, sides,
           {figures}
         </Stack>
       </Card>
-      {wide && (
+      {!isPhone && (
         <Stack gap={8}>
           <Stack row>{drawn.at(-1)}</Stack>
           <Stack row gap={8}>
@@ -77,13 +77,13 @@ export function KhataPage({ state, balance, figures, buttons, head, rows, sides,
       )}
     </>
   )
-  const bottom = !wide && (
+  const bottom = isPhone && (
     <Stack row gap={8} grow>
       {drawn}
     </Stack>
   )
   return (
-    <Page {...page} fills={wide} bottom={bottom}>
+    <Page {...page} fills={!isPhone} bottom={bottom}>
       <LedgerPanes party={party} more={more} moreScrolls head={head}>
         <LedgerTable
           rows={lines}
@@ -91,7 +91,7 @@ export function KhataPage({ state, balance, figures, buttons, head, rows, sides,
           credit={sides[1]}
           onOpen={onOpen}
           empty={rows ? undefined : 'Khata load ho raha hai…'}
-          fill={wide}
+          fill={!isPhone}
         />
       </LedgerPanes>
     </Page>

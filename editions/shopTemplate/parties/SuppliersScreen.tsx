@@ -5,7 +5,7 @@ import { sendPaper } from '#editions/shared/papers/paper.tsx'
 import { money } from '#kit/formats/money.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { usePage } from '#kit/frame/PageStack.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Avatar } from '#kit/pictures/Avatar.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
@@ -31,8 +31,8 @@ const openKhata = (id: string) => openPage(<SupplierKhataScreen id={id} />)
 /** The suppliers with what the shop owes each. */
 export function SuppliersScreen({ recordId }: EntryProps) {
   const books = useTrade()
-  const narrow = useNarrowerThan(900)
-  const form = narrow ? 'compact' : 'badge'
+  const isPhone = useIsPhone()
+  const form = isPhone ? 'compact' : 'badge'
   useOpenedRecord(recordId, openKhata)
   const suppliers = useMemo(() => byBalance(books.suppliers.rows, (id) => supplierBalance(books, id)), [books])
   const payable = payableTotal(books)
@@ -55,7 +55,7 @@ export function SuppliersScreen({ recordId }: EntryProps) {
             value={<Money amount={payable} />}
           />
           <StatTile form={form} icon="suppliers" tone="info" label="Suppliers" value={suppliers.length} />
-          {!narrow && <StatTile form={form} icon="purchase" label="Purchase bills" value={purchases} />}
+          {!isPhone && <StatTile form={form} icon="purchase" label="Purchase bills" value={purchases} />}
         </Grid>
       )}
       row={({ uid, name, company, phone }) => (

@@ -15,7 +15,7 @@ import { money } from '#kit/formats/money.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -61,7 +61,7 @@ interface Props {
 export function PurchaseForm({ stored, firstItem }: Props) {
   const books = useTrade()
   const words = books.kind.words.goods.purchase
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const { close } = usePage()
   const [uid] = useState(() => stored?.uid ?? books.kind.families.purchases.newId())
   const form = usePageForm(() =>
@@ -87,7 +87,7 @@ export function PurchaseForm({ stored, firstItem }: Props) {
   if (books.hidesCost) return <LockedPage title="Purchase" />
   return (
     <FormPage
-      title={stored ? 'Purchase badlein' : isNarrow ? words.title : `${words.title} (Supplier Bill)`}
+      title={stored ? 'Purchase badlein' : isPhone ? words.title : `${words.title} (Supplier Bill)`}
       subtitle={words.formSubtitle}
       actions={[{ label: 'Camera', icon: 'scan', run: addByCamera }, ...(stored ? [remove] : [])]}
       isChanged={form.changed.length > 0}

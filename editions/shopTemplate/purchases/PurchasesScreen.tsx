@@ -8,7 +8,7 @@ import type { Report } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { openPage } from '#kit/frame/openPage.ts'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
@@ -78,13 +78,13 @@ export function PurchasesScreen({ sub }: EntryProps) {
 
 function Figures({ books, purchases }: { books: TradeStore; purchases: readonly TradePurchase[] }) {
   const { total, charges, unpaid } = totalsOf(purchases)
-  const isWide = !useNarrowerThan(900)
+  const isPhone = useIsPhone()
   return (
     <Grid gap={10}>
       <StatTile label="Purchase" value={<Money amount={total} />} />
       <StatTile label="Kiraya + mazdoori" value={<Money amount={charges} />} />
-      {isWide && <StatTile label="Baqi (in bills)" value={<Money amount={unpaid} />} valueTone="danger" />}
-      {isWide && (
+      {!isPhone && <StatTile label="Baqi (in bills)" value={<Money amount={unpaid} />} valueTone="danger" />}
+      {!isPhone && (
         <StatTile
           label="Suppliers ko dena"
           value={<Money amount={payableTotal(books)} />}

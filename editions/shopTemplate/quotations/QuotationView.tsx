@@ -10,7 +10,7 @@ import { dateText } from '#kit/formats/dateText.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
@@ -48,7 +48,7 @@ type Props = { quotation: BooksQuotation }
 function QuotationPage({ quotation }: Props) {
   const books = useTrade()
   const { shop } = books
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const receipt = booksQuotationReceipt(books, quotation, useScreens().billLayout)
   const text = booksQuotationWhatsAppText(books, quotation)
   const fileStem = `Quotation_${receipt.billNo}`
@@ -80,10 +80,10 @@ function QuotationPage({ quotation }: Props) {
         billPartyName(books, quotation),
         quotation.site && `${books.kind.words.site}: ${quotation.site}`,
       )}
-      actions={isNarrow ? [...outputs, ...changes] : outputs}
-      bottom={isNarrow && buttons}
+      actions={isPhone ? [...outputs, ...changes] : outputs}
+      bottom={isPhone && buttons}
     >
-      {isNarrow ? (
+      {isPhone ? (
         <Summary quotation={quotation} withLines />
       ) : (
         <Panes shares={[3, 2]} gap={16}>

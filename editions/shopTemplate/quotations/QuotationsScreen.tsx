@@ -2,7 +2,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import type { Column } from '#kit/data/DataTable.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
@@ -25,13 +25,13 @@ const statusChoices = Object.entries(quotationStatuses).map(([value, { label }])
 
 export function QuotationsScreen() {
   const books = useTrade()
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const { rows, loaded } = books.quotations
   return (
     <ListPage
       title="Quotations"
       subtitle={(found) =>
-        isNarrow ? `${found.length} quotations` : `${books.kind.words.regular} ko andaza • PDF • bill mein badlein`
+        isPhone ? `${found.length} quotations` : `${books.kind.words.regular} ko andaza • PDF • bill mein badlein`
       }
       rows={rows}
       version={books}
@@ -43,9 +43,9 @@ export function QuotationsScreen() {
         texts: (quotation) => [quotationNumberText(quotation), billPartyName(books, quotation), quotation.site],
       }}
       filters={[{ label: 'Status', choices: [{ value: '', label: 'Sab' }, ...statusChoices] }]}
-      figures={() => <Figures quotations={rows} showsExpired={!isNarrow} />}
+      figures={() => <Figures quotations={rows} showsExpired={!isPhone} />}
       add={{ label: 'Nayi quotation', icon: 'add', run: () => openNewSale({ asQuotation: true }) }}
-      columns={isNarrow ? undefined : columnsOf(books)}
+      columns={isPhone ? undefined : columnsOf(books)}
       row={(quotation) => <QuotationTile books={books} quotation={quotation} />}
       empty={{ icon: 'quotation', title: 'Koi quotation nahi', notFound: 'Koi quotation nahi' }}
     />

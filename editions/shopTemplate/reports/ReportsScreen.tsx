@@ -11,7 +11,7 @@ import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { money } from '#kit/formats/money.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Glyph } from '#kit/icons/Glyph.tsx'
 import type { IconKey } from '#kit/icons/IconKey.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
@@ -116,7 +116,7 @@ function PeriodFigures({ period, expenses, amounts }: FiguresProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: five years of bills are added up only when they change
   const { sale, profit, udhaar } = useMemo(() => periodTotals(books, period), [books.bills, period])
   const collected = sumOf(datedIn(books.payments.where('kind', 'cust'), period), ({ amount }) => amount)
-  const form = useNarrowerThan(900) ? 'compact' : 'badge'
+  const form = useIsPhone() ? 'compact' : 'badge'
   const shown = (amount: number) => (books.loaded ? <Money amount={amount} /> : '…')
   return (
     <Stack>

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { openPage } from '#kit/frame/openPage.ts'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { Money } from '#kit/typography/Money.tsx'
@@ -20,7 +20,7 @@ export function ReturnsScreen({ recordId }: EntryProps) {
   const books = useTrade()
   const { claims } = useGoodsPages()
   const words = books.kind.words.goods.returns
-  const isWide = !useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const [side, setSide] = useState('')
   useOpenedRecord(recordId, (id) => openPage(<BillReturnForm id={id} />))
   const pending = claims ? books.returns.rows.filter(claims.isPending) : []
@@ -30,7 +30,7 @@ export function ReturnsScreen({ recordId }: EntryProps) {
       <Grid columns={[2, claims ? 3 : 2]} gap={10}>
         <StatTile label="Customer se wapas" value={<Money amount={customers} />} />
         <StatTile label={words.toSupplierSum} value={<Money amount={suppliers} hidden={books.hidesCost} />} />
-        {claims && isWide && (
+        {claims && !isPhone && (
           <StatTile
             label="Claim pending"
             value={<Money amount={sumOf(pending, returnTotal)} hidden={books.hidesCost} />}

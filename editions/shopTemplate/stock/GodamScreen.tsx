@@ -6,7 +6,7 @@ import { RowsCard } from '#editions/shared/dashboard/dashboardCards.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import type { Column } from '#kit/data/DataTable.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone, useNarrowerThan } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
@@ -30,10 +30,10 @@ const places: readonly Place[] = ['godam', 'vodevu']
 export function GodamScreen() {
   const books = useTrade()
   const { kind } = books
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const hasRoomBeside = !useNarrowerThan(1200)
   const isStocked = ({ uid }: StockItem) => godamQty(books, uid) !== 0 || vodevuQty(books, uid) !== 0
-  const figures = useMemo(() => <Figures books={books} isNarrow={isNarrow} />, [books, isNarrow])
+  const figures = useMemo(() => <Figures books={books} isPhone={isPhone} />, [books, isPhone])
   const openRecord = () => openSheet({ width: 480, content: () => <ShiftRecord books={books} /> })
   const shift = (item: StockItem) => <Button size="small" label="Shift" onPress={() => openShiftDialog(books, item)} />
   const columns: Column<StockItem>[] = [
@@ -53,7 +53,7 @@ export function GodamScreen() {
     <ListPage
       title="Godam"
       subtitle={() =>
-        isNarrow ? 'Godam + dukaan stock alag' : 'Godam aur dukaan ka stock alag • maal "Shift" se idhar udhar karein'
+        isPhone ? 'Godam + dukaan stock alag' : 'Godam aur dukaan ka stock alag • maal "Shift" se idhar udhar karein'
       }
       rows={books.items.rows.filter(isStocked)}
       rowKey={({ uid }) => uid}
@@ -62,7 +62,7 @@ export function GodamScreen() {
       figures={() => figures}
       actions={() => (hasRoomBeside ? [] : [{ label: 'Shift record', icon: 'log', run: openRecord }])}
       beside={hasRoomBeside && <ShiftRecord books={books} />}
-      columns={isNarrow ? undefined : columns}
+      columns={isPhone ? undefined : columns}
       row={(item) => (
         <>
           <TwoLineText title={dotted(kind.lineName(item), item.brand)} sub={stockOf(item)} wrapsSub />
@@ -74,7 +74,7 @@ export function GodamScreen() {
   )
 }
 
-function Figures({ books, isNarrow }: { books: TradeStore; isNarrow: boolean }) {
+function Figures({ books, isPhone }: { books: TradeStore; isPhone: boolean }) {
   const valueAt = (place: Place) =>
     sumOf(books.items.rows, ({ uid, cost }) => Math.max(qtyAt(books, uid, place), 0) * cost)
   const { stockMoves } = books
@@ -84,7 +84,7 @@ function Figures({ books, isNarrow }: { books: TradeStore; isNarrow: boolean }) 
         places.map((place) => (
           <StatTile key={place} label={`${placeLabel(place)} ka maal`} value={<Money amount={valueAt(place)} />} />
         ))}
-      {!isNarrow && (
+      {!isPhone && (
         <StatTile label="Shift (record)" value={stockMoves.loaded ? stockMoves.where('kind', 'shift').length : '…'} />
       )}
     </Grid>

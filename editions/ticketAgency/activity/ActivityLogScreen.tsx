@@ -7,7 +7,7 @@ import {
   type ActivityReader,
   activitySection,
 } from '#editions/shared/activity/ActivityLogPage.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { say } from '#kit/texts/say.ts'
 import { useToday } from '#shell/home/useToday.ts'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
@@ -89,7 +89,7 @@ export function ActivityLogScreen({ sub }: EntryProps) {
       rows={log.rows}
       version={log}
       loadingOlder={!log.loaded}
-      cap={useNarrowerThan(900) ? 300 : 500}
+      cap={useIsPhone() ? 300 : 500}
       read={read}
       users={users}
       user={sub}

@@ -7,7 +7,7 @@ import { BarChart } from '#kit/charts/BarChart.tsx'
 import { SplitBar } from '#kit/charts/SplitBar.tsx'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { MethodLogo } from '#kit/icons/MethodLogo.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
@@ -209,7 +209,7 @@ export function PendingPaymentsPanel() {
     rows: pending.slice(0, 8),
     onOpen: ({ uid }: AirTicket) => openTicket(uid),
   }
-  if (useNarrowerThan(900))
+  if (useIsPhone())
     return (
       <RowsCard
         {...card}

@@ -15,7 +15,7 @@ import { money } from '#kit/formats/money.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { Page } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -48,7 +48,7 @@ export function PartyLedgerScreen({ partyId, side }: { partyId: string; side: Si
   const { shop, ledger } = useAgency()
   const [picked, setPicked] = useState({ start: 0, end: periodRange('today').end })
   const [view, setView] = useState<View>('ledger')
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   if (!ledger.loaded) return <LoadingPage title={ledger.partyName(partyId)} />
 
   const account = ledger.accountOf(partyId)
@@ -76,7 +76,7 @@ export function PartyLedgerScreen({ partyId, side }: { partyId: string; side: Si
       title={ledger.partyName(partyId)}
       subtitle={dotted(partyTypes[side === 'sup' ? 'supplier' : party.type].label, party.code, party.phone, party.city)}
       actions={actions}
-      fills={!isNarrow}
+      fills={!isPhone}
     >
       <Stack grow gap={8}>
         <Panes shares={[2, 3]} stackBelow={760}>
@@ -90,9 +90,9 @@ export function PartyLedgerScreen({ partyId, side }: { partyId: string; side: Si
         </Panes>
         <Tabs label={say('Ledger', 'Khata')} choices={views} value={view} onChange={setView} />
         {view === 'ledger' ? (
-          <LedgerLines partyId={partyId} side={side} {...range} fill={!isNarrow} />
+          <LedgerLines partyId={partyId} side={side} {...range} fill={!isPhone} />
         ) : (
-          <OpenInvoices side={account[view]} fill={!isNarrow} />
+          <OpenInvoices side={account[view]} fill={!isPhone} />
         )}
       </Stack>
     </Page>

@@ -8,7 +8,7 @@ import { DateRangeBar } from '#kit/fields/DateRangeBar.tsx'
 import { TimeField } from '#kit/fields/TimeField.tsx'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { Page } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { FeatureIcon } from '#kit/icons/FeatureIcon.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -56,7 +56,7 @@ export function ReportsScreen({ start }: { start?: ReportKey }) {
     fromTime: -1,
     toTime: -1,
   })
-  const isNarrow = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const offered = offeredReports(seesProfit)
   const entry = offered.find((one) => one.key === key)
   const [openKey, dates] = [entry?.key, entry?.dates]
@@ -110,11 +110,11 @@ export function ReportsScreen({ start }: { start?: ReportKey }) {
             onChange={setKey}
             oneLine
           />
-          {!isNarrow && filterFields}
+          {!isPhone && filterFields}
         </Stack>
       }
     >
-      {isNarrow && filterFields}
+      {isPhone && filterFields}
     </ReportPage>
   )
 }

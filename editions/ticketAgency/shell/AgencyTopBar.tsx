@@ -6,7 +6,7 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { DateRangeBar } from '#kit/fields/DateRangeBar.tsx'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { openPage } from '#kit/frame/openPage.ts'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone, useNarrowerThan } from '#kit/frame/widths.ts'
 import { TopBar } from '#kit/menus/TopBar.tsx'
 import { UserButton } from '#kit/menus/UserButton.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
@@ -48,7 +48,7 @@ export function AgencyTopBar({ userName }: { userName: string }) {
   const { start, end } = useShared(listPeriod)
   const isSynced = useShop(({ sync }) => sync.pending === 0 && sync.failed === 0)
   const newTicket = useMenu().opener(agencyEntries.new)
-  const isPhone = useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const isTight = useNarrowerThan(1280)
   const company = !useNarrowerThan(1400) && <Pill tone="kind">{companyOf(shop).shopName}</Pill>
   const hint = say('Search again by PNR, name, code or phone.', 'PNR, naam, code ya phone se dobara search karein.')

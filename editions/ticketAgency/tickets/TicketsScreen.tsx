@@ -7,7 +7,7 @@ import type { Column } from '#kit/data/DataTable.tsx'
 import { RecordCard } from '#kit/data/RecordCard.tsx'
 import { dateText, shortDate } from '#kit/formats/dateText.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Avatar } from '#kit/pictures/Avatar.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
 import { useShared } from '#kit/sharedValue.ts'
@@ -33,7 +33,7 @@ export function TicketsScreen() {
   const agency = useAgency()
   const { shop, ledger, can, seesProfit } = agency
   const range = useShared(listPeriod)
-  const isWide = !useNarrowerThan(900)
+  const isPhone = useIsPhone()
   const inState = (value: PayState, label: string) => ({
     value,
     label,
@@ -55,7 +55,7 @@ export function TicketsScreen() {
       range: () => ({ ...allTime, start: periodRange('month').start }),
     },
     { value: 'all', label: say('All', 'Sab'), range: () => allTime },
-    isWide && { value: 'range', label: say('Date range (above)', 'Date range (upar)'), range: () => range },
+    !isPhone && { value: 'range', label: say('Date range (above)', 'Date range (upar)'), range: () => range },
   )
   const { tickets } = ledger.records
   return (
@@ -76,7 +76,7 @@ export function TicketsScreen() {
       actions={(found) =>
         present(
           can('tickets') &&
-            !isWide && {
+            isPhone && {
               label: say('New Ticket', 'Naya Ticket'),
               icon: 'add',
               kind: 'primary',

@@ -5,7 +5,7 @@ import { ShellChips } from '#editions/shared/shell/KindShell.tsx'
 import { romanUrduTexts } from '#editions/shared/staff/staff.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import type { Command } from '#kit/command.ts'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone, useNarrowerThan } from '#kit/frame/widths.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { TileMenu } from '#kit/menus/TileMenu.tsx'
 import { TopBar } from '#kit/menus/TopBar.tsx'
@@ -97,7 +97,7 @@ export function TourTopBar({ user, onMenu }: { user: AgencyUser; onMenu?: () => 
         size="small"
         icon="user"
         label={userName(user)}
-        iconOnly={useNarrowerThan(900)}
+        iconOnly={useIsPhone()}
         onPress={() => void openUserMenu(shop)}
       />
     </TopBar>

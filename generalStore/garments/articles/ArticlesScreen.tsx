@@ -8,7 +8,7 @@ import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { money } from '#kit/formats/money.ts'
 import { openPage } from '#kit/frame/openPage.ts'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { ItemPicture } from '#kit/pictures/ItemPicture.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
@@ -89,7 +89,7 @@ export function ArticlesScreen({ sub }: EntryProps) {
         scans: true,
       }}
       filters={filtersOf(articles, sub)}
-      rowHeight={useNarrowerThan(900) ? 220 : 124}
+      rowHeight={useIsPhone() ? 220 : 124}
       row={(article) => <ArticleCard {...article} />}
       add={{ label: 'Naya Article', icon: 'add', run: () => openEditor() }}
       empty={{ icon: 'shirt', title: 'Abhi koi article nahi' }}

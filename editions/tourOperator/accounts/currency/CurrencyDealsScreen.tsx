@@ -51,7 +51,7 @@ export function CurrencyDealsScreen({ sub }: Route) {
   const { shop, can } = useAgency()
   const deals = useDocs(currencyDeals)
   const unlock = useMdPasswordAction()
-  const isPhone = useNarrowerThan(700)
+  const isNarrow = useNarrowerThan(700)
   const add = () => showCurrencyDealForm(shop)
   useOpenedRecord(sub === 'new' ? sub : undefined, add)
   return (
@@ -88,7 +88,7 @@ export function CurrencyDealsScreen({ sub }: Route) {
       )}
       onOpen={(deal) => printCurrencyVoucher(shop, deal)}
       onMore={(deal) => openRowMenu(dealSummary(deal), actionsOf(shop, deal))}
-      foot={isPhone ? undefined : postingNote}
+      foot={isNarrow ? undefined : postingNote}
       empty={{ icon: 'currency', title: 'No records found', notFound: 'No records found' }}
     >
       <Vault positions={forexPositions(shop)} />
