@@ -1,8 +1,7 @@
 import type { ReceiptData, ReceiptStyle } from '#core/receipts/receipt.ts'
 import { receiptStyles, receiptWidth } from '../receipt/receiptStyles.ts'
 import { receiptWidgetFor } from '../receipt/receiptWidgetFor.tsx'
-import type { RenderedPicture } from './renderWidgetPicture.ts'
-import { renderWidgetPicture } from './renderWidgetPicture.ts'
+import { type RenderedPicture, renderWidgetPicture } from './renderWidgetPicture.ts'
 
 /**
  * A receipt as a picture: sharp enough for a phone when it is shared, one pixel per dot when it is printed, and then

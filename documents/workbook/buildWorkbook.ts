@@ -1,7 +1,6 @@
 import { strToU8, zipSync } from 'fflate'
 import { escapeXml } from '../xml.ts'
-import type { WorksheetSpec } from './writeWorksheetXml.ts'
-import { writeWorksheetXml } from './writeWorksheetXml.ts'
+import { type WorksheetSpec, writeWorksheetXml } from './writeWorksheetXml.ts'
 
 const head = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>'
 const main = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main'

@@ -1,5 +1,4 @@
-import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
-import { changedValues } from '#core/database/documents/docFamily.ts'
+import { changedValues, type Doc, type DocFamily } from '#core/database/documents/docFamily.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import type { Choice } from '#kit/buttons/Chips.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'

@@ -6,8 +6,7 @@ import type { BillPayment } from './bills/operations.ts'
 import { restaurantData } from './data.ts'
 import { menuItemSeparatePrice, menuItems } from './dishes/menuItem.ts'
 import type { OrderDraft } from './orders/operations.ts'
-import type { OrderLine, RestaurantOrder } from './orders/order.ts'
-import { orderTotal, restaurantOrders } from './orders/order.ts'
+import { type OrderLine, orderTotal, type RestaurantOrder, restaurantOrders } from './orders/order.ts'
 import { diningTables } from './tables/table.ts'
 
 /** A restaurant with the demo menu and tables, and one user of each role. The owner is at work. */

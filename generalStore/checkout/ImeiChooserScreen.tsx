@@ -4,8 +4,8 @@ import { dotted } from '#core/formats/texts.ts'
 import type { Product } from '#core/products/product.ts'
 import type { UnitChoice } from '#core/sales/cart/cartFigures.ts'
 import type { CartLine } from '#core/sales/cart/cartLine.ts'
-import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
 import {
+  type ImeiRecord,
   imeiUnits,
   unitDetailLine,
   unitNumberKey,

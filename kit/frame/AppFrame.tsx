@@ -1,5 +1,4 @@
-import type { ReactNode } from 'react'
-import { useLayoutEffect } from 'react'
+import { type ReactNode, useLayoutEffect } from 'react'
 import { FeedbackLayer } from '../feedback/FeedbackLayer.tsx'
 import { useKeyboard } from '../keyboard/useKeyboard.ts'
 import { layers } from '../overlays/layers.ts'

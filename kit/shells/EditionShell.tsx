@@ -18,8 +18,7 @@ import { searchShortcuts } from './EditionTopBar.tsx'
 import { openDrawer } from './openDrawer.tsx'
 import { openTab, type Place, type Shell, shells } from './openTab.ts'
 import { ShellFrame } from './ShellFrame.tsx'
-import type { ToolSwitches } from './toolSwitches.tsx'
-import { ToolOffPage } from './toolSwitches.tsx'
+import { ToolOffPage, type ToolSwitches } from './toolSwitches.tsx'
 
 export interface EditionTab {
   key: string

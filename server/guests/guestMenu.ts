@@ -1,5 +1,15 @@
-import type { DataMap, Field, ValuesOf } from '#core/database/field.ts'
-import { list, listOf, looseDecimal, looseText, readFields, strictFlag, whenMissing } from '#core/database/field.ts'
+import {
+  type DataMap,
+  type Field,
+  list,
+  listOf,
+  looseDecimal,
+  looseText,
+  readFields,
+  strictFlag,
+  type ValuesOf,
+  whenMissing,
+} from '#core/database/field.ts'
 import type { Collection } from '#core/sync/protocol.ts'
 import { type ReadBudget, readBudget } from '#hub/api/requestLimits.ts'
 import type { HubStore } from '#hub/store/HubStore.ts'

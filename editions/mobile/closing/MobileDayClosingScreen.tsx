@@ -18,8 +18,7 @@ import { Money } from '#kit/typography/Money.tsx'
 import { useToday } from '#shell/home/useToday.ts'
 import { exportTablePdf } from '../papers/exports.ts'
 import { longDate } from '../papers/mobileReceipt.ts'
-import type { MobileDaySummary } from './mobileDay.ts'
-import { mobileClosings, totalProfit } from './mobileDay.ts'
+import { type MobileDaySummary, mobileClosings, totalProfit } from './mobileDay.ts'
 import { useMobileDay } from './useMobileDay.ts'
 
 const texts = {

@@ -1,8 +1,7 @@
 import { useMemo } from 'react'
 import type { DateRange } from '#core/formats/dates.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import type { MobileDaySummary } from './mobileDay.ts'
-import { summarizeMobileDay } from './mobileDay.ts'
+import { type MobileDaySummary, summarizeMobileDay } from './mobileDay.ts'
 
 /** A period by line of business, kept up to date; undefined until the bills are loaded. */
 export function useMobileDay(period: DateRange): MobileDaySummary | undefined {

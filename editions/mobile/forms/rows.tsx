@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
-import type { LabelValue } from '#core/receipts/receipt.ts'
-import { filledRows } from '#core/receipts/receipt.ts'
+import { filledRows, type LabelValue } from '#core/receipts/receipt.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'

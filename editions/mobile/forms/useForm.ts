@@ -3,8 +3,7 @@ import { refuse } from '#core/database/refusal.ts'
 import { numberProblem } from '#kit/formats/typedNumber.ts'
 import { useLeaveQuestion } from '#kit/frame/PageStack.tsx'
 import { confirmDiscard } from '#kit/overlays/confirm.tsx'
-import type { PageForm } from '#kit/shapes/usePageForm.ts'
-import { bound, usePageForm } from '#kit/shapes/usePageForm.ts'
+import { bound, type PageForm, usePageForm } from '#kit/shapes/usePageForm.ts'
 
 export interface BoundForm<V> extends PageForm<V> {
   /** what a field needs to edit one value */

@@ -30,8 +30,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { Columns } from '../forms/fields.tsx'
 import { longDate } from '../papers/mobileReceipt.ts'
 import { mobileCalls, shopName } from '../phoneShop.ts'
-import type { PlanState } from './planFigures.ts'
-import { planState } from './planFigures.ts'
+import { type PlanState, planState } from './planFigures.ts'
 
 /** One plan's months and the installments that were received. */
 export function InstallmentPlanScreen({ uid }: { uid: string }) {

@@ -17,8 +17,7 @@ import { Pill } from '#kit/typography/Pill.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { AmountCell } from '../forms/rows.tsx'
 import { InstallmentPlanScreen } from './InstallmentPlanScreen.tsx'
-import type { PlanState } from './planFigures.ts'
-import { planState } from './planFigures.ts'
+import { type PlanState, planState } from './planFigures.ts'
 
 const choices: ListFilter<PlanState>['choices'] = [
   { value: 'running', label: 'Chalu', keeps: (state) => state.isRunning },

@@ -1,7 +1,6 @@
 import { keyRange } from '#core/database/documents/docQueries.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
-import type { Refused } from '#core/database/refusal.ts'
-import { refuse } from '#core/database/refusal.ts'
+import { type Refused, refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'

@@ -1,8 +1,7 @@
 import { refusalOf } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { imeiUnits, unitDetailLine } from '#core/serials/imeiRecord.ts'
-import type { BulkRun } from '#core/shop/inSlices.ts'
-import { inSlices } from '#core/shop/inSlices.ts'
+import { type BulkRun, inSlices } from '#core/shop/inSlices.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
@@ -12,8 +11,7 @@ import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { hasSerials, imeiProblem, mobileCalls } from '../phoneShop.ts'
 import { findBlockedImei } from '../stock/blockList.ts'
-import type { MobilesImportRow } from './mobilesImport.ts'
-import { mobilesSheet, readMobileRows } from './mobilesImport.ts'
+import { type MobilesImportRow, mobilesSheet, readMobileRows } from './mobilesImport.ts'
 
 const template = {
   name: 'Tallivo_Mobiles_Template',

@@ -1,6 +1,5 @@
 import { digitsOf, dotted } from '#core/formats/texts.ts'
-import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
-import { imeiUnits } from '#core/serials/imeiRecord.ts'
+import { type ImeiRecord, imeiUnits } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { dateText } from '#kit/formats/dateText.ts'

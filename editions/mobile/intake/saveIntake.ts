@@ -1,7 +1,6 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted, refuse } from '#core/database/refusal.ts'
-import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
-import { imeiUnits } from '#core/serials/imeiRecord.ts'
+import { type ImeiRecord, imeiUnits } from '#core/serials/imeiRecord.ts'
 import { cleanImei, imeiCheckDigitValid } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { money } from '#kit/formats/money.ts'

@@ -1,12 +1,10 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
-import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
-import { unitDetailLine } from '#core/serials/imeiRecord.ts'
+import { type ImeiRecord, unitDetailLine } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { outputReport } from '#documents/reports/exportReport.ts'
-import type { Report, ReportRow, ReportSection } from '#kit/data/report.ts'
-import { columnSum } from '#kit/data/report.ts'
+import { columnSum, type Report, type ReportRow, type ReportSection } from '#kit/data/report.ts'
 import { numberWord } from '../phoneShop.ts'
 
 const datedName = (name: string) => `Tallivo_${name}_${formatDate(Date.now(), 'yyyyMMdd')}`

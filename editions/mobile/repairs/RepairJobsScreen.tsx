@@ -8,8 +8,7 @@ import { Pill } from '#kit/typography/Pill.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { AmountCell } from '../forms/rows.tsx'
 import { openRepairJob } from './RepairJobScreen.tsx'
-import type { RepairJob } from './repairJob.ts'
-import { claimResultLabel, isLateJob, jobLabel, repairJobs, statusLabel } from './repairJob.ts'
+import { claimResultLabel, isLateJob, jobLabel, type RepairJob, repairJobs, statusLabel } from './repairJob.ts'
 
 const statusTones: Record<string, Tone> = { pending: 'warning', ready: 'info', delivered: 'success' }
 

@@ -1,7 +1,6 @@
 import { useMemo, useState } from 'react'
 import { dotted } from '#core/formats/texts.ts'
-import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
-import { hasWarranty, imeiUnits, warrantyEnd } from '#core/serials/imeiRecord.ts'
+import { hasWarranty, type ImeiRecord, imeiUnits, warrantyEnd } from '#core/serials/imeiRecord.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
@@ -16,8 +15,7 @@ import { numberWord } from '../phoneShop.ts'
 import { openUnit } from '../stock/ImeiUnitDetail.tsx'
 import { openRepairJob } from './RepairJobScreen.tsx'
 import { jobTexts, RepairJobRow } from './RepairJobsScreen.tsx'
-import type { RepairJob } from './repairJob.ts'
-import { jobLabel, repairJobs, repairWarrantyEnd } from './repairJob.ts'
+import { jobLabel, type RepairJob, repairJobs, repairWarrantyEnd } from './repairJob.ts'
 
 /** A sold unit's warranty, or a job: a repair under warranty, or a claim. */
 type Row = { end: number; unit: ImeiRecord; job?: undefined } | { end: number; job: RepairJob; unit?: undefined }

@@ -27,10 +27,8 @@ import { ChipsField, FormCard, ToggleChips } from '../forms/fields.tsx'
 import { PhotoSlotGrid, useStoredPhotos } from '../forms/photos.tsx'
 import type { BoundForm } from '../forms/useForm.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
-import type { JobValues } from './jobForm.tsx'
-import { jobFigures } from './jobForm.tsx'
-import type { RepairJob } from './repairJob.ts'
-import { claimResults, patternDots, repairJobs, repairWarrantyEnd, statusLabel } from './repairJob.ts'
+import { type JobValues, jobFigures } from './jobForm.tsx'
+import { claimResults, patternDots, type RepairJob, repairJobs, repairWarrantyEnd, statusLabel } from './repairJob.ts'
 
 interface Props {
   form: BoundForm<JobValues>

@@ -15,8 +15,7 @@ import { DetailRows } from '../forms/rows.tsx'
 import { checkAmounts } from '../forms/useForm.ts'
 import { mobileCalls } from '../phoneShop.ts'
 import type { Photos } from '../stock/imeiTags.ts'
-import type { RepairJob } from './repairJob.ts'
-import { repairBalance, repairDue, repairJobs, stockPartsCost } from './repairJob.ts'
+import { type RepairJob, repairBalance, repairDue, repairJobs, stockPartsCost } from './repairJob.ts'
 import type { RepairJobInput } from './repairs.ts'
 
 /** The form's values for a stored job, a claim on a sold unit, or a new job. */

@@ -1,8 +1,14 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { isSettled } from '#core/formats/tolerances.ts'
-import type { LabelValue, ReceiptData } from '#core/receipts/receipt.ts'
-import { filledRows, linesBlock, moneyText, withCopyLabel } from '#core/receipts/receipt.ts'
+import {
+  filledRows,
+  type LabelValue,
+  linesBlock,
+  moneyText,
+  type ReceiptData,
+  withCopyLabel,
+} from '#core/receipts/receipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { runPrint } from '#documents/print/printing.ts'
 import { printReceipts, type Slip } from '#documents/print/printReceipts.ts'
@@ -16,8 +22,7 @@ import { repairTagPdf } from '../papers/phonePapers.ts'
 import { numberWord, shopName } from '../phoneShop.ts'
 import { shopRecordTitle } from '../sale/shopCopy.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
-import type { RepairJob } from './repairJob.ts'
-import { jobLabel, repairBalance, repairExtrasLines, statusLabel } from './repairJob.ts'
+import { jobLabel, type RepairJob, repairBalance, repairExtrasLines, statusLabel } from './repairJob.ts'
 
 const notes = ['Mobile lene ke liye ye slip layein.', 'Data aur SIM ki zimmedari customer ki hai.']
 

@@ -4,8 +4,7 @@ import { testShop } from '#core/database/testShop.ts'
 import { products } from '#core/products/product.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { mobileData } from '../data.ts'
-import type { RepairJobInput, SavedRepairJob } from './repairs.ts'
-import { billRepairAdvance } from './repairs.ts'
+import { billRepairAdvance, type RepairJobInput, type SavedRepairJob } from './repairs.ts'
 
 function repairShop() {
   const shop = testShop(mobileData)

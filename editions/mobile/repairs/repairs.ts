@@ -9,8 +9,7 @@ import { products } from '#core/products/product.ts'
 import { adjustStock } from '#core/products/productWrites.ts'
 import { quickBill } from '#core/sales/checkout/quickBill.ts'
 import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
-import type { Photos } from '../stock/imeiTags.ts'
-import { deleteImeiTags, saveImeiTags } from '../stock/imeiTags.ts'
+import { deleteImeiTags, type Photos, saveImeiTags } from '../stock/imeiTags.ts'
 import { type RepairJob, repairDue, repairJobs, stockPartsCost } from './repairJob.ts'
 
 export interface RepairJobInput {

@@ -4,8 +4,7 @@ import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import type { RepairJob } from '../repairs/repairJob.ts'
-import { claimResultLabel } from '../repairs/repairJob.ts'
+import { claimResultLabel, type RepairJob } from '../repairs/repairJob.ts'
 
 interface AlertRow {
   cells: string[]

@@ -1,12 +1,9 @@
-import type { DateRange } from '#core/formats/dates.ts'
-import { isWithin } from '#core/formats/dates.ts'
+import { type DateRange, isWithin } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
 import type { ReportRow, ReportSection } from '#kit/data/report.ts'
-import type { MobileDaySummary } from '../closing/mobileDay.ts'
-import { totalProfit, totalSale } from '../closing/mobileDay.ts'
-import type { RepairJob } from '../repairs/repairJob.ts'
-import { stockPartsCost } from '../repairs/repairJob.ts'
+import { type MobileDaySummary, totalProfit, totalSale } from '../closing/mobileDay.ts'
+import { type RepairJob, stockPartsCost } from '../repairs/repairJob.ts'
 
 /** One row per name: how many records have it, and the sums of these amounts. The largest first sum comes first. */
 function groupedRows<T>(

@@ -7,8 +7,7 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { WorkColumns } from '#kit/counter/WorkColumns.tsx'
 import { money } from '#kit/formats/money.ts'
 import { openPage } from '#kit/frame/openPage.ts'
-import type { PageAction } from '#kit/frame/Page.tsx'
-import { Page } from '#kit/frame/Page.tsx'
+import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { inform, notice, warn } from '#kit/overlays/notice.ts'
@@ -24,12 +23,18 @@ import { looksLikeImei } from '../forms/fields.tsx'
 import { useForm, useSaving } from '../forms/useForm.ts'
 import { numberWord, unitNumberText, unitsNumbered } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
-import type { ChangeBill } from './counterParts.tsx'
-import { GoodsPart, TermsPart, TotalsSlip } from './counterParts.tsx'
+import { type ChangeBill, GoodsPart, TermsPart, TotalsSlip } from './counterParts.tsx'
 import { makeMobileBill } from './makeMobileBill.ts'
 import { mobileSaleShortcuts } from './menu.ts'
-import type { MobileBill } from './mobileBill.ts'
-import { emptyMobileBill, isEmptyBill, mobileBillFigures, withAccessory, withHeldBill, withUnit } from './mobileBill.ts'
+import {
+  emptyMobileBill,
+  isEmptyBill,
+  type MobileBill,
+  mobileBillFigures,
+  withAccessory,
+  withHeldBill,
+  withUnit,
+} from './mobileBill.ts'
 import { heldBillsOf, isAccessory, pickAccessory, pickHeldBill, pickUnit } from './pickers.tsx'
 
 /** Sells phones by their IMEI, with accessories, a phone in exchange, a warranty, and cash, udhaar or installments. */

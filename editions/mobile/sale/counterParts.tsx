@@ -32,8 +32,7 @@ import type { BoundForm } from '../forms/useForm.ts'
 import { UsedPhoneDetailsForm } from '../intake/UsedPhoneDetailsForm.tsx'
 import { numberWord, unitNumberText } from '../phoneShop.ts'
 import { mobileExtraFeaturesOn } from '../settings/mobileSettings.ts'
-import type { MobileBill, UnitLine } from './mobileBill.ts'
-import { mobileBillFigures, withAccessory } from './mobileBill.ts'
+import { type MobileBill, mobileBillFigures, type UnitLine, withAccessory } from './mobileBill.ts'
 
 type Form = BoundForm<MobileBill>
 

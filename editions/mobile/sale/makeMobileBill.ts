@@ -1,7 +1,6 @@
 import { accepted, refuse } from '#core/database/refusal.ts'
 import { exceeds, fallsShort } from '#core/formats/tolerances.ts'
-import type { Sale } from '#core/sales/sale.ts'
-import { isWalkInName } from '#core/sales/sale.ts'
+import { isWalkInName, type Sale } from '#core/sales/sale.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
@@ -9,8 +8,7 @@ import { confirm } from '#kit/overlays/confirm.tsx'
 import { checkAmounts } from '../forms/useForm.ts'
 import { confirmIntakeChecks } from '../intake/intakeChecks.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from '../phoneShop.ts'
-import type { MobileBill } from './mobileBill.ts'
-import { isEmptyBill, mobileBillFigures, phoneSaleInput } from './mobileBill.ts'
+import { isEmptyBill, type MobileBill, mobileBillFigures, phoneSaleInput } from './mobileBill.ts'
 
 /** Checks the bill and stores it. None when the user gave up at a question. */
 export async function makeMobileBill(shop: ShopController, bill: MobileBill): Promise<Sale | undefined> {

@@ -1,6 +1,5 @@
 import { installmentPlans } from '#core/khata/installmentPlan.ts'
-import type { LabelValue } from '#core/receipts/receipt.ts'
-import { filledRows, moneyText } from '#core/receipts/receipt.ts'
+import { filledRows, type LabelValue, moneyText } from '#core/receipts/receipt.ts'
 import { linesCost } from '#core/sales/billLine.ts'
 import { imeiUnits } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'

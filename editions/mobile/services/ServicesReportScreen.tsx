@@ -26,8 +26,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { AmountCell, DetailRows, ProfitText } from '../forms/rows.tsx'
 import { mobileCalls } from '../phoneShop.ts'
 import { ServiceEntryScreen } from './ServiceEntryScreen.tsx'
-import type { ServiceRecord } from './services.ts'
-import { costModes, serviceLabel, serviceRecords, serviceTypes, serviceUdhaar } from './services.ts'
+import { costModes, type ServiceRecord, serviceLabel, serviceRecords, serviceTypes, serviceUdhaar } from './services.ts'
 
 const types: ListFilter<ServiceRecord> = {
   label: 'Service',

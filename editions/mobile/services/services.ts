@@ -1,9 +1,7 @@
-import type { DocOf } from '#core/database/documents/docFamily.ts'
-import { docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
+import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import { createDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { decimal, integer, text } from '#core/database/field.ts'
-import type { Refused } from '#core/database/refusal.ts'
-import { accepted, refuse } from '#core/database/refusal.ts'
+import { accepted, type Refused, refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
@@ -12,8 +10,7 @@ import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import { deletePurchaseBill, storePurchaseBill } from '#core/purchases/purchaseWrites.ts'
 import { quickBill } from '#core/sales/checkout/quickBill.ts'
 import { returnBill } from '#core/sales/returns/returnBill.ts'
-import type { Sale } from '#core/sales/sale.ts'
-import { sales } from '#core/sales/sale.ts'
+import { type Sale, sales } from '#core/sales/sale.ts'
 
 /** Work done at the counter on a phone or PC. */
 export const serviceRecords = docFamily(

@@ -7,8 +7,7 @@ import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
-import type { MobileShopSettings } from './mobileSettings.ts'
-import { mobileSettings } from './mobileSettings.ts'
+import { type MobileShopSettings, mobileSettings } from './mobileSettings.ts'
 
 export const openMobileSettings = (): Promise<void> =>
   openSheet({ title: 'Mobile Shop Settings', icon: 'settings', width: 560, content: () => <MobileShopSettingsSheet /> })

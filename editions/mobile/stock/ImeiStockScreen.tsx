@@ -1,6 +1,5 @@
 import { dotted } from '#core/formats/texts.ts'
-import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
-import { imeiUnits, isUsedUnit, unitDetailLine, unitStock } from '#core/serials/imeiRecord.ts'
+import { type ImeiRecord, imeiUnits, isUsedUnit, unitDetailLine, unitStock } from '#core/serials/imeiRecord.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { dateText } from '#kit/formats/dateText.ts'

@@ -14,8 +14,7 @@ import { storePurchaseBill } from '#core/purchases/purchaseWrites.ts'
 import { type ImeiRecord, imeiUnits, unitNumberKeys, unitStock } from '#core/serials/imeiRecord.ts'
 import { unitNumberWord, usesSerials } from '#core/serials/imeiRules.ts'
 import { getUnit } from '#core/serials/imeiUnits.ts'
-import type { Photos } from './imeiTags.ts'
-import { deleteImeiTags, saveImeiTags } from './imeiTags.ts'
+import { deleteImeiTags, type Photos, saveImeiTags } from './imeiTags.ts'
 
 /** What is typed about a phone or laptop; `uid` is made by the page, so that the same press twice takes in one. */
 export type UnitIntake = Pick<ImeiRecord, 'uid' | 'imei' | 'model' | 'purchasePrice'> &

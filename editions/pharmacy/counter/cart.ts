@@ -1,7 +1,6 @@
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
-import type { SharedValue } from '#kit/sharedValue.ts'
-import { changeShared } from '#kit/sharedValue.ts'
+import { changeShared, type SharedValue } from '#kit/sharedValue.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { type Medicine, unitFactor } from '../medicines/medicine.ts'
 import { type Allocation, batchAllocator } from '../stock/batches.ts'

@@ -19,7 +19,6 @@ import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { attachCart, detachCart, orderCart } from '../counter/cart.ts'
 import { NewOrderScreen } from '../counter/NewOrderScreen.tsx'
-import type { RestaurantOrder } from '../orders/order.ts'
 import {
   lineName,
   lineText,
@@ -29,6 +28,7 @@ import {
   orderTotal,
   orderTypes,
   placeLabel,
+  type RestaurantOrder,
   restaurantOrders,
   typeAndPlace,
 } from '../orders/order.ts'

@@ -19,8 +19,15 @@ import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { useToday } from '#shell/home/useToday.ts'
-import type { RestaurantOrder } from '../orders/order.ts'
-import { linesText, orderSearchTexts, orderTotal, orderTypes, placeLabel, restaurantOrders } from '../orders/order.ts'
+import {
+  linesText,
+  orderSearchTexts,
+  orderTotal,
+  orderTypes,
+  placeLabel,
+  type RestaurantOrder,
+  restaurantOrders,
+} from '../orders/order.ts'
 import { openOrders } from '../orders/orderLists.ts'
 import { Amount, OrderStatusPill, openBill } from '../orders/orderViews.tsx'
 import { momentText } from '../times.ts'

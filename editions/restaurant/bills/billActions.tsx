@@ -14,25 +14,25 @@ import { Money } from '#kit/typography/Money.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { restaurantCalls } from '../calls.ts'
-import type { OrderLine, RestaurantOrder } from '../orders/order.ts'
 import {
   itemQuantity,
   lineName,
   lineText,
+  type OrderLine,
   orderAtTable,
   orderSearchTexts,
   orderSubtotal,
   orderTotal,
   orderTypes,
   placeLabel,
+  type RestaurantOrder,
   restaurantOrders,
 } from '../orders/order.ts'
 import { openOrders } from '../orders/orderLists.ts'
 import { Amount } from '../orders/orderViews.tsx'
 import { showBillPrintChooser } from '../papers/slipChoosers.tsx'
 import { permit } from '../staff/access.ts'
-import type { DiningTable } from '../tables/table.ts'
-import { diningTables } from '../tables/table.ts'
+import { type DiningTable, diningTables } from '../tables/table.ts'
 
 export async function reprintBill(shop: ShopController, order: RestaurantOrder): Promise<void> {
   if (await permit(shop, 'reprint', 'Bill dobara print – Admin PIN')) await showBillPrintChooser(shop, order)

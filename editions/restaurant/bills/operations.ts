@@ -5,11 +5,24 @@ import type { DataMap } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { exceeds, fallsShort, isSameRate } from '#core/formats/tolerances.ts'
-import type { KitchenTicket } from '../kitchen/ticket.ts'
-import { activeTicketsBook, continuedTicketId, isActiveTicket, kitchenTickets } from '../kitchen/ticket.ts'
+import {
+  activeTicketsBook,
+  continuedTicketId,
+  isActiveTicket,
+  type KitchenTicket,
+  kitchenTickets,
+} from '../kitchen/ticket.ts'
 import { storedOpenOrder, storedOpenOrders, storeNewOrder } from '../orders/operations.ts'
-import type { OrderLine, RestaurantOrder } from '../orders/order.ts'
-import { itemQuantity, orderAtTable, orderSubtotal, orderTotal, placeLabel, restaurantOrders } from '../orders/order.ts'
+import {
+  itemQuantity,
+  type OrderLine,
+  orderAtTable,
+  orderSubtotal,
+  orderTotal,
+  placeLabel,
+  type RestaurantOrder,
+  restaurantOrders,
+} from '../orders/order.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
 import { diningTables, tableGone } from '../tables/table.ts'
 import { isSplitOff, splitNote, splitsSince, unbilledLines, unmerged } from './unbilled.ts'

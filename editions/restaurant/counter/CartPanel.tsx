@@ -21,12 +21,18 @@ import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { orderShortcuts } from '../menu.ts'
-import type { OrderLine, OrderType } from '../orders/order.ts'
-import { itemQuantity, lineName, orderSubtotal, orderTypes, restaurantOrders } from '../orders/order.ts'
+import {
+  itemQuantity,
+  lineName,
+  type OrderLine,
+  type OrderType,
+  orderSubtotal,
+  orderTypes,
+  restaurantOrders,
+} from '../orders/order.ts'
 import { nextOrderNumber } from '../orders/orderLists.ts'
 import { confirmItemDelete, usePermission } from '../staff/access.ts'
-import type { OrderCart } from './cart.ts'
-import { changeCart, changeCartLine, detachCart, orderCart } from './cart.ts'
+import { changeCart, changeCartLine, detachCart, type OrderCart, orderCart } from './cart.ts'
 import { askDeliveryDetails, editCartLine, mostQuantity, pickCartTable } from './cartDialogs.tsx'
 import css from './NewOrderScreen.module.css'
 

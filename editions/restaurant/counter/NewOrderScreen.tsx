@@ -33,8 +33,7 @@ import { CartFoot, CartPanel, setQuantity, useCartHeading } from './CartPanel.ts
 import { orderCart } from './cart.ts'
 import { addCustomItem, editCartLine, pickCartTable, pickDish } from './cartDialogs.tsx'
 import css from './NewOrderScreen.module.css'
-import type { Sent } from './sendToKitchen.ts'
-import { sendToKitchen } from './sendToKitchen.ts'
+import { type Sent, sendToKitchen } from './sendToKitchen.ts'
 
 export function NewOrderScreen() {
   const shop = useShopController()

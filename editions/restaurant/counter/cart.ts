@@ -1,7 +1,6 @@
 import { systemSource, timedKey } from '#core/database/source.ts'
 import { changeShared, sharedValue } from '#kit/sharedValue.ts'
-import type { MenuItem } from '../dishes/menuItem.ts'
-import { menuItemSeparatePrice } from '../dishes/menuItem.ts'
+import { type MenuItem, menuItemSeparatePrice } from '../dishes/menuItem.ts'
 import type { OrderLine, OrderType, RestaurantOrder } from '../orders/order.ts'
 import type { DiningTable } from '../tables/table.ts'
 

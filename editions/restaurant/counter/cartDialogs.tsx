@@ -17,15 +17,12 @@ import { useShared } from '#kit/sharedValue.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { Text } from '#kit/typography/Text.tsx'
-import type { MenuItem } from '../dishes/menuItem.ts'
-import { hasSizes, menuItemSeparatePrice } from '../dishes/menuItem.ts'
-import type { OrderLine } from '../orders/order.ts'
-import { lineName, orderAtTable, orderTotal } from '../orders/order.ts'
+import { hasSizes, type MenuItem, menuItemSeparatePrice } from '../dishes/menuItem.ts'
+import { lineName, type OrderLine, orderAtTable, orderTotal } from '../orders/order.ts'
 import { openOrders } from '../orders/orderLists.ts'
 import { restaurantSettingsOf, withOthers } from '../settings/settings.ts'
 import { TableTile, tableSections } from '../tables/FloorPlan.tsx'
-import type { DiningTable } from '../tables/table.ts'
-import { diningTables } from '../tables/table.ts'
+import { type DiningTable, diningTables } from '../tables/table.ts'
 import {
   addDishToCart,
   addToCart,

@@ -1,13 +1,11 @@
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { restaurantCalls } from '../calls.ts'
-import type { SentRound } from '../orders/operations.ts'
-import { billClosed } from '../orders/operations.ts'
+import { billClosed, type SentRound } from '../orders/operations.ts'
 import { printKot } from '../papers/slipChoosers.tsx'
 import { restaurantSettingsOf } from '../settings/settings.ts'
 import { diningTables } from '../tables/table.ts'
-import type { OrderCart } from './cart.ts'
-import { clearCart, orderCart } from './cart.ts'
+import { clearCart, type OrderCart, orderCart } from './cart.ts'
 import { askDeliveryDetails, pickCartTable } from './cartDialogs.tsx'
 
 export interface Sent extends SentRound {

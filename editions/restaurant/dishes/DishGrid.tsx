@@ -11,8 +11,7 @@ import { restaurantCalls } from '../calls.ts'
 import { withOthers } from '../settings/settings.ts'
 import { usePermission } from '../staff/access.ts'
 import { photoSource } from './DishPhoto.tsx'
-import type { MenuItem } from './menuItem.ts'
-import { dealText, hasSizes, menuItems, startingPrice } from './menuItem.ts'
+import { dealText, hasSizes, type MenuItem, menuItems, startingPrice } from './menuItem.ts'
 import { searchDishes } from './searchDishes.ts'
 
 /** The category chips and the search over a menu. A chosen category that is gone falls back to all. */

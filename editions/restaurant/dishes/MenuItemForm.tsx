@@ -31,11 +31,9 @@ import { Card } from '#kit/surfaces/Card.tsx'
 import { restaurantCalls } from '../calls.ts'
 import { restaurantSettings, withOthers } from '../settings/settings.ts'
 import { photoSource } from './DishPhoto.tsx'
-import type { ItemDraft } from './itemDraft.ts'
-import { draftOf, itemOf, itemProblem } from './itemDraft.ts'
+import { draftOf, type ItemDraft, itemOf, itemProblem } from './itemDraft.ts'
 import { DealRows, PriceFields, RecipeRows, SizeRows } from './itemFields.tsx'
-import type { MenuItem } from './menuItem.ts'
-import { builtInPhotos, menuItems } from './menuItem.ts'
+import { builtInPhotos, type MenuItem, menuItems } from './menuItem.ts'
 
 const typeChoices: Choice<MenuItem['type']>[] = [
   { value: 'normal', label: 'Normal' },

@@ -22,8 +22,7 @@ import { menuSlipText } from '../papers/slipTexts.ts'
 import { restaurantSettings, restaurantSettingsOf } from '../settings/settings.ts'
 import { DishGrid, EmptyMenu, useDishFilter } from './DishGrid.tsx'
 import { MenuItemForm } from './MenuItemForm.tsx'
-import type { MenuItem } from './menuItem.ts'
-import { menuItems } from './menuItem.ts'
+import { type MenuItem, menuItems } from './menuItem.ts'
 
 export function MenuScreen() {
   const shop = useShopController()

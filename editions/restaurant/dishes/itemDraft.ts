@@ -2,8 +2,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { fieldText } from '../forms.ts'
 import { lineName } from '../orders/order.ts'
-import type { DealRow, MenuItem } from './menuItem.ts'
-import { menuItemSeparatePrice } from './menuItem.ts'
+import { type DealRow, type MenuItem, menuItemSeparatePrice } from './menuItem.ts'
 
 /** A menu item as its form holds it: numbers as typed, and the rows of every type while the type can still change. */
 export interface ItemDraft

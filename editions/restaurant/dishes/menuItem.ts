@@ -1,5 +1,4 @@
-import type { DocOf } from '#core/database/documents/docFamily.ts'
-import { docFamily } from '#core/database/documents/docFamily.ts'
+import { type DocOf, docFamily } from '#core/database/documents/docFamily.ts'
 import { list, listOf, looseDecimal, looseInteger, looseText, oneOf, strictFlag } from '#core/database/field.ts'
 import { joinCounted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'

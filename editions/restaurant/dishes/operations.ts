@@ -6,8 +6,7 @@ import { seriesText } from '#core/formats/numberText.ts'
 import { restaurantSettings } from '../settings/settings.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
 import { diningTables } from '../tables/table.ts'
-import type { MenuItem } from './menuItem.ts'
-import { menuItems } from './menuItem.ts'
+import { type MenuItem, menuItems } from './menuItem.ts'
 
 function addMenuItem(tx: Tx, uid: string, item: Partial<MenuItem>): void {
   staffAtCounter(tx, 'menu')

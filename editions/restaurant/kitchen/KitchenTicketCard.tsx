@@ -17,8 +17,7 @@ import { lineText, orderTypes, typeAndPlace } from '../orders/order.ts'
 import { StatusPill } from '../orders/orderViews.tsx'
 import { printKot } from '../papers/slipChoosers.tsx'
 import { clockText, minute } from '../times.ts'
-import type { KitchenTicket } from './ticket.ts'
-import { prepMinutes, ticketStart } from './ticket.ts'
+import { type KitchenTicket, prepMinutes, ticketStart } from './ticket.ts'
 
 /** The wide display hangs on the kitchen's wall and is read from a few steps away. */
 const textSizes = {

@@ -1,5 +1,4 @@
-import type { DocOf } from '#core/database/documents/docFamily.ts'
-import { docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
+import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { listOf, looseInteger, looseText, paperNumber } from '#core/database/field.ts'

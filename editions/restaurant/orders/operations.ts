@@ -4,12 +4,17 @@ import { talliesOf } from '#core/database/documents/tallies.ts'
 import { readFields } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import type { KitchenTicket } from '../kitchen/ticket.ts'
-import { kitchenTickets, usualPrepMinutes } from '../kitchen/ticket.ts'
+import { type KitchenTicket, kitchenTickets, usualPrepMinutes } from '../kitchen/ticket.ts'
 import { restaurantSettingsOf } from '../settings/settings.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
-import type { OrderLine, RestaurantOrder } from './order.ts'
-import { openOrdersBook, orderTotal, placeLabel, restaurantOrders } from './order.ts'
+import {
+  type OrderLine,
+  openOrdersBook,
+  orderTotal,
+  placeLabel,
+  type RestaurantOrder,
+  restaurantOrders,
+} from './order.ts'
 
 export const billClosed = 'Yeh bill band ho chuka hai'
 

@@ -1,7 +1,13 @@
-import type { DocOf } from '#core/database/documents/docFamily.ts'
-import { docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
-import type { ValuesOf } from '#core/database/field.ts'
-import { listOf, looseDecimal, looseInteger, looseText, oneOf, paperNumber } from '#core/database/field.ts'
+import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
+import {
+  listOf,
+  looseDecimal,
+  looseInteger,
+  looseText,
+  oneOf,
+  paperNumber,
+  type ValuesOf,
+} from '#core/database/field.ts'
 import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted, joinCounted } from '#core/formats/texts.ts'

@@ -2,14 +2,10 @@ import { shownAhead } from '#core/database/documents/numberMark.ts'
 import type { FamilyView } from '#core/shop/lists/FamilyList.ts'
 import { memoize } from '#core/shop/memoize.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import type { KitchenTicket } from '../kitchen/ticket.ts'
-import { isActiveTicket, kitchenTickets, ticketSteps } from '../kitchen/ticket.ts'
-import type { QrTableOrder } from '../qr/qrOrder.ts'
-import { qrTableOrders } from '../qr/qrOrder.ts'
-import type { RiderStatus } from '../riders/rider.ts'
-import { riderStatuses } from '../riders/rider.ts'
-import type { RestaurantOrder } from './order.ts'
-import { restaurantOrders } from './order.ts'
+import { isActiveTicket, type KitchenTicket, kitchenTickets, ticketSteps } from '../kitchen/ticket.ts'
+import { type QrTableOrder, qrTableOrders } from '../qr/qrOrder.ts'
+import { type RiderStatus, riderStatuses } from '../riders/rider.ts'
+import { type RestaurantOrder, restaurantOrders } from './order.ts'
 
 // The lists that screens read. Each is the same array until one of its documents changes.
 

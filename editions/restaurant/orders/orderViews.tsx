@@ -8,8 +8,7 @@ import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { LoadedScreen } from '#shell/menu/LoadedScreen.tsx'
 import { momentText } from '../times.ts'
-import type { RestaurantOrder } from './order.ts'
-import { orderTotal, orderTypes, placeLabel } from './order.ts'
+import { orderTotal, orderTypes, placeLabel, type RestaurantOrder } from './order.ts'
 import { orderDisplayStatus } from './orderLists.ts'
 
 const statusLooks: Record<string, { label: string; tone: Tone }> = {

@@ -2,11 +2,9 @@ import { formatDate } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
-import type { ReceiptBlock, ReceiptData } from '#core/receipts/receipt.ts'
-import { filledRows, linesBlock, receiptData } from '#core/receipts/receipt.ts'
+import { filledRows, linesBlock, type ReceiptBlock, type ReceiptData, receiptData } from '#core/receipts/receipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { money } from '#kit/formats/money.ts'
-import type { RestaurantOrder } from '../orders/order.ts'
 import {
   isCollectedInCash,
   itemQuantity,
@@ -16,9 +14,9 @@ import {
   orderTax,
   orderTotal,
   orderTypes,
+  type RestaurantOrder,
 } from '../orders/order.ts'
-import type { RestaurantSettings } from '../settings/settings.ts'
-import { restaurantHead, restaurantSettingsOf, usualBillFooter } from '../settings/settings.ts'
+import { type RestaurantSettings, restaurantHead, restaurantSettingsOf, usualBillFooter } from '../settings/settings.ts'
 import { guestsReachServer, tableMenuLink } from '../tables/menuLink.ts'
 import { dayText, timeText } from '../times.ts'
 import { kotNumber } from './KotPicture.tsx'

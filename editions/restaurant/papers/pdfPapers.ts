@@ -9,8 +9,7 @@ import { wrapText, writeText } from '#documents/pdf/writeText.ts'
 import { printPdfDocument } from '#documents/print/printPdfDocument.ts'
 import { money } from '#kit/formats/money.ts'
 import { notice } from '#kit/overlays/notice.ts'
-import type { MenuItem } from '../dishes/menuItem.ts'
-import { hasSizes, startingPrice } from '../dishes/menuItem.ts'
+import { hasSizes, type MenuItem, startingPrice } from '../dishes/menuItem.ts'
 
 /** Opens the print dialog, and saves the file where that fails. */
 export async function printOrSave(job: string, pdf: Blob, file = `${job}.pdf`): Promise<void> {

@@ -4,23 +4,22 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { amountLine, centredLines, slipPaper, wrapLines } from '#documents/print/slipText.ts'
 import { money } from '#kit/formats/money.ts'
-import type { MenuItem } from '../dishes/menuItem.ts'
-import { dealContents, hasSizes, menuItems } from '../dishes/menuItem.ts'
+import { dealContents, hasSizes, type MenuItem, menuItems } from '../dishes/menuItem.ts'
 import type { KitchenTicket } from '../kitchen/ticket.ts'
-import type { OrderLine, RestaurantOrder } from '../orders/order.ts'
 import {
   isCollectedInCash,
   itemQuantity,
   lineName,
+  type OrderLine,
   orderChange,
   orderSubtotal,
   orderTax,
   orderTotal,
   orderTypes,
+  type RestaurantOrder,
 } from '../orders/order.ts'
 import { paperClass, restaurantHead, restaurantSettingsOf, withOthers } from '../settings/settings.ts'
-import type { RestaurantPurchase } from '../stock/stock.ts'
-import { inventoryItems, isLowStock, purchaseDue } from '../stock/stock.ts'
+import { inventoryItems, isLowStock, purchaseDue, type RestaurantPurchase } from '../stock/stock.ts'
 import { dayText, timeText } from '../times.ts'
 
 /** Breaks a text between words; a word longer than the line is cut into pieces. Blanks at its start are kept. */

@@ -34,8 +34,7 @@ import { printKot } from '../papers/slipChoosers.tsx'
 import { restaurantSettings, restaurantSettingsOf } from '../settings/settings.ts'
 import { diningTables } from '../tables/table.ts'
 import { minute, timeSince, useNow } from '../times.ts'
-import type { QrTableOrder } from './qrOrder.ts'
-import { customerMessages, qrTableOrders } from './qrOrder.ts'
+import { customerMessages, type QrTableOrder, qrTableOrders } from './qrOrder.ts'
 
 export function QrOrdersScreen() {
   const shop = useShopController()

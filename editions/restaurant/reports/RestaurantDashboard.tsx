@@ -32,8 +32,7 @@ import { OrderRow, openBill } from '../orders/orderViews.tsx'
 import { restaurantSettings } from '../settings/settings.ts'
 import { useStaffUser } from '../staff/access.ts'
 import { dayText, minute, useNow } from '../times.ts'
-import type { RestaurantDaySummary } from './figures.ts'
-import { summarizeRestaurantPeriod } from './figures.ts'
+import { type RestaurantDaySummary, summarizeRestaurantPeriod } from './figures.ts'
 import { TopItemsCard } from './TopItemsCard.tsx'
 
 const greeting = (hour: number) => (hour < 12 ? 'Subah bakhair' : hour < 17 ? 'Assalam o Alaikum' : 'Shaam bakhair')

@@ -1,10 +1,8 @@
 import type { Expense } from '#core/closing/expense.ts'
-import type { DateRange } from '#core/formats/dates.ts'
-import { formatDate, isWithin } from '#core/formats/dates.ts'
+import { type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { addedAfterPayment } from '../bills/unbilled.ts'
-import type { RestaurantOrder } from '../orders/order.ts'
-import { orderSale, orderTax, orderTotal } from '../orders/order.ts'
+import { orderSale, orderTax, orderTotal, type RestaurantOrder } from '../orders/order.ts'
 
 export interface TopItem {
   /** the menu item's id, or the name of a custom item */

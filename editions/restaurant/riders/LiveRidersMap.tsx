@@ -4,8 +4,7 @@ import { useIsPhone, useOwnWidth } from '#kit/frame/widths.ts'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { openMap } from './deliveries.tsx'
 import css from './LiveRidersMap.module.css'
-import type { RiderPosition } from './rider.ts'
-import { hasFix, meanPosition, projectRiderPositions } from './rider.ts'
+import { hasFix, meanPosition, projectRiderPositions, type RiderPosition } from './rider.ts'
 
 /** Where the riders are in relation to each other. The streets are only a backdrop; a marker opens the real map. */
 export function LiveRidersMap({ live }: { live: readonly RiderPosition[] }) {

@@ -21,8 +21,14 @@ import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { useToday } from '#shell/home/useToday.ts'
 import { restaurantCalls } from '../calls.ts'
-import type { RestaurantOrder } from '../orders/order.ts'
-import { isCollectedInCash, itemQuantity, linesText, orderTotal, restaurantOrders } from '../orders/order.ts'
+import {
+  isCollectedInCash,
+  itemQuantity,
+  linesText,
+  orderTotal,
+  type RestaurantOrder,
+  restaurantOrders,
+} from '../orders/order.ts'
 import { riderStatusOf } from '../orders/orderLists.ts'
 import { Amount, orderStatusLabel } from '../orders/orderViews.tsx'
 import { restaurantHead } from '../settings/settings.ts'
@@ -30,8 +36,7 @@ import { SyncChips } from '../shell/SyncChips.tsx'
 import { switchStaffUser, useStaffUser } from '../staff/access.ts'
 import { minute } from '../times.ts'
 import { openMap, positionOf, runningDeliveries } from './deliveries.tsx'
-import type { Coordinates } from './rider.ts'
-import { riderStatuses, riderSteps } from './rider.ts'
+import { type Coordinates, riderStatuses, riderSteps } from './rider.ts'
 
 /** All that a rider sees: his duty switch and his own deliveries. */
 export function RiderScreen() {

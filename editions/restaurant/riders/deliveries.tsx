@@ -4,15 +4,19 @@ import { openOutside } from '#kit/files/openOutside.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { restaurantCalls } from '../calls.ts'
-import type { RestaurantOrder } from '../orders/order.ts'
-import { restaurantOrders } from '../orders/order.ts'
+import { type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
 import { openOrders, ordersSince, riderStatusOf } from '../orders/orderLists.ts'
 import { showBillPrintChooser } from '../papers/slipChoosers.tsx'
-import type { StoredUser } from '../staff/staffUser.ts'
-import { staffUsers } from '../staff/staffUser.ts'
+import { type StoredUser, staffUsers } from '../staff/staffUser.ts'
 import { timeText } from '../times.ts'
-import type { Coordinates, RiderPosition } from './rider.ts'
-import { isRiderLive, riderPositions, riderStatuses, riderSteps } from './rider.ts'
+import {
+  type Coordinates,
+  isRiderLive,
+  type RiderPosition,
+  riderPositions,
+  riderStatuses,
+  riderSteps,
+} from './rider.ts'
 
 const halfDay = 43_200_000
 

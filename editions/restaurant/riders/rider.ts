@@ -1,5 +1,4 @@
-import type { DocOf } from '#core/database/documents/docFamily.ts'
-import { docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
+import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { looseDecimal, looseInteger, looseText, strictFlag } from '#core/database/field.ts'
@@ -7,8 +6,7 @@ import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { billClosed } from '../orders/operations.ts'
-import type { RestaurantOrder } from '../orders/order.ts'
-import { restaurantOrders } from '../orders/order.ts'
+import { type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
 import { requireRole, staffAtCounter, staffUsers } from '../staff/staffUser.ts'
 
 export const riderSteps = ['assigned', 'picked', 'onway', 'delivered']

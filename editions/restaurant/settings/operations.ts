@@ -1,16 +1,14 @@
 import { deleteDoc, liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { liveDocs } from '#core/database/documents/familyDocs.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import type { BackupDoc } from '#editions/shared/backup/backupDocs.ts'
-import { restoreDocs } from '#editions/shared/backup/backupDocs.ts'
+import { type BackupDoc, restoreDocs } from '#editions/shared/backup/backupDocs.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { openSession, requireOwner } from '#editions/shared/staff/staff.ts'
 import { isActiveTicket, kitchenTickets } from '../kitchen/ticket.ts'
 import { restaurantOrders } from '../orders/order.ts'
 import { customerMessages, qrTableOrders } from '../qr/qrOrder.ts'
 import { restaurantStaff, staffAtCounter } from '../staff/staffUser.ts'
-import type { RestaurantSettings } from './settings.ts'
-import { restaurantSettings, restaurantSettingsOf } from './settings.ts'
+import { type RestaurantSettings, restaurantSettings, restaurantSettingsOf } from './settings.ts'
 
 const saveRestaurantSettings = (tx: Tx, changes: Partial<RestaurantSettings>): void => {
   requireOwner(tx, restaurantStaff)

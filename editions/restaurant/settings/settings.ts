@@ -3,8 +3,7 @@ import { looseDecimal, looseInteger, looseText, strictFlag, whenMissing, within 
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { shopLogo } from '#core/shop/shopLogo.ts'
 import { letterheadOf, nameList, profileFields, settingsDocument } from '#editions/shared/settings/settingsDocument.ts'
-import type { StaffSource } from '#editions/shared/staff/staff.ts'
-import { staffReader } from '#editions/shared/staff/staff.ts'
+import { type StaffSource, staffReader } from '#editions/shared/staff/staff.ts'
 
 export const usualBillFooter = 'Shukriya! Phir tashreef layein'
 

@@ -25,8 +25,7 @@ import { restaurantCalls } from '../calls.ts'
 import { restaurantHead } from '../settings/settings.ts'
 import { SyncChips } from '../shell/SyncChips.tsx'
 import { wrongPin } from './access.ts'
-import type { StaffUser } from './staffUser.ts'
-import { adminDigests, restaurantStaff, staffRoles, staffUsers } from './staffUser.ts'
+import { adminDigests, restaurantStaff, type StaffUser, staffRoles, staffUsers } from './staffUser.ts'
 
 /** Staff press their name and type their PIN, on the keys of the screen or of a keyboard. */
 export function StaffLoginScreen() {

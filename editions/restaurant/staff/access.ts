@@ -3,8 +3,15 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { askSecret, useCurrentUser } from '#editions/shared/staff/StaffGate.tsx'
 import { inform, notice } from '#kit/overlays/notice.ts'
 import { restaurantCalls } from '../calls.ts'
-import type { Permission, StaffUser } from './staffUser.ts'
-import { adminDigests, currentStaffUser, hasStaffPermission, restaurantStaff, staffUsers } from './staffUser.ts'
+import {
+  adminDigests,
+  currentStaffUser,
+  hasStaffPermission,
+  type Permission,
+  restaurantStaff,
+  type StaffUser,
+  staffUsers,
+} from './staffUser.ts'
 
 /** The user at work. Screens are shown only while there is one. */
 export const useStaffUser = (): StaffUser | undefined => useCurrentUser(restaurantStaff)

@@ -9,15 +9,22 @@ import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
-import type { FormState } from '#kit/overlays/openForm.tsx'
-import { openForm } from '#kit/overlays/openForm.tsx'
+import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { restaurantCalls } from '../calls.ts'
 import { notDeleted } from '../forms.ts'
 import { restaurantSettingsOf, withOthers } from '../settings/settings.ts'
 import { ownUserStays } from './operations.ts'
-import type { StaffRole, StoredUser } from './staffUser.ts'
-import { currentStaffUser, defaultPermissions, isPin, staffPermissions, staffRoles, staffUsers } from './staffUser.ts'
+import {
+  currentStaffUser,
+  defaultPermissions,
+  isPin,
+  type StaffRole,
+  type StoredUser,
+  staffPermissions,
+  staffRoles,
+  staffUsers,
+} from './staffUser.ts'
 
 type UserValues = Pick<StoredUser, 'name' | 'phone' | 'role' | 'pin' | 'permissions' | 'active' | 'station'>
 

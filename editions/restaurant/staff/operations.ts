@@ -3,8 +3,7 @@ import { changeDoc, createDoc, removeDoc } from '#core/database/documents/family
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { closeSession, openSession, requireOwner } from '#editions/shared/staff/staff.ts'
-import type { StoredUser } from './staffUser.ts'
-import { restaurantStaff, staffUsers } from './staffUser.ts'
+import { restaurantStaff, type StoredUser, staffUsers } from './staffUser.ts'
 
 const userGone = 'Yeh user delete ho chuka hai'
 

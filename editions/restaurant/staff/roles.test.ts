@@ -5,10 +5,8 @@ import { isRefused } from '#core/database/refusal.ts'
 import { restaurantData } from '../data.ts'
 import { sections } from '../menu.ts'
 import { restaurantSettingsOf } from '../settings/settings.ts'
-import type { TestRestaurant } from '../testRestaurant.ts'
-import { testRestaurant } from '../testRestaurant.ts'
-import type { StaffUser } from './staffUser.ts'
-import { defaultPermissions, sectionVisibleFor, staffPermissions, staffUsers } from './staffUser.ts'
+import { type TestRestaurant, testRestaurant } from '../testRestaurant.ts'
+import { defaultPermissions, type StaffUser, sectionVisibleFor, staffPermissions, staffUsers } from './staffUser.ts'
 
 /** Every operation, with who may run it besides the owner: a role, or a cashier with this permission. */
 function roads(shop: TestRestaurant): Record<string, [allowed: string, run: () => unknown]> {

@@ -1,10 +1,8 @@
-import type { DocOf } from '#core/database/documents/docFamily.ts'
-import { alphabetical, docFamily } from '#core/database/documents/docFamily.ts'
+import { alphabetical, type DocOf, docFamily } from '#core/database/documents/docFamily.ts'
 import { looseText, mapOf, oneOf, strictFlag } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { shopProfiles } from '#core/shop/shopProfile.ts'
-import type { Staff, StaffSource } from '#editions/shared/staff/staff.ts'
 import {
   currentUser,
   hasRight,
@@ -12,10 +10,11 @@ import {
   requireRight,
   requireUser,
   romanUrduTexts,
+  type Staff,
+  type StaffSource,
   staffReader,
 } from '#editions/shared/staff/staff.ts'
-import type { RestaurantSettings } from '../settings/settings.ts'
-import { restaurantSettingsOf } from '../settings/settings.ts'
+import { type RestaurantSettings, restaurantSettingsOf } from '../settings/settings.ts'
 
 export const staffRoles = {
   owner: { label: 'Owner', icon: 'owner', tone: 'violet' },

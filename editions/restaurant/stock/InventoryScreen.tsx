@@ -29,8 +29,7 @@ import { fieldText, notDeleted } from '../forms.ts'
 import { showTextSlip } from '../papers/slipChoosers.tsx'
 import { stockListText } from '../papers/slipTexts.ts'
 import { restaurantSettings } from '../settings/settings.ts'
-import type { InventoryItem } from './stock.ts'
-import { currentBalances, inventoryItems, isLowStock, stockUnits } from './stock.ts'
+import { currentBalances, type InventoryItem, inventoryItems, isLowStock, stockUnits } from './stock.ts'
 
 const stockText = (quantity: number, { unit }: InventoryItem) => quantityText(roundMoney(quantity), unit)
 

@@ -1,5 +1,4 @@
-import type { ComponentProps, CSSProperties, KeyboardEvent, PointerEvent } from 'react'
-import { useRef, useState } from 'react'
+import { type ComponentProps, type CSSProperties, type KeyboardEvent, type PointerEvent, useRef, useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -12,8 +11,7 @@ import { orderAtTable, orderTotal } from '../orders/order.ts'
 import { openOrders, ticketsOfOrder } from '../orders/orderLists.ts'
 import { restaurantSettingsOf, withOthers } from '../settings/settings.ts'
 import css from './FloorPlan.module.css'
-import type { DiningTable } from './table.ts'
-import { diningTables } from './table.ts'
+import { type DiningTable, diningTables } from './table.ts'
 
 export const tableStates = {
   free: { label: 'Khali', tone: 'neutral' },

@@ -1,5 +1,4 @@
-import type { DocOf } from '#core/database/documents/docFamily.ts'
-import { docFamily } from '#core/database/documents/docFamily.ts'
+import { type DocOf, docFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { talliesOf } from '#core/database/documents/tallies.ts'

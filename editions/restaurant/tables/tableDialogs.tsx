@@ -32,8 +32,7 @@ import { currentStaffUser, hasStaffPermission } from '../staff/staffUser.ts'
 import { timeSince } from '../times.ts'
 import { tableSections, tableState, tableStates } from './FloorPlan.tsx'
 import { guestsCannotReach, guestsReachServer, tableMenuLink } from './menuLink.ts'
-import type { DiningTable } from './table.ts'
-import { diningTables } from './table.ts'
+import { type DiningTable, diningTables } from './table.ts'
 
 export async function showTableActions(shop: ShopController, table: DiningTable): Promise<void> {
   const bills = openOrders(shop)

@@ -1,5 +1,4 @@
-import type { SharedValue } from '#kit/sharedValue.ts'
-import { changeShared } from '#kit/sharedValue.ts'
+import { changeShared, type SharedValue } from '#kit/sharedValue.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import type { BooksScreens } from '../shell/BooksScreens.ts'
 import type { Cart, CounterOpening } from './cart.ts'

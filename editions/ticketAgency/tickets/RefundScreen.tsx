@@ -151,7 +151,7 @@ function RefundForm({ ticket, isVoid }: { ticket: AirTicket; isVoid: boolean }) 
           <CustomerSide {...side} />
         </Panes>
         <Outcome {...side} />
-      </Stack>{' '}
+      </Stack>
     </FormPage>
   )
 }

@@ -121,13 +121,12 @@ export function TicketForm({ onDone, ...props }: TicketFormProps & { onDone?: ()
       summary={<Totals draft={draft} seesProfit={seesProfit} />}
     >
       <Stack>
-        {' '}
         <BookingCard {...form} />
         <PassengersCard {...form} />
         <FlightsCard {...form} />
         <PartiesCard {...form} />
         <FareCard {...form} />
-      </Stack>{' '}
+      </Stack>
     </FormPage>
   )
 }
