@@ -58,7 +58,7 @@ export function SuggestionPanel() {
       {place.maxHeight >= 300 && hasKeyboard() && (
         <footer className={css.keys} aria-hidden>
           <CompactKeyHint arrows text={say('select', 'chunein')} />
-          <CompactKeyHint keys="Enter" text={say('take', 'lein')} />
+          {panel.highlighted >= 0 && <CompactKeyHint keys="Enter" text={say('take', 'lein')} />}
           <CompactKeyHint keys="Esc" text={say('close', 'band')} />
         </footer>
       )}
@@ -123,11 +123,16 @@ function useFieldPlace(field: HTMLElement | undefined): PanelPlace | undefined {
   const [place, setPlace] = useState<PanelPlace>()
   useEffect(() => {
     if (!field) return
+    const foot = footOf(field)
     let last = ''
     let frame = 0
     const measure = () => {
       const box = (field.parentElement?.querySelector(':scope > [data-label]') ? field.parentElement : field)!
-      const next = panelPlace(box.getBoundingClientRect(), { width: window.innerWidth, height: window.innerHeight })
+      const next = panelPlace(
+        box.getBoundingClientRect(),
+        { width: window.innerWidth, height: window.innerHeight },
+        foot?.getBoundingClientRect().top,
+      )
       if (JSON.stringify(next) !== last) setPlace(next)
       last = JSON.stringify(next)
       frame = requestAnimationFrame(measure)
@@ -136,4 +141,10 @@ function useFieldPlace(field: HTMLElement | undefined): PanelPlace | undefined {
     return () => cancelAnimationFrame(frame)
   }, [field])
   return field && place
+}
+
+/** The buttons at the foot of the dialog or page that the field stands in. */
+function footOf(field: HTMLElement): Element | undefined {
+  const foot = field.closest(':has(> footer)')?.querySelector(':scope > footer')
+  return foot?.contains(field) ? undefined : (foot ?? undefined)
 }

@@ -1,3 +1,4 @@
+import { dotted } from '../../core/formats/texts.ts'
 import { fieldWords, typeInto } from '../keyboard/focus.ts'
 import { kitServices, readSwitch } from '../kitServices.ts'
 import { sharedValue } from '../sharedValue.ts'
@@ -24,6 +25,8 @@ export const offered = sharedValue<OfferedRows | undefined>(undefined)
 interface Attached {
   field: HTMLInputElement
   label: string
+  /** what its earlier texts are kept under */
+  place: string
   /** asked for at the first letter, once for each visit of the field */
   candidates?: Suggestion[]
   ranked?: string
@@ -35,13 +38,14 @@ let attached: Attached | undefined
 export function followFocus(focused: Element | null): void {
   if (attached?.field === focused) return
   if (attached) {
-    recordRecentSuggestion(attached.label, attached.field.value)
+    recordRecentSuggestion(attached.place, attached.field.value)
     attached.field.removeEventListener('input', offerRows)
   }
   attached = undefined
   offered.set(undefined)
   if (!readSwitch(SUGGESTIONS, true) || !takesSuggestions(focused)) return
-  attached = { field: focused, label: fieldWords(focused) }
+  const label = fieldWords(focused)
+  attached = { field: focused, label, place: dotted(formName(focused), label) }
   focused.addEventListener('input', offerRows)
   // a record's own name, opened to be changed, asks for nothing yet
   if (focused.value.trim() === '' || ownWords(focused)) offerRows()
@@ -60,9 +64,18 @@ function offerRows(): void {
 function rowsFor(place: Attached, typed: string): SuggestionRow[] {
   const own = ownWords(place.field)
   if (own) return rankOwn(typed, own)
-  if (typed.trim() === '') return rankSuggestions('', recentTexts(place.label), [])
+  const recents = recentTexts(place.place)
+  if (typed.trim() === '') return rankSuggestions('', recents, [])
   place.candidates ??= findCandidates(place.label)
-  return rankSuggestions(typed, recentTexts(place.label), place.candidates)
+  return rankSuggestions(typed, recents, place.candidates)
+}
+
+/** The title of the dialog or page that a field stands in: the name of a customer is none for a supplier. */
+function formName(field: Element): string {
+  const form = field.closest('[role="dialog"], section:has(> header h1)')
+  const title = form?.querySelector('h1, h2')?.textContent ?? ''
+  // "Order #12" and "Order #13" are one form
+  return title.replace(/\d+/g, '').trim().toLowerCase()
 }
 
 function findCandidates(label: string): Suggestion[] {
@@ -83,10 +96,10 @@ function findCandidates(label: string): Suggestion[] {
 /** Puts a row's text into the field. `submit` also starts a search field's search. */
 export function pickSuggestion(row: SuggestionRow, submit: boolean): void {
   if (!attached) return
-  const { field, label } = attached
+  const { field, place } = attached
   attached.ranked = row.text
   typeInto(field, row.text)
-  recordRecentSuggestion(label, row.text)
+  recordRecentSuggestion(place, row.text)
   offered.set(undefined)
   if (!submit || !(field.enterKeyHint === 'search' || field.type === 'search' || field.placeholder.includes('Enter')))
     return
@@ -101,7 +114,7 @@ export function suggestByKey(event: KeyboardEvent): boolean {
   const row = panel?.rows[panel.highlighted]
   if (event.key === 'Enter') {
     if (row) pickSuggestion(row, true)
-    else recordRecentSuggestion(attached.label, attached.field.value)
+    else recordRecentSuggestion(attached.place, attached.field.value)
     offered.set(undefined)
     return row !== undefined
   }
@@ -124,7 +137,7 @@ export function suggestByKey(event: KeyboardEvent): boolean {
       return true
     case 'Delete':
       if (row?.from !== 'recent') return false
-      removeRecentSuggestion(attached.label, row.text)
+      removeRecentSuggestion(attached.place, row.text)
       rankAgain(panel.highlighted)
       return true
     default:

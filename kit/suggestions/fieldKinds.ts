@@ -20,6 +20,8 @@ const secretWords = /password|passcode|\bpin\b|\bcode\b|\botp\b|token|secret|ser
 /** Whether a field may be offered texts and have its own remembered. Secrets never are, nor are amounts and dates. */
 export function takesSuggestions(field: Element | null): field is HTMLInputElement {
   if (!(field instanceof HTMLInputElement) || !isTextField(field) || field.readOnly) return false
+  // one that allows a minus offers the keys for text
+  if ('number' in field.dataset) return false
   if (!['text', 'search', 'tel'].includes(field.type) || /^(decimal|numeric|url)$/.test(field.inputMode)) return false
   const hasOwnList = field.role === 'combobox' || field.list || field.ariaHasPopup || field.closest('[data-own-arrows]')
   const isSecret = 'private' in field.dataset || /password|one-time-code/.test(field.autocomplete)

@@ -5,6 +5,9 @@ import { NumberField } from '../fields/NumberField.tsx'
 import { TextField, type TextFieldProps } from '../fields/TextField.tsx'
 import { showInFrame } from '../frame/showInFrame.tsx'
 import { configureKit, kitServices } from '../kitServices.ts'
+import { layers } from '../overlays/layers.ts'
+import { openForm } from '../overlays/openForm.tsx'
+import { bound } from '../shapes/usePageForm.ts'
 
 let unmount = () => {}
 
@@ -15,13 +18,51 @@ beforeEach(() => {
   })
 })
 
-afterEach(() => unmount())
+afterEach(() => {
+  unmount()
+  layers.set([])
+})
 
 function Field(props: Partial<TextFieldProps> & { label: string }) {
   const [value, setValue] = useState('')
   const Member = props.keys === 'decimal' ? NumberField : TextField
   return <Member {...props} value={value} onChange={setValue} />
 }
+
+function Balance({ label }: { label: string }) {
+  const [value, setValue] = useState('')
+  return <NumberField label={label} allowNegative value={value} onChange={setValue} />
+}
+
+function openParty(title: string) {
+  return openForm({
+    title,
+    values: { name: '' },
+    fields: (form) => <TextField label="Naam" {...bound(form, 'name')} />,
+    save: () => undefined,
+  })
+}
+
+test('earlier texts belong to the field of their own form, and never lie over its buttons', async () => {
+  unmount = showInFrame(<p>Dukaan</p>)
+  const customer = openParty('Naya customer')
+  await expect.element(page.getByLabelText('Naam')).toHaveFocus()
+  await userEvent.keyboard('Haji{Enter}')
+  await customer
+
+  const again = openParty('Naya customer')
+  const earlier = page.getByRole('listbox')
+  await expect.element(earlier).toHaveTextContent('Haji')
+  const save = page.getByRole('button', { name: 'Save' }).element().getBoundingClientRect()
+  const panel = earlier.element().getBoundingClientRect()
+  expect(panel.bottom <= save.top || panel.top >= save.bottom).toBe(true)
+  await userEvent.click(page.getByRole('button', { name: 'Save' }))
+  expect(await again).toEqual({ name: '' })
+
+  void openParty('Naya supplier')
+  await expect.element(page.getByLabelText('Naam')).toHaveFocus()
+  await expect.element(earlier).not.toBeInTheDocument()
+})
 
 test('a record is picked with the arrows, and only for the account that typed it is it remembered', async () => {
   unmount = showInFrame(<Field label="Customer naam" />)
@@ -48,10 +89,11 @@ test('secrets and amounts are neither offered anything nor kept', async () => {
       <Field label="Server address" />
       <Field label="Wi-Fi" isPrivate />
       <Field label="Raqam" keys="decimal" />
+      <Balance label="Purana udhaar" />
       <Field label="End" />
     </>,
   )
-  for (const label of ['Password', 'Owner PIN', 'Login code', 'Server address', 'Wi-Fi', 'Raqam']) {
+  for (const label of ['Password', 'Owner PIN', 'Login code', 'Server address', 'Wi-Fi', 'Raqam', 'Purana udhaar']) {
     await userEvent.type(page.getByLabelText(label), '7391')
   }
   await userEvent.click(page.getByRole('button', { name: 'Dikhayein' }))
