@@ -173,20 +173,24 @@ function RatesCard({ form }: { form: ProductForm }) {
 }
 
 function StockCard({ form }: { form: ProductForm }) {
-  const { values, set, has, isNew, problem } = form
+  const { values, set, has, isNew, asksStock, problem } = form
   return (
     <Card>
       <Stack gap={12}>
-        <Typed
-          form={form}
-          name="stock"
-          number
-          allowNegative
-          label={`Stock (${values.unit.trim() || 'Pcs'})`}
-          hint={isNew ? 'Opening stock' : undefined}
-          help={isNew ? undefined : 'Badla hua farq stock correction ke taur par likha jayega.'}
-        />
-        {isNew && (
+        {asksStock ? (
+          <Typed
+            form={form}
+            name="stock"
+            number
+            allowNegative
+            label={`Stock (${values.unit.trim() || 'Pcs'})`}
+            hint={isNew ? 'Opening stock' : undefined}
+            help={isNew ? undefined : 'Badla hua farq stock correction ke taur par likha jayega.'}
+          />
+        ) : (
+          <Text size="label">Stock purchase bill ki tadaad se aayega.</Text>
+        )}
+        {isNew && asksStock && (
           <OpeningStockPanel
             entry={form.stock}
             onChange={form.setStock}

@@ -58,7 +58,8 @@ function ProductPage({ product, defaults, onNext }: PageProps) {
   }
   useShortcuts(formShortcuts, {
     'form.save': save,
-    'form.next': async () => (await form.save()) && onNext({ category, brand }),
+    // a bill waits for the one product
+    'form.next': form.asksStock ? async () => (await form.save()) && onNext({ category, brand }) : save,
   })
   useLeaveQuestion(() => !form.isChanged || confirmDiscard())
   const fields = useRef<HTMLDivElement>(null)

@@ -14,10 +14,15 @@ import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { openProductForm } from './ProductScreen.tsx'
+import type { ProductDefaults } from './useProductForm.ts'
 
 /** Lets the user find one product by name or barcode, or make a new one; nothing when he cancelled. */
-export async function pickProduct(shop: ShopController, title: string): Promise<Product | undefined> {
-  const picked = await openSheet<Product | 'new'>({
+export async function pickProduct(
+  shop: ShopController,
+  title: string,
+  defaults: ProductDefaults = {},
+): Promise<Product | undefined> {
+  const picked = await openSheet<Product | string>({
     title,
     content: (close) => (
       <SearchList
@@ -28,11 +33,15 @@ export async function pickProduct(shop: ShopController, title: string): Promise<
         row={(product) => <ProductChoice product={product} />}
         none={() => 'Kuch nahi mila'}
         suffix={<FieldButton icon="barcode" label="Barcode scan karein" onPress={() => scan(shop, close)} />}
-      />
+      >
+        {(text) => (
+          <Button icon="add" wide label={text ? `Naya product: ${text}` : 'Naya product'} onPress={() => close(text)} />
+        )}
+      </SearchList>
     ),
-    foot: (close) => <Button icon="add" label="Naya product" onPress={() => close('new')} />,
   })
-  return picked === 'new' ? openProductForm() : picked
+  if (typeof picked !== 'string') return picked
+  return openProductForm({ ...defaults, ...(/^\d{6,}$/.test(picked) ? { barcode: picked } : { name: picked }) })
 }
 
 async function scan(shop: ShopController, close: (product: Product) => void): Promise<void> {

@@ -8,6 +8,7 @@ import { productFieldsOf, traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { dismissNotices, notice } from '#kit/overlays/notice.ts'
+import { changedKeys } from '#kit/shapes/usePageForm.ts'
 import { type OpeningStock, openingPurchase, openingStock, openingStockProblem } from './openingStock.ts'
 import {
   changedProductEntry,
@@ -23,10 +24,14 @@ export interface ProductDefaults {
   brand?: string
   name?: string
   barcode?: string
+  /** made inside a purchase bill, which brings its stock in */
+  inBill?: boolean
 }
 
 export interface ProductForm {
   isNew: boolean
+  /** whether the form asks for the stock */
+  asksStock: boolean
   values: ProductValues
   set: (change: Partial<ProductValues>) => void
   stock: OpeningStock
@@ -101,6 +106,7 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
 
   return {
     isNew: !product,
+    asksStock: !defaults.inBill,
     values,
     set: (change) => setValues((now) => ({ ...now, ...change })),
     stock,
@@ -108,7 +114,7 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
     total,
     problem,
     has,
-    isChanged: values !== opened || stock !== openingStock,
+    isChanged: changedKeys(opened, values).length > 0 || stock !== openingStock,
     save,
   }
 }

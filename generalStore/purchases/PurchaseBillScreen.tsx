@@ -167,9 +167,15 @@ function Goods({ draft, change }: PartProps) {
     change(({ lines }) => ({ lines: withGoods(lines, stored, quantity, rate) }))
   }
   async function pick() {
-    const product = await pickProduct(shop, isReturn ? 'Kaunsa maal wapas?' : 'Kaunsa maal aaya?')
+    const product = await pickProduct(shop, isReturn ? 'Kaunsa maal wapas?' : 'Kaunsa maal aaya?', {
+      inBill: !isReturn,
+    })
     if (!product) return
     if (!lines.some((line) => line.product.id === product.id)) await add(product, 1)
+    setPicked({ id: product.id })
+  }
+  async function addScanned(product: Product) {
+    await add(product, 1)
     setPicked({ id: product.id })
   }
   async function pickArticle() {
@@ -179,7 +185,7 @@ function Goods({ draft, change }: PartProps) {
   }
   useScans((code) => {
     const [product] = shop.products.where('barcode', code)
-    if (product) void add(product, 1)
+    if (product) void addScanned(product)
     return !!product
   })
   return (

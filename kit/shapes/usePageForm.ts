@@ -12,6 +12,10 @@ export interface PageForm<V> extends FormState<V> {
   reset: (values: V) => void
 }
 
+/** What differs from the start. A letter that was typed and deleted again is no change, nor is a scan that was not used. */
+export const changedKeys = <V extends object>(start: V, values: V) =>
+  (Object.keys(values) as (keyof V)[]).filter((key) => values[key] !== start[key])
+
 /** Holds what is typed into a `FormPage`. */
 export function usePageForm<V extends object>(first: () => V): PageForm<V> {
   const [start, setStart] = useState(first)
@@ -26,8 +30,7 @@ export function usePageForm<V extends object>(first: () => V): PageForm<V> {
     latest.current = next
     setValues(next)
   }
-  const changed = (Object.keys(values) as (keyof V)[]).filter((key) => values[key] !== start[key])
-  return { start, values, changed, set, reset, latest: () => latest.current }
+  return { start, values, changed: changedKeys(start, values), set, reset, latest: () => latest.current }
 }
 
 /** Ties a field to one of a form's values: `<TextField label="Note" {...bound(form, 'note')} />`. */

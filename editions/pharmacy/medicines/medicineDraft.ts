@@ -1,17 +1,18 @@
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { comesInStrips, type Medicine } from './medicine.ts'
 
-/** A medicine as its form holds it. */
-export function medicineDraft(medicine: Medicine | undefined, name = '') {
-  const { formula = '', company = '', rack = '', form = 'tab', barcode = '', dist = '' } = medicine ?? {}
+/** A medicine as its form holds it; a new one begins with the name or barcode that was searched for. */
+export function medicineDraft(medicine: Medicine | undefined, searched = '') {
+  const isCode = /^\d{6,}$/.test(searched)
+  const { formula = '', company = '', rack = '', form = 'tab', dist = '' } = medicine ?? {}
   const { perPatta = 10, perDabba = 10, minStock = 0, schedule = false, narcotic = false } = medicine ?? {}
   return {
-    name: medicine?.name ?? name,
+    name: medicine?.name ?? (isCode ? '' : searched),
     formula,
     company,
     rack,
     form,
-    barcode,
+    barcode: medicine?.barcode ?? (isCode ? searched : ''),
     dist,
     schedule,
     narcotic,

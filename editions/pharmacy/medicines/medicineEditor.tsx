@@ -33,10 +33,13 @@ import { type MedicineDraft, medicineDraft, medicineOf, wholeOf } from './medici
 
 type Form = FormState<MedicineDraft>
 
-/** Adds a medicine, perhaps with a name that was typed into a search, or changes one. Answers what was saved. */
-export async function openMedicineEditor(books: PharmacyStore, medicine?: Medicine, name = '') {
+/**
+ * Adds a medicine or changes one. Answers what was saved. With `searched`, the text that a purchase's search did not find,
+ * it asks for no stock: that comes in with the purchase.
+ */
+export async function openMedicineEditor(books: PharmacyStore, medicine?: Medicine, searched?: string) {
   const uid = medicine?.uid ?? medicines.newId()
-  const start = medicineDraft(medicine, name)
+  const start = medicineDraft(medicine, searched)
   const calls = pharmacyCalls(books)
   async function save(draft: MedicineDraft): Promise<string | undefined> {
     const values = medicineOf(draft)
@@ -63,7 +66,7 @@ export async function openMedicineEditor(books: PharmacyStore, medicine?: Medici
         <Names books={books} form={form} />
         <PackingAndPrices form={form} />
         <Ordering books={books} form={form} />
-        {!medicine && <OpeningStock form={form} />}
+        {!medicine && searched === undefined && <OpeningStock form={form} />}
       </>
     ),
     save,

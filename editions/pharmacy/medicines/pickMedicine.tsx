@@ -42,9 +42,7 @@ export function MedicineFinder({ books, hint, onPick, isForPurchase }: Props) {
       suffix={isForPurchase && <FieldButton icon="barcode" label="Scan" mouseOnly onPress={scan} />}
       inPage={isForPurchase}
     >
-      {(text) =>
-        isForPurchase && <Button size="small" icon="add" label="Nayi dawai" enter="skip" onPress={() => add(text)} />
-      }
+      {(text) => isForPurchase && <Button size="small" icon="add" label="Nayi dawai" onPress={() => add(text)} />}
     </SearchList>
   )
 }

@@ -28,12 +28,14 @@ interface Opening {
   /** what a new one begins with */
   name?: string
   barcode?: string
+  /** a purchase brings its stock in, so there is none at the start */
+  inPurchase?: boolean
 }
 
 /** Answers the saved item, nothing when the user went back. */
 export const openItemForm = (opening: Opening = {}) => openPage<StockItem>(<ItemForm {...opening} />)
 
-function ItemForm({ item, ...first }: Opening) {
+function ItemForm({ item, inPurchase, ...first }: Opening) {
   const books = useTrade()
   const { kind } = books
   const own = useGoodsPages().form
@@ -65,7 +67,7 @@ function ItemForm({ item, ...first }: Opening) {
         </Stack>
         <Stack>
           <RatesCard form={form} base={base} />
-          <StockCard form={form} base={base} />
+          <StockCard form={form} base={base} asksOpening={!inPurchase} />
         </Stack>
       </Panes>
     </FormPage>
@@ -177,7 +179,7 @@ function RatesCard({ form, base }: CardProps) {
   )
 }
 
-function StockCard({ form, base }: CardProps) {
+function StockCard({ form, base, asksOpening }: CardProps & { asksOpening: boolean }) {
   const books = useTrade()
   const barcodeField = useBarcodeField((barcode) => form.set({ barcode }))
   const scan = async () => {
@@ -191,7 +193,9 @@ function StockCard({ form, base }: CardProps) {
           <NumberField label={`Kam se kam (${base})`} {...bound(form, 'min')} />
           <TextField label="Rack / jagah" isPrivate {...bound(form, 'rack')} />
         </Panes>
-        {books.settings.godam ? (
+        {!asksOpening ? (
+          <Text size="label">Stock purchase ki miqdar se aayega.</Text>
+        ) : books.settings.godam ? (
           <Panes>
             <NumberField label={`Shuru ka stock godam (${base})`} allowNegative {...bound(form, 'openG')} />
             <NumberField label={`Shuru ka stock dukaan (${base})`} allowNegative {...bound(form, 'openD')} />

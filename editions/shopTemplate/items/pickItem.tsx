@@ -14,7 +14,7 @@ import { searchItems } from './itemSearch.ts'
 /** An item, or the text that a new one is to be named by. */
 type Found = StockItem | string
 
-/** Lets the user search for an item; with `offersNew` he may also add one. */
+/** Lets the user search for an item; with `offersNew`, for a purchase, he may also add one. */
 export async function pickItem(
   books: TradeStore,
   { title = `${books.kind.words.item} chunein`, offersNew = false } = {},
@@ -41,7 +41,7 @@ export async function pickItem(
     ),
   })
   if (typeof picked !== 'string') return picked
-  return openItemForm(/^\d{6,}$/.test(picked) ? { barcode: picked } : { name: picked })
+  return openItemForm({ inPurchase: true, ...(/^\d{6,}$/.test(picked) ? { barcode: picked } : { name: picked }) })
 }
 
 function FoundRow({ books, found }: { books: TradeStore; found: Found }) {
