@@ -99,7 +99,7 @@ export function NewGoods({ exchange }: { exchange: Exchange }) {
   return (
     <SectionCard title="Naya maal">
       <Stack gap={8}>
-        <GoodsSearch onPick={exchange.addNew} />
+        <GoodsSearch exchange={exchange} />
         {newItems.map((line, place) => (
           <Card key={line.product.id} tone="success" flat space="small">
             <Stack row>
@@ -119,11 +119,12 @@ export function NewGoods({ exchange }: { exchange: Exchange }) {
 
 const MOST_FOUND = 6
 
-function GoodsSearch({ onPick }: { onPick: (product: Product) => void }) {
+function GoodsSearch({ exchange }: { exchange: Exchange }) {
   const shop = useShopController()
   const [search, setSearch] = useState('')
   const searchField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const found = search.trim() ? shelfProducts(shop, search).slice(0, MOST_FOUND) : []
+  const onPick = exchange.addNew
 
   function takeCode(code: string): boolean {
     const [product] = shop.products.where('barcode', code)
@@ -139,7 +140,8 @@ function GoodsSearch({ onPick }: { onPick: (product: Product) => void }) {
     searchField.current?.focus()
   }
   const takeFirst = () => (takeCode(search.trim()) ? setSearch('') : found[0] && take(found[0]))
-  useScans(takeCode, { searchField })
+  // what is on the old bill comes back; anything else is taken in its place
+  useScans((code) => exchange.scanBack(code) || takeCode(code), { searchField })
   return (
     <>
       <SearchField

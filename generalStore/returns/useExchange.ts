@@ -6,8 +6,11 @@ import type { CartLine } from '#core/sales/cart/cartLine.ts'
 import type { ExchangeInput } from '#core/sales/returns/exchange.ts'
 import { exchangeFigures } from '#core/sales/returns/exchangeFigures.ts'
 import { policyViolations } from '#core/sales/returns/returnPolicy.ts'
-import type { Sale } from '#core/sales/sale.ts'
+import type { Sale, SaleItem } from '#core/sales/sale.ts'
+import { imeiUnits } from '#core/serials/imeiRecord.ts'
+import { unitsOfItem } from '#core/serials/imeiUnits.ts'
 import { returnPolicyOf } from '#core/shop/shopOptions.ts'
+import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 
@@ -35,8 +38,10 @@ function withOneMore(lines: readonly CartLine[], product: Product): CartLine[] {
 /** What the user has chosen for the exchange of a bill, and what follows from it. */
 export function useExchange(sale: Sale) {
   const items = useShop((shop) => shop.saleItems).where('saleId', sale.id)
+  const products = useShop((shop) => shop.products)
   const policy = useShop(returnPolicyOf)
   const currency = useShop((shop) => shop.prefs.currencySymbol)
+  const units = useDocs(imeiUnits)
   const [choices, setChoices] = useState(nothingChosen)
   // made before the press, so that a repeated press stores only one bill
   const [uid] = useState(systemSource.newUid)
@@ -51,11 +56,26 @@ export function useExchange(sale: Sale) {
     paidNow: numberIn(choices.paidNow),
     refundMode: choices.refundMode ?? (policy.cashRefund ? 'cash' : 'credit'),
   }
+  const set = (change: Partial<Choices>) => setChoices((old) => ({ ...old, ...change }))
+  /** One more comes back of the line whose barcode, IMEI or serial this is; false when the bill has none left of it. */
+  function scanBack(code: string): boolean {
+    const unit = units.where('saleUid', sale.uid).find(({ imei }) => imei === code)
+    const isMeant = (item: SaleItem) =>
+      unit ? unitsOfItem([unit], item).length > 0 : products.get(item.productId)?.barcode === code
+    const item = items.find((item) => isMeant(item) && (choices.returned[item.id] ?? 0) < item.quantity)
+    if (!item || (unit && choices.returnedUnits.includes(unit.uid))) return false
+    set({
+      returned: { ...choices.returned, [item.id]: Math.min((choices.returned[item.id] ?? 0) + 1, item.quantity) },
+      returnedUnits: unit ? [...choices.returnedUnits, unit.uid] : choices.returnedUnits,
+    })
+    return true
+  }
   return {
     ...{ sale, items, policy, choices, input },
     figures: exchangeFigures(sale, items, input),
     objections: policyViolations(policy, sale, Date.now()),
-    set: (change: Partial<Choices>) => setChoices((old) => ({ ...old, ...change })),
+    set,
+    scanBack,
     addNew: (product: Product) => setChoices((old) => ({ ...old, newItems: withOneMore(old.newItems, product) })),
   }
 }

@@ -33,6 +33,8 @@ export interface TextFieldProps extends FieldProps {
   fills?: string
   /** set by `NumberField`, so that the keyboard and forms can tell it from other fields */
   isNumber?: boolean
+  /** set by `SearchField`: a scanned code takes the place of its text */
+  isSearch?: boolean
   maxLength?: number
   lang?: string
   size?: 'normal' | 'small' | 'main' | 'cash'
@@ -66,7 +68,7 @@ export function TextField(props: TextFieldProps) {
           {hidden && (
             <FieldButton
               icon={revealed ? 'eye_off' : 'eye'}
-              label={revealed ? 'Chupayein' : 'Dikhayein'}
+              label={revealed ? say('Hide', 'Chupayein') : say('Show', 'Dikhayein')}
               mouseOnly
               onPress={() => setRevealed(!revealed)}
             />
@@ -89,6 +91,7 @@ export function TextField(props: TextFieldProps) {
           autoComplete: props.fills ?? 'off',
           spellCheck: false,
           'data-number': props.isNumber ? '' : undefined,
+          'data-search': props.isSearch ? '' : undefined,
           'data-private': hidden || props.isPrivate ? '' : undefined,
           // a field with its own Enter handler keeps the key; in all others Enter moves to the next field
           'data-enter': props.onSubmit ? 'own' : undefined,

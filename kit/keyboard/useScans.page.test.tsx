@@ -2,6 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'react'
 import { afterEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { NumberField } from '../fields/NumberField.tsx'
+import { SearchField } from '../fields/SearchField.tsx'
 import { TextField } from '../fields/TextField.tsx'
 import { showInFrame } from '../frame/showInFrame.tsx'
 import { layers } from '../overlays/layers.ts'
@@ -121,6 +122,36 @@ test('a new item is scanned while its name is typed, and the code lands in the f
   enter(known)
   await expect.element(page.getByLabelText('Barcode')).toHaveValue(known)
   expect(focused().value).toBe('Biscuit')
+})
+
+test('the product that a form is open for keeps its own barcode when the next packet is scanned', async () => {
+  unmount = showInFrame(<NewItem />)
+  await expect.poll(() => focused().dataset.label).toBe('Naam')
+  enter(known)
+  await expect.element(page.getByLabelText('Barcode')).toHaveValue(known)
+  enter('8964000110010')
+  expect(notices.get().at(-1)?.text).toMatch(/^Is item ka barcode pehle se likha hai/)
+  const own = page.getByLabelText('Barcode')
+  await expect.element(own).toHaveValue(known)
+  ;(own.element() as HTMLElement).focus()
+  enter('8964000110010')
+  await expect.element(own).toHaveValue(known)
+})
+
+function List({ searched }: { searched: string[] }) {
+  const [text, setText] = useState('')
+  const search = (code: string) => searched.push(code)
+  return <SearchField label="Products" autoFocus value={text} onChange={setText} onSubmit={search} />
+}
+
+test.each(['Enter', 'Tab'])('packet after packet, ended by %s, is searched by its own code alone', async (end) => {
+  const searched: string[] = []
+  unmount = showInFrame(<List searched={searched} />)
+  await expect.poll(() => focused().dataset.label).toBe('Products')
+  enter('cheeni', { end: '', pause: 150 })
+  enter(known, { end })
+  enter('8964000110010', { end })
+  expect(searched).toEqual([known, '8964000110010'])
 })
 
 function ScannedAtOnce({ taken }: { taken: string[] }) {

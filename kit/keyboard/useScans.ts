@@ -60,10 +60,13 @@ export function takeScan(event: KeyboardEvent): boolean {
   const ended = burst
   burst = undefined
   // some scanners are set to end a code with Tab; any other Tab only leads to the next field
-  return (key === 'Enter' || ended.isBarcode) && finishScan(ended)
+  return (key === 'Enter' || ended.isBarcode) && finishScan(ended, key)
 }
 
-/** A barcode leaves a number field as soon as it is recognised, since not every scanner ends it with a key. */
+/**
+ * As soon as a barcode is recognised, since not every scanner ends it with a key, it leaves a number field, and takes the
+ * place of what stood in a search field: the next packet is looked for by its own code alone.
+ */
 function addCharacter(character: string, at: number): boolean {
   const field = document.activeElement
   burst ??= { code: '', firstAt: at, lastAt: at, before: stateOf(field), isBarcode: false }
@@ -71,13 +74,15 @@ function addCharacter(character: string, at: number): boolean {
   burst.lastAt = at
   const { code, firstAt } = burst
   const isFast = at - firstAt <= (code.length - 1) * SCANNER.pause
+  const wasBarcode = burst.isBarcode
   burst.isBarcode ||= isFast && code.replace(/[.,]/g, '').length >= SCANNER.length
+  if (burst.isBarcode && !wasBarcode && isSearchField(field)) typeInto(field, code.slice(0, -1))
   if (!burst.isBarcode || !isNumberField(field)) return false
   restore(field, burst.before)
   return true
 }
 
-function finishScan({ code, before, isBarcode }: Burst): boolean {
+function finishScan({ code, before, isBarcode }: Burst, endKey: 'Enter' | 'Tab'): boolean {
   if (code.length < SHORTEST_CODE) return false
   const field = document.activeElement
   const screens = handlers.innermostFirst()
@@ -85,6 +90,10 @@ function finishScan({ code, before, isBarcode }: Burst): boolean {
   if (user) {
     if (isTextField(field) && field === user.searchField?.current) typeInto(field, '')
     else if (isTextField(field)) restore(field, before)
+    return true
+  }
+  if (isBarcode && endKey === 'Tab' && isSearchField(field)) {
+    field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', code: 'Enter', bubbles: true }))
     return true
   }
   // a text field may be asking for this very code
@@ -95,6 +104,9 @@ function finishScan({ code, before, isBarcode }: Burst): boolean {
 
 const isNumberField = (element: Element | null): element is HTMLInputElement =>
   element instanceof HTMLInputElement && 'number' in element.dataset
+
+const isSearchField = (element: Element | null): element is HTMLInputElement =>
+  element instanceof HTMLInputElement && (element.type === 'search' || 'search' in element.dataset)
 
 const stateOf = (field: Element | null): Burst['before'] =>
   isTextField(field)

@@ -27,6 +27,7 @@ import { linesOf, type PharmacyBill } from '../counter/bill.ts'
 import { pharmacyCalls } from '../kind.ts'
 import { priceText } from '../medicines/MedicineTile.tsx'
 import { unitWord } from '../medicines/medicine.ts'
+import { medicineByCode } from '../medicines/medicineSearch.ts'
 import { usePharmacy } from '../usePharmacy.ts'
 import { returnReasons, returns, returnTotal } from './return.ts'
 
@@ -94,6 +95,10 @@ function BillReturn({ bill }: { bill: PharmacyBill }) {
               detail={detail}
               amount={amount}
               onChange={(changed) => form.set({ quantities: changed.map(({ qty }) => qty) })}
+              isScanned={(code) => {
+                const scanned = medicineByCode(books, code)?.uid
+                return ({ line }) => line.med === scanned
+              }}
             />
           </Stack>
         </Card>

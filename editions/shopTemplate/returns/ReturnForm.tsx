@@ -13,6 +13,7 @@ import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
+import { useScans } from '#kit/keyboard/useScans.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { inform } from '#kit/overlays/notice.ts'
@@ -28,6 +29,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import type { TradeStore } from '../BooksStore.ts'
 import { type BooksBill, billNet, billNumberText, billUnpaid } from '../bills/bill.ts'
 import { type StockItem, unitNamed } from '../items/item.ts'
+import { itemByCode } from '../items/itemSearch.ts'
 import { pickItem } from '../items/pickItem.tsx'
 import { rateFor } from '../items/rates.ts'
 import { billPartyName, customerName, supplierChoices } from '../parties/balances.ts'
@@ -216,10 +218,14 @@ function LinesCard({ form, bill, toSupplier, showsAmounts }: CardProps & { shows
   const books = useTrade()
   const { claims } = useGoodsPages()
   const { words } = books.kind
-  const add = async () => {
-    const item = await pickItem(books)
-    if (item) form.set({ lines: [...form.latest().lines, lineOfItem(books, item, toSupplier)] })
-  }
+  const addItem = (item: StockItem | undefined) =>
+    item && form.set({ lines: [...form.latest().lines, lineOfItem(books, item, toSupplier)] })
+  const add = async () => addItem(await pickItem(books))
+  useScans((code) => {
+    const item = bill ? undefined : itemByCode(books, code)
+    addItem(item)
+    return item !== undefined
+  })
   const detail = ({ item: id, rate, unit, most }: Line) => {
     const item = books.items.get(id)
     return dotted(
@@ -239,6 +245,10 @@ function LinesCard({ form, bill, toSupplier, showsAmounts }: CardProps & { shows
           detail={detail}
           amount={showsAmounts ? lineValue : undefined}
           onChange={(lines) => form.set({ lines })}
+          isScanned={(code) => {
+            const scanned = itemByCode(books, code)?.uid
+            return ({ item }) => item === scanned
+          }}
         />
       </Stack>
     </SectionCard>

@@ -1,7 +1,9 @@
 import { Stepper } from '#kit/buttons/Stepper.tsx'
 import { Cell } from '#kit/data/ListRow.tsx'
+import { useScans } from '#kit/keyboard/useScans.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
@@ -13,11 +15,20 @@ interface Props<Line> {
   /** left out where the user may not see amounts */
   amount?: (line: Line) => number
   onChange: (lines: Line[]) => void
+  /** tells the lines of what a scanned code stands for */
+  isScanned: (code: string) => (line: Line) => boolean
 }
 
-/** The goods of a return, each with the quantity that comes back. */
+/** The goods of a return, each with the quantity that comes back: typed, or scanned one by one. */
 export function ReturnLines<Line extends { name: string; qty: number; most?: number }>(props: Props<Line>) {
-  const { lines, detail, amount, onChange } = props
+  const { lines, detail, amount, onChange, isScanned } = props
+  useScans((code) => {
+    const own = lines.filter(isScanned(code))
+    const line = own.find(({ qty, most }) => most === undefined || qty < most)
+    if (line) onChange(lines.with(lines.indexOf(line), { ...line, qty: line.qty + 1 }))
+    else if (own.length > 0) notice(`${own[0].name}: bill mein itna hi tha`, true)
+    return own.length > 0
+  })
   return lines.map((line, at) => (
     <Panes key={at} stackBelow={440} gap={4}>
       <TwoLineText title={line.name} sub={detail(line)} wrapsSub />
