@@ -1,6 +1,8 @@
 /** An answer in place of a result: why what the user asked for was not done. Nothing of it was stored. */
 export interface Refused {
   refused: string
+  /** what the form calls the value at fault, for a reason that does not say it */
+  field?: string
 }
 
 export const isRefused = (answer: unknown): answer is Refused =>
@@ -17,8 +19,9 @@ export class Refusal extends Error {
   }
 }
 
-export function refuse(reason: string): never {
-  throw new Refusal({ refused: reason })
+/** `refuse('Ye pehle se kisi aur ka hai', 'ID code')` leads the form to its field "ID code". */
+export function refuse(reason: string, field?: string): never {
+  throw new Refusal(field === undefined ? { refused: reason } : { refused: reason, field })
 }
 
 /** The reason of a refusal, or nothing: what a form's `save` answers. `refusalOf(await shop.db.saveExpense(expense))` */
@@ -34,8 +37,15 @@ export function accepted<T>(answer: T | Refused): T {
   return answer
 }
 
+/** By reason, since that is all that a form gets of a refusal. */
+const fieldsAtFault = new Map<string, string>()
+
+/** The field that an operation named when it refused for this reason. */
+export const fieldAtFault = (reason: string): string | undefined => fieldsAtFault.get(reason)
+
 /** Like an unhandled rejection: when the caller does not read the refusal at once, `report` gets its reason. */
 export function reportIfIgnored(answer: Refused, report: (reason: string) => void): Refused {
+  if (answer.field !== undefined) fieldsAtFault.set(answer.refused, answer.field)
   let wasRead = false
   setTimeout(() => wasRead || report(answer.refused))
   return {

@@ -1,7 +1,7 @@
 import { readSwitch } from '../kitServices.ts'
 import { NAVIGATION } from '../shortcuts/shortcuts.ts'
 import { showKeyboardHelp } from '../shortcuts/showKeyboardHelp.tsx'
-import { fieldWords, focusables, hasOpenList, isTextField } from './focus.ts'
+import { fieldWords, focusables, hasOpenList, isTextField, typeInto } from './focus.ts'
 import { jumpToPane, stepDown } from './panes.ts'
 
 const enterNavigationOn = () => readSwitch(NAVIGATION, true)
@@ -37,6 +37,7 @@ export function handleNavigationKey(event: KeyboardEvent): boolean {
 function pressEnter(focused: HTMLElement | undefined, backwards: boolean): boolean {
   if (focused && focused !== document.body) {
     if (!passesEnterOn(focused)) return false
+    if (focused instanceof HTMLTextAreaElement) endText(focused)
     advanceFromField(focused, backwards)
     return true
   }
@@ -59,8 +60,19 @@ function passesEnterOn(element: HTMLElement): boolean {
   // a date field is a button; Space and a press open its calendar
   if (isFieldButton(element)) return true
   if (element.dataset.enter === 'own' || element.role === 'combobox' || element.ariaHasPopup) return false
+  if (element instanceof HTMLTextAreaElement) return isEnded(element)
   if (element instanceof HTMLInputElement) return !['button', 'submit', 'file', 'search'].includes(element.type)
   return element instanceof HTMLSelectElement || isChosen(element)
+}
+
+/** In a text of several lines Enter begins a new one, except in an empty text and after an empty last line. */
+const isEnded = ({ value, selectionEnd }: HTMLTextAreaElement) =>
+  selectionEnd === value.length && /(^|\n)[ \t]*$/.test(value)
+
+/** The empty line that led out of the text is no part of it. */
+function endText(field: HTMLTextAreaElement): void {
+  const text = field.value.trimEnd()
+  if (text !== field.value) typeInto(field, text)
 }
 
 const isChosen = (element: Element) => element.ariaPressed === 'true' && element.closest('fieldset') !== null

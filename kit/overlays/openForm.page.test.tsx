@@ -7,6 +7,7 @@ import { NumberField } from '../fields/NumberField.tsx'
 import { TextField } from '../fields/TextField.tsx'
 import { pickPhoto } from '../files/pickPhoto.ts'
 import { showInFrame } from '../frame/showInFrame.tsx'
+import { bound } from '../shapes/usePageForm.ts'
 import { openForm } from './openForm.tsx'
 
 let unmount: () => void
@@ -89,6 +90,31 @@ test.each([
   await userEvent.keyboard(keys)
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
   expect(await done).toEqual({ note: '', quantity })
+})
+
+test('a text of several lines lets Enter out once its last line is empty, and a refusal leads to the field it names', async () => {
+  const saved: unknown[] = []
+  const done = openForm({
+    title: 'Dish',
+    values: { name: '', price: '', note: '' },
+    fields: (form) => (
+      <>
+        <TextField label="Naam" {...bound(form, 'name')} />
+        <NumberField label="Sale price" {...bound(form, 'price')} />
+        <TextField label="Note" lines={3} {...bound(form, 'note')} />
+      </>
+    ),
+    save: (values) => {
+      saved.push(values)
+      return values.price ? undefined : 'Sale rate likhein'
+    },
+  })
+  await expect.element(page.getByLabelText('Naam')).toHaveFocus()
+  await userEvent.keyboard('Karahi{Enter}{Enter}{Enter}')
+  await expect.element(page.getByLabelText('Sale price')).toHaveFocus()
+  expect(saved).toEqual([{ name: 'Karahi', price: '', note: '' }])
+  await userEvent.keyboard('900{Enter}Kam mirch{Enter}Bina pyaaz{Enter}{Enter}')
+  expect(await done).toEqual({ name: 'Karahi', price: '900', note: 'Kam mirch\nBina pyaaz' })
 })
 
 test('what is typed after a wrong PIN takes its place', async () => {

@@ -1,9 +1,11 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { Button } from '../buttons/Button.tsx'
+import { leadToField } from '../fields/leadToField.ts'
 import { photoBeingRead } from '../files/pickPhoto.ts'
 import { isTooLarge, numberProblem } from '../formats/typedNumber.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { changedKeys } from '../shapes/usePageForm.ts'
 import { shortcutMenu } from '../shortcuts/shortcuts.ts'
 import { useShortcuts } from '../shortcuts/useShortcuts.ts'
 import { confirmDiscard } from './confirm.tsx'
@@ -51,7 +53,7 @@ interface Form<V> {
 
 /**
  * A form over the page. Enter goes from field to field and saves after the last one, Ctrl+S saves at once; a refusal keeps the form open
- * with all that was typed. Returns the saved values, undefined if cancelled.
+ * with all that was typed, and leads to the field that it names. Returns the saved values, undefined if cancelled.
  *
  *     await openForm({
  *       title: 'Naya supplier',
@@ -95,11 +97,12 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
       const photo = photoBeingRead()
       if (photo) await photo
       const saved = latest.current
-      const refused = refuseTooLarge(fields.current) ?? (await refusalOfSave(way, saved))
+      const tooLarge = refuseTooLarge(fields.current)
+      const refused = tooLarge ?? (await refusalOfSave(way, saved))
       if (!refused) return close(saved)
       setRefusal(refused)
+      if (tooLarge || !leadToField(fields.current, refused)) lastField.current?.focus()
       const field = lastField.current
-      field?.focus()
       // what is typed after a wrong PIN takes its place
       if (field instanceof HTMLInputElement && field.type === 'password') field.select()
     } finally {
@@ -118,7 +121,7 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
 
   async function dismiss(): Promise<void> {
     if (busy.current) return
-    if (form.closesAtOnce || latest.current === form.values || (await confirmDiscard())) close()
+    if (form.closesAtOnce || changedKeys(form.values, latest.current).length === 0 || (await confirmDiscard())) close()
   }
 
   return (

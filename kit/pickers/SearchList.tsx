@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type ReactNode, useMemo, useState } from 'react'
+import { type KeyboardEvent, type ReactNode, useMemo, useRef, useState } from 'react'
 import { ListRow } from '../data/ListRow.tsx'
 import { VirtualList } from '../data/VirtualList.tsx'
 import { SearchField } from '../fields/SearchField.tsx'
@@ -19,7 +19,7 @@ interface Props<Found> {
   suffix?: ReactNode
   /** it stands in a page and takes only the height of its rows */
   inPage?: boolean
-  /** under the list, by what is typed: a way to add what was not found */
+  /** under the list, by what is typed: a way to add what was not found. Enter presses its first button when nothing was */
   children?: (text: string) => ReactNode
 }
 
@@ -29,6 +29,11 @@ export function SearchList<Found>(props: Props<Found>) {
   const [text, setText] = useState('')
   const [marked, setMarked] = useState(0)
   const found = useMemo(() => find(text.trim()), [find, text])
+  const more = useRef<HTMLDivElement>(null)
+  const submit = () => {
+    if (found[marked] !== undefined) onPick(found[marked])
+    else if (text.trim()) more.current?.querySelector<HTMLElement>('button:not([data-enter="skip"])')?.click()
+  }
   const move = (event: KeyboardEvent) => {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
     if (!step || found.length === 0) return
@@ -46,7 +51,7 @@ export function SearchList<Found>(props: Props<Found>) {
             setText(typed)
             setMarked(0)
           }}
-          onSubmit={() => found[marked] !== undefined && onPick(found[marked])}
+          onSubmit={submit}
           suffix={props.suffix}
           autoFocus
           clearable={false}
@@ -74,7 +79,9 @@ export function SearchList<Found>(props: Props<Found>) {
             )
           }}
         </VirtualList>
-        {props.children?.(text.trim())}
+        <div ref={more} className={css.more}>
+          {props.children?.(text.trim())}
+        </div>
       </div>
     </div>
   )

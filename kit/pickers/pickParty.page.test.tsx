@@ -54,6 +54,14 @@ test('a new name can be added, a known one not again', async () => {
   expect(await answer).toEqual({ id: 'new', name: 'Site', phone: '0345' })
 })
 
+test('Enter makes the new one that it offers when nobody matches, but nobody called by a scanned code', async () => {
+  const answer = pickParty({ title: 'Customer', parties, create })
+  await expect.element(page.getByPlaceholder('Customer ka naam ya phone')).toHaveFocus()
+  await userEvent.keyboard('8964000110003{Enter}')
+  await userEvent.keyboard('{Control>}a{/Control}Bashir{Enter}')
+  expect(await answer).toMatchObject({ name: 'Bashir' })
+})
+
 test('what is typed on the field is searched from its first letter', async () => {
   await userEvent.tab()
   await userEvent.tab()

@@ -83,6 +83,9 @@ function Balance({ amount }: { amount: number }) {
   )
 }
 
+/** Nobody is called by a number: a barcode scanned into the search, with its Enter, must not become a customer. */
+const hasLetter = (text: string) => /\p{L}/u.test(text)
+
 function NewParty({ name, create }: { name: string; create: (phone: string) => Promise<void> }) {
   const [phone, setPhone] = useState('')
   return (
@@ -95,7 +98,13 @@ function NewParty({ name, create }: { name: string; create: (phone: string) => P
         value={phone}
         onChange={setPhone}
       />
-      <Button label={`Naya: ${name}`} icon="add" kind="primary" onPress={() => create(phone.trim())} />
+      <Button
+        label={`Naya: ${name}`}
+        icon="add"
+        kind="primary"
+        enter={hasLetter(name) ? 'save' : 'skip'}
+        onPress={() => create(phone.trim())}
+      />
     </div>
   )
 }

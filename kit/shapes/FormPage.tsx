@@ -1,5 +1,6 @@
 import { type ReactNode, useRef } from 'react'
 import { Button } from '../buttons/Button.tsx'
+import { leadToField } from '../fields/leadToField.ts'
 import { Page, type PageAction } from '../frame/Page.tsx'
 import { useLeaveQuestion, usePage } from '../frame/PageStack.tsx'
 import { useNarrowerThan } from '../frame/widths.ts'
@@ -29,7 +30,7 @@ interface Props {
   children: ReactNode
 }
 
-/** A form too large for a dialog. Its button stays in sight, Ctrl+S saves, and a refusal keeps what was typed. */
+/** A form too large for a dialog. Its button stays in sight, Ctrl+S saves, and a refusal keeps what was typed and leads to the field that it names. */
 export function FormPage({
   isChanged,
   saveLabel,
@@ -51,8 +52,10 @@ export function FormPage({
     try {
       // remove the notice of an earlier refusal
       dismissNotices()
-      const refused = refuseTooLarge(fields.current) ?? (await way())
+      const tooLarge = refuseTooLarge(fields.current)
+      const refused = tooLarge ?? (await way())
       if (refused) notice(refused, true)
+      if (refused && !tooLarge) leadToField(fields.current, refused)
       isSaved.current = !refused
     } finally {
       busy.current = false

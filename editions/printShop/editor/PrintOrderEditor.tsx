@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { isRefused } from '#core/database/refusal.ts'
+import { isRefused, type Refused } from '#core/database/refusal.ts'
 import { dotted, errorText } from '#core/formats/texts.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { numberIn } from '#kit/formats/typedNumber.ts'
@@ -162,7 +162,9 @@ function useOrderSave(
     const problem = refuseTooLarge(fields.current)
     if (problem) return notice(problem, true)
     isSaving.current = true
-    const saved = await store(form.latest()).catch((error) => ({ refused: `Save nahi hua: ${errorText(error)}` }))
+    const saved = await store(form.latest()).catch(
+      (error): Refused => ({ refused: `Save nahi hua: ${errorText(error)}` }),
+    )
     isSaving.current = false
     if (isRefused(saved)) return notice(saved.refused, true)
     if (edited && !output) page.close()

@@ -1,0 +1,23 @@
+import { focusables } from '../keyboard/focus.ts'
+import { fieldOfRefusal, type LabelledField } from './fieldOfRefusal.ts'
+
+/** Moves the focus to the field of a form that a refusal names; false when it names none. */
+export function leadToField(form: Element | null, reason: string): boolean {
+  const fields = focusables().flatMap((control) => (form?.contains(control) ? (labelled(control) ?? []) : []))
+  const field = fieldOfRefusal(fields, reason)
+  field?.control.focus()
+  return field !== undefined
+}
+
+function labelled(control: HTMLElement): (LabelledField & { control: HTMLElement }) | undefined {
+  if (control instanceof HTMLButtonElement && control.ariaPressed) {
+    // the chosen one of several stands for all of them
+    const label = control.ariaPressed === 'true' && control.closest('fieldset')?.ariaLabel
+    return label ? { control, label, isEmpty: false } : undefined
+  }
+  const label = control.dataset.label ?? (control instanceof HTMLInputElement && control.ariaLabel)
+  if (!label || 'search' in control.dataset) return undefined
+  // the first choice of a drop-down, number 0, asks to choose
+  const isEmpty = 'value' in control && !(control instanceof HTMLButtonElement) && /^0?$/.test(String(control.value))
+  return { control, label, isEmpty: isEmpty || 'empty' in control.dataset }
+}
