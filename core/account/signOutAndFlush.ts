@@ -23,6 +23,8 @@ export async function signOutAndFlush(shop: ShopController, force: boolean): Pro
     }
     await autoBackup(shop)
     await shop.account.signOut()
+    // the next account's shop begins in the usual view
+    await shop.prefs.set({ pc_view_v1: undefined })
     await shop.ports.lan.stopLanSync()
     await shop.db.emptyShop()
     clearCart(shop, { salesman: '' })

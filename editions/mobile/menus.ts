@@ -34,6 +34,7 @@ export const mobileMenus: ShopMenus = {
       entries.parties,
       entries.expenses,
       entries.profitLoss,
+      { ...entries.exchange, label: 'Bill wapsi' },
     ],
     overview: [
       entries.salesList,
@@ -62,6 +63,7 @@ export const mobileMenus: ShopMenus = {
     title: 'Mobile Shop',
     rows: [
       { ...entries.mobileSale, label: 'Mobile Sale (IMEI)' },
+      { ...entries.exchange, label: 'Bill wapsi' },
       { ...entries.imeiStock, label: 'Mobiles (IMEI Stock)' },
       entries.imeiSearch,
       { ...entries.repairJobs, isNew: true },

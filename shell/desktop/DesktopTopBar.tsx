@@ -1,4 +1,5 @@
 import { formatDate } from '#core/formats/dates.ts'
+import { kindOf } from '#core/shop/shopOptions.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import type { Command } from '#kit/command.ts'
@@ -9,11 +10,13 @@ import { KeyCap } from '#kit/shortcuts/KeyCap.tsx'
 import { useShortcutLabels } from '#kit/shortcuts/shortcuts.ts'
 import { tileShortcuts } from '#kit/shortcuts/useCommandKeys.ts'
 import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
-import { useEdition } from '../Edition.ts'
+import { useEdition, useEditions } from '../Edition.ts'
 import { useToday } from '../home/useToday.ts'
 import { CloudSyncChip, useWifiState } from '../main/CloudSyncChip.tsx'
+import { openMainDrawer } from '../main/MainDrawer.tsx'
 import { useNewSale } from '../main/shellButtons.ts'
 import type { ShellNavigation } from '../main/useShellNavigation.tsx'
+import { drawerMenu } from '../menu/drawerMenu.ts'
 import { useRecordOpeners } from '../menu/recordScreens.tsx'
 import { desktopTiles } from '../menu/ShopMenus.ts'
 import { useMenu, useShopMenus } from '../menu/useMenu.ts'
@@ -38,6 +41,7 @@ export function DesktopTopBar({ at, side }: Props) {
   useShortcuts(desktopShortcuts, { 'pc.search': search, ...Object.fromEntries(pages) })
   return (
     <TopBar
+      leading={<Button size="small" icon="menu" iconOnly label="Menu" onPress={openMainDrawer} />}
       search={{ hint: 'Bill, customer, item ya menu', shortcut: labelOf('pc.search'), onOpen: search }}
       date={formatDate(useToday().start, 'd MMM yyyy')}
     >
@@ -65,8 +69,10 @@ function usePalette(side: readonly Command[]): () => void {
   const { commands } = useMenu()
   const openers = useRecordOpeners()
   const { search } = useEdition()
+  const editions = useEditions()
   return () => {
-    const menu = paletteMenu({ side, tiles: commands(quickActions), more: commands([...overview, ...more]) })
+    const drawer = drawerMenu(editions, kindOf(shop), shop.features, shop).flatMap((section) => section.commands)
+    const menu = paletteMenu({ side, tiles: commands(quickActions), more: commands([...overview, ...more]), drawer })
     void openSearchPalette({
       title: 'Search',
       hint: 'Bill, customer, item ya menu',

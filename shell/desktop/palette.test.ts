@@ -13,6 +13,7 @@ const menu = paletteMenu({
   side: [command('Dashboard', 'Alt+1'), command('Customers', 'Alt+2')],
   tiles: [command('Sales'), command('customers'), ...Array.from({ length: 11 }, (_, n) => command(`Tile ${n}`))],
   more: [command('Backup')],
+  drawer: [command('Backup'), command('Daily Closing')],
 })
 const nothing = () => {}
 const openers = { sale: nothing, product: nothing, customer: nothing, supplier: nothing }
@@ -39,6 +40,7 @@ test('each tool is offered once, with the key that opens it', () => {
     Sales: 'Dashboard • F1',
     'Tile 10': 'Dashboard',
     Backup: 'Dashboard',
+    'Daily Closing': 'Menu',
   })
   expect(keys).not.toHaveProperty('customers')
   expect(found(' ')).toHaveLength(9)

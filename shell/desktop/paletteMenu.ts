@@ -8,12 +8,14 @@ interface Menus {
   side: readonly Command[]
   /** the dashboard's tiles */
   tiles: readonly Command[]
-  /** further tools */
+  /** further tools of the dashboard */
   more: readonly Command[]
+  /** all tools of the drawer */
+  drawer: readonly Command[]
 }
 
 /** All menu entries as search results, without repeated names. */
-export function paletteMenu({ side, tiles, more }: Menus): SearchPaletteEntry[] {
+export function paletteMenu({ side, tiles, more, drawer }: Menus): SearchPaletteEntry[] {
   const all = [
     ...side.map((command) => entryOf(command, command.key ? `Menu • ${command.key}` : 'Menu')),
     ...tiles.map((command, place) => {
@@ -21,6 +23,7 @@ export function paletteMenu({ side, tiles, more }: Menus): SearchPaletteEntry[] 
       return entryOf(command, action ? `Dashboard • ${shortcutLabel(tileShortcuts, action.id)}` : 'Dashboard')
     }),
     ...more.map((command) => entryOf(command, 'Dashboard')),
+    ...drawer.map((command) => entryOf(command, 'Menu')),
   ]
   const byName = new Map(all.toReversed().map((entry) => [entry.title.toLowerCase(), entry]))
   return all.filter((entry) => byName.get(entry.title.toLowerCase()) === entry)

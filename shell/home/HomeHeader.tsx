@@ -3,6 +3,7 @@ import { shopLogo } from '#core/shop/shopLogo.ts'
 import { kindOf } from '#core/shop/shopOptions.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import { FeatureIcon } from '#kit/icons/FeatureIcon.tsx'
+import { Glyph } from '#kit/icons/Glyph.tsx'
 import { ShopLogo } from '#kit/icons/ShopLogo.tsx'
 import { openAlerts } from '#kit/menus/openAlerts.tsx'
 import { StatusChips } from '#kit/menus/StatusChips.tsx'
@@ -28,6 +29,9 @@ export function HomeHeader({ ownAlerts }: { ownAlerts: readonly HomeAlert[] }) {
         ) : (
           <FeatureIcon name={themeFor(kind).icon} size={32} onGradient />
         )}
+        <span className={css.sign}>
+          <Glyph name="menu" size={14} />
+        </span>
       </button>
       <div className={css.names}>
         <h1>{name}</h1>
