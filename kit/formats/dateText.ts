@@ -1,4 +1,4 @@
-import { formatDate } from '#core/formats/dates.ts'
+import { type DateRange, formatDate } from '#core/formats/dates.ts'
 import { currentTheme } from '../theme/currentTheme.ts'
 
 const none = '—'
@@ -7,6 +7,10 @@ const none = '—'
 export function dateText(at: number): string {
   return at ? formatDate(at, currentTheme().dates.day) : none
 }
+
+/** The first and last day of a range that is no named period. */
+export const rangeText = ({ start, end }: DateRange): string =>
+  `${start > 0 ? dateText(start) : '…'} – ${Number.isFinite(end) ? dateText(end) : '…'}`
 
 export function dateTimeText(at: number): string {
   return at > 0 ? formatDate(at, currentTheme().dates.dayTime) : none

@@ -1,9 +1,10 @@
 import { type ReactNode, useState } from 'react'
+import type { DateRange } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { Button } from '../buttons/Button.tsx'
-import { Chips, type Choice } from '../buttons/Chips.tsx'
 import { type LedgerRow, LedgerTable, type LedgerTableProps } from '../data/LedgerTable.tsx'
-import { type Period, periodRange } from '../formats/periodRange.ts'
+import { DateRangeBar, type PeriodChoice, rangeOf } from '../fields/DateRangeBar.tsx'
+import { rangeText } from '../formats/dateText.ts'
 import { Page, type PageAction } from '../frame/Page.tsx'
 import { useIsPhone } from '../frame/widths.ts'
 import { Grid } from '../layout/Grid.tsx'
@@ -39,27 +40,35 @@ interface Props<Row extends LedgerRow>
   figures: (part: LedgerPart<Row>) => ReactNode
   /** statement, print, WhatsApp */
   outputs?: (part: LedgerPart<Row>) => readonly PageAction[]
-  periods?: readonly Choice<Period>[]
+  periods?: readonly PeriodChoice[]
   /** who the party is, what is owed, and the way to pay; beside the khata on wide windows, over it on a phone */
   children: ReactNode
   /** what else belongs to the party, such as his bills: under that, on a phone under the khata */
   more?: ReactNode
 }
 
-const usual: readonly Choice<Period>[] = [
+const allTime: PeriodChoice = { value: 'all', label: 'All Time' }
+
+const usual: readonly PeriodChoice[] = [
   { value: 'today', label: 'Today' },
   { value: 'yesterday', label: 'Yesterday' },
   { value: 'week', label: 'Last 7 Days' },
   { value: 'month', label: 'This Month' },
-  { value: 'all', label: 'All Time' },
+  allTime,
 ]
+
+interface Chosen {
+  range: DateRange
+  /** none when the days were chosen one by one */
+  period: PeriodChoice | undefined
+}
 
 /** The khata of one party. */
 export function LedgerPage<Row extends LedgerRow>(props: Props<Row>) {
   const { rows, periods = usual } = props
-  const [chosen, choose] = useState<Period>('all')
+  const [{ range, period }, choose] = useState<Chosen>({ range: rangeOf(allTime), period: allTime })
   const fills = !useIsPhone()
-  const part = partOf(rows, chosen, periods)
+  const part = partOf(rows, range, period)
   return (
     <Page title={props.title} subtitle={props.subtitle} actions={props.actions} fills={fills}>
       <LedgerPanes
@@ -71,7 +80,12 @@ export function LedgerPage<Row extends LedgerRow>(props: Props<Row>) {
               {props.figures(part)}
             </Grid>
             <div className={css.line}>
-              <Chips label="Period" choices={[...periods]} value={chosen} onChange={choose} oneLine />
+              <DateRangeBar
+                value={range}
+                selected={period?.value ?? ''}
+                periods={periods}
+                onChange={(range, period) => choose({ range, period })}
+              />
               <div className={css.outputs}>
                 {props.outputs?.(part).map(({ run, ...output }) => (
                   <Button key={output.label} {...output} size="small" onPress={run} />
@@ -126,11 +140,11 @@ export function LedgerPanes({ party, more, moreScrolls, head, children }: PanesP
 
 function partOf<Row extends LedgerRow>(
   all: readonly Row[],
-  chosen: Period,
-  periods: readonly Choice<Period>[],
+  range: DateRange,
+  period: PeriodChoice | undefined,
 ): LedgerPart<Row> {
-  const { start, end } = periodRange(chosen)
-  const isAll = chosen === 'all'
+  const { start, end } = range
+  const isAll = period?.value === 'all'
   const rows = isAll ? all : all.filter(({ date }) => date >= start && date <= end)
   const carried = isAll ? 0 : (all.find(({ date }) => date < start)?.balance ?? 0)
   const sum = (side: 'debit' | 'credit') => sumOf(rows, (row) => row[side])
@@ -140,6 +154,6 @@ function partOf<Row extends LedgerRow>(
     balance: rows[0]?.balance ?? carried,
     debit: sum('debit'),
     credit: sum('credit'),
-    period: isAll ? '' : (periods.find(({ value }) => value === chosen)?.label ?? ''),
+    period: isAll ? '' : (period?.label ?? rangeText(range)),
   }
 }

@@ -75,7 +75,7 @@ test('alerts and aging follow a payment', async () => {
 test('a vehicle’s statement has its own rows, while the receipt of its payment tells the whole khata', async () => {
   const books = await partsShop()
   const akram = books.customers.get('cust_akram')!
-  const statement = customerStatement(books, akram, 'LEA-1234')
+  const statement = customerStatement(books, akram, { site: 'LEA-1234' })
   expect(statement).toMatchObject({
     subtitle: 'Gari: LEA-1234',
     total: 2_000,

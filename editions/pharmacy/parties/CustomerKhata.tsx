@@ -72,8 +72,12 @@ export function CustomerKhata({ id }: { id: string }) {
           </Text>
         )
       }
-      buttons={[
-        { label: 'Statement', icon: 'a4', run: () => showStatement(books, () => customerStatement(books, customer)) },
+      buttons={(days) => [
+        {
+          label: 'Statement',
+          icon: 'a4',
+          run: () => showStatement(books, () => customerStatement(books, customer, { days })),
+        },
         { label: 'Reminder', icon: 'whatsapp', disabled: !phone, run: () => remind(books, customer) },
         { label: 'Wasooli', icon: 'money_in', kind: 'primary', run: () => wasooliSheet(books, customer) },
       ]}

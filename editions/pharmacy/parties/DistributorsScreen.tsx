@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
+import type { DateRange } from '#core/formats/dates.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { outputReport } from '#documents/reports/exportReport.ts'
@@ -95,7 +96,10 @@ function DistributorKhata({ id }: { id: string }) {
     { value: 'returns', label: 'Claims', count: claimsOn(books, id).filter(isPendingClaim).length },
     { value: 'payments', label: 'Payments' },
   ]
-  const statement = () => ({ ...supplierStatement(books, distributor), subtitle: 'Distributor Statement' })
+  const statement = (days?: DateRange) => ({
+    ...supplierStatement(books, distributor, days),
+    subtitle: 'Distributor Statement',
+  })
   const remove = () => pharmacyCalls(books).deleteDistributor(id)
   return (
     <KhataPage
@@ -110,8 +114,8 @@ function DistributorKhata({ id }: { id: string }) {
       state="Aap ne dena hai"
       balance={supplierBalance(books, id)}
       figures={books.loaded && <Dues distributor={distributor} />}
-      buttons={[
-        { label: 'Statement', icon: 'a4', run: () => showStatement(books, statement) },
+      buttons={(days) => [
+        { label: 'Statement', icon: 'a4', run: () => showStatement(books, () => statement(days)) },
         { label: 'Excel', icon: 'excel', run: () => distributorKhataExcel(books, distributor) },
         {
           label: 'Payment dein',
@@ -121,7 +125,8 @@ function DistributorKhata({ id }: { id: string }) {
         },
       ]}
       head={<Chips label="Khata" choices={tabs} value={tab} onChange={setTab} oneLine />}
-      rows={khata?.filter((row) => !tab || books[tab].get(row.id))}
+      rows={khata}
+      keeps={(row) => !tab || books[tab].get(row.id) !== undefined}
       sides={['Maal', 'Diye']}
       onOpen={(row) => openRow(books, row.id)}
     />

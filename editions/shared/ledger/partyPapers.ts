@@ -1,4 +1,4 @@
-import { formatDate } from '#core/formats/dates.ts'
+import { type DateRange, formatDate } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { halfRupee } from '#core/formats/tolerances.ts'
 import {
@@ -10,10 +10,13 @@ import {
   type ReceiptData,
   receiptData,
 } from '#core/receipts/receipt.ts'
+
 import { receiptDateTime } from '#core/receipts/receiptHeader.ts'
 import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
+import { rangeText } from '#kit/formats/dateText.ts'
+
 import type { Letterhead } from '../settings/settingsDocument.ts'
-import type { Movement, Running } from './ledger.ts'
+import { type Movement, type Running, windowRows } from './ledger.ts'
 
 // A kind whose paper differs in a field spreads over it: `{ ...statementReceipt(…), subtitle: 'Distributor Statement' }`.
 
@@ -26,9 +29,10 @@ interface Statement {
   name: string
   phone: string
   isSupplier?: boolean
-  /** the whole khata, oldest first; only the last rows are printed */
+  /** the whole khata, oldest first; only the last rows are printed, unless days were chosen */
   rows: readonly Running<Movement & { title: string }>[]
   balance: number
+  days?: DateRange
   /** after the statement's number and date */
   metaRows?: readonly LabelValue[]
   now?: number
@@ -36,7 +40,9 @@ interface Statement {
 
 /** A party's khata as a paper. */
 export function statementReceipt(letterhead: Letterhead, statement: Statement): ReceiptData {
-  const { name, balance, isSupplier, now = Date.now() } = statement
+  const { name, isSupplier, days, now = Date.now() } = statement
+  const part = days && windowRows(statement.rows, days)
+  const balance = part?.closing ?? statement.balance
   const number = `ST-${formatDate(now, 'MMdd')}`
   const isOwed = balance > halfRupee
   const side = (amount: number) => (amount === 0 ? '' : amountText(amount))
@@ -54,18 +60,20 @@ export function statementReceipt(letterhead: Letterhead, statement: Statement): 
     metaRows: filledRows([
       ['Statement #', number],
       ['Banaya', formatDate(now, 'dd MMM yyyy')],
+      ...(days ? [['Muddat', rangeText(days)] as const] : []),
       ...(statement.metaRows ?? []),
     ]),
     tableHeader: ['Tareekh', 'Tafseel', isSupplier ? 'Maal' : 'Bill', isSupplier ? 'Diye' : 'Wusool', 'Baqi'],
-    tableRows: statement.rows
-      .slice(-printedRows)
-      .map((row) => [
+    tableRows: [
+      ...(part ? [['', 'Pichla baqi', '', '', amountText(part.opening)]] : []),
+      ...(part?.rows ?? statement.rows.slice(-printedRows)).map((row) => [
         row.date > 0 ? formatDate(row.date, 'dd MMM yy') : '',
         row.title,
         side(row.debit),
         side(row.credit),
         amountText(row.balance),
       ]),
+    ],
     summaryRows: [],
     totalLabel: 'BAQI',
     total: Math.max(balance, 0),

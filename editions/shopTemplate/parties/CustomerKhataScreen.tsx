@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import type { DateRange } from '#core/formats/dates.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { openWhatsAppChat, sendPaper } from '#editions/shared/papers/paper.tsx'
@@ -48,9 +49,9 @@ function CustomerKhata({ pages, customer }: Props) {
     await untilLoaded(books)
     openWhatsAppChat(phone, khataReminderText(books, customer))
   }
-  const sendStatement = async () => {
+  const sendStatement = async (days?: DateRange) => {
     await untilLoaded(books)
-    const receipt = customerStatement(books, customer, site)
+    const receipt = customerStatement(books, customer, { site, days })
     await sendPaper(books.shop, { receipt, text: khataReminderText(books, customer) }, 'a4')
   }
   const remove = () => books.db.deleteCustomer(uid)
@@ -78,9 +79,9 @@ function CustomerKhata({ pages, customer }: Props) {
       state={isDue(balance) ? 'AAP NE LENE HAIN' : isDue(-balance) ? 'AAP NE DENE HAIN' : 'KHATA CLEAR'}
       balance={balance}
       figures={<LimitAndAges pages={pages} customer={customer} />}
-      buttons={[
+      buttons={(days) => [
         { label: 'Yaad dihani', icon: 'whatsapp', kind: 'send', run: remind },
-        { label: 'Statement', icon: 'a4', run: sendStatement },
+        { label: 'Statement', icon: 'a4', run: () => sendStatement(days) },
         {
           label: 'Wasooli',
           icon: 'money_in',

@@ -1,8 +1,11 @@
 import type { ReactNode } from 'react'
+import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
+import type { DateRange } from '#core/formats/dates.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { LedgerTable } from '#kit/data/LedgerTable.tsx'
+import { DateRangeBar } from '#kit/fields/DateRangeBar.tsx'
 import { callPhone } from '#kit/files/openOutside.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
@@ -14,6 +17,7 @@ import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
+import { windowRows } from '../../shared/ledger/ledger.ts'
 import type { KhataRow } from './khata.ts'
 
 interface Props {
@@ -25,27 +29,43 @@ interface Props {
   balance: number
   /** under the balance, in its card */
   figures?: ReactNode
-  /** statement, reminder, and as the last the payment */
-  buttons: readonly PageAction[]
+  /** statement, reminder, and as the last the payment; the statement shows the chosen days, or everything without them */
+  buttons: (days?: DateRange) => readonly PageAction[]
   /** over the rows */
   head?: ReactNode
   /** oldest first; none while older documents are still coming */
   rows: readonly KhataRow[] | undefined
+  /** which of them are listed */
+  keeps?: (row: KhataRow) => boolean
   sides: readonly [debit: string, credit: string]
   onOpen?: (row: KhataRow) => void
   more?: ReactNode
 }
 
 /** The khata of a customer or a supplier. */
-export function KhataPage({ state, balance, figures, buttons, head, rows, sides, onOpen, more, ...page }: Props) {
+export function KhataPage({
+  state,
+  balance,
+  figures,
+  buttons,
+  head,
+  rows,
+  keeps,
+  sides,
+  onOpen,
+  more,
+  ...page
+}: Props) {
   const isPhone = useIsPhone()
+  const [days, setDays] = useState<DateRange>()
+  const shown = days && rows ? windowRows(rows, days) : { opening: 0, rows: rows ?? [] }
   const tone = isDue(balance) ? 'danger' : 'success'
-  const drawn = buttons.map(({ run, icon, ...button }) => (
+  const drawn = buttons(days).map(({ run, icon, ...button }) => (
     <Stack key={button.label} grow>
       <Button {...button} icon={isPhone ? undefined : icon} wide fits onPress={run} />
     </Stack>
   ))
-  const lines = (rows ?? []).toReversed().map((row) => ({
+  const lines = (keeps ? shown.rows.filter(keeps) : shown.rows).toReversed().map((row) => ({
     ...row,
     key: row.id,
     isOpening: !row.id,
@@ -84,9 +104,23 @@ export function KhataPage({ state, balance, figures, buttons, head, rows, sides,
   )
   return (
     <Page {...page} fills={!isPhone} bottom={bottom}>
-      <LedgerPanes party={party} more={more} moreScrolls head={head}>
+      <LedgerPanes
+        party={party}
+        more={more}
+        moreScrolls
+        head={
+          <Stack gap={8}>
+            {head}
+            <DateRangeBar
+              value={days ?? { start: 0, end: Number.POSITIVE_INFINITY }}
+              onChange={(range, period) => setDays(period?.value === 'all' ? undefined : range)}
+            />
+          </Stack>
+        }
+      >
         <LedgerTable
           rows={lines}
+          carried={shown.opening}
           debit={sides[0]}
           credit={sides[1]}
           onOpen={onOpen}

@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import type { DateRange } from '#core/formats/dates.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { sendPaper } from '#editions/shared/papers/paper.tsx'
@@ -83,9 +84,9 @@ function SupplierKhataScreen({ id }: { id: string }) {
   const { name, company, phone } = supplier
   const balance = supplierBalance(books, id)
   const remove = () => books.db.deleteSupplier(id)
-  const sendStatement = async () => {
+  const sendStatement = async (days?: DateRange) => {
     await untilLoaded(books)
-    await sendPaper(books.shop, { receipt: supplierStatement(books, supplier) }, 'a4')
+    await sendPaper(books.shop, { receipt: supplierStatement(books, supplier, days) }, 'a4')
   }
   return (
     <KhataPage
@@ -105,8 +106,8 @@ function SupplierKhataScreen({ id }: { id: string }) {
       state={isDue(balance) ? 'AAP NE DENE HAIN' : 'HISAAB CLEAR'}
       balance={balance}
       figures={supplier.note && <Text size="label">{supplier.note}</Text>}
-      buttons={[
-        { label: 'Statement', icon: 'a4', run: sendStatement },
+      buttons={(days) => [
+        { label: 'Statement', icon: 'a4', run: () => sendStatement(days) },
         { label: 'Payment dein', icon: 'money_out', kind: 'primary', run: () => recordPartyPayment(books, 'sup', id) },
       ]}
       rows={books.loaded ? supplierKhata(books, id) : undefined}

@@ -1,3 +1,4 @@
+import type { DateRange } from '#core/formats/dates.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { ReceiptData } from '#core/receipts/receipt.ts'
 import { paymentReceipt, statementReceipt } from '#editions/shared/ledger/partyPapers.ts'
@@ -10,8 +11,12 @@ import { type BooksPayment, methodLabel } from './payment.ts'
 
 const qrKind = ({ kind }: BooksStore, paper: 'PAY' | 'KHATA') => kind.prefix.toUpperCase() + paper
 
-/** The statement of the whole khata, or of one vehicle or site. */
-export function customerStatement(books: BooksStore, { uid, name, phone }: BooksCustomer, site = ''): ReceiptData {
+/** The statement of the whole khata, or of one vehicle or site, or of some days. */
+export function customerStatement(
+  books: BooksStore,
+  { uid, name, phone }: BooksCustomer,
+  { site = '', days }: { site?: string; days?: DateRange } = {},
+): ReceiptData {
   const word = books.kind.words.site
   const statement = statementReceipt(letterhead(books), {
     qrKind: qrKind(books, 'KHATA'),
@@ -19,12 +24,17 @@ export function customerStatement(books: BooksStore, { uid, name, phone }: Books
     phone,
     rows: customerKhata(books, uid, site),
     balance: customerBalance(books, uid, site),
+    days,
     metaRows: [[word, site]],
   })
   return site ? { ...statement, subtitle: `${word}: ${site}` } : statement
 }
 
-export const supplierStatement = (books: BooksStore, { uid, name, phone }: BooksSupplier): ReceiptData =>
+export const supplierStatement = (
+  books: BooksStore,
+  { uid, name, phone }: BooksSupplier,
+  days?: DateRange,
+): ReceiptData =>
   statementReceipt(letterhead(books), {
     qrKind: qrKind(books, 'KHATA'),
     name,
@@ -32,6 +42,7 @@ export const supplierStatement = (books: BooksStore, { uid, name, phone }: Books
     isSupplier: true,
     rows: supplierKhata(books, uid),
     balance: supplierBalance(books, uid),
+    days,
   })
 
 /** The receipt of a payment that has just been stored. Its balances are those of the whole khata. */
