@@ -13,6 +13,7 @@ import { Grid } from '#kit/layout/Grid.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { uiText } from '#kit/texts/uiText.ts'
+import { signTone } from '#kit/theme/styling.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { CashClosing, todayStart } from './CashClosing.tsx'
@@ -64,7 +65,7 @@ export function DayClosingScreen() {
     >
       <Grid columns={[3, 3]} gap={8}>
         <StatTile label={`Sale (${figures.bills} bill)`} value={<Money amount={figures.sales} />} />
-        <StatTile label="Munafa" value={<Money amount={figures.profit} />} valueTone="success" />
+        <StatTile label="Munafa" value={<Money amount={figures.profit} />} valueTone={signTone(figures.profit)} />
         <StatTile label="Udhaar diya" value={<Money amount={figures.udhaarGiven} />} valueTone="danger" />
       </Grid>
     </CashClosing>

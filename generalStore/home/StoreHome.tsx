@@ -1,6 +1,7 @@
 import { lowStockProducts } from '#core/products/stock/stockFigures.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
+import { signTone } from '#kit/theme/styling.ts'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { ReceivableTile, SaleCard, UdhaarCard } from '#shell/desktop/KpiCards.tsx'
@@ -131,7 +132,7 @@ function StoreDay({ hidden }: HiddenProps) {
         Galla hisaab • {figures?.bills ?? '…'} bill
       </Text>
       <KeyValueRow icon="sale" label="Sale" value={amount(figures?.sales)} />
-      <KeyValueRow icon="profit" label="Munafa" tone="success" value={amount(figures?.profit)} />
+      <KeyValueRow icon="profit" label="Munafa" tone={signTone(figures?.profit)} value={amount(figures?.profit)} />
       <KeyValueRow icon="due_list" label="Udhaar diya" tone="danger" value={amount(figures?.udhaarGiven)} />
       <KeyValueRow icon="cash_in" label="Wasooli" value={amount(figures?.wasooli)} />
       <KeyValueRow

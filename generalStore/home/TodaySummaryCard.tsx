@@ -2,6 +2,7 @@ import { FeatureIcon } from '#kit/icons/FeatureIcon.tsx'
 import { Glyph } from '#kit/icons/Glyph.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import type { Tone } from '#kit/theme/styling.ts'
+import { signTone } from '#kit/theme/styling.ts'
 import { Amount } from '#shell/home/Amount.tsx'
 import { useDayFigures } from '#shell/home/useDayFigures.ts'
 import { useMenu } from '#shell/menu/useMenu.ts'
@@ -15,7 +16,7 @@ export function TodaySummaryCard({ hidden }: { hidden: boolean }) {
   const outgoing = figures && figures.expenses + figures.supplierPaid
   const tiles: [label: string, amount: number | undefined, tone?: Tone][] = [
     ['Sale', figures?.sales],
-    ['Munafa', figures?.profit, 'success'],
+    ['Munafa', figures?.profit, signTone(figures?.profit)],
     ['Galla (aaj)', figures?.expected, 'info'],
     ['Udhaar diya', figures?.udhaarGiven, 'danger'],
     ['Wasooli', figures?.wasooli, 'success'],

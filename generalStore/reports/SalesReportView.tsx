@@ -22,6 +22,7 @@ import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
+import { signTone } from '#kit/theme/styling.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { useMenu } from '#shell/menu/useMenu.ts'
@@ -86,7 +87,13 @@ function Totals({ totals }: { totals?: SalesTotals }) {
   return (
     <Grid columns={[2, 2]} gap={8}>
       <StatTile form={form} icon="sale" label={text('total_sales')} value={amount('net')} sub={bills('bills')} />
-      <StatTile form={form} icon="profit" label={text('total_profit')} value={amount('profit')} valueTone="success" />
+      <StatTile
+        form={form}
+        icon="profit"
+        label={text('total_profit')}
+        value={amount('profit')}
+        valueTone={signTone(totals?.profit)}
+      />
       <StatTile form={form} icon="due_list" label="Udhaar (credit)" value={amount('udhaar')} valueTone="danger" />
       <StatTile form={form} icon="return" label="Returned" value={amount('returned')} sub={bills('returnedBills')} />
     </Grid>

@@ -42,6 +42,13 @@ test('figures and exports take exactly the rows that search and filters leave, l
             { value: 'due', label: 'Udhaar', keeps: (bill) => bill.due > 0 },
           ],
         },
+        {
+          label: 'Nos',
+          choices: [
+            { value: 'all', label: 'Har bill' },
+            { value: 'first', label: 'Pehle 10', keeps: (bill) => bill.no <= 10 },
+          ],
+        },
       ]}
       columns={[{ label: 'Bill', cell: (bill) => `Bill ${bill.no}` }]}
       subtitle={(found) => `${found.length} bills`}
@@ -53,6 +60,10 @@ test('figures and exports take exactly the rows that search and filters leave, l
   await userEvent.fill(page.getByLabelText('Customer'), 'SALEEM')
   await userEvent.click(page.getByRole('button', { name: 'Udhaar 5' }))
   await expect.element(page.getByText('5 bills')).toBeVisible()
+  await userEvent.click(page.getByRole('button', { name: 'Pehle 10' }))
+  await expect.element(page.getByRole('button', { name: 'Udhaar 2' })).toBeVisible()
+  await expect.element(page.getByRole('button', { name: 'Sab 5' })).toBeVisible()
+  await userEvent.click(page.getByRole('button', { name: 'Har bill' }))
   expect(document.querySelectorAll('tbody tr')).toHaveLength(3)
   await userEvent.click(page.getByText('Excel'))
   expect(hand).toHaveBeenCalledWith([4, 10, 16, 22, 28])

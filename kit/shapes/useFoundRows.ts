@@ -2,7 +2,7 @@ import { useCallback, useState } from 'react'
 import type { DateRange } from '#core/formats/dates.ts'
 import type { Choice } from '../buttons/Chips.tsx'
 import { type PeriodChoice, rangeOf, usualPeriods } from '../fields/DateRangeBar.tsx'
-import { dateText } from '../formats/dateText.ts'
+import { rangeText } from '../formats/dateText.ts'
 import { matchesSearch, type SearchedTexts } from '../formats/matchesSearch.ts'
 import { useSlicedWork } from './useSlicedWork.ts'
 
@@ -93,11 +93,10 @@ export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>)
     ({ label, choices, start, value: given }) =>
       choices.find(({ value }) => value === (given ?? chosen[label] ?? start)) ?? choices.at(0),
   )
-  const lastDay = Number.isFinite(range.end) ? dateText(range.end) : '…'
   const criteria: ListCriteria = {
     text: text.trim(),
     range,
-    period: isCustom ? `${range.start > 0 ? dateText(range.start) : '…'} – ${lastDay}` : named.label,
+    period: isCustom ? rangeText(range) : named.label,
     filters: selected.map((choice) => choice?.label ?? ''),
     choose: (filter, value) => setChosen((before) => ({ ...before, [filter]: value })),
   }
@@ -158,9 +157,11 @@ function* findRows<Row>(
     const row = candidates[index]
     const date = period ? period.dateOf(row) : range.start
     if (date >= range.start && date <= range.end && (!textsOf || matches(...textsOf(row)))) {
-      if (tests.every((keeps) => !keeps || keeps(row))) rows.push(row)
+      const leftOutBy = tests.flatMap((keeps, filter) => (!keeps || keeps(row) ? [] : filter))
+      if (leftOutBy.length === 0) rows.push(row)
       counts.forEach((count, filter) => {
-        if (!count) return
+        // a choice tells what it would find beside the other filters
+        if (!count || leftOutBy.some((other) => other !== filter)) return
         for (const [place, { keeps }] of filters[filter].choices.entries()) if (!keeps || keeps(row)) count[place]++
       })
     }

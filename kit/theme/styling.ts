@@ -10,7 +10,7 @@ export function classes(...names: (string | false | undefined)[]): string {
 export type Tone = 'success' | 'danger' | 'warning' | 'info' | 'neutral' | 'primary' | 'kind' | TileColour
 
 /** Red below 0, else green: a profit, a change of stock. */
-export const signTone = (value: number): 'danger' | 'success' => (value < 0 ? 'danger' : 'success')
+export const signTone = (value = 0): 'danger' | 'success' => (value < 0 ? 'danger' : 'success')
 
 const named: Partial<Record<Tone, [string, string]>> = {
   success: ['--success', '--success-tint'],

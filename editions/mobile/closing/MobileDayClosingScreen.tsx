@@ -13,6 +13,7 @@ import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { HintTile } from '#kit/surfaces/HintTile.tsx'
+import { signTone } from '#kit/theme/styling.ts'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { useToday } from '#shell/home/useToday.ts'
@@ -64,7 +65,13 @@ export function MobileDayClosingScreen() {
       allowsNoCount
       texts={texts}
       onClose={close}
-      remark={<KeyValueRow label="Munafa" tone="success" value={<Money amount={totalProfit(summary)} />} />}
+      remark={
+        <KeyValueRow
+          label="Munafa"
+          tone={signTone(totalProfit(summary))}
+          value={<Money amount={totalProfit(summary)} />}
+        />
+      }
       actions={(count) => [
         { label: 'PDF', icon: 'pdf', run: () => exportTablePdf(shop, closingReport(date, summary, count)) },
       ]}

@@ -7,6 +7,7 @@ import type { PageAction } from '#kit/frame/Page.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { ReportPage } from '#kit/shapes/ReportPage.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
+import { signTone } from '#kit/theme/styling.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import { totalProfit, totalSale } from '../closing/mobileDay.ts'
 import { useMobileDay } from '../closing/useMobileDay.ts'
@@ -54,7 +55,7 @@ export function MobileReportsScreen() {
       {day && (
         <Grid columns={[3, 3]} gap={8}>
           <StatTile label="Kul sale" value={<Money amount={totalSale(day)} />} />
-          <StatTile label="Munafa" value={<Money amount={totalProfit(day)} />} valueTone="success" />
+          <StatTile label="Munafa" value={<Money amount={totalProfit(day)} />} valueTone={signTone(totalProfit(day))} />
           <StatTile label="Cash (safi)" value={<Money amount={day.cashInHand} />} valueTone="info" />
         </Grid>
       )}

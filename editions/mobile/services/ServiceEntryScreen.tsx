@@ -21,6 +21,7 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
 import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
+import { signTone } from '#kit/theme/styling.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import { Columns, FormCard, ModelField, SupplierField } from '../forms/fields.tsx'
 import { type BoundForm, checkAmounts, useForm, useSaving } from '../forms/useForm.ts'
@@ -110,7 +111,7 @@ export function ServiceEntryScreen() {
           <Grid columns={[3, 3]} gap={8}>
             <StatTile label="Charges" value={<Money amount={charge} />} />
             <StatTile label="Kharcha" value={<Money amount={cost} />} valueTone="danger" />
-            <StatTile label="Munafa" value={<Money amount={charge - cost} />} valueTone="success" />
+            <StatTile label="Munafa" value={<Money amount={charge - cost} />} valueTone={signTone(charge - cost)} />
           </Grid>
         </Stack>
       </Columns>

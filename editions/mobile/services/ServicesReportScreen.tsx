@@ -19,6 +19,7 @@ import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
 import type { ListFilter } from '#kit/shapes/useFoundRows.ts'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
+import { signTone } from '#kit/theme/styling.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
@@ -75,7 +76,7 @@ function ServiceTotals({ services }: { services: readonly ServiceRecord[] }) {
       <Grid columns={[3, 3]} gap={8}>
         <StatTile label={`Charges (${services.length})`} value={<Money amount={charges} />} />
         <StatTile label="Kharcha / server" value={<Money amount={costs} />} valueTone="danger" />
-        <StatTile label="Munafa" value={<Money amount={charges - costs} />} valueTone="success" />
+        <StatTile label="Munafa" value={<Money amount={charges - costs} />} valueTone={signTone(charges - costs)} />
       </Grid>
       {isDue(udhaar) && <Text tone="danger">Udhaar baqi: {money(udhaar)}</Text>}
     </>

@@ -10,6 +10,7 @@ import { confirm } from '#kit/overlays/confirm.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
+import { signTone } from '#kit/theme/styling.ts'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { openEntry } from '#shell/menu/MenuEntry.ts'
@@ -81,7 +82,7 @@ function BillCard({ bill }: { bill: BooksBill }) {
             />
           )}
           {!books.hidesCost && (
-            <KeyValueRow label="Profit" value={<Money amount={billProfit(bill)} />} tone="success" />
+            <KeyValueRow label="Profit" value={<Money amount={billProfit(bill)} />} tone={signTone(billProfit(bill))} />
           )}
           {isTrade(books) && <GoodsRows books={books} bill={bill} />}
           {ownRows.map(([label, value]) => (

@@ -122,7 +122,7 @@ function Figures({
     <Grid columns={[tiles, tiles]}>
       <StatTile label="Bills" value={count} />
       <StatTile label="Sale" value={<Money amount={sale} />} />
-      {showsProfit && <StatTile label="Profit" value={<Money amount={profit} />} valueTone="success" />}
+      {showsProfit && <StatTile label="Profit" value={<Money amount={profit} />} valueTone={signTone(profit)} />}
       {showsUdhaar && <StatTile label="Udhaar" value={<Money amount={unpaid} />} valueTone="danger" />}
     </Grid>
   )

@@ -145,7 +145,11 @@ export function ProfitLossPanel({ summary, period }: PeriodProps) {
             value={<Money sign="+" amount={summary.supplierRefunds} />}
           />
         )}
-        <KeyValueRow label="Ticket profit" tone="success" value={<Money amount={summary.ticketProfit} />} />
+        <KeyValueRow
+          label="Ticket profit"
+          tone={signTone(summary.ticketProfit)}
+          value={<Money amount={summary.ticketProfit} />}
+        />
         <KeyValueRow
           label={say('Items profit', 'Saman profit')}
           tone="success"

@@ -1,6 +1,7 @@
 import { cashId } from '#editions/shared/wallet/walletTx.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import type { Tone } from '#kit/theme/styling.ts'
+import { signTone } from '#kit/theme/styling.ts'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
@@ -23,7 +24,7 @@ export function WalletDaySummaryPanel({ hidden }: { hidden: boolean }) {
     ['Kharcha', totals.expenses, totals.expenses > 0 ? 'danger' : undefined],
     ['Udhaar diya', totals.udhaar],
     ['Wasooli', totals.wasooli, 'success'],
-    ['Munafa', totals.profit, 'success'],
+    ['Munafa', totals.profit, signTone(totals.profit)],
   ]
   return (
     <aside className={css.panel} aria-label="Accounts aur aaj ka hisaab">

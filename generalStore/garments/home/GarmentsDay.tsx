@@ -8,6 +8,7 @@ import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
+import { signTone } from '#kit/theme/styling.ts'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
@@ -56,7 +57,11 @@ export function TodaySalesCard({ hidden }: { hidden: boolean }) {
     >
       <Grid columns={[3, 3]} gap={8}>
         <StatTile label="Sale" value={<Amount amount={figures?.sales} hidden={hidden} />} />
-        <StatTile label="Munafa" valueTone="success" value={<Amount amount={figures?.profit} hidden={hidden} />} />
+        <StatTile
+          label="Munafa"
+          valueTone={signTone(figures?.profit)}
+          value={<Amount amount={figures?.profit} hidden={hidden} />}
+        />
         <StatTile label="Cash (galla)" value={<Amount amount={cashTaken(figures)} hidden={hidden} />} />
       </Grid>
     </SectionCard>
