@@ -30,6 +30,7 @@ export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout:
     query,
     results: isSearching ? shelf.cards.length : 0,
     lines: views.length,
+    latest: views.findIndex(({ key }) => key === latest?.product.id),
     step: cart.step,
     remove: (line) => cart.remove(views[line].key),
     open: (line) => open?.(views[line].key),

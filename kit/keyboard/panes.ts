@@ -1,3 +1,4 @@
+import type { KeyboardEvent } from 'react'
 import { focusables, isTextField } from './focus.ts'
 
 interface Placed {
@@ -54,4 +55,29 @@ export function stepDown(from: HTMLElement): boolean {
   const next = nearestTo(own, below)
   next?.control.focus()
   return next !== undefined
+}
+
+/** Whether a control lies in the direction of an arrow key. */
+const lies: Record<string, (box: DOMRect, from: DOMRect) => boolean> = {
+  ArrowRight: (box, from) => box.left >= from.right,
+  ArrowLeft: (box, from) => box.right <= from.left,
+  ArrowDown: (box, from) => box.top >= from.bottom,
+  ArrowUp: (box, from) => box.bottom <= from.top,
+}
+
+/** For an area of tiles: the arrows move the focus from one to the next. */
+export function moveByArrow(event: KeyboardEvent<HTMLElement>): void {
+  const liesThere = lies[event.key]
+  if (!liesThere || isTextField(event.target as Element)) return
+  event.preventDefault()
+  const from = (event.target as Element).getBoundingClientRect()
+  const isSideways = event.key === 'ArrowRight' || event.key === 'ArrowLeft'
+  const there = placedControls().filter(
+    ({ control, box }) =>
+      event.currentTarget.contains(control) &&
+      liesThere(box, from) &&
+      // sideways within the row
+      (!isSideways || (box.top < from.bottom && box.bottom > from.top)),
+  )
+  nearestTo(from, there)?.control.focus()
 }

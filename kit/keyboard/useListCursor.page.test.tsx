@@ -21,6 +21,7 @@ function Counter() {
     query,
     results: found.length,
     lines: bill.length,
+    latest: bill.length - 1,
     pick: (result) => add(found[result]!),
     step: (line, by) => setBill(bill.map((row, place) => (place === line ? { ...row, qty: row.qty + by } : row))),
     remove: (line) => setBill(bill.toSpliced(line, 1)),
@@ -47,9 +48,12 @@ test('a sale is made without the mouse: scan, choose, change the quantity, remov
   // a scanner types its code and Enter in one go
   await userEvent.keyboard('chai{ArrowDown}{Enter}')
   await expect.element(bill).toHaveTextContent('Cheeni x1, Sabz Chai x1')
-  await userEvent.keyboard('{ArrowDown}{ArrowDown}+{ArrowRight}-')
+  // what was just added is what plus and minus mean
+  await userEvent.keyboard('+{ArrowRight}-')
   await expect.element(bill).toHaveTextContent('Cheeni x1, Sabz Chai x2')
-  await userEvent.keyboard('{ArrowUp}{Delete}')
+  await userEvent.keyboard('{ArrowUp}+')
+  await expect.element(bill).toHaveTextContent('Cheeni x2, Sabz Chai x2')
+  await userEvent.keyboard('{Delete}')
   await expect.element(bill).toHaveTextContent('Sabz Chai x2')
   await expect.element(page.getByLabelText('Search')).toHaveValue('')
 })

@@ -9,6 +9,8 @@ interface Lists {
   results: number
   /** how many lines the bill has */
   lines?: number
+  /** the line that was added last: the cursor begins there, until the user moves it */
+  latest?: number
   pick?: (result: number) => void
   /** changes the quantity of a line by one */
   step?: (line: number, by: 1 | -1) => void
@@ -28,17 +30,20 @@ export interface ListCursor {
 
 /**
  * The keys of a counter. While something is searched, or the bill is empty, the arrows move through what was found;
- * else through the lines of the bill, where plus and minus change the quantity, Delete removes and Enter opens.
+ * else through the lines of the bill, where plus and minus change the quantity, Delete removes and Enter opens. Plus and
+ * minus after a scan change what was scanned; an Enter too many, which many scanners send, opens nothing.
  * With text in the search box Enter is the box's own: it takes `result`.
  */
 export function useListCursor(lists: Lists): ListCursor {
-  const { query, results, lines = 0 } = lists
+  const { query, results, lines = 0, latest = -1 } = lists
   const on = useSwitch(NAVIGATION, true)
-  const [place, setPlace] = useState({ query, result: 0, line: -1 })
+  const [place, setPlace] = useState<{ query: string; result: number; line?: number }>({ query, result: 0 })
+  // what is typed or scanned next adds the line to go on with
+  if (query.trim() !== '' && place.line !== undefined) setPlace({ ...place, line: undefined })
   // a new search begins at its first row
   const result = place.query === query ? Math.min(place.result, results - 1) : Math.min(0, results - 1)
-  const line = Math.min(place.line, lines - 1)
-  const move = (change: Partial<typeof place>) => setPlace({ query, result, line, ...change })
+  const line = Math.min(place.line ?? latest, lines - 1)
+  const move = (change: Partial<typeof place>) => setPlace({ query, result, line: place.line, ...change })
 
   function inResults(key: string): boolean {
     if (results === 0) return false
@@ -61,7 +66,7 @@ export function useListCursor(lists: Lists): ListCursor {
     else if (key === 'Escape') move({ line: -1 })
     else if (repeat) return false
     else if (key === 'Delete') lists.remove?.(line)
-    else if (key === 'Enter' && lists.open) lists.open(line)
+    else if (key === 'Enter' && lists.open && place.line !== undefined) lists.open(line)
     else return false
     return true
   }

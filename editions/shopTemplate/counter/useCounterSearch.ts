@@ -70,6 +70,7 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
     query: text,
     results: found.length,
     lines: lines.length,
+    latest: lines.findIndex(({ key }) => key === latest),
     step: (at, by) => setQty(lines[at].key, lines[at].qty + by),
     remove: (at) => setQty(lines[at].key, 0),
     open: (at) => search.editLine(lines[at].key),

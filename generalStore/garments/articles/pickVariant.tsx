@@ -6,6 +6,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import { Chip } from '#kit/buttons/Chip.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
+import { moveByArrow } from '#kit/keyboard/panes.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
@@ -36,43 +37,58 @@ function Variants({ article, variants, onPick }: Props) {
   const photo = photoOf(variants)
   const shown = variants.filter(({ variant }) => colour === undefined || variant.color === colour)
   const isChoice = colours.length > 1 || Boolean(colours[0])
+  const maySell = useShop((shop) => shop.prefs.allowNegativeStock)
+  const first = shown.find(({ product }) => maySell || product.stockQuantity > 0)
   return (
-    <Stack gap={12}>
-      <Stack row>
-        <ItemPicture name={article} photo={photo} size={42} />
-        <Text tone="muted">{colour === undefined ? 'Pehle color chunein, ya size dabayein' : 'Size chunein'}</Text>
+    // biome-ignore lint/a11y/noStaticElementInteractions: hears the arrows of the buttons inside
+    <div onKeyDown={moveByArrow}>
+      <Stack gap={12}>
+        <Stack row>
+          <ItemPicture name={article} photo={photo} size={42} />
+          <Text tone="muted">{colour === undefined ? 'Pehle color chunein, ya size dabayein' : 'Size chunein'}</Text>
+        </Stack>
+        {isChoice && (
+          <Chips
+            label="Color"
+            choices={colours.map((value) => ({ value, label: value || '-' }))}
+            value={colour}
+            onChange={setColour}
+          />
+        )}
+        <Grid columns={[4, 5]} gap={8}>
+          {shown.map((one) => (
+            <VariantTile
+              key={one.product.id}
+              {...one}
+              isFirst={one === first}
+              isOut={!maySell && one.product.stockQuantity <= 0}
+              withColour={colour === undefined}
+              onPick={onPick}
+            />
+          ))}
+        </Grid>
       </Stack>
-      {isChoice && (
-        <Chips
-          label="Color"
-          choices={colours.map((value) => ({ value, label: value || '-' }))}
-          value={colour}
-          onChange={setColour}
-        />
-      )}
-      <Grid columns={[4, 5]} gap={8}>
-        {shown.map((one) => (
-          <VariantTile key={one.product.id} {...one} withColour={colour === undefined} onPick={onPick} />
-        ))}
-      </Grid>
-    </Stack>
+    </div>
   )
 }
 
 interface TileProps extends ArticleProduct {
   withColour: boolean
+  isOut: boolean
+  /** has the focus when the sheet opens */
+  isFirst: boolean
   onPick: (product: Product) => void
 }
 
-function VariantTile({ product, variant, withColour, onPick }: TileProps) {
+function VariantTile({ product, variant, withColour, isOut, isFirst, onPick }: TileProps) {
   const isInCart = useShop((shop) => shop.cart.lines.some((line) => line.product.id === product.id))
-  const isOut = useShop((shop) => shop.prefs.allowNegativeStock) ? false : product.stockQuantity <= 0
   const isLow = product.stockQuantity <= product.lowStockAlert
   return (
     <Chip
       form="tile"
       selected={isInCart}
       disabled={isOut}
+      autoFocus={isFirst}
       onPress={() => onPick(product)}
       label={
         <Stack gap={0} align="center">
