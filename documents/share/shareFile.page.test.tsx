@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { showInFrame } from '#kit/frame/showInFrame.tsx'
 import { shareFile } from './shareFile.ts'
 
@@ -46,6 +46,18 @@ test('a share that needs a press of the user gets one', async () => {
   const outcome = shareFile(picture, 'bill.png', 'Bill')
   await page.getByRole('button', { name: 'Share karein' }).click()
   expect(await outcome).toBe('shared')
+})
+
+test.each([
+  ['{Escape}', 'cancel', []],
+  ['{Shift>}{Tab}{/Shift}{Enter}', 'saved', ['bill.pdf']],
+])('where that question is answered with %s, the outcome is "%s"', async (keys, expected, files) => {
+  shareSheet('NotAllowedError')
+  const outcome = shareFile(new Blob(['x'], { type: 'application/pdf' }), 'bill.pdf', 'Bill')
+  await expect.element(page.getByRole('button', { name: 'Share karein' })).toHaveFocus()
+  await userEvent.keyboard(keys)
+  expect(await outcome).toBe(expected)
+  expect(saved).toEqual(files)
 })
 
 test.each([

@@ -1,4 +1,4 @@
-import { confirm } from '#kit/overlays/confirm.tsx'
+import { askYesNo } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { say } from '#kit/texts/say.ts'
 import { copyImageToClipboard } from '../files/clipboard.ts'
@@ -14,9 +14,10 @@ export async function shareFile(content: Blob, name: string, text: string): Prom
   const file = new File([content], fileName(name), { type: content.type })
   let answer = await webShareFile(file, text)
   if (answer === 'activation') {
-    const wanted = await confirm({ title: 'Share karein?', text: 'File tayyar hai.', yes: 'Share karein' })
-    if (!wanted) return 'cancel'
-    answer = await webShareFile(file, text)
+    const wanted = await askYesNo({ title: 'Share karein?', text: 'File tayyar hai.', yes: 'Share karein' })
+    if (wanted === undefined) return 'cancel'
+    // who declines still gets the file
+    answer = wanted ? await webShareFile(file, text) : 'unsupported'
   }
   if (answer === 'ok') return 'shared'
   if (answer === 'cancel') return 'cancel'

@@ -5,6 +5,19 @@ import { screenRegistry } from './screenRegistry.ts'
 export const shownPages = screenRegistry<RefObject<HTMLElement | null>>()
 
 const APART = 14
+/** what a notice of two lines needs, in px */
+const ROOM = 90
+
+/** Where the sheet that lies at the foot of a phone begins, or the buttons of one that leaves no room over it. */
+function sheetFoot(): number | undefined {
+  const sheet = [...document.querySelectorAll<HTMLElement>('[role="dialog"]')].at(-1)
+  const { innerHeight } = window
+  if (!sheet || sheet.getBoundingClientRect().bottom < innerHeight - 1) return undefined
+  const buttons = sheet.querySelector<HTMLElement>(':scope > footer')
+  // by their heights, since the sheet may still be sliding in
+  const top = innerHeight - sheet.offsetHeight
+  return top < ROOM && buttons ? innerHeight - buttons.offsetHeight : top
+}
 
 /**
  * Where notices cover nothing that is read or pressed, as the `inset` of a fixed box: at the foot of what the page marks
@@ -12,6 +25,8 @@ const APART = 14
  * with `data-scrolls` does not count.
  */
 function noticePlace(page: HTMLElement | undefined): string {
+  const sheet = sheetFoot()
+  if (sheet !== undefined) return `8px ${APART}px ${window.innerHeight - sheet + APART}px`
   if (!page) return `8px ${APART}px ${APART}px`
   const place = [...page.querySelectorAll('[data-notice-place]:not([data-scrolls] *)')].at(-1)
   const { left, right, bottom } = (place ?? page).getBoundingClientRect()

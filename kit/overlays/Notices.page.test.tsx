@@ -4,6 +4,7 @@ import { Page } from '../frame/Page.tsx'
 import { showInFrame } from '../frame/showInFrame.tsx'
 import { useIsPhone } from '../frame/widths.ts'
 import { dismissNotice, notices, warn } from './notice.ts'
+import { openSheet } from './openSheet.tsx'
 
 function BesideMenu() {
   return (
@@ -12,6 +13,19 @@ function BesideMenu() {
     </div>
   )
 }
+
+test('on a phone a notice stands over an open sheet, not on its buttons', async () => {
+  await page.viewport(390, 844)
+  onTestFinished(showInFrame(<Page title="Counter">Bill</Page>))
+  onTestFinished(() => notices.get().forEach(dismissNotice))
+  await expect.element(page.getByText('Counter')).toBeVisible()
+  warn('Doodh expire ho chuka hai')
+  void openSheet({ title: 'Wasooli', content: () => <p>Raqam</p>, foot: () => <button type="button">Save</button> })
+  const edge = (role: 'alert' | 'dialog', side: 'top' | 'bottom') =>
+    page.getByRole(role).last().element().getBoundingClientRect()[side]
+  await expect.element(page.getByRole('button', { name: 'Save' })).toBeVisible()
+  await expect.poll(() => edge('alert', 'bottom') <= edge('dialog', 'top')).toBe(true)
+})
 
 test('a notice has the whole width when the side menu goes while it is shown', async () => {
   await page.viewport(1366, 800)

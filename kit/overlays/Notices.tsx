@@ -5,6 +5,7 @@ import { keepInNoticePlace } from '../frame/noticePlace.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { useShared } from '../sharedValue.ts'
 import { classes } from '../theme/styling.ts'
+import { layers } from './layers.ts'
 import css from './Notices.module.css'
 import { dismissDone, dismissNotice, notices } from './notice.ts'
 
@@ -14,10 +15,12 @@ const icons = { done: 'done', info: 'done', warning: 'warning', error: 'failed' 
 export function Notices() {
   const said = useShared(notices)
   const toast = useShared(shownToast)
+  const open = useShared(layers)
   const own = useRef<HTMLDivElement>(null)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a dialog that opens or closes changes the place
   useLayoutEffect(() => {
     if (own.current && (toast || said.length > 0)) return keepInNoticePlace(own.current)
-  }, [toast, said])
+  }, [toast, said, open])
   useEffect(() => {
     if (toast) dismissDone()
   }, [toast])

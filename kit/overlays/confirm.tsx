@@ -14,12 +14,16 @@ interface Question {
 }
 
 /** Asks the user; true only for the confirming button, not for Escape or a press beside the dialog. */
-export async function confirm({ title, text, yes = 'OK', no = 'Cancel', danger = false }: Question): Promise<boolean> {
-  const answer = await openLayer<boolean>((close) => (
+export const confirm = async (question: Question): Promise<boolean> => (await askYesNo(question)) === true
+
+/** Tells "no" from Escape and a press beside the dialog, which answer nothing. */
+export function askYesNo(question: Question): Promise<boolean | undefined> {
+  const { title, text, yes = 'OK', no = 'Cancel', danger = false } = question
+  return openLayer<boolean>((close) => (
     <Dialog
       title={title}
       width={420}
-      onDismiss={() => close(false)}
+      onDismiss={() => close()}
       foot={
         <>
           <Button kind="quiet" label={no} autoFocus={danger} onPress={() => close(false)} />
@@ -35,7 +39,6 @@ export async function confirm({ title, text, yes = 'OK', no = 'Cancel', danger =
       {text && <p className={css.text}>{text}</p>}
     </Dialog>
   ))
-  return answer === true
 }
 
 /** Asked before a form goes away in which something was typed. */

@@ -1,5 +1,5 @@
 import { useRef } from 'react'
-import { Chips } from '../buttons/Chips.tsx'
+import { Chips, type Choice } from '../buttons/Chips.tsx'
 import { DateRangeBar } from '../fields/DateRangeBar.tsx'
 import { Dropdown } from '../fields/Dropdown.tsx'
 import { FieldButton } from '../fields/FieldButton.tsx'
@@ -65,24 +65,31 @@ export function ListToolbar<Row>({ list, search, period, onEnter, onLeave }: Pro
       </div>
       {list.filters.length > 0 && (
         <div className={css.filters}>
-          {list.filters.map(({ label, choices, value, choose, form }, index) => (
-            <div key={label}>
-              {form === 'dropdown' ? (
-                <Dropdown label={label} hideLabel size="small" choices={choices} value={value} onChange={choose} />
-              ) : (
-                <Chips
-                  label={label}
-                  choices={choices}
-                  value={value}
-                  onChange={choose}
-                  form={index === 0 ? 'solid' : 'tint'}
-                  oneLine
-                />
-              )}
-            </div>
-          ))}
+          {list.filters.map(({ label, choices: own, value, choose, form }, index) => {
+            const choices = index === 0 ? own : own.map((choice) => saysOfWhat(choice, label))
+            return (
+              <div key={label}>
+                {form === 'dropdown' ? (
+                  <Dropdown label={label} hideLabel size="small" choices={choices} value={value} onChange={choose} />
+                ) : (
+                  <Chips
+                    label={label}
+                    choices={choices}
+                    value={value}
+                    onChange={choose}
+                    form={index === 0 ? 'solid' : 'tint'}
+                    oneLine
+                  />
+                )}
+              </div>
+            )
+          })}
         </div>
       )}
     </Stack>
   )
 }
+
+/** Beside another filter, "Sab" alone does not say all of what. */
+const saysOfWhat = <T,>(choice: Choice<T>, filter: string): Choice<T> =>
+  /^(sab|all)$/i.test(choice.label) ? { ...choice, label: `${filter}: ${choice.label}` } : choice

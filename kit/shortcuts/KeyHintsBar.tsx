@@ -4,6 +4,7 @@ import { FieldButton } from '../fields/FieldButton.tsx'
 import { useIsPhone } from '../frame/widths.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import { kitServices, useSwitch } from '../kitServices.ts'
+import { say } from '../texts/say.ts'
 import { useLook } from '../theme/KitProvider.tsx'
 import { KeyCap } from './KeyCap.tsx'
 import css from './KeyHintsBar.module.css'
@@ -43,8 +44,8 @@ export function KeyHintsBar({ hints }: { hints: readonly KeyHint[] }) {
           <KeyCap key={keys + text} keys={keys} text={text} />
         ))}
       </div>
-      <FieldButton icon="adjust" label="Keys badlein" mouseOnly onPress={openShortcutPage} />
-      <FieldButton icon="close" label="Patti chhupayein" mouseOnly onPress={() => hide(true)} />
+      <FieldButton icon="adjust" label={say('Change keys', 'Keys badlein')} mouseOnly onPress={openShortcutPage} />
+      <FieldButton icon="close" label={say('Hide this bar', 'Patti chhupayein')} mouseOnly onPress={() => hide(true)} />
     </div>
   )
 }

@@ -9,6 +9,8 @@ import { type ShortcutAction, type ShortcutMenu, shortcutLabel, shortcutRival } 
 
 /** The browser and the window never hand these on to a page. */
 const taken = /^(Ctrl\+(Shift\+)?[NTW]|Ctrl\+Shift\+I|(Shift\+)?F5|F11)$/
+/** The first rows of every side menu. */
+const ofMenu = /^Alt\+[1-9]$/
 
 /** Asks the user to press a new key combination. Returns an empty string to remove the key, undefined if cancelled. */
 export function askKeys(menu: ShortcutMenu, action: ShortcutAction): Promise<string | undefined> {
@@ -25,7 +27,7 @@ function KeyCaptureDialog({ menu, action, close }: Props) {
   const [pressed, setPressed] = useState('')
   useEffect(() => captureKeys(setPressed), [])
   const rival = shortcutRival(menu, action.id, pressed)
-  const refused = taken.test(pressed)
+  const owner = taken.test(pressed) ? 'browser' : ofMenu.test(pressed) && 'menu'
   return (
     <Dialog
       // Escape is taken as a new key, so the dialog needs its close button
@@ -37,7 +39,7 @@ function KeyCaptureDialog({ menu, action, close }: Props) {
         <>
           <Button kind="quiet" label="Key hatayein" onPress={() => close('')} />
           <Button kind="quiet" label="Pehle wali" onPress={() => close(action.keys)} />
-          <Button kind="primary" label="Save" disabled={pressed === '' || refused} onPress={() => close(pressed)} />
+          <Button kind="primary" label="Save" disabled={pressed === '' || !!owner} onPress={() => close(pressed)} />
         </>
       }
     >
@@ -45,8 +47,8 @@ function KeyCaptureDialog({ menu, action, close }: Props) {
         <p>Ab nayi key dabayein, jaise F4 ya Ctrl + B.</p>
         <ShortcutKeyChip keys={pressed || shortcutLabel(menu, action.id)} changed={pressed !== ''} />
         <p className={css.warning} role="status">
-          {refused && 'Yeh key browser ki apni hai, koi aur chunein.'}
-          {!refused && rival && `Abhi "${rival}" par hai; wahan se hat jayegi.`}
+          {owner && `Yeh key ${owner} ki apni hai, koi aur chunein.`}
+          {!owner && rival && `Abhi "${rival}" par hai; wahan se hat jayegi.`}
         </p>
       </div>
     </Dialog>

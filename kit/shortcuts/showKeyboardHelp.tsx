@@ -1,5 +1,6 @@
 import { Button } from '../buttons/Button.tsx'
 import { openSheet } from '../overlays/openSheet.tsx'
+import { say } from '../texts/say.ts'
 import { KeyCap } from './KeyCap.tsx'
 import { openShortcutPage } from './ShortcutCustomiser.tsx'
 import { listedShortcuts, menuShortcutPairs } from './shortcuts.ts'
@@ -42,7 +43,7 @@ export async function showKeyboardHelp(): Promise<void> {
         ))}
       </div>
     ),
-    foot: (close) => <Button icon="adjust" label="Keys badlein" onPress={() => close(true)} />,
+    foot: (close) => <Button icon="adjust" label={say('Change keys', 'Keys badlein')} onPress={() => close(true)} />,
   })
   open = false
   if (change) openShortcutPage()

@@ -20,4 +20,4 @@ export function exportTourCsv(
 export const openTourWhatsApp = (text: string, phone = ''): boolean => openWhatsApp(phone, text, { mayChoose: true })
 
 /** A name as part of a file's name: letters and digits, with "_" for all that stands between. */
-export const stemOf = (name: string): string => name.replace(/[^A-Za-z0-9]+/g, '_')
+export const stemOf = (name: string): string => name.replace(/[^\p{L}\p{M}\p{N}]+/gu, '_')
