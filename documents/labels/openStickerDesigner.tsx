@@ -26,7 +26,7 @@ const presets = [
 ]
 
 const fields = [
-  ['shop', 'Vodevu naam'],
+  ['shop', 'Dukaan naam'],
   ['name', 'Naam / article'],
   ['size', 'Size / color'],
   ['price', 'Qeemat'],

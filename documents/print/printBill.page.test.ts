@@ -116,12 +116,12 @@ test('a picture that cannot be drawn gives way to text, a failure is told, and t
 
 test('the mobile shop’s own copy follows the customer’s in one job', async () => {
   const { shop } = await openShopWithBills({ bt_design_receipt: false })
-  const printed = printBill(shop, 7, () => ({ title: 'VODEVU RECORD', lines: ['Dastakhat'], pairs: [['IMEI', '35']] }))
+  const printed = printBill(shop, 7, () => ({ title: 'DUKAAN RECORD', lines: ['Dastakhat'], pairs: [['IMEI', '35']] }))
   const { page, close } = await dialogFor('Bill A1B-00007')
   const [customer, own] = [...page.querySelectorAll('pre')].map((slip) => slip.textContent)
   expect(customer).toMatch(/^\*\*\* CUSTOMER COPY \*\*\*\n=+\n/)
   expect(customer).not.toContain('IMEI')
-  expect(own).toMatch(/^\*\*\* SHOP COPY \*\*\*\n.*\nVODEVU RECORD\nIMEI: 35\nDastakhat$/s)
+  expect(own).toMatch(/^\*\*\* SHOP COPY \*\*\*\n.*\nDUKAAN RECORD\nIMEI: 35\nDastakhat$/s)
   close()
   await printed
 })

@@ -33,7 +33,7 @@ export function SettingsScreen() {
     <Page title={uiText('settings', language)}>
       <div className={css.sections}>
         <ShopSection />
-        <SettingsSection title="Vodevu ka logo (receipt par)">
+        <SettingsSection title="Dukaan ka logo (receipt par)">
           <LogoTile onPreview={() => openReceiptPreview(shop, edition)} />
         </SettingsSection>
         <GeneralSection />

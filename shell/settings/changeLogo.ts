@@ -25,7 +25,7 @@ const english = {
 }
 
 const romanUrdu: typeof english = {
-  title: 'Vodevu ka logo',
+  title: 'Dukaan ka logo',
   set: 'Receipt, print, WhatsApp, A4 aur PDF par chhapta hai',
   none: 'Abhi logo nahi - receipt par app ka icon chhapta hai',
   add: 'Logo lagayein',

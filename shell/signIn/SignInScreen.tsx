@@ -187,7 +187,7 @@ function SignUpForm({ values, set, onSwitch, enter }: FormProps) {
   return (
     <Fields>
       <TextField
-        label="Vodevu / Business ka naam"
+        label="Dukaan / Business ka naam"
         icon="store"
         hint="Misal: Rehmat Super Store"
         fills="organization"

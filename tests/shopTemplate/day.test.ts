@@ -84,7 +84,7 @@ async function buyAndShift(page: Page, kind: Kind): Promise<void> {
   await text(new RegExp(`^${kind.goods.name}$`)).click()
   await button('Godam shift').click()
   await typeInto('Miqdar', '30', '', '')
-  await shown().toMatch(/Godam 70 \w+ Vodevu 30 /)
+  await shown().toMatch(/Godam 70 \w+ Dukaan 30 /)
 }
 
 async function quoteAndBill(page: Page, kind: Kind): Promise<void> {

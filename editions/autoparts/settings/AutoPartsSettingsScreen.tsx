@@ -37,7 +37,7 @@ export function AutoPartsSettingsScreen() {
       <SettingsSection title="Auto Parts">
         {rows.choice(
           'mode',
-          { icon: 'store', title: 'Vodevu ki qisam', detail: 'Choti dukaan • Bara dealer • Dono (menu isi hisaab se)' },
+          { icon: 'store', title: 'Dukaan ki qisam', detail: 'Choti dukaan • Bara dealer • Dono (menu isi hisaab se)' },
           modes,
         )}
         <UnitsRow examples="Pc, set, dzn, ctn, litre, can" />

@@ -47,7 +47,7 @@ export function HardwareExpensesScreen() {
   const books = useBooks<typeof hardware>()
   const isPhone = useIsPhone()
   const [period, setPeriod] = useState<Period>('month')
-  const title = isPhone ? 'Kharche' : 'Vodevu ke Kharche'
+  const title = isPhone ? 'Kharche' : 'Dukaan ke Kharche'
   if (!books.loaded) return <LoadingPage title={title} />
   const range = { ...periodRange(period), name: periodLabel(period) }
   const expenses = datedIn(books.expenses.rows, range)

@@ -28,7 +28,7 @@ export type BooksExpense = DocOf<typeof expenses>
 
 export const expenseCategories: readonly { key: string; label: string; icon: IconKey; tone: Tone }[] = [
   { key: 'bijli', label: 'Bijli / Gas / Pani', icon: 'gas', tone: 'amber' },
-  { key: 'kiraya', label: 'Vodevu kiraya', icon: 'store', tone: 'indigo' },
+  { key: 'kiraya', label: 'Dukaan kiraya', icon: 'store', tone: 'indigo' },
   { key: 'tankhwah', label: 'Tankhwah (staff)', icon: 'salary', tone: 'green' },
   { key: 'mazdoori', label: 'Mazdoori / labour', icon: 'labour', tone: 'orange' },
   { key: 'chai', label: 'Chai / khana', icon: 'tea', tone: 'pink' },

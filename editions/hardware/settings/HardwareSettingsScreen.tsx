@@ -82,7 +82,7 @@ export function HardwareSettingsScreen() {
         })}
         {rows.toggle('exp', {
           icon: 'expense',
-          title: 'Vodevu ke kharche',
+          title: 'Dukaan ke kharche',
           detail: 'Bijli, kiraya, chai... asal munafa',
         })}
         {rows.toggle('itemLedger', { icon: 'ledger', title: 'Item history', detail: 'Kab aaya, kitna bika, kis ko' })}

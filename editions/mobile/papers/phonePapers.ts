@@ -60,7 +60,7 @@ export async function iqrarNamaPdf(shop: ShopController, unit: ImeiRecord): Prom
   const agreement: Agreement = {
     shop: headOf(shop),
     title: 'IQRAR NAMA  -  Purana mobile bechne ka bayan',
-    copies: ['VODEVU COPY', 'BECHNE WALE KI COPY'],
+    copies: ['DUKAAN COPY', 'BECHNE WALE KI COPY'],
     time: formatDate(unit.addedAt, longDateTime),
     tables: {
       'Bechne wala': [
@@ -81,7 +81,7 @@ export async function iqrarNamaPdf(shop: ShopController, unit: ImeiRecord): Prom
     statement:
       'Main iqrar karta / karti hoon ke ye mobile meri apni milkiyat hai, chori ka ya chheena hua nahi, aur is par koi qist ya muqadma baqi nahi. Main ne ise apni marzi se becha aur poori raqam wasool kar li hai. Ye bayan ghalat nikle to saari qanooni zimmedari meri hogi.',
     urdu: 'میں اقرار کرتا ہوں کہ یہ موبائل میری اپنی ملکیت ہے اور چوری کا نہیں۔ میں نے اسے اپنی مرضی سے بیچا اور پوری رقم وصول کر لی ہے۔ یہ بیان غلط نکلے تو ساری قانونی ذمہ داری میری ہوگی۔',
-    signatures: ['Bechne wale ke dastakhat', 'Vodevudar dastakhat / mohar'],
+    signatures: ['Bechne wale ke dastakhat', 'Dukaandar dastakhat / mohar'],
   }
   await printDrawn(`Iqrar_Nama_${unitNumberKey(unit.imei)}`, ({ drawAgreement }) => drawAgreement(agreement))
 }
@@ -92,7 +92,7 @@ export async function saleAgreementPdf(shop: ShopController, unit: ImeiRecord): 
   const agreement: Agreement = {
     shop: headOf(shop),
     title: 'BAI NAMA  -  Mobile sale agreement',
-    copies: ['CUSTOMER COPY', 'VODEVU COPY'],
+    copies: ['CUSTOMER COPY', 'DUKAAN COPY'],
     time: formatDate(unit.soldAt, longDateTime),
     tables: {
       'Khareedne wala (customer)': [
@@ -104,9 +104,9 @@ export async function saleAgreementPdf(shop: ShopController, unit: ImeiRecord): 
     },
     photos: [],
     statement:
-      'Vodevu ne ye mobile upar likhi qeemat par customer ko becha. Customer ne mobile achhi tarah check kar ke apni marzi se liya hai. Warranty sirf upar likhi muddat tak aur sirf company / dukaan ki shartein ke mutabiq hai. Toota hua, paani laga ya khola hua phone warranty mein nahi.',
+      'Dukaan ne ye mobile upar likhi qeemat par customer ko becha. Customer ne mobile achhi tarah check kar ke apni marzi se liya hai. Warranty sirf upar likhi muddat tak aur sirf company / dukaan ki shartein ke mutabiq hai. Toota hua, paani laga ya khola hua phone warranty mein nahi.',
     urdu: 'خریدار نے موبائل اچھی طرح چیک کر کے اپنی مرضی سے خریدا ہے۔ وارنٹی صرف اوپر لکھی مدت تک ہے۔',
-    signatures: ['Customer dastakhat', 'Vodevudar dastakhat / mohar'],
+    signatures: ['Customer dastakhat', 'Dukaandar dastakhat / mohar'],
   }
   await printDrawn(`Bai_Nama_${unitNumberKey(unit.imei)}`, ({ drawAgreement }) => drawAgreement(agreement))
 }

@@ -13,7 +13,7 @@ export const saleCnicOf = (shop: ShopController, saleUid: string): string =>
   shop.docs.get(saleCnics, saleCnics.keyOf(saleUid))?.cnic ||
   (shop.docs.of(installmentPlans).where('saleUid', saleUid)[0]?.cnic ?? '')
 
-export const shopRecordTitle = 'VODEVU RECORD'
+export const shopRecordTitle = 'DUKAAN RECORD'
 
 /** What the shop's own copy of a phone's bill adds. None where one copy is printed. */
 export const buildShopRecordBlock: ShopCopyBlock = (shop, sale, items) => {

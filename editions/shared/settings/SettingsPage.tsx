@@ -61,7 +61,7 @@ interface ProfileProps<V> {
 /** Who the shop is on its bills, and its logo. */
 export function ProfileSection<V extends Profile>({
   rows,
-  nameLabel = 'Vodevu ka naam',
+  nameLabel = 'Dukaan ka naam',
   tagline,
   more = [],
 }: ProfileProps<V>) {
@@ -81,7 +81,7 @@ export function ProfileSection<V extends Profile>({
         title={shopName}
         detail="Logo • address • phone • bill par"
         onOpen={() =>
-          editSettings<V>({ title: 'Vodevu ki profile', fields: [...usual, ...more], settings, save: rows.save })
+          editSettings<V>({ title: 'Dukaan ki profile', fields: [...usual, ...more], settings, save: rows.save })
         }
       />
       <LogoTile />

@@ -142,7 +142,7 @@ function lineView({ counter, books, cart }: CounterView, { line, item, rate, bil
       item.brand,
       `${money(baseRate, { decimals: Number.isInteger(baseRate) ? 0 : 2 })} / ${item.base}`,
       item.rack && `Rack ${item.rack}`,
-      books.settings.godam && (isFromShop ? 'Vodevu se' : 'Godam se'),
+      books.settings.godam && (isFromShop ? 'Dukaan se' : 'Godam se'),
     ),
     units: allUnits(item).map(({ n }) => ({ value: n, label: n.charAt(0).toUpperCase() + n.slice(1) })),
     unit: billed.unit,

@@ -141,7 +141,7 @@ function StockCard({ books, item, mark }: Props & { mark: string }) {
         </Stack>
         <Grid columns={godam ? [3, 3] : [1, 1]} gap={8}>
           {godam && <StatTile label="Godam" value={quantityText(godamQty(books, uid), base)} />}
-          {godam && <StatTile label="Vodevu" value={quantityText(vodevuQty(books, uid), base)} />}
+          {godam && <StatTile label="Dukaan" value={quantityText(vodevuQty(books, uid), base)} />}
           <StatTile
             label="Kam se kam"
             value={quantityText(item.min, base)}

@@ -26,7 +26,7 @@ export function itemsReport(
   const { words } = books.kind
   const showsCost = !books.hidesCost
   const stock = (of: typeof totalQty) => (item: StockItem) => quantityText(of(books, item.uid), item.base)
-  const texts = { ...exported.texts, Godam: stock(godamQty), Vodevu: stock(vodevuQty), 'Kul stock': stock(totalQty) }
+  const texts = { ...exported.texts, Godam: stock(godamQty), Dukaan: stock(vodevuQty), 'Kul stock': stock(totalQty) }
   const amounts = {
     ...(showsCost && { Laagat: (item: StockItem) => item.cost }),
     Retail: (item: StockItem) => item.retail,

@@ -155,7 +155,7 @@ export const reorderReport = (numberLabel?: string): TradeReport => ({
       kind.words.item,
       ...(numberLabel ? [numberLabel] : []),
       'Godam',
-      'Vodevu',
+      'Dukaan',
       'Kul',
       'Kam se kam',
       'Mangwayein',
@@ -213,13 +213,13 @@ export const stockValueReport: TradeReport = {
       sections: [
         withTotal({
           title: 'Category',
-          headers: ['Category', 'Godam', 'Vodevu', 'Khareed par', 'Retail par'],
+          headers: ['Category', 'Godam', 'Dukaan', 'Khareed par', 'Retail par'],
           rows: largestFirst(categories, 3),
           amounts: [1, 2, 3, 4],
         }),
         {
           title: kind.words.items,
-          headers: [kind.words.item, 'Godam', 'Vodevu', 'Laagat', 'Maal'],
+          headers: [kind.words.item, 'Godam', 'Dukaan', 'Laagat', 'Maal'],
           rows: largestFirst(items, 4),
           amounts: [4],
           right: [1, 2],

@@ -29,7 +29,7 @@ export const rateAndStockColumns = (books: TradeStore): Columns<StockItem> => ({
   Laagat: ({ cost }) => cost,
   ...Object.fromEntries(books.kind.partyKinds.map(({ key, label }) => [label, (item: StockItem) => item[key] ?? 0])),
   Godam: ({ uid, base }) => quantityText(godamQty(books, uid), base),
-  Vodevu: ({ uid, base }) => quantityText(vodevuQty(books, uid), base),
+  Dukaan: ({ uid, base }) => quantityText(vodevuQty(books, uid), base),
   'Kam se kam': ({ min, base }) => quantityText(min, base),
   Rack: ({ rack }) => rack,
 })

@@ -10,9 +10,9 @@ export const placeOf = (loc: string): Place => (loc === 'godam' ? 'godam' : 'vod
 
 export const otherPlace = (loc: string): Place => (loc === 'godam' ? 'vodevu' : 'godam')
 
-export const placeLabel = (loc: string): string => (loc === 'godam' ? 'Godam' : 'Vodevu')
+export const placeLabel = (loc: string): string => (loc === 'godam' ? 'Godam' : 'Dukaan')
 
-/** The way of goods that leave a place: "Godam → Vodevu". */
+/** The way of goods that leave a place: "Godam → Dukaan". */
 export const shiftText = (loc: string): string => `${placeLabel(loc)} → ${placeLabel(otherPlace(loc))}`
 
 export const placeChoices = (['vodevu', 'godam'] as Place[]).map((value) => ({ value, label: placeLabel(value) }))

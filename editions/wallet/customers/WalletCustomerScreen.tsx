@@ -112,7 +112,7 @@ function WalletCustomerFlowView({ customer }: { customer: WalletCustomer }) {
             />
             <Stack grow gap={0}>
               <Text>{title}</Text>
-              <Text size="label">{`${isIncoming ? 'Customer se aaye' : 'Vodevu se bheje'} • ${count} baar`}</Text>
+              <Text size="label">{`${isIncoming ? 'Customer se aaye' : 'Dukaan se bheje'} • ${count} baar`}</Text>
             </Stack>
             <Text size="heading">
               <Money amount={amount} />

@@ -35,7 +35,7 @@ const foundRows = (read: WalletReceiptFields) =>
     ['Account no.', read.accountNo === read.mobile ? '' : read.accountNo],
     ['Naam', read.name],
     ['Bank / Wallet', bankNameFor(read.bankCode)],
-    ['Vodevu account', bankNameFor(read.shopAccountCode)],
+    ['Dukaan account', bankNameFor(read.shopAccountCode)],
     ['Bill ref', read.billRef],
   ])
 
