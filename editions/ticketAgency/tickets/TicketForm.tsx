@@ -19,7 +19,7 @@ import { agencyStaff } from '../staff/agencyUser.ts'
 import { saveTicket, type TicketEntry } from './saveTicket.ts'
 import { TicketViewScreen } from './TicketViewScreen.tsx'
 import { type AirTicket, tickets } from './ticket.ts'
-import { editDraft, newDraft, reissueDraft, type TicketDraft, ticketOfDraft, withBuyer } from './ticketDraft.ts'
+import { changeBuyer, editDraft, newDraft, reissueDraft, type TicketDraft, ticketOfDraft } from './ticketDraft.ts'
 import { BookingCard, FareCard, FlightsCard, PartiesCard, PassengersCard } from './ticketFormCards.tsx'
 
 export interface TicketFormProps {
@@ -38,12 +38,14 @@ function openEntry(shop: ShopController, { edit, reissue, soldTo = '' }: TicketF
   const profile = settingsOf(shop, agencyProfile)
   if (edit) return { uid: edit.uid, edit, start: editDraft(edit, profile) }
   const uid = tickets.newId()
-  if (reissue) return { uid, reissue, start: reissueDraft(reissue, profile) }
   const known = shop.docs.of(parties)
+  if (reissue) return { uid, reissue, start: reissueDraft(reissue, profile, known.get(reissue.soldTo)) }
   const draft = drafts.get(draftKey(shop))
   if (!draft) return { uid, start: newDraft(profile, known.get(soldTo)) }
   const stillKnown = (id: string) => known.get(id)?.uid ?? ''
-  const buyer = soldTo ? withBuyer(known.get(soldTo), profile) : { soldTo: stillKnown(draft.soldTo) }
+  const buyer = soldTo
+    ? changeBuyer(draft, known.get(draft.soldTo), known.get(soldTo), profile)
+    : { soldTo: stillKnown(draft.soldTo) }
   return { uid, start: { ...draft, ...buyer, supplier: stillKnown(draft.supplier) } }
 }
 
@@ -99,7 +101,7 @@ export function TicketForm({ onDone, ...props }: TicketFormProps & { onDone?: ()
   }
 
   const { seesProfit } = accessOf(shop)
-  const form = { draft, set, profile, hideCost: !!edit && !seesProfit }
+  const form = { draft, set, profile, isEdit: !!edit, hideCost: !!edit && !seesProfit }
   return (
     <FormPage
       title={edit ? `Ticket edit ${edit.pnr}` : reissue ? `Reissue ${reissue.pnr}` : say('New Ticket', 'Naya Ticket')}

@@ -1,11 +1,15 @@
 import { expect, test } from 'vitest'
+import { type AgencyParty, parties } from '../parties/party.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import { routeCode } from './ticket.ts'
 import {
   blankPassenger,
   blankSegment,
+  changeBuyer,
   editDraft,
   newDraft,
+  passengersSum,
+  reissueDraft,
   type TicketDraft,
   ticketOfDraft,
   withBreakdown,
@@ -25,9 +29,31 @@ test.each([
   expect([ticket.to, ticket.segs.length, routeCode(ticket)]).toEqual([to, storedSegments, code])
 })
 
-test("a group is named after its first passenger, and costs the sum of the passengers' own fares", () => {
-  const ticket = ticketOfDraft(draftOf({ sell: '1', paxs: [passenger('Ali', '500'), passenger('Sara', '300')] }))
-  expect(ticket).toMatchObject({ pax: 'Ali +1', group: '', sell: 800, received: 800 })
+test.each([
+  ['500', '300', 800],
+  ['500', '0', 500],
+  ['500', '', 83_000],
+])('a group of 83,000 whose passengers have the own fares "%s" and "%s" costs %d', (ali, sara, sell) => {
+  const ticket = ticketOfDraft(draftOf({ sell: '83000', paxs: [passenger('Ali', ali), passenger('Sara', sara)] }))
+  expect(ticket).toMatchObject({ pax: 'Ali +1', group: '', sell, received: sell })
+  expect(ticketOfDraft(editDraft(ticket, profile))).toEqual(ticket)
+  expect(passengersSum(editDraft(ticket, profile), 'sell')).toBe(sara ? sell : 0)
+})
+
+test('an agent with credit days buys on credit, a walk-in pays at once, and what the user chose stays', () => {
+  const party = (uid: string, terms: number): AgencyParty =>
+    parties.read({ collection: 'zv_cfg', uid, updatedAt: 0, data: { type: 'agent', terms } })
+  const [agent, walkIn] = [party('party_agent', 10), party('party_walkin', 0)]
+  const priced = { cost: '900', sell: '1000' }
+  const onCredit = { soldTo: agent.uid, payType: 'credit', terms: 10, received: 0 }
+  const sold = { ...newDraft(profile, agent), ...priced }
+  expect(ticketOfDraft(sold)).toMatchObject(onCredit)
+  expect(ticketOfDraft({ ...reissueDraft(ticketOfDraft(sold), profile, agent), ...priced })).toMatchObject(onCredit)
+
+  const toWalkIn = (draft: TicketDraft) => ticketOfDraft({ ...draft, ...changeBuyer(draft, agent, walkIn, profile) })
+  expect(toWalkIn(sold)).toMatchObject({ soldTo: walkIn.uid, payType: 'full', received: 1000 })
+  const chosen = { ...sold, ...changeBuyer({ ...sold, payType: 'full' }, agent, agent, profile) }
+  expect(chosen.payType).toBe('full')
 })
 
 test('the totals survive switching the breakdown, and an untouched edit changes nothing', () => {

@@ -71,11 +71,23 @@ const noMoney = () =>
     payType: 'full',
   }) as const
 
-/** Choosing a buyer also proposes his credit days. */
+/** A buyer's credit days, and whether he pays later: he does if he has some. */
 export const withBuyer = (buyer: AgencyParty | undefined, { defTerms }: AgencyProfile) => ({
   soldTo: buyer?.uid ?? '',
   terms: String(buyer?.terms || defTerms),
+  payType: buyer?.terms ? ('credit' as const) : ('full' as const),
 })
+
+/** Another buyer also changes how the ticket is paid, unless the user has chosen that himself. */
+export function changeBuyer(
+  { payType }: TicketDraft,
+  before: AgencyParty | undefined,
+  buyer: AgencyParty | undefined,
+  profile: AgencyProfile,
+) {
+  const proposed = withBuyer(buyer, profile)
+  return payType === withBuyer(before, profile).payType ? proposed : { ...proposed, payType }
+}
 
 export const newDraft = (profile: AgencyProfile, buyer?: AgencyParty): TicketDraft => ({
   ...noMoney(),
@@ -95,6 +107,11 @@ const dayField = (at: number) => (at === 0 ? '' : formatDate(at, 'dd/MM/yyyy'))
 export function editDraft(ticket: TicketValues, { defTerms }: AgencyProfile): TicketDraft {
   const { pnr, contact, group, ref, remarks, date, due, airline, soldTo, supplier, mode, payType } = ticket
   const isGroup = ticket.paxList.length > 0
+  /** Where the passengers' amounts made the total, a free one was typed as 0. */
+  const ownAmount = (key: 'cost' | 'sell', amount: number) =>
+    isGroup && ticket[key] > 0 && roundedSum(ticket.paxList, (passenger) => passenger[key]) === ticket[key]
+      ? String(amount)
+      : numberFieldText(amount)
   const fare = hasFareBreakdown(ticket)
   const totals = fareTotals(ticket)
   const parts = mapFareParts((key) => numberFieldText(ticket[key]))
@@ -112,22 +129,25 @@ export function editDraft(ticket: TicketValues, { defTerms }: AgencyProfile): Ti
       passExp: dayField(passenger.passExp),
       dob: dayField(passenger.dob),
       phone: isGroup ? passenger.phone : '',
-      cost: isGroup ? numberFieldText(passenger.cost) : '',
-      sell: isGroup ? numberFieldText(passenger.sell) : '',
+      cost: isGroup ? ownAmount('cost', passenger.cost) : '',
+      sell: isGroup ? ownAmount('sell', passenger.sell) : '',
     })),
   }
 }
 
 /** The same journey without its amounts: the new ticket costs only what the change costs. */
-export function reissueDraft(ticket: TicketValues, profile: AgencyProfile): TicketDraft {
+export function reissueDraft(ticket: TicketValues, profile: AgencyProfile, buyer?: AgencyParty): TicketDraft {
   const draft = editDraft(ticket, profile)
   const paxs = draft.paxs.map((passenger) => ({ ...passenger, cost: '', sell: '' }))
-  return { ...draft, ...noMoney(), paxs, remarks: `Reissue / date change of ${ticket.pnr}` }
+  const { payType, terms } = withBuyer(buyer, profile)
+  return { ...draft, ...noMoney(), payType, terms, paxs, remarks: `Reissue / date change of ${ticket.pnr}` }
 }
 
-/** The sum of the passengers' own amounts; 0 for a single passenger, who has none. */
+/** The sum of the passengers' own amounts, once each of them has one; 0 for a single passenger, who has none. */
 export const passengersSum = ({ paxs }: TicketDraft, key: 'cost' | 'sell'): number =>
-  paxs.length > 1 ? roundedSum(paxs, (passenger) => moneyIn(passenger[key])) : 0
+  paxs.length > 1 && paxs.every((passenger) => passenger[key] !== '')
+    ? roundedSum(paxs, (passenger) => moneyIn(passenger[key]))
+    : 0
 
 /** The air bill and the selling price: from the fare's parts, else from the passengers' own amounts, else as typed. */
 function draftTotals(draft: TicketDraft): { cost: number; sell: number } {

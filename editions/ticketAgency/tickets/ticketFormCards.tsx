@@ -24,16 +24,18 @@ import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
 import {
   blankPassenger,
   blankSegment,
+  changeBuyer,
   passengersSum,
   type TicketDraft,
   withBreakdown,
-  withBuyer,
 } from './ticketDraft.ts'
 
 interface Props {
   draft: TicketDraft
   set: (changes: Partial<TicketDraft>) => void
   profile: AgencyProfile
+  /** the ticket is stored, and was paid in the way that it says */
+  isEdit: boolean
   /** the stored air bill is not for this user to see */
   hideCost: boolean
 }
@@ -134,31 +136,31 @@ async function addWalkIn(shop: ShopController, phone: string): Promise<string | 
   return typed && uid
 }
 
-export function PartiesCard({ draft, set, profile }: Props) {
+export function PartiesCard({ draft, set, profile, isEdit }: Props) {
   const shop = useShopController()
-  const adder = (label: string, key: 'soldTo' | 'supplier', add: () => Promise<string | undefined>) => {
+  const chooseBuyer = (id: string) => {
+    const known = shop.docs.of(parties)
+    const buyer = changeBuyer(draft, known.get(draft.soldTo), known.get(id), profile)
+    set(isEdit ? { ...buyer, payType: draft.payType } : buyer)
+  }
+  const chooseSupplier = (supplier: string) => set({ supplier })
+  const adder = (label: string, choose: (id: string) => void, add: () => Promise<string | undefined>) => {
     const addAndSelect = async () => {
       const id = await add()
-      if (id) set({ [key]: id })
+      if (id) choose(id)
     }
     return <Button kind="link" size="small" enter="skip" label={label} onPress={addAndSelect} />
   }
   const adders = accessOf(shop).can('parties') && (
     <Stack row gap={8}>
-      {adder('+ Walk-in', 'soldTo', () => addWalkIn(shop, draft.contact.trim()))}
-      {adder('+ Supplier', 'supplier', () => showPartyForm(shop, 'supplier'))}
+      {adder('+ Walk-in', chooseBuyer, () => addWalkIn(shop, draft.contact.trim()))}
+      {adder('+ Supplier', chooseSupplier, () => showPartyForm(shop, 'supplier'))}
     </Stack>
   )
   return (
     <SectionCard title="Parties" icon="parties" trailing={adders}>
       <Panes stackBelow={560}>
-        <AgencyPartyField
-          label="Sold to"
-          required
-          offers="buyersFirst"
-          value={draft.soldTo}
-          onChange={(id) => set(withBuyer(shop.docs.of(parties).get(id), profile))}
-        />
+        <AgencyPartyField label="Sold to" required offers="buyersFirst" value={draft.soldTo} onChange={chooseBuyer} />
         <AgencyPartyField label="Supplier / vendor" required offers="suppliers" {...binder(draft, set)('supplier')} />
       </Panes>
     </SectionCard>
