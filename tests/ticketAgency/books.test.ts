@@ -1,13 +1,17 @@
 import { expect, test } from 'vitest'
+import { removeDoc } from '#core/database/documents/familyDocs.ts'
 import { wrongTallies } from '#core/database/documents/tallies.ts'
-import { accepted, isRefused } from '#core/database/refusal.ts'
+import { accepted, isRefused, refusalOf } from '#core/database/refusal.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
+import { agencyCalls } from '#editions/ticketAgency/agency.ts'
 import { AgencyLedger } from '#editions/ticketAgency/ledger/AgencyLedger.ts'
 import { agingBuckets } from '#editions/ticketAgency/ledger/account.ts'
 import { assignDocNumbers } from '#editions/ticketAgency/ledger/documentNumbers.ts'
 import { allTime, roundedSum } from '#editions/ticketAgency/ledger/entries.ts'
 import { ledgerRows } from '#editions/ticketAgency/ledger/ledgerRows.ts'
-import { cashByMode, periodSummary } from '#editions/ticketAgency/ledger/periodFigures.ts'
+import { cashByMode, groupTickets, periodSummary } from '#editions/ticketAgency/ledger/periodFigures.ts'
+import { parties } from '#editions/ticketAgency/parties/party.ts'
+import { buildAgencyReport, type ReportKey } from '#editions/ticketAgency/reports/agencyReports.ts'
 import { dayBookRows } from '#editions/ticketAgency/reports/dayBook.ts'
 import { tickets } from '#editions/ticketAgency/tickets/ticket.ts'
 import { Random } from '../simulation/random.ts'
@@ -48,6 +52,61 @@ test.each([
   ]).toEqual([state, owed, owedBack])
 })
 
+test('a refund counts on its own day in every figure, also when a second one follows later', async () => {
+  const { shop, issue, refund, ledger, source } = await testAgency()
+  const months = ['2026-03-31', '2026-04-01', '2026-05-10'].map((day) => new Date(`${day}T12:00`).getTime())
+  source.time = months[0]
+  const sold = await issue('tix_1', { sell: 10_000, cost: 7_000, received: 10_000 })
+  source.time = months[1]
+  const part = accepted(await refund(sold, { status: 'part_refund', rfCust: 4_000, rfSup: 1_000, rfPaid: 4_000 }))
+  source.time = months[2]
+  accepted(await refund(part, { rfCust: 5_000, rfSup: 5_500 }))
+
+  const figures = months.map((date) => {
+    const range = {
+      start: new Date(date).setDate(1),
+      end: new Date(date).setMonth(new Date(date).getMonth() + 1, 1) - 1,
+    }
+    const report = (key: ReportKey) =>
+      buildAgencyReport(key, { ledger: ledger(), range, seesProfit: true }).sections[0].total!
+    const { netSales, ticketProfit } = periodSummary(ledger(), range)
+    const perDay = groupTickets(ledger(), 'day', range)
+    return {
+      summary: [netSales, ticketProfit],
+      groups: [roundedSum(perDay, ({ sale }) => sale), roundedSum(perDay, ({ profit }) => profit)],
+      profit: report('profit').slice(5, 7),
+      dayBook: report('all').slice(6, 10),
+      sale: report('sale').slice(5, 8),
+    }
+  })
+  const expected = (sale: number, profit: number, [came, went]: number[], received: number) => {
+    const both = [sale, profit]
+    return { summary: both, groups: both, profit: both, dayBook: [came, went, ...both], sale: [sale, received, 0] }
+  }
+  expect(figures).toEqual([
+    expected(10_000, 3_000, [10_000, 0], 10_000),
+    expected(-4_000, -3_000, [0, 4_000], -4_000),
+    expected(-5_000, 500, [0, 0], -5_000),
+  ])
+  expect(ledgerRows(ledger(), agent).map(({ date, debit, credit }) => [date, debit - credit])).toEqual([
+    [months[0], 10_000],
+    [months[0], -10_000],
+    [months[1], -4_000],
+    [months[1], 4_000],
+    [months[2], -5_000],
+  ])
+  accepted(await agencyCalls(shop).revertTicketToIssued('tix_1'))
+  expect(ledgerRows(ledger(), agent)).toHaveLength(2)
+})
+
+test('what was bought for own use is an expense', async () => {
+  const { calls, ledger, source } = await testAgency()
+  const buy = { date: source.time, supplier, soldTo: '', item: 'Printer', detail: '', ref: '', mode: 'Cash' }
+  accepted(await calls.addBuy('buy_1', { ...buy, buy: 12_000, sale: 0, paid: 12_000, received: 0 }))
+  accepted(await calls.addBuy('buy_2', { ...buy, buy: 1_000, sale: 1_500, paid: 0, received: 0 }))
+  expect(periodSummary(ledger(), allTime)).toMatchObject({ profit: 500, expenses: 12_000, net: -11_500 })
+})
+
 test('a ticket whose party was deleted meanwhile is refused, and a party with entries is not deleted', async () => {
   const { calls, issue, ticket, ledger } = await testAgency()
   await issue('tix_1', { supplier: agent })
@@ -56,6 +115,22 @@ test('a ticket whose party was deleted meanwhile is refused, and a party with en
   accepted(await calls.deleteParty(supplier))
   expect(isRefused(await calls.addTicket('tix_2', ticket()))).toBe(true)
   expect(ledger().records.tickets.rows).toHaveLength(1)
+})
+
+test('a party whose entries lie in the recycle bin stays, and a restored entry is always in somebody’s account', async () => {
+  const { calls, issue, ledger, tx } = await testAgency()
+  await issue('tix_1', { sell: 10_000 })
+  accepted(await calls.softDeleteDoc('ticket', 'tix_1'))
+  expect(refusalOf(await calls.deleteParty(agent))).toContain('Recycle Bin')
+
+  // Another device deleted him before it had heard of the ticket.
+  tx((tx) => removeDoc(tx, parties, agent))
+  accepted(await calls.restoreDeletedDoc('ticket', 'tix_1'))
+  expect(ledger().totalOf('receivable', 0).total).toBe(10_000)
+
+  accepted(await calls.softDeleteDoc('ticket', 'tix_1'))
+  accepted(await calls.purgeDeletedDoc('ticket', 'tix_1'))
+  accepted(await calls.deleteParty(agent))
 })
 
 test('records without a stored number get the free ones, and new records come after them', async () => {
@@ -166,6 +241,16 @@ test.each([1, 2, 3, 4, 5, 6])('the books stay right through random work (seed %i
       ([number, owner]) => number && (owners.get(number) ?? owner) !== owners.set(number, owner).get(number),
     )
     expect(givenTwice).toEqual([])
+  }
+  const ranges = [allTime, ...[3, 30, 60].map((days) => ({ start: source.time - days * dayLength, end: source.time }))]
+  for (const range of ranges) {
+    const { netSales, ticketProfit } = periodSummary(ledger(), range)
+    const tables = (['ticket', 'month', 'agent'] as const).map((grouping) => groupTickets(ledger(), grouping, range))
+    for (const groups of tables)
+      expect([roundedSum(groups, ({ sale }) => sale), roundedSum(groups, ({ profit }) => profit)]).toEqual([
+        netSales,
+        ticketProfit,
+      ])
   }
   const dayBook = dayBookRows(ledger(), allTime)
   expect(roundedSum(dayBook, ({ profit }) => profit)).toBe(periodSummary(ledger(), allTime).net)

@@ -55,6 +55,9 @@ type Typed<Record> = Omit<Record, 'uid' | 'updatedAt' | Exclude<keyof typeof ent
 export type ExpenseValues = Typed<AgencyExpense>
 export type BuyValues = Typed<ItemBuy>
 
+/** What was bought for the office itself is an expense. */
+export const ownUseCost = ({ sale, buy }: ItemBuy): number => (sale > 0 ? 0 : buy)
+
 export const buyProfit = ({ sale, buy }: ItemBuy): number => (sale > 0 ? roundMoney(sale - buy) : 0)
 
 /** Without a buyer the whole sale was taken in cash. */

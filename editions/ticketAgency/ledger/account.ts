@@ -4,7 +4,7 @@ import { ageBuckets, allocate, dayLength } from '#editions/shared/ledger/ledger.
 import type { ItemBuy } from '../expenses/expense.ts'
 import type { AgencyParty, Side } from '../parties/party.ts'
 import type { AgencyPayment, Direction } from '../payments/payment.ts'
-import { type AirTicket, buyerOwes, inRefundState, netCost, refundMoment } from '../tickets/ticket.ts'
+import { type AirTicket, buyerOwes, netCost, refundMoment, refundsOf } from '../tickets/ticket.ts'
 import { midnight, roundedSum } from './entries.ts'
 
 /** All that names a party, each list with the newest first. */
@@ -176,13 +176,14 @@ export function eachMovement(
   for (const ticket of sold.toReversed()) {
     visit('tix_sale', ticket, ticket.sell)
     ifAny('tix_rcv', ticket, -ticket.received)
-    if (!inRefundState(ticket)) continue
-    ifAny('tix_ref', ticket, -ticket.rfCust)
-    ifAny('tix_refpaid', ticket, ticket.rfPaid)
+    for (const refund of refundsOf(ticket)) {
+      ifAny('tix_ref', refund, -refund.rfCust)
+      ifAny('tix_refpaid', refund, refund.rfPaid)
+    }
   }
   for (const ticket of bought.toReversed()) {
     visit('tix_buy', ticket, -ticket.cost)
-    if (inRefundState(ticket)) ifAny('tix_supref', ticket, ticket.rfSup)
+    for (const refund of refundsOf(ticket)) ifAny('tix_supref', refund, refund.rfSup)
   }
   for (const buy of itemsBought.toReversed()) {
     visit('buy', buy, -buy.buy)

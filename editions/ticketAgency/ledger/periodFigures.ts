@@ -2,16 +2,8 @@ import { type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import { say } from '#kit/texts/say.ts'
-import { buyProfit, takenWithBuy } from '../expenses/expense.ts'
-import {
-  type AirTicket,
-  marginPct,
-  netCost,
-  netSale,
-  passengerCount,
-  refundMoment,
-  routeCode,
-} from '../tickets/ticket.ts'
+import { buyProfit, ownUseCost, takenWithBuy } from '../expenses/expense.ts'
+import { type AirTicket, marginPct, passengerCount, refundMoment, refundsOf, routeCode } from '../tickets/ticket.ts'
 import type { AgencyLedger } from './AgencyLedger.ts'
 import { allTime, entriesIn, entryMoment, midnight, paymentModes, roundedSum } from './entries.ts'
 
@@ -20,7 +12,10 @@ export function recordsIn(ledger: AgencyLedger, range: DateRange) {
   const { tickets, buys, payments, expenses } = ledger.records
   return {
     tickets: entriesIn(tickets.rows, range),
-    refunds: ledger.refundedTickets().filter((ticket) => isWithin(range, refundMoment(ticket))),
+    refunds: ledger
+      .refundedTickets()
+      .flatMap(refundsOf)
+      .filter((refund) => isWithin(range, refundMoment(refund))),
     buys: entriesIn(buys.rows, range),
     payments: entriesIn(payments.rows, range),
     expenses: entriesIn(expenses.rows, range),
@@ -38,7 +33,8 @@ export function summaryOf({ tickets, refunds, buys, expenses }: PeriodRecords) {
   const ticketProfit = roundMoney(netSales - cost + supplierRefunds)
   const itemProfit = roundedSum(buys, buyProfit)
   const profit = roundMoney(ticketProfit + itemProfit)
-  const spent = roundedSum(expenses, ({ amount }) => amount)
+  const ownUse = roundedSum(buys, ownUseCost)
+  const spent = roundMoney(roundedSum(expenses, ({ amount }) => amount) + ownUse)
   return {
     tickets: tickets.length,
     passengers: roundedSum(tickets, passengerCount),
@@ -54,6 +50,8 @@ export function summaryOf({ tickets, refunds, buys, expenses }: PeriodRecords) {
     itemSales: roundedSum(buys, ({ sale }) => sale),
     itemProfit,
     profit,
+    /** items bought for the office itself, which are among the expenses */
+    ownUse,
     /** paid or not */
     expenses: spent,
     net: roundMoney(profit - spent),
@@ -65,6 +63,34 @@ export type AgencyPeriodSummary = ReturnType<typeof summaryOf>
 
 export const periodSummary = (ledger: AgencyLedger, range: DateRange): AgencyPeriodSummary =>
   summaryOf(recordsIn(ledger, range))
+
+/** What a ticket adds to a period: its sale on its own day, and each refund, below 0, on the refund's day. */
+export interface TicketMove {
+  ticket: AirTicket
+  at: number
+  sale: number
+  cost: number
+  isRefund: boolean
+}
+
+/** The newest first. They add up to the sale and the ticket profit of the period's summary. */
+export function ticketMoves({ tickets, refunds }: Pick<PeriodRecords, 'tickets' | 'refunds'>): TicketMove[] {
+  const sold = tickets.map((ticket) => ({
+    ticket,
+    at: entryMoment(ticket),
+    sale: ticket.sell,
+    cost: ticket.cost,
+    isRefund: false,
+  }))
+  const returned = refunds.map((ticket) => ({
+    ticket,
+    at: refundMoment(ticket),
+    sale: -ticket.rfCust,
+    cost: -ticket.rfSup,
+    isRefund: true,
+  }))
+  return [...sold, ...returned].sort((a, b) => b.at - a.at)
+}
 
 /** One movement of money; above 0 it came in. */
 interface AgencyCashEntry {
@@ -160,12 +186,15 @@ export interface TicketGroupRow {
   outstanding: number
 }
 
-type Text = (ticket: AirTicket) => string
+interface GroupedBy {
+  key: (ticket: AirTicket, at: number) => unknown
+  label: (ticket: AirTicket, at: number) => string
+}
 
-const groupings = (ledger: AgencyLedger): Record<Grouping, { key: (ticket: AirTicket) => unknown; label: Text }> => ({
+const groupings = (ledger: AgencyLedger): Record<Grouping, GroupedBy> => ({
   ticket: { key: ({ uid }) => uid, label: ({ pnr, pax }) => `${pnr} • ${pax}` },
-  day: { key: ({ date }) => midnight(date), label: ({ date }) => formatDate(date, 'dd-MM-yyyy') },
-  month: { key: ({ date }) => new Date(midnight(date)).setDate(1), label: ({ date }) => formatDate(date, 'MMMM yyyy') },
+  day: { key: (_, at) => midnight(at), label: (_, at) => formatDate(at, 'dd-MM-yyyy') },
+  month: { key: (_, at) => new Date(midnight(at)).setDate(1), label: (_, at) => formatDate(at, 'MMMM yyyy') },
   airline: {
     key: ({ airline }) => airline.toLowerCase(),
     label: ({ airline }) => airline || say('(No airline)', '(Airline nahi)'),
@@ -175,19 +204,21 @@ const groupings = (ledger: AgencyLedger): Record<Grouping, { key: (ticket: AirTi
   supplier: { key: ({ supplier }) => supplier, label: ({ supplier }) => ledger.partyName(supplier) },
 })
 
-/** The tickets of a period in groups: those by time with the newest first, the others with the most profit first. */
+/** What a period's tickets brought, in groups: those by time with the newest first, the others by their profit. */
 export function groupTickets(ledger: AgencyLedger, grouping: Grouping, range: DateRange): TicketGroupRow[] {
   const { key, label } = groupings(ledger)[grouping]
-  const groups = [...Map.groupBy(entriesIn(ledger.records.tickets.rows, range), key).values()].map((tickets) => {
-    const [sale, cost] = [roundedSum(tickets, netSale), roundedSum(tickets, netCost)]
+  const moves = ticketMoves(recordsIn(ledger, range))
+  const groups = [...Map.groupBy(moves, ({ ticket, at }) => key(ticket, at)).values()].map((group) => {
+    const sold = group.filter(({ isRefund }) => !isRefund).map(({ ticket }) => ticket)
+    const [sale, cost] = [roundedSum(group, (move) => move.sale), roundedSum(group, (move) => move.cost)]
     return {
-      label: label(tickets[0]),
-      tickets: tickets.length,
-      passengers: roundedSum(tickets, passengerCount),
+      label: label(group[0].ticket, group[0].at),
+      tickets: sold.length,
+      passengers: roundedSum(sold, passengerCount),
       sale,
       cost,
       profit: roundMoney(sale - cost),
-      outstanding: roundedSum(tickets, (ticket) => ledger.ticketOutstanding(ticket)),
+      outstanding: roundedSum(sold, (ticket) => ledger.ticketOutstanding(ticket)),
     }
   })
   return ['ticket', 'day', 'month'].includes(grouping) ? groups : groups.sort((a, b) => b.profit - a.profit)

@@ -6,7 +6,8 @@ import type { Tx } from '#core/database/Tx.ts'
 import type { Say } from '#kit/texts/say.ts'
 import { act } from '../activity/activity.ts'
 import { books } from '../ledger/entries.ts'
-import { stillStored } from '../ledger/stored.ts'
+import { check, stillStored } from '../ledger/stored.ts'
+import { binnedEntries } from '../recycleBin/operations.ts'
 import { type AgencyParty, type PartyValues, parties, partyTypes } from './party.ts'
 
 function checkParty(tx: Tx, uid: string, { name, code }: Partial<PartyValues>, say: Say): void {
@@ -32,20 +33,37 @@ function editParty(tx: Tx, uid: string, changes: Partial<PartyValues>): void {
   log('edit', 'party', `${partyTypes[type].label} edit: ${name}`)
 }
 
-export const partyInUse = (name: string, entries: number, say: Say): string =>
-  say(
-    `"${name}" has ${entries} entries (tickets / payments / items). To keep the ledger correct, delete those entries or move them to another party first.`,
-    `"${name}" ki ${entries} entries (tickets / payments / saman) hain. Khata kharab na ho is liye pehle woh entries delete ya doosri party par shift karein.`,
+/** How many entries name a party, and how many deleted ones, which can come back. */
+const partyEntries = (tx: Tx, uid: string) => ({
+  entries: tally(tx, books.entries, uid),
+  binned: binnedEntries(tx, uid),
+})
+
+/** Why a party cannot be deleted. */
+export function partyInUse(
+  name: string,
+  { entries, binned }: ReturnType<typeof partyEntries>,
+  say: Say,
+): string | undefined {
+  if (entries > 0)
+    return say(
+      `"${name}" has ${entries} entries (tickets / payments / items). To keep the ledger correct, delete those entries or move them to another party first.`,
+      `"${name}" ki ${entries} entries (tickets / payments / saman) hain. Khata kharab na ho is liye pehle woh entries delete ya doosri party par shift karein.`,
+    )
+  if (binned === 0) return undefined
+  return say(
+    `${binned} deleted entries of "${name}" lie in the Recycle Bin and can come back. Delete them there permanently first.`,
+    `"${name}" ki ${binned} delete ki hui entries Recycle Bin mein hain aur wapas aa sakti hain. Pehle unhein wahan se hamesha ke liye delete karein.`,
   )
+}
 
 /** A party is removed at once: it never goes to the recycle bin. */
 function deleteParty(tx: Tx, uid: string): void {
   const { say, log } = act(tx, 'delete')
   const { type, name } = stillStored(tx, parties, uid, say)
-  const entries = tally(tx, books.entries, uid)
-  if (entries > 0) refuse(partyInUse(name, entries, say))
+  check(partyInUse(name, partyEntries(tx, uid), say))
   removeDoc(tx, parties, uid)
   log('delete', 'party', `${partyTypes[type].label} delete: ${name}`)
 }
 
-export const partyOperations = { writes: { addParty, editParty, deleteParty } }
+export const partyOperations = { writes: { addParty, editParty, deleteParty }, reads: { partyEntries } }

@@ -4,7 +4,6 @@ import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { say } from '#kit/texts/say.ts'
 import { accessOf, agencyCalls } from '../agency.ts'
-import { books } from '../ledger/entries.ts'
 import { openItemBuyForm, openPartyLedger, openPaymentForm, openTicketForm } from '../pages.tsx'
 import { documentActions } from '../papers/shareMenu.ts'
 import { statementDocument } from '../papers/statement.ts'
@@ -65,9 +64,8 @@ export function showPartyActions(
 }
 
 async function deleteParty(shop: ShopController, { uid, name, type }: AgencyParty): Promise<void> {
-  const entries = shop.tallies.get(books.entries, uid)
-  if (entries > 0)
-    return tell({ title: say('Cannot delete', 'Delete nahi ho sakta'), text: partyInUse(name, entries, say) })
+  const problem = partyInUse(name, await agencyCalls(shop).partyEntries(uid), say)
+  if (problem) return tell({ title: say('Cannot delete', 'Delete nahi ho sakta'), text: problem })
   const { label } = partyTypes[type]
   if (
     !(await confirmDelete({

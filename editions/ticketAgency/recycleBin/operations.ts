@@ -1,19 +1,28 @@
 import { type DocFamily, isLive } from '#core/database/documents/docFamily.ts'
-import { deleteDoc } from '#core/database/documents/documents.ts'
-import { removeDoc, restoreDoc } from '#core/database/documents/familyDocs.ts'
+import { type DocRow, readDocRow } from '#core/database/documents/docQueries.ts'
+import { deleteDoc, liveDoc } from '#core/database/documents/documents.ts'
+import { createDoc, removeDoc, restoreDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import type { Say } from '#kit/texts/say.ts'
 import { act, loggedAmount } from '../activity/activity.ts'
 import { buys, expenses } from '../expenses/expense.ts'
 import { stillStored, storedPartyName } from '../ledger/stored.ts'
-import { payments } from '../payments/payment.ts'
-import { hasHistory, tickets } from '../tickets/ticket.ts'
+import { blankParty, parties, partyNameOf } from '../parties/party.ts'
+import { type AgencyPayment, payments } from '../payments/payment.ts'
+import { type AirTicket, hasHistory, tickets } from '../tickets/ticket.ts'
 
 /** The records that go to the recycle bin, by what the log calls them. */
 const binFamilies = { ticket: tickets, buy: buys, payment: payments, expense: expenses }
 
 type BinKind = keyof typeof binFamilies
+
+/** How many records in the recycle bin name this party. Each of them can come back. */
+export function binnedEntries(tx: Tx, party: string): number {
+  const rows = tx.query<DocRow>("SELECT * FROM docs WHERE col IN ('zv_tix', 'zv_log') AND instr(data, ?)", party)
+  const families: DocFamily[] = Object.values(binFamilies)
+  return rows.map(readDocRow).filter((doc) => !isLive(doc) && families.some((family) => family.has(doc))).length
+}
 
 function describe(tx: Tx, kind: BinKind, uid: string, say: Say): string {
   if (kind === 'ticket') {
@@ -49,11 +58,18 @@ function binnedText(tx: Tx, family: DocFamily, uid: string, say: Say): string {
   return String(stored.data.deletedText || uid)
 }
 
+/** Brings back what the record names a party for: without one its money would be in no khata and in no total. */
+function restoreParties(tx: Tx, { soldTo, supplier, party }: Partial<AirTicket & AgencyPayment>): void {
+  for (const uid of new Set([soldTo, supplier, party]))
+    if (uid && !liveDoc(tx, parties, uid))
+      createDoc(tx, parties, { ...blankParty, name: partyNameOf(undefined, uid), createdAt: tx.now }, uid)
+}
+
 function restoreDeletedDoc(tx: Tx, kind: BinKind, uid: string): void {
   const { say, log } = act(tx, 'delete')
   const family: DocFamily = binFamilies[kind]
   const text = binnedText(tx, family, uid, say)
-  restoreDoc(tx, family, uid)
+  restoreParties(tx, restoreDoc(tx, family, uid) ?? {})
   log('edit', 'settings', say('Restored from Recycle Bin: ', 'Recycle Bin se wapas: ') + text)
 }
 

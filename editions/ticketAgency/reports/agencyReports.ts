@@ -1,6 +1,7 @@
 import type { DateRange } from '#core/formats/dates.ts'
 import { amountText, percentText } from '#core/formats/numberText.ts'
 import { present } from '#core/formats/present.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import type { LabelValue } from '#core/receipts/receipt.ts'
 import { daysSince } from '#editions/shared/ledger/ledger.ts'
@@ -12,18 +13,16 @@ import { expiringPassports } from '../dashboard/alerts.ts'
 import type { AgencyLedger } from '../ledger/AgencyLedger.ts'
 import { agingBuckets, agingLabels, overdueOf } from '../ledger/account.ts'
 import { midnight, roundedSum } from '../ledger/entries.ts'
-import { type AgencyPeriodSummary, groupTickets, recordsIn, summaryOf } from '../ledger/periodFigures.ts'
-import { periodText } from '../texts.ts'
 import {
-  dueDate,
-  marginPct,
-  netCost,
-  netSale,
-  refundMoment,
-  refundWord,
-  routeCode,
-  ticketProfit,
-} from '../tickets/ticket.ts'
+  type AgencyPeriodSummary,
+  groupTickets,
+  recordsIn,
+  summaryOf,
+  type TicketMove,
+  ticketMoves,
+} from '../ledger/periodFigures.ts'
+import { ownUseLabel, periodText } from '../texts.ts'
+import { type AirTicket, dueDate, marginPct, netSale, refundMoment, refundWord, routeCode } from '../tickets/ticket.ts'
 import { type DayBookKind, dayBookRows } from './dayBook.ts'
 import { type TableColumn, tableOf } from './tables.ts'
 
@@ -75,8 +74,17 @@ function dayBook({ ledger, range, kind, seesProfit }: ReportInput): Built {
   }
 }
 
+/** A refund is a line of its own, on its own day. */
+const pnrOf = ({ ticket, isRefund }: TicketMove) => (isRefund ? `${ticket.pnr} (${refundWord(ticket)})` : ticket.pnr)
+
+/** What still has to be paid back stands with the last refund of its ticket. */
+const leftToPayBack = (ledger: AgencyLedger, refund: AirTicket): number =>
+  ledger.records.tickets.get(refund.uid)?.statusAt === refund.statusAt ? ledger.ticketRefundDue(refund) : 0
+
 function saleReport({ ledger, range }: ReportInput): Built {
-  const { tickets, buys } = recordsIn(ledger, range)
+  const records = recordsIn(ledger, range)
+  const { tickets, buys } = records
+  const moves = ticketMoves(records)
   const sold = buys.filter(({ sale }) => sale > 0)
   const pending = roundedSum(tickets, (ticket) => ledger.ticketOutstanding(ticket))
   const itemPending = ({ uid, soldTo }: (typeof sold)[number]) =>
@@ -84,23 +92,28 @@ function saleReport({ ledger, range }: ReportInput): Built {
   return {
     summary: [
       ['Tickets', amountText(tickets.length)],
-      ['Ticket sale', money(roundedSum(tickets, netSale))],
+      ['Ticket sale', money(roundedSum(moves, ({ sale }) => sale))],
       [say('Item sale', 'Saman sale'), money(roundedSum(sold, ({ sale }) => sale))],
       ['Pending', money(pending + roundedSum(sold, itemPending))],
     ],
     pictured: ['Date', 'PNR', 'Passenger', 'Sale', 'Pending'],
     sections: [
       tableOf(
-        tickets,
+        moves,
         [
-          ['Date', ({ date }) => dateText(date)],
-          ['Invoice', (ticket) => ledger.invoiceNo(ticket)],
-          ['PNR', ({ pnr }) => pnr],
-          ['Passenger', ({ pax }) => pax],
-          ['Party', ({ soldTo }) => ledger.partyName(soldTo)],
-          ['Sale', netSale, 'sum'],
-          ['Received', (ticket) => netSale(ticket) - ledger.ticketOutstanding(ticket), 'sum'],
-          ['Pending', (ticket) => ledger.ticketOutstanding(ticket), 'sum'],
+          ['Date', ({ at }) => dateText(at)],
+          ['Invoice', ({ ticket }) => ledger.invoiceNo(ticket)],
+          ['PNR', pnrOf],
+          ['Passenger', ({ ticket }) => ticket.pax],
+          ['Party', ({ ticket }) => ledger.partyName(ticket.soldTo)],
+          ['Sale', ({ sale }) => sale, 'sum'],
+          [
+            'Received',
+            ({ ticket, isRefund }) =>
+              isRefund ? -ticket.rfPaid - leftToPayBack(ledger, ticket) : ledger.ticketPaid(ticket),
+            'sum',
+          ],
+          ['Pending', ({ ticket, isRefund }) => (isRefund ? 0 : ledger.ticketOutstanding(ticket)), 'sum'],
         ],
         'Tickets',
       ),
@@ -121,26 +134,28 @@ function saleReport({ ledger, range }: ReportInput): Built {
 }
 
 function profitReport({ ledger, range }: ReportInput): Built {
-  const { tickets } = recordsIn(ledger, range)
-  const [sale, profit] = [roundedSum(tickets, netSale), roundedSum(tickets, ticketProfit)]
+  const records = recordsIn(ledger, range)
+  const moves = ticketMoves(records)
+  const profitOf = ({ sale, cost }: TicketMove) => roundMoney(sale - cost)
+  const [sale, profit] = [roundedSum(moves, (move) => move.sale), roundedSum(moves, profitOf)]
   return {
     summary: [
-      ['Tickets', amountText(tickets.length)],
+      ['Tickets', amountText(records.tickets.length)],
       ['Sale', money(sale)],
       ['Margin', percentText(marginPct(profit, sale))],
       ['Profit', money(profit)],
     ],
     pictured: ['Date', 'PNR', 'Cost', 'Sale', 'Profit'],
     sections: [
-      tableOf(tickets, [
-        ['Date', ({ date }) => dateText(date)],
-        ['PNR', ({ pnr }) => pnr],
-        ['Passenger', ({ pax }) => pax],
-        ['Route', routeCode],
-        ['Cost', netCost, 'sum'],
-        ['Sale', netSale, 'sum'],
-        ['Profit', ticketProfit, 'sum'],
-        ['Margin', (ticket) => percentText(marginPct(ticketProfit(ticket), netSale(ticket))), 'right'],
+      tableOf(moves, [
+        ['Date', ({ at }) => dateText(at)],
+        ['PNR', pnrOf],
+        ['Passenger', ({ ticket }) => ticket.pax],
+        ['Route', ({ ticket }) => routeCode(ticket)],
+        ['Cost', ({ cost }) => cost, 'sum'],
+        ['Sale', (move) => move.sale, 'sum'],
+        ['Profit', profitOf, 'sum'],
+        ['Margin', (move) => (move.isRefund ? '' : percentText(marginPct(profitOf(move), move.sale))), 'right'],
       ]),
     ],
   }
@@ -167,6 +182,7 @@ function profitAndLoss({ ledger, range }: ReportInput): Built {
     [say('Items profit', 'Saman profit'), summary.itemProfit],
     ['GROSS PROFIT', summary.profit],
     ...[...categories].map(([category, spent]) => [category, -roundedSum(spent, ({ amount }) => amount)] as const),
+    ...(summary.ownUse > 0 ? [[ownUseLabel(), -summary.ownUse] as const] : []),
   ]
   return {
     summary: profitFigures(summary),
@@ -274,7 +290,7 @@ function refundReport({ ledger, range, seesProfit }: ReportInput): Built {
       ['Tickets', amountText(rows.length)],
       ['To customers', money(roundedSum(rows, ({ rfCust }) => rfCust))],
       seesProfit && ['From suppliers', money(roundedSum(rows, ({ rfSup }) => rfSup))],
-      [stillToPay, money(roundedSum(rows, (ticket) => ledger.ticketRefundDue(ticket)))],
+      [stillToPay, money(roundedSum(rows, (refund) => leftToPayBack(ledger, refund)))],
     ),
     pictured: ['Date', 'Credit note', 'PNR', 'To customer', stillToPay],
     sections: [
@@ -287,7 +303,7 @@ function refundReport({ ledger, range, seesProfit }: ReportInput): Built {
         ['Fare', ({ sell }) => sell, 'sum'],
         ['To customer', ({ rfCust }) => rfCust, 'sum'],
         seesProfit && ['From supplier', ({ rfSup }) => rfSup, 'sum'],
-        [stillToPay, (ticket) => ledger.ticketRefundDue(ticket), 'sum'],
+        [stillToPay, (refund) => leftToPayBack(ledger, refund), 'sum'],
       ]),
     ],
   }

@@ -3,12 +3,12 @@ import { present } from '#core/formats/present.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { say } from '#kit/texts/say.ts'
-import { type AgencyExpense, buyProfit, type ItemBuy, takenWithBuy } from '../expenses/expense.ts'
+import { type AgencyExpense, buyProfit, type ItemBuy, ownUseCost, takenWithBuy } from '../expenses/expense.ts'
 import type { AgencyLedger } from '../ledger/AgencyLedger.ts'
 import { entryMoment } from '../ledger/entries.ts'
 import { recordsIn } from '../ledger/periodFigures.ts'
 import type { AgencyPayment } from '../payments/payment.ts'
-import { type AirTicket, refundWord, routeCode } from '../tickets/ticket.ts'
+import { type AirTicket, refundMoment, refundWord, routeCode } from '../tickets/ticket.ts'
 import { ticketStatusBadge } from '../tickets/ticketStatus.tsx'
 
 export type DayBookKind = 'tix' | 'refund' | 'buy' | 'in' | 'out' | 'exp'
@@ -46,7 +46,7 @@ const ticketRow = (ledger: AgencyLedger, t: AirTicket): DayBookRow => ({
 })
 
 const refundRow = (ledger: AgencyLedger, t: AirTicket): DayBookRow => ({
-  at: t.statusAt,
+  at: refundMoment(t),
   kind: 'refund',
   type: refundWord(t),
   number: ledger.creditNoteNo(t),
@@ -71,7 +71,7 @@ const buyRow = (ledger: AgencyLedger, buy: ItemBuy): DayBookRow => ({
   moneyIn: takenWithBuy(buy),
   moneyOut: buy.paid,
   sale: buy.sale,
-  profit: buyProfit(buy),
+  profit: buyProfit(buy) - ownUseCost(buy),
 })
 
 const paymentRow = (ledger: AgencyLedger, payment: AgencyPayment): DayBookRow => ({
@@ -107,7 +107,7 @@ export function dayBookRows(ledger: AgencyLedger, range: DateRange, kind?: DayBo
   const { tickets, refunds, buys, payments, expenses } = recordsIn(ledger, range)
   return [
     ...tickets.map((ticket) => ticketRow(ledger, ticket)),
-    ...refunds.filter(({ statusAt }) => statusAt > 0).map((ticket) => refundRow(ledger, ticket)),
+    ...refunds.map((ticket) => refundRow(ledger, ticket)),
     ...buys.map((buy) => buyRow(ledger, buy)),
     ...payments.map((payment) => paymentRow(ledger, payment)),
     ...expenses.map(expenseRow),

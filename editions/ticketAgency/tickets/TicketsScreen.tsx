@@ -118,14 +118,14 @@ function TicketFigures({ found, ledger, seesProfit }: Agency & { found: readonly
           label: 'Total Profit',
           value: signedText(profit),
           valueTone: signTone(profit),
-          sub: say('profit for this filter', 'is filter ka munafa'),
+          sub: say('of these tickets, refunds included', 'in tickets ka, refund samet'),
         },
         {
           icon: 'sale',
           tone: 'info',
           label: 'Total Sale',
           value: <Money amount={roundedSum(found, netSale)} />,
-          sub: say('total sale', 'kul sale'),
+          sub: say('of these tickets, refunds included', 'in tickets ki, refund samet'),
         },
         {
           icon: 'pending',

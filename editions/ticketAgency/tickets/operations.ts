@@ -121,8 +121,12 @@ function saveTicketRefund(tx: Tx, seen: Pick<AirTicket, 'uid' | 'rfCust' | 'rfSu
   }
   const cnNo = shownNumber(tx, 'CN', ticket.uid, ticket.cnNo) || nextDocNumber(tx, 'CN')
   const no = shownNumber(tx, 'INV', ticket.uid, ticket.no)
+  const { status, statusAt, statusNote, rfSup, rfCust, rfPaid, rfMode } = ticket
+  const rfBefore = inRefundState(ticket)
+    ? [...ticket.rfBefore, { status, statusAt, statusNote, rfSup, rfCust, rfPaid, rfMode }]
+    : []
   // All keys are written, changed or not: should two devices refund at once, one refund wins as a whole.
-  upsertDoc(tx, tickets.write({ ...refund, ...totals, statusBy: user.name, cnNo, no }, ticket.uid))
+  upsertDoc(tx, tickets.write({ ...refund, ...totals, rfBefore, statusBy: user.name, cnNo, no }, ticket.uid))
 
   const [toBuyer, fromSupplier] = [loggedAmount(totals.rfCust), loggedAmount(totals.rfSup)]
   const amounts = say(
@@ -144,7 +148,7 @@ function revertTicketToIssued(tx: Tx, uid: string): void {
   const ticket = stillStored(tx, tickets, uid, say)
   const isDeadReissue = ticket.status === 'reissued' && !liveDoc(tx, tickets, ticket.child)
   if (!inRefundState(ticket) && !isDeadReissue) refuse(changedMeanwhile(say))
-  const noRefund = { rfSup: 0, rfCust: 0, rfPen: 0, rfFee: 0, rfPaid: 0, rfRef: '' }
+  const noRefund = { rfSup: 0, rfCust: 0, rfPen: 0, rfFee: 0, rfPaid: 0, rfRef: '', rfBefore: [] }
   upsertDoc(
     tx,
     tickets.write({ status: 'issued', statusAt: 0, statusBy: '', statusNote: '', child: '', ...noRefund }, uid),

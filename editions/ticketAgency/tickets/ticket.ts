@@ -62,21 +62,27 @@ const saleFields = {
   remarks: looseText(),
 }
 
-/** What a void, refund or reissue writes. The amounts are the totals of all refunds of the ticket. */
-const statusFields = {
+const refundFields = {
   status: oneOf('issued', 'void', 'refunded', 'part_refund', 'reissued'),
   statusAt: looseInteger(),
-  statusBy: looseText(),
   statusNote: looseText(),
   /** back from the supplier, and back to the buyer */
   rfSup: looseDecimal(),
   rfCust: looseDecimal(),
-  /** the airline's penalty and the agency's fee, which the credit note shows */
-  rfPen: looseDecimal(),
-  rfFee: looseDecimal(),
   /** paid back at once */
   rfPaid: looseDecimal(),
   rfMode: paymentMode(),
+}
+
+/** What a void, refund or reissue writes. The amounts are the totals of all refunds of the ticket. */
+const statusFields = {
+  ...refundFields,
+  statusBy: looseText(),
+  /** the state and the totals before each further refund */
+  rfBefore: list(shape(refundFields)),
+  /** the airline's penalty and the agency's fee, which the credit note shows */
+  rfPen: looseDecimal(),
+  rfFee: looseDecimal(),
   rfRef: looseText(),
   cnNo: paperNumber(),
   /** the ticket that a reissue replaces, and the one that replaces it */
@@ -131,6 +137,18 @@ export const buyerOwes = (t: AirTicket): number => roundMoney(netSale(t) - t.rec
 export const marginPct = (profit: number, sale: number): number => (sale > 0 ? (roundMoney(profit) / sale) * 100 : 0)
 
 export const hasFareBreakdown = (t: TicketValues): boolean => farePartKeys.some((key) => t[key] !== 0)
+
+/** The ticket once for each of its refunds, with the amounts of that refund alone. */
+export function refundsOf(ticket: AirTicket): readonly AirTicket[] {
+  if (!inRefundState(ticket)) return []
+  if (ticket.rfBefore.length === 0) return [ticket]
+  const totals = [...ticket.rfBefore, ticket]
+  return totals.map(({ status, statusAt, statusNote, rfMode, ...total }, at) => {
+    const part = (key: 'rfSup' | 'rfCust' | 'rfPaid') => roundMoney(total[key] - (totals[at - 1]?.[key] ?? 0))
+    const amounts = { rfSup: part('rfSup'), rfCust: part('rfCust'), rfPaid: part('rfPaid') }
+    return { ...ticket, status, statusAt, statusNote, rfMode, ...amounts }
+  })
+}
 
 export const refundMoment = (t: AirTicket): number => (t.statusAt > 0 ? t.statusAt : t.date)
 
