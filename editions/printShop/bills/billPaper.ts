@@ -17,12 +17,13 @@ import { printReceiptPage } from '#documents/print/printReceiptPage.ts'
 import { leftCell, printerSafeText } from '#documents/print/slipText.ts'
 import { attempt } from '#documents/reports/exportReport.ts'
 import { openWhatsAppChat, type Paper, printPaper, sendPaper } from '#editions/shared/papers/paper.tsx'
-import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
+import { dateText } from '#kit/formats/dateText.ts'
 import { counted } from '#kit/formats/numberWords.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { customers } from '../khata/customer.ts'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
-import { orderGross, orderTax, orderTotal, type PrintOrder } from '../orders/order.ts'
+import { dueMomentText } from '../orders/dueLabel.ts'
+import { hasTime, orderGross, orderTax, orderTotal, type PrintOrder } from '../orders/order.ts'
 import { hasSize, lineAmount, measureText, type PrintOrderLine, sizeText } from '../orders/orderLine.ts'
 import { isByArea, unitLabel } from '../rates/rate.ts'
 import { shortNumberText } from '../records.ts'
@@ -59,6 +60,9 @@ export async function showOrderBillMenu(khata: PrintKhata, order: PrintOrder, gi
   await attempt(ways[output])
 }
 
+const deliveryText = ({ due }: PrintOrder, between: string) =>
+  due > 0 ? formatDate(due, hasTime(due) ? `dd MMM${between}hh:mm a` : 'dd MMM') : ''
+
 function orderBillReceipt(khata: PrintKhata, order: PrintOrder): ReceiptData {
   const { letterhead } = khata
   const amount = (value: number) => moneyText(letterhead.currency, value)
@@ -81,7 +85,7 @@ function orderBillReceipt(khata: PrintKhata, order: PrintOrder): ReceiptData {
       ['Tareekh', formatDate(order.date, receiptDateTime)],
       ['Customer', customer?.name ?? ''],
       ['Mobile', customer?.phone ?? ''],
-      ['Delivery', order.due > 0 ? formatDate(order.due, 'dd MMM, hh:mm a') : ''],
+      ['Delivery', deliveryText(order, ', ')],
     ]),
     itemHeader: 'Kaam / Size',
     items: order.lines.map(receiptLine),
@@ -133,7 +137,7 @@ function orderBillWhatsAppText(khata: PrintKhata, order: PrintOrder): string {
     `Total: ${amount(orderTotal(order))}`,
     `Wusool: ${amount(khata.paidOn(order))}`,
     `*Baqi: ${amount(khata.openAmount(order))}*`,
-    ...(order.due > 0 ? [`Delivery: ${dateTimeText(order.due)}`] : []),
+    ...(order.due > 0 ? [`Delivery: ${dueMomentText(order.due)}`] : []),
     '',
     'Shukriya!\n',
   ].join('\n')
@@ -165,7 +169,7 @@ function orderBillText(khata: PrintKhata, order: PrintOrder): string {
     sum('Wusool', khata.paidOn(order)),
     sum('BAQI', khata.openAmount(order)),
     rule,
-    ...(order.due > 0 ? [`Delivery: ${formatDate(order.due, 'dd MMM hh:mm a')}`] : []),
+    ...(order.due > 0 ? [`Delivery: ${deliveryText(order, ' ')}`] : []),
     'Shukriya! Dobara tashreef layein',
     'Software: Tallivo',
   ]

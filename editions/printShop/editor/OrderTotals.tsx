@@ -16,7 +16,7 @@ import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { balanceTone } from '../khata/customerParts.tsx'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
-import { orderGross, orderTax, orderTotal, type PrintOrder } from '../orders/order.ts'
+import { eveningIn, orderGross, orderTax, orderTotal, type PrintOrder } from '../orders/order.ts'
 import { isBeingMade, statuses, statusStyles } from '../orders/status.ts'
 import { PaymentMethodPicker } from '../payments/paymentParts.tsx'
 import { shortNumberText } from '../records.ts'
@@ -67,6 +67,8 @@ export function OrderTotals({ khata, form, edited, taxPct }: Props & { taxPct: n
 /** Delivery, status, staff, note and the bill's date. */
 export function OrderDetails({ khata, form, edited }: Props) {
   const { due, status, staff, date } = form.values
+  // A day that is chosen after none is promised for the evening, as in a new order.
+  const setDay = (day: number) => form.set({ due: due > 0 ? day : day && eveningIn(0, day) })
   const offered = statuses.filter((one) => edited || isBeingMade(one))
   const people = khata.all(staffMembers).filter(({ uid, active }) => active || uid === staff)
   const time = new Date(due)
@@ -74,7 +76,7 @@ export function OrderDetails({ khata, form, edited }: Props) {
     <Card>
       <Stack gap={8}>
         <Panes stackBelow={330}>
-          <DateField label="Delivery (din + waqt)" clearable value={due} onChange={(due) => form.set({ due })} />
+          <DateField label="Delivery (din + waqt)" clearable value={due} onChange={setDay} />
           <TimeField
             label="Waqt"
             disabled={due <= 0}

@@ -35,7 +35,7 @@ import {
   sizeUnitNames,
   sqInchesPerSqFt,
 } from '../orders/orderLine.ts'
-import { countedUnit, isByArea } from '../rates/rate.ts'
+import { countedUnit, isByArea, rates } from '../rates/rate.ts'
 import { lineRateText, rateText } from '../rates/rateTexts.ts'
 import { choicesOf } from '../recordForms.ts'
 import { shortNumberText } from '../records.ts'
@@ -132,7 +132,7 @@ export function SizeRateCalculator() {
                 label="Material (rate list se)"
                 choices={offered.map((one) => ({ value: one.uid, label: dotted(one.name, rateText(one)) }))}
                 value={rate.uid}
-                onChange={(rate) => set({ rate })}
+                onChange={(rate) => set({ rate, ...(khata.get(rates, rate)?.unit === 'sqin' && { mode: 'in' }) })}
               />
             ) : (
               <InfoBox>Rate list khali hai. Pehle Rate List mein rate daalein.</InfoBox>

@@ -14,7 +14,7 @@ import { bound } from '#kit/shapes/usePageForm.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
-import { lineOfRate, newLine, type PrintOrderLine, type SizeUnit } from '../orders/orderLine.ts'
+import { lineOfRate, newLine, type PrintOrderLine, type SizeUnit, sizeUnitFor } from '../orders/orderLine.ts'
 import {
   categoriesOf,
   categoryIcon,
@@ -47,7 +47,7 @@ export function QuickPick({ khata, onPick }: { khata: PrintKhata; onPick: (line:
               key={rate.uid}
               icon={categoryIcon(rate.cat)}
               label={dotted(rate.name, priceLabel(rate, rate.rate))}
-              onPress={() => onPick(lineOfRate(rate, khata.settings.sizeUnit))}
+              onPress={() => onPick(lineOfRate(rate, sizeUnitFor(rate.unit, khata.settings.sizeUnit)))}
             />
           ))}
       </ChipGroup>
@@ -85,11 +85,11 @@ export async function pickLine(khata: PrintKhata): Promise<PrintOrderLine | unde
       />
     ),
   })
-  if (rate) return lineOfRate(rate, sizeUnit)
+  if (rate) return lineOfRate(rate, sizeUnitFor(rate.unit, sizeUnit))
   return customName === undefined ? undefined : askCustomJob(customName, sizeUnit)
 }
 
-async function askCustomJob(name: string, su: SizeUnit): Promise<PrintOrderLine | undefined> {
+async function askCustomJob(name: string, usual: SizeUnit): Promise<PrintOrderLine | undefined> {
   const job = await openForm({
     title: 'Alag kaam',
     width: 440,
@@ -109,5 +109,7 @@ async function askCustomJob(name: string, su: SizeUnit): Promise<PrintOrderLine 
     ),
     save: ({ name }) => (name.trim() ? undefined : 'Naam likhein'),
   })
-  return job && newLine({ name: job.name.trim(), unit: job.unit, price: numberIn(job.price), su })
+  if (!job) return undefined
+  const { unit, price } = job
+  return newLine({ name: job.name.trim(), unit, price: numberIn(price), su: sizeUnitFor(unit, usual) })
 }

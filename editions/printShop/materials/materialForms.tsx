@@ -122,7 +122,9 @@ export async function addStockEntry(khata: PrintKhata, material?: PrintMaterial)
               label={chosen?.kind === 'count' ? `Tadaad (${chosen.unit})` : 'Feet'}
               required
               autoFocus
-              {...bound(form, 'qty')}
+              allowNegative
+              value={form.values.qty}
+              onChange={(qty) => form.set(qty.startsWith('-') ? { isIn: false, qty: qty.slice(1) } : { qty })}
             />
             {isIn && <NumberField label="Kul qeemat (optional)" {...bound(form, 'cost')} />}
           </Panes>

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { liveDocs } from '#core/database/documents/familyDocs.ts'
+import { changeDoc, liveDocs } from '#core/database/documents/familyDocs.ts'
 import { accepted, isRefused, refusalOf } from '#core/database/refusal.ts'
 import { testShop } from '#core/database/testShop.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
@@ -13,7 +13,7 @@ import { rates } from '../rates/rate.ts'
 import { printSettings } from '../settings/settings.ts'
 import { testPrintShop } from '../testPrintShop.ts'
 import { dueLabel } from './dueLabel.ts'
-import { orders, orderTotal } from './order.ts'
+import { isLate, orders, orderTotal } from './order.ts'
 import { lineAmount, lineSqFt, measureText, newLine, type PrintOrderLine } from './orderLine.ts'
 import type { TypedOrder } from './orderWrites.ts'
 
@@ -48,6 +48,18 @@ test.each([
   expect(dueLabel(new Date(2026, 2, 10 + days, hour, minute).getTime(), new Date(2026, 2, 10, 12).getTime())).toBe(
     label,
   )
+})
+
+test.each([
+  [0, 0, 18, false],
+  [0, 0, 23, false],
+  [0, 9, 8, false],
+  [0, 9, 10, true],
+  [-1, 0, 0, true],
+])('an order due in %d days at %d o’clock is late at %d o’clock: %s', (days, hour, now, late) => {
+  const at = (day: number, hour: number) => new Date(2026, 2, 10 + day, hour).getTime()
+  const order = orders.read({ collection: 'xk_ord', uid: '', updatedAt: 0, data: { due: at(days, hour) } })
+  expect(isLate(order, at(0, now))).toBe(late)
 })
 
 test('a refused order stores nothing, and a second press of a good one stores nothing more', async () => {
@@ -96,6 +108,17 @@ test('an edit keeps the step taken while it was open, and a status keeps its fir
     disc: 50,
     statusAt: { order: start, design: start + 1 },
   })
+})
+
+test('a discount above the work is refused, and an old order that has one can still go on', async () => {
+  const { khata, order, typed, tx } = await testPrintShop()
+  const problem = 'Discount bill se zyada hai'
+  const lines = [newLine({ name: 'Design', unit: 'fixed', price: 500 })]
+  expect(refusalOf(await khata.db.addOrder('ord_1', typed({ lines, disc: 501 })))).toBe(problem)
+  const { uid } = await order(500, { disc: 500 })
+  expect(refusalOf(await khata.db.changeOrder(uid, { lines: [{ ...lines[0], price: 400 }] }))).toBe(problem)
+  tx((tx) => changeDoc(tx, orders, uid, { disc: 5000 }))
+  expect(accepted(await khata.db.changeOrder(uid, { status: 'ready' })).status).toBe('ready')
 })
 
 test('with the automatic use switched off new orders take no material, and older ones keep theirs', async () => {

@@ -74,16 +74,26 @@ export const orderGross = ({ lines }: Priced): number => sumOf(lines, lineAmount
 export const orderCost = ({ lines }: Priced): number => sumOf(lines, lineCost)
 export const orderSqFt = ({ lines }: Priced): number => sumOf(lines, lineSqFt)
 
+/** What the work costs the customer, before tax. */
+const orderWorth = (order: Priced): number => Math.max(0, orderGross(order) - order.disc)
+
 export const orderTax = (order: Priced): number =>
-  order.taxPct > 0 ? roundRupees(((orderGross(order) - order.disc) * order.taxPct) / 100) : 0
+  order.taxPct > 0 ? roundRupees((orderWorth(order) * order.taxPct) / 100) : 0
 
 export const orderTotal = (order: Priced): number =>
-  order.cancelled ? 0 : roundRupees(Math.max(0, orderGross(order) - order.disc + orderTax(order)))
+  order.cancelled ? 0 : roundRupees(orderWorth(order) + orderTax(order))
 
 export const deliveredAt = (order: OrderValues): number => order.statusAt.delivered ?? order.date
 
-export const isLate = ({ cancelled, due, status }: OrderValues, now = Date.now()): boolean =>
-  !cancelled && due > 0 && due < now && isBeingMade(status)
+/** An order can be promised for a day without a time: then its midnight is stored, and all of that day is in time. */
+export const hasTime = (due: number): boolean => new Date(due).setHours(0, 0, 0, 0) !== due
+
+/** The last moment at which an order is in time. */
+export const promisedUntil = ({ due }: OrderValues): number =>
+  due > 0 && !hasTime(due) ? daysLaterAt(due, 1, 0) - 1 : due
+
+export const isLate = (order: OrderValues, now = Date.now()): boolean =>
+  !order.cancelled && order.due > 0 && promisedUntil(order) < now && isBeingMade(order.status)
 
 /** "Panaflex 10x3 + 2 aur" */
 export function jobSummary({ lines }: OrderValues): string {

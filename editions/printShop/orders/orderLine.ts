@@ -7,7 +7,7 @@ import {
   readFields,
   type ValuesOf,
 } from '#core/database/field.ts'
-import { isByArea, type PrintRate, unitField, unitLabel } from '../rates/rate.ts'
+import { isByArea, type PrintRate, type PrintUnit, unitField, unitLabel } from '../rates/rate.ts'
 import { shortNumberText } from '../records.ts'
 
 export const sizeUnitField = oneOf('ft', 'in', 'cm')
@@ -40,6 +40,9 @@ export const newLine = (values: Partial<PrintOrderLine>): PrintOrderLine => read
 
 export const lineOfRate = (rate: PrintRate, su: SizeUnit): PrintOrderLine =>
   newLine({ ...rate, rate: rate.uid, price: rate.rate, su })
+
+/** Whoever charges by the square inch measures in inches, whatever the shop's usual unit is. */
+export const sizeUnitFor = (unit: PrintUnit, usual: SizeUnit): SizeUnit => (unit === 'sqin' ? 'in' : usual)
 
 /** The line as it is stored: without the keys that say nothing. */
 export function storedLine({ pack, l, w, stock, use, note, ...line }: PrintOrderLine): DataMap {

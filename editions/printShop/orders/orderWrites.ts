@@ -4,14 +4,14 @@ import { nextNo, nextPaperNo } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { seriesText } from '#core/formats/numberText.ts'
-import { halfRupee, isPositive } from '#core/formats/tolerances.ts'
+import { exceeds, halfRupee, isPositive } from '#core/formats/tolerances.ts'
 import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { requireCustomer } from '../khata/customer.ts'
 import { addPayment, type PrintPayment } from '../payments/payment.ts'
 import { isByArea } from '../rates/rate.ts'
 import { deletedMeanwhile } from '../records.ts'
 import { printSettings } from '../settings/settings.ts'
-import { type OrderValues, orders, orderTotal, type PrintOrder } from './order.ts'
+import { type OrderValues, orderGross, orders, orderTotal, type PrintOrder } from './order.ts'
 import { hasSize, type PrintOrderLine, storedLine } from './orderLine.ts'
 
 /** What the editor asks for. */
@@ -21,12 +21,18 @@ type Advance = Pick<PrintPayment, 'amount' | 'method' | 'ref'>
 
 export const nextOrderNo = (tx: Tx): number => nextNo(tx, orders)
 
+/** Only the work itself can be given away: a higher discount is a slip. */
+function checkDiscount(order: Pick<OrderValues, 'lines' | 'disc' | 'taxPct'>): void {
+  if (exceeds(order.disc, orderGross(order))) refuse('Discount bill se zyada hai')
+}
+
 /** Stores a new order together with its advance. A second call with the same uid stores nothing. */
 export function addOrder(tx: Tx, uid: string, typed: TypedOrder, advance?: Advance): PrintOrder {
   const stored = liveDoc(tx, orders, uid)
   if (stored) return stored
   requireCustomer(tx, typed.cust)
   const order = { ...typed, lines: checkedLines(tx, typed.lines), no: nextPaperNo(tx, orders), cancelled: false }
+  checkDiscount(order)
   const total = orderTotal(order)
   if (advance && advance.amount > total + halfRupee) refuse('Advance total se zyada hai')
   const saved = writeOrder(tx, uid, { ...order, statusAt: { [order.status]: tx.now }, createdAt: tx.now }, total)
@@ -48,7 +54,9 @@ export function changeOrder(tx: Tx, uid: string, named: Partial<TypedOrder & { c
   const { status } = changes
   if (status && !stored.statusAt[status]) changes.statusAt = { ...stored.statusAt, [status]: tx.now }
   if (Object.keys(changes).length === 0) return stored
-  const total = orderTotal({ ...stored, ...changes })
+  const changed = { ...stored, ...changes }
+  if (changes.lines || changes.disc !== undefined) checkDiscount(changed)
+  const total = orderTotal(changed)
   return writeOrder(tx, uid, changes, total === orderTotal(stored) ? undefined : total)
 }
 

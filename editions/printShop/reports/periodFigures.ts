@@ -5,7 +5,7 @@ import type { Bar } from '#kit/charts/BarChart.tsx'
 import type { PeriodChoice } from '#kit/fields/DateRangeBar.tsx'
 import { type Period, periodRange } from '#kit/formats/periodRange.ts'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
-import { orderCost, orderSqFt, orderTotal } from '../orders/order.ts'
+import { orderCost, orderSqFt, orderTax, orderTotal } from '../orders/order.ts'
 import { totalAmount } from './recordCells.ts'
 
 /** Dashboard and reports have no period over all time. */
@@ -45,12 +45,14 @@ export function periodFigures(khata: PrintKhata, range: DateRange) {
   const work = sumOf(dated.orders, orderTotal)
   const cost = sumOf(dated.orders, orderCost)
   const spent = totalAmount(dated.expenses)
+  const tax = sumOf(dated.orders, orderTax)
   return {
     bills: dated.orders.length,
     work,
     cost,
     spent,
-    profit: work - cost - spent,
+    tax,
+    profit: work - tax - cost - spent,
     discount: sumOf(dated.orders, ({ disc }) => disc),
     sqFt: sumOf(dated.orders, orderSqFt),
     received: totalAmount(dated.payments),

@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
+import { periodRange } from '#kit/formats/periodRange.ts'
 import { billPaper } from '../bills/billPaper.ts'
 import { expenses } from '../expenses/expense.ts'
+import { orderTotal } from '../orders/order.ts'
 import { testPrintShop } from '../testPrintShop.ts'
+import { periodFigures } from './periodFigures.ts'
 import { buildPrintReport, type ReportKey } from './printReports.ts'
 
 test('the reports and the bill of a small day agree with figures worked out by hand', async () => {
@@ -48,6 +51,16 @@ test('the reports and the bill of a small day agree with figures worked out by h
   expect(slip?.('80mm')).toContain(
     'Panaflex (Star)\n  10 x 3 ft                1,950\nHeat Press (shirt)\n  12 x 12 inch x5            900\n',
   )
+})
+
+test('sales tax is in the bill and not in the profit', async () => {
+  const { khata, order, lineOf, source } = await testPrintShop()
+  const lines = [lineOf('Mug Printing', { qty: 10 })]
+  expect(orderTotal(await order(0, { lines, disc: 500, taxPct: 17 }))).toBe(4680)
+  const { work, profit } = periodFigures(khata, periodRange('today', source.time))
+  expect([work, profit]).toEqual([4680, 1500])
+  const [{ rows }] = buildPrintReport(khata, 'profit', 'today', source.time).sections
+  expect(rows).toContainEqual(['Sales tax (aap ka nahi)', -680])
 })
 
 test('a bill says what a rate is for, where that is not the piece', async () => {

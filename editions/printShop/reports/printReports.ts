@@ -9,7 +9,8 @@ import type { IconKey } from '#kit/icons/IconKey.ts'
 import { ageText } from '../khata/customerParts.tsx'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
 import { materialAmount, materials, materialUse } from '../materials/material.ts'
-import { isLate, jobSummary, orders, orderTotal, stateText } from '../orders/order.ts'
+import { dueMomentText } from '../orders/dueLabel.ts'
+import { isLate, jobSummary, orders, orderTotal, promisedUntil, stateText } from '../orders/order.ts'
 import { lineAmount, lineCost, lineSqFt } from '../orders/orderLine.ts'
 import { methodText } from '../payments/payment.ts'
 import { countedUnit, isByArea } from '../rates/rate.ts'
@@ -162,10 +163,11 @@ function received(khata: PrintKhata, range: DateRange): ReportSection[] {
 }
 
 function profitAndLoss(khata: PrintKhata, range: DateRange): ReportSection[] {
-  const { work, discount, cost, spent, profit } = periodFigures(khata, range)
+  const { work, discount, tax, cost, spent, profit } = periodFigures(khata, range)
   const rows = Object.entries({
     'Kaam (bills ka total)': work,
     'Discount diya': discount,
+    ...(tax > 0 && { 'Sales tax (aap ka nahi)': -tax }),
     'Material laagat (rate list ki cost se)': -cost,
     Kharcha: -spent,
     'Munafa (andaza)': profit,
@@ -209,13 +211,16 @@ function lateJobs(khata: PrintKhata, range: DateRange): ReportSection[] {
   const rows = khata
     .all(orders)
     .filter(
-      (order) => !order.cancelled && isWithin(range, order.due) && (isLate(order) || order.statusAt.ready > order.due),
+      (order) =>
+        !order.cancelled &&
+        isWithin(range, order.due) &&
+        (isLate(order) || order.statusAt.ready > promisedUntil(order)),
     )
     .map((order) => [
       khata.label(order),
       khata.customerName(order.cust),
       jobSummary(order),
-      dateTimeText(order.due),
+      dueMomentText(order.due),
       isLate(order) ? `Abhi tak ${stateText(order)}` : `Late tayyar hua (${dateTimeText(order.statusAt.ready)})`,
     ])
   return [{ headers: ['Bill', 'Customer', 'Kaam', 'Delivery thi', 'Haal'], rows }]

@@ -1,10 +1,10 @@
 import type { WorksheetSpec } from '#documents/workbook/writeWorksheetXml.ts'
 import type { EditionBackup, FullWorkbook } from '#editions/shared/backup/editionBackup.tsx'
-import { dateTimeText } from '#kit/formats/dateText.ts'
 import { expenses } from '../expenses/expense.ts'
 import { customers } from '../khata/customer.ts'
 import { historyFamilies, PrintKhata } from '../khata/PrintKhata.ts'
 import { materials } from '../materials/material.ts'
+import { dueMomentText } from '../orders/dueLabel.ts'
 import { orders } from '../orders/order.ts'
 import { lineAmount, lineSqFt, sizeText } from '../orders/orderLine.ts'
 import { payments } from '../payments/payment.ts'
@@ -51,7 +51,7 @@ function sheet<Row>(
 const billSheets = (khata: PrintKhata) => [
   sheet('Bills', [...billHeaders, 'Delivery'], khata.all(orders), (order) => [
     ...billCells(khata, order),
-    order.due > 0 ? dateTimeText(order.due) : '',
+    dueMomentText(order.due),
   ]),
   sheet(
     'Bill lines',
