@@ -4,11 +4,12 @@ import { setTimeout } from 'node:timers/promises'
 import { createHub } from '#hub/wifi/hubServer.ts'
 import { wifiSettings } from '#hub/wifi/wifiSettings.ts'
 import { pageFolder, pageServer } from '#server/pageServer.ts'
+import { isAccountCommand } from './accountCommands.ts'
 import { findBrowser } from './findBrowser.ts'
 import { hubOperations, networkFinder } from './hubOperations.ts'
 import { openOutside } from './openOutside.ts'
 import { openWindow, type ProgramWindow } from './openWindow.ts'
-import { ownServer, resetPassword } from './ownServer.ts'
+import { ownServer, runAccountCommand } from './ownServer.ts'
 import { hasScreen, userFolder } from './platform.ts'
 import { announceInstance, callRunningInstance } from './runningInstance.ts'
 import { showFailure } from './showFailure.ts'
@@ -85,7 +86,7 @@ function failureText(error: NodeJS.ErrnoException): string {
 const callAgain = () => setTimeout(1000).then(() => callRunningInstance(folder, withWindow))
 
 const [command, ...words] = process.argv.slice(2)
-if (command === 'reset-password') process.exit(await resetPassword(folder, words))
+if (isAccountCommand(command)) process.exit(await runAccountCommand(folder, command, words))
 
 const running = await callRunningInstance(folder, withWindow)
 if (running) console.log(`Tallivo already runs at ${running}/`)

@@ -25,8 +25,9 @@ export async function identifyWindow(browser: Browser, origin: string): Promise<
 
 const serverFolder = (userFolder: string) => join(userFolder, 'server')
 
-/** `npm start -- reset-password <email> <password>`. Returns the exit code. */
-export const resetPassword = (folder: string, words: string[]) => operate(serverFolder(folder), 'reset-password', words)
+/** What a shopkeeper can do about a forgotten password without a window. Returns the exit code. */
+export const runAccountCommand = (folder: string, command: string, words: string[]) =>
+  operate(serverFolder(folder), command, words)
 
 /** Other web sites open in a browser of this computer can send requests here too; the headers give them away. */
 function isFromOurPage({ headers, socket }: IncomingMessage): boolean {

@@ -17,6 +17,11 @@ export interface Kind {
   ownShell: boolean
   /** The collections that hold its documents, as they are synced. A server of an older version refuses new ones. */
   collections?: readonly `${string}_${string}`[]
+  /**
+   * Its owner has a password or PIN of his own. Gives what a new one writes into the settings document `set_main` of the
+   * first collection, from the digest.
+   */
+  ownerLogin?: (digest: string) => Readonly<Record<string, string | boolean>>
   /** The main shell offers its desktop view. */
   hasDesktopView: boolean
   /** Its counter has charges, remarks, salesman, split payments, GST, retail prices and estimates. */
@@ -129,6 +134,7 @@ const table = {
     },
     ownShell: true,
     collections: ['qd_cfg', 'qd_ord', 'qd_log'],
+    ownerLogin: (adminPin) => ({ adminPin }),
   },
   airvane: {
     ...plain,
@@ -140,6 +146,7 @@ const table = {
     card: { trades: 'Travel Agency • Air Tickets', features: ['Ticket aur refund', 'Party ledger', 'Voucher PDF'] },
     ownShell: true,
     collections: ['zv_cfg', 'zv_tix', 'zv_log'],
+    ownerLogin: (adminPass) => ({ adminPass }),
     titleInFileName: true,
     titleOnPage: 'always',
     speaksEnglish: true,
@@ -197,6 +204,7 @@ const table = {
     card: { trades: 'Spare parts • Dealer • Retailer', features: ['Gari se part', 'Dealer orders', 'Bilty aur claim'] },
     ownShell: true,
     collections: ['ap_cfg', 'ap_ord', 'ap_log'],
+    ownerLogin: (pin) => ({ pin, hideCost: true }),
     titleInFileName: true,
   },
   caravo: {
@@ -212,6 +220,8 @@ const table = {
     },
     ownShell: true,
     collections: ['jd_cfg', 'jd_ord', 'jd_log'],
+    // The phone with the one-time codes may be lost as well.
+    ownerLogin: (admin_pass) => ({ admin_pass, admin_tfa_on: false, admin_tfa_secret: '', admin_tfa_rc: '' }),
     titleInFileName: true,
   },
   computer: {
@@ -272,6 +282,15 @@ export const kinds: Readonly<Record<BusinessType, Kind>> = table
 
 /** In the order in which every list shows them. */
 export const businessTypes = Object.keys(table) as readonly BusinessType[]
+
+/** The keys of a settings document that hold its owner's password or PIN; none for most kinds. */
+export const ownerLoginKeys = (collection: string): string[] =>
+  Object.keys(
+    businessTypes
+      .map((type) => kinds[type])
+      .find(({ collections }) => collections?.[0] === collection)
+      ?.ownerLogin?.('') ?? {},
+  )
 
 /** The collections that only one kind uses. */
 type KindCollection = Extract<(typeof table)[BusinessType], { collections: unknown }>['collections'][number]

@@ -3,6 +3,8 @@ import { HubStore } from '#hub/store/HubStore.ts'
 
 const maxOpenStores = 200
 
+export const accountsFolder = (serverFolder: string): string => join(serverFolder, 'accounts')
+
 /** The documents of each account, in a folder of its own. Those used last stay open. */
 export function accountStores(folder: string, now: () => number) {
   const open = new Map<string, HubStore>()

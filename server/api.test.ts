@@ -4,13 +4,15 @@ import { createServer, request, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { SessionAnswer } from '#core/account/accountApi.ts'
+import { matchesDigest } from '#core/account/digest.ts'
 import { maxBatchWrites, type SyncWrite } from '#core/sync/protocol.ts'
 import { batchWrites } from '#core/sync/push/batchWrites.ts'
 import { Accounts } from './Accounts.ts'
 import { openServer, type ServerOptions } from './api.ts'
 import { openServerDatabase } from './openServerDatabase.ts'
+import { operate } from './operatorCommands.ts'
 import { hashPassword } from './secrets.ts'
 
 let folder: string
@@ -228,3 +230,28 @@ test('the largest requests of real devices stay within the limits', async () => 
   expect((await ask('commit', { writes: ids.map(addTo) }, token)).status).toBe(200)
   expect((await ask('missing', { ids: ids.map((id) => ['products', id]) }, token)).missing).toEqual([])
 })
+
+test.each([
+  ['airvane', 'adminPass', 'zv_cfg'],
+  ['autoparts', 'pin', 'ap_cfg'],
+])(
+  'an owner of %s who has forgotten his own word gets a new one, while the program runs',
+  async (businessType, key, col) => {
+    const { token } = await signUp('a@shop.pk')
+    const said = vi.spyOn(console, 'log').mockReturnValue()
+    vi.spyOn(console, 'error').mockReturnValue()
+    expect(await operate(folder, 'reset-owner', ['a@shop.pk'])).toBe(1)
+    const settings = { [key]: 'forgotten', shop: 'Al-Noor' }
+    const writes = [
+      { col: 'profile', id: 'main', set: { businessType } },
+      { col, id: 'set_main', set: settings },
+    ]
+    const { rev } = await ask('commit', { opKey: 'op:dev:1:1', writes }, token)
+    expect(await operate(folder, 'reset-owner', ['A@shop.pk'])).toBe(0)
+    const [word] = /\d{6}/.exec(String(said.mock.lastCall))!
+    const { cols } = await ask('sync', { rev, cursors: { [col]: rev } }, token)
+    const { data } = cols[col].docs[0]
+    expect(data.shop).toBe('Al-Noor')
+    expect(await matchesDigest(word, data[key])).toBe(true)
+  },
+)

@@ -1,11 +1,10 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { join } from 'node:path'
 import { ApiError } from '#core/sync/client/ApiError.ts'
 import { answerApi, anyOrigin } from '#hub/api/answerApi.ts'
 import { answerFromStore } from '#hub/api/answerFromStore.ts'
 import { needPost, queryOf, readApiRequest, tokenOf } from '#hub/api/apiRequest.ts'
 import { Accounts } from './Accounts.ts'
-import { accountStores } from './accountStores.ts'
+import { accountStores, accountsFolder } from './accountStores.ts'
 import { notePageUse, readSwitches } from './featureSwitches.ts'
 import { guestActions, noteGuestKey } from './guests/guestActions.ts'
 import { linkPage } from './linkPage.ts'
@@ -31,7 +30,7 @@ export function openServer({ folder, mail, now = Date.now, onThisComputer = fals
   const database = openServerDatabase(folder)
   const accounts = new Accounts(database, { mail, now, onThisComputer })
   const tickets = new SupportTickets(database, now)
-  const stores = accountStores(join(folder, 'accounts'), now)
+  const stores = accountStores(accountsFolder(folder), now)
   const answerOptions = { headers: onThisComputer ? {} : anyOrigin, compressed: !onThisComputer }
 
   const openActions: Record<string, OpenAction> = {

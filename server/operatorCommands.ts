@@ -1,11 +1,14 @@
 import type { Sqlite } from '#core/database/files/sqlite.ts'
 import { ApiError } from '#core/sync/client/ApiError.ts'
 import { Accounts } from './Accounts.ts'
+import { accountStores, accountsFolder } from './accountStores.ts'
 import { openServerDatabase } from './openServerDatabase.ts'
+import { resetOwner } from './resetOwner.ts'
 import { SupportTickets } from './SupportTickets.ts'
 
 const help = `npm run server                             serve page and accounts
 npm run server -- reset-password <email> <new password>
+npm run server -- reset-owner <email>      a new password or PIN for the owner in his shop's staff login
 npm run server -- disable <email>          keep an account out; enable <email> lets it in again
 npm run server -- tickets                  what shopkeepers ask
 npm run server -- reply <number> <your name> <text>
@@ -18,7 +21,7 @@ The settings are environment variables; the README lists them.`
 export async function operate(folder: string, command: string, words: string[]): Promise<number> {
   const database = openServerDatabase(folder)
   try {
-    console.log(await run(database, command, words))
+    console.log(await run(folder, database, command, words))
     return 0
   } catch (error) {
     if (!(error instanceof ApiError)) throw error
@@ -29,7 +32,7 @@ export async function operate(folder: string, command: string, words: string[]):
   }
 }
 
-async function run(database: Sqlite, command: string, words: string[]): Promise<string> {
+async function run(folder: string, database: Sqlite, command: string, words: string[]): Promise<string> {
   const accounts = new Accounts(database, { now: Date.now, onThisComputer: false })
   const tickets = new SupportTickets(database, Date.now)
   const account = () => {
@@ -41,6 +44,11 @@ async function run(database: Sqlite, command: string, words: string[]): Promise<
     case 'reset-password':
       await accounts.setPassword(account(), words[1] ?? '')
       return `New password set; ${words[0]} signs in again on every device.`
+    case 'reset-owner': {
+      const stores = accountStores(accountsFolder(folder), Date.now)
+      const word = await resetOwner(stores.of(account().id)).finally(stores.close)
+      return `New password or PIN of the owner: ${word}\nIt reaches the shop's devices within a minute. Choose your own in the settings.`
+    }
     case 'disable':
     case 'enable':
       accounts.setDisabled(account(), command === 'disable')

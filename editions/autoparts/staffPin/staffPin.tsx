@@ -1,10 +1,11 @@
 import { type ComponentType, useEffect } from 'react'
+import { makeDigest, matchesDigest } from '#core/account/digest.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { digitsOf } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { settingsOf, updateSettings } from '#editions/shared/settings/settingsDocument.ts'
-import { makeDigest, matchesDigest } from '#editions/shared/staff/digest.ts'
+import { OwnerReset } from '#editions/shared/staff/OwnerReset.tsx'
 import { booksEntries } from '#editions/shopTemplate/menu.ts'
 import { LockedPage } from '#editions/shopTemplate/shell/LockedPage.tsx'
 import { useBooks } from '#editions/shopTemplate/useBooks.ts'
@@ -71,7 +72,10 @@ async function staffPinGate(shop: ShopController): Promise<boolean> {
     saveLabel: 'Kholein',
     values: { pin: '' },
     fields: ({ values, set }) => (
-      <TextField label="PIN" hidden keys="numeric" value={values.pin} onChange={(pin) => set({ pin })} />
+      <>
+        <TextField label="PIN" hidden keys="numeric" value={values.pin} onChange={(pin) => set({ pin })} />
+        <OwnerReset word="PIN" />
+      </>
     ),
     save: async ({ pin }) => ((await tryPin(shop, pin.trim())) ? undefined : 'PIN galat hai'),
   })

@@ -1,10 +1,11 @@
 import { useState } from 'react'
+import { matchesDigest } from '#core/account/digest.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { digitsOf } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
-import { matchesDigest } from '#editions/shared/staff/digest.ts'
+import { OwnerReset } from '#editions/shared/staff/OwnerReset.tsx'
 import { ownerId, staffReader } from '#editions/shared/staff/staff.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Keypad } from '#kit/buttons/Keypad.tsx'
@@ -56,6 +57,7 @@ export function StaffLoginScreen() {
             ))}
           </Grid>
           <SyncChips />
+          <OwnerReset word="PIN" />
         </Stack>
         <PinPanel key={chosenId} user={chosen} />
       </Panes>

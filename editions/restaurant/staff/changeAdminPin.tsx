@@ -1,6 +1,6 @@
+import { makeDigest } from '#core/account/digest.ts'
 import { accepted } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { makeDigest } from '#editions/shared/staff/digest.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'

@@ -1,7 +1,7 @@
+import { makeDigest, matchesDigest } from '#core/account/digest.ts'
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { makeDigest, matchesDigest } from '#editions/shared/staff/digest.ts'
 import { RightsBoxes } from '#editions/shared/staff/users.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'

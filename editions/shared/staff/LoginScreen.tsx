@@ -12,6 +12,7 @@ import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { confirmSignOut } from '#shell/settings/confirmSignOut.tsx'
 import { AwningPage } from '#shell/start/AwningPage.tsx'
+import { OwnerReset } from './OwnerReset.tsx'
 import { ProblemBanner, useAttempt } from './useAttempt.tsx'
 
 interface Props {
@@ -73,6 +74,7 @@ export function LoginScreen({
         <Text size="small" tone="muted">
           {help}
         </Text>
+        <OwnerReset />
         <Button
           kind="quiet"
           enter="skip"

@@ -1,4 +1,5 @@
 import { Fragment, type ReactNode, useEffect, useMemo } from 'react'
+import { matchesDigest } from '#core/account/digest.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -11,7 +12,6 @@ import { Text } from '#kit/typography/Text.tsx'
 import { confirmSignOut } from '#shell/settings/confirmSignOut.tsx'
 import { AwningPage } from '#shell/start/AwningPage.tsx'
 import { Waiting } from '#shell/start/Waiting.tsx'
-import { matchesDigest } from './digest.ts'
 import { currentUser, isStaffUnknown, type Staff, type StaffMember } from './staff.ts'
 
 /** The user at work, for a screen. It is the same object until something about him changes. */

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { makeDigest } from '#core/account/digest.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Checkbox } from '#kit/buttons/Checkbox.tsx'
@@ -12,7 +13,6 @@ import type { Tone } from '#kit/theme/styling.ts'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { SettingsRow } from '#shell/settings/SettingsRow.tsx'
-import { makeDigest } from './digest.ts'
 import { ownerId, type StaffMember } from './staff.ts'
 import css from './users.module.css'
 

@@ -1,7 +1,7 @@
 import { authErrorText } from '#core/account/authErrorText.ts'
+import { matchesDigest } from '#core/account/digest.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { matchesDigest } from '#editions/shared/staff/digest.ts'
 import { ownerId } from '#editions/shared/staff/staff.ts'
 import { agencyCalls } from '../access/agency.ts'
 import { type AgencyUser, agencyOwnerUser, agencyStaffUsers } from '../access/agencyUser.ts'

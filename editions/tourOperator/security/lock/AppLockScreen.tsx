@@ -1,6 +1,6 @@
 import { useState } from 'react'
+import { matchesDigest } from '#core/account/digest.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { matchesDigest } from '#editions/shared/staff/digest.ts'
 import { useCurrentUser } from '#editions/shared/staff/StaffGate.tsx'
 import { ownerId } from '#editions/shared/staff/staff.ts'
 import { ProblemBanner, useAttempt } from '#editions/shared/staff/useAttempt.tsx'

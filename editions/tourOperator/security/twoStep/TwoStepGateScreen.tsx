@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react'
+import { matchesDigest } from '#core/account/digest.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { matchesDigest } from '#editions/shared/staff/digest.ts'
 import { ProblemBanner, useAttempt } from '#editions/shared/staff/useAttempt.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'

@@ -1,7 +1,7 @@
+import { makeDigest } from '#core/account/digest.ts'
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { makeDigest } from '#editions/shared/staff/digest.ts'
 import { ownerId } from '#editions/shared/staff/staff.ts'
 import { openPasswordForm } from '#editions/shared/staff/users.tsx'
 import { Checkbox } from '#kit/buttons/Checkbox.tsx'
