@@ -1,8 +1,14 @@
 import { expect, test } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
+import { exportBackup, restoreDatabase } from '#core/shop/backup/backup.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
+import { readBackupFile, withoutLogins } from '#editions/shared/backup/backupDocs.ts'
+import type { sharedData } from '#editions/shared/data.ts'
+import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { accessOf, agencyCalls } from '#editions/ticketAgency/agency.ts'
 import { ledgerOf } from '#editions/ticketAgency/ledger/AgencyLedger.ts'
+import { agencyProfile } from '#editions/ticketAgency/settings/profile.ts'
+import { agencyUsers } from '#editions/ticketAgency/staff/agencyUser.ts'
 import { newAccount } from '../threeDevices.ts'
 import { noRefund } from './testAgency.ts'
 
@@ -21,20 +27,39 @@ test('a device that has just signed in is the MD only once all data has come, an
   expect(accessOf(counter).isMd).toBe(true)
 })
 
+const bilal = { name: 'Bilal', username: 'bilal', pass: 'digest', role: 'staff', active: true, perms: {} } as const
+
+test('an old copy of the shop brings back neither a dismissed clerk nor the MD’s old password', async () => {
+  const { office, counter, exchange } = await twoDevices()
+  const md = agencyCalls(office)
+  accepted(await md.changeOwnPassword('old'))
+  accepted(await md.addUser('user_1', bilal))
+  await exchange()
+  const { bytes } = await exportBackup(office)
+  const file = (await office.calls<typeof sharedData>('shared').backupPiece('zv_cfg', '')).json
+  accepted(await md.deleteAgencyUser('user_1'))
+  accepted(await md.changeOwnPassword('new'))
+  await exchange()
+
+  expect(await restoreDatabase(office, bytes)).toBeUndefined()
+  await exchange()
+  for (const shop of [office, counter]) {
+    expect(shop.docs.of(agencyUsers).rows).toEqual([])
+    expect(settingsOf(shop, agencyProfile).adminPass).toBe('new')
+  }
+
+  // the same from the agency's own backup file
+  expect(await office.calls<typeof sharedData>('shared').hasLogins('zv_cfg', 'user_')).toBe(true)
+  const saved = readBackupFile(`{"app":"Airvane","docs":{"zv_cfg":[${file}]}}`, 'Airvane', ['zv_cfg'])!.docs
+  expect(JSON.stringify(saved)).toContain('"bilal"')
+  expect(JSON.stringify(withoutLogins(saved, agencyUsers))).not.toMatch(/"bilal"|"old"/)
+})
+
 test('two devices keep both their changes of one ticket, and a deleted clerk is out on the other device', async () => {
   const { office, counter, exchange } = await twoDevices()
   const [md, clerk] = [agencyCalls(office), agencyCalls(counter)]
   accepted(await md.addAgencyDemoData())
-  accepted(
-    await md.addUser('user_1', {
-      name: 'Bilal',
-      username: 'bilal',
-      pass: 'digest',
-      role: 'staff',
-      active: true,
-      perms: { edit: true },
-    }),
-  )
+  accepted(await md.addUser('user_1', { ...bilal, perms: { edit: true } }))
   await exchange()
   expect(accessOf(counter).can('edit')).toBe(false)
   accepted(await clerk.logIn('user_1', 'digest'))

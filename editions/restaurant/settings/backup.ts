@@ -2,6 +2,7 @@ import { accepted } from '#core/database/refusal.ts'
 import type { BackupFile } from '#editions/shared/backup/backupDocs.ts'
 import type { EditionBackup } from '#editions/shared/backup/editionBackup.tsx'
 import { restaurantCalls } from '../calls.ts'
+import { staffUsers } from '../staff/staffUser.ts'
 
 const savedExpenses = ({ content }: BackupFile): unknown[] => (Array.isArray(content.expenses) ? content.expenses : [])
 
@@ -10,6 +11,7 @@ export const restaurantBackup: EditionBackup = {
   name: 'Dinaro',
   stem: 'dinaro',
   collections: ['qd_cfg', 'qd_ord', 'qd_log'],
+  users: staffUsers,
   more: async (shop) => {
     await shop.until(() => shop.expenses.loaded)
     return { expenses: shop.expenses.rows.map(({ id: _, ...expense }) => expense) }

@@ -60,7 +60,7 @@ export const staffUsers = docFamily(
     active: strictFlag(true),
     station: looseText(),
   },
-  { tag: 'user', order: alphabetical('name') },
+  { tag: 'user', order: alphabetical('name'), onRestore: 'keep' },
 )
 
 export type StoredUser = DocOf<typeof staffUsers>

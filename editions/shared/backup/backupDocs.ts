@@ -1,7 +1,8 @@
-import { type DocWrite, isLive } from '#core/database/documents/docFamily.ts'
+import { type DocFamily, type DocWrite, isLive } from '#core/database/documents/docFamily.ts'
 import { upsertDoc } from '#core/database/documents/documents.ts'
 import { asMap, type DataMap, isMap, looseInteger, looseText, parseMap } from '#core/database/field.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { ownerLoginKeys } from '#core/kinds.ts'
 
 const docsPerPiece = 2_000
 /** Photos are documents too, so a piece is also bounded by its size. */
@@ -79,4 +80,20 @@ export function restoreDocs(tx: Tx, docs: readonly BackupDoc[]): number {
   return docs.length
 }
 
-export const backupOperations = { writes: { restoreDocs }, reads: { backupPiece } }
+/** Whether the shop has staff logins (their keys begin with `users`), or a password or PIN of its owner. */
+function hasLogins(tx: Tx, collection: string, users?: string): boolean {
+  const settings = tx.getDoc(collection, 'set_main')?.data
+  if (settings && ownerLoginKeys(collection).some((key) => settings[key])) return true
+  return users !== undefined && tx.listDocs(collection, users).some(isLive)
+}
+
+/** The documents without those that decide who gets in: a dismissed user may be among them, and a forgotten password. */
+export const withoutLogins = (docs: readonly BackupDoc[], users?: Pick<DocFamily, 'has'>): BackupDoc[] =>
+  docs
+    .filter((doc) => !users?.has(doc))
+    .map((doc) => {
+      const keys = doc.uid === 'set_main' ? ownerLoginKeys(doc.collection) : []
+      return { ...doc, data: Object.fromEntries(Object.entries(doc.data).filter(([key]) => !keys.includes(key))) }
+    })
+
+export const backupOperations = { writes: { restoreDocs }, reads: { backupPiece, hasLogins } }

@@ -17,7 +17,7 @@ import { openForm } from '#kit/overlays/openForm.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import type { sharedData } from '../data.ts'
-import { type BackupDoc, type BackupFile, readBackupFile } from './backupDocs.ts'
+import { type BackupDoc, type BackupFile, readBackupFile, withoutLogins } from './backupDocs.ts'
 
 /** How a kind's documents go into a JSON file and come back from it. */
 export interface EditionBackup {
@@ -28,6 +28,8 @@ export interface EditionBackup {
   /** the date in that name, where it is not `yyyyMMdd` */
   datePattern?: string
   collections: readonly string[]
+  /** The staff's logins. Those of the file, and the owner's password in it, are only for a shop that has none. */
+  users?: Pick<DocFamily, 'prefix' | 'has'>
   /** the shop's name in the file, where it is not the one on its bills */
   business?: (shop: ShopController) => string
   /** further keys of the file */
@@ -49,6 +51,7 @@ const usualTexts = (name: string) => ({
   warning: 'Backup ke records wapas aa jayenge (same records update honge, naya data delete nahi hoga).',
   typeWord: 'Confirm ke liye RESTORE likhein',
   restored: 'Restore mukammal',
+  keptLogins: 'Users, passwords aur PIN wohi rahe jo abhi hain.',
   unfinished: (written: number, all: number) =>
     `Restore adhoora raha: ${written} / ${all} records. Wohi file dobara restore karein.`,
 })
@@ -110,9 +113,11 @@ export async function restoreBackupFile(shop: ShopController, backup: EditionBac
   const texts = textsOf(backup)
   const picked = await pickFile('.json,application/json')
   if (!picked) return
-  const file = readBackupFile(await picked.text().catch(() => ''), markerOf(backup), backup.collections)
-  if (!file) return notice(texts.wrongFile, true)
-  if (!(await (backup.confirm?.(file) ?? confirmRestore(file, texts)))) return
+  const read = readBackupFile(await picked.text().catch(() => ''), markerOf(backup), backup.collections)
+  if (!read) return notice(texts.wrongFile, true)
+  if (!(await (backup.confirm?.(read) ?? confirmRestore(read, texts)))) return
+  const keepsLogins = await calls(shop).hasLogins(backup.collections[0], backup.users?.prefix)
+  const file = keepsLogins ? { ...read, docs: withoutLogins(read.docs, backup.users) } : read
 
   const store = backup.store ?? ((_, docs) => calls(shop).restoreDocs(docs))
   let written = 0
@@ -125,7 +130,8 @@ export async function restoreBackupFile(shop: ShopController, backup: EditionBac
       return true
     })
     if (!isDone) return notice(texts.unfinished(written, file.docs.length), true)
-    inform((await backup.finish?.(shop, written, file)) ?? `${texts.restored}: ${written} records`)
+    const done = (await backup.finish?.(shop, written, file)) ?? `${texts.restored}: ${written} records`
+    inform(keepsLogins ? `${done}\n${texts.keptLogins}` : done)
   } catch (error) {
     notice(`${errorText(error)}\n${texts.unfinished(written, file.docs.length)}`, true)
   }

@@ -1,17 +1,20 @@
 import { type Doc, type DocFamily, docFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { type Field, type Fields, list, looseText } from '#core/database/field.ts'
+import { type Field, type Fields, list, looseText, type ValuesOf } from '#core/database/field.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { kinds } from '#core/kinds.ts'
+import { kinds, ownerLoginKeys } from '#core/kinds.ts'
 import { moneyText, type ReceiptData } from '#core/receipts/receipt.ts'
 import { memoize } from '#core/shop/memoize.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { kindOf } from '#core/shop/shopOptions.ts'
 import type { DocCollection } from '#core/sync/protocol.ts'
 
-/** The one document that holds a kind's settings. List it in the `families` of the kind's `data.ts`. */
+/**
+ * The one document that holds a kind's settings. List it in the `families` of the kind's `data.ts`. An older copy of the
+ * shop never brings back the owner's older password.
+ */
 export const settingsDocument = <F extends Fields>(collection: DocCollection, fields: F, key = 'set_main') =>
-  docFamily(collection, key, fields)
+  docFamily(collection, key, fields, { keptOnRestore: ownerLoginKeys(collection) as (string & keyof ValuesOf<F>)[] })
 
 /** Who the shop is: the fields that most kinds' settings begin with. */
 export const profileFields = { shop: looseText(), tagline: looseText(), address: looseText(), phone: looseText() }

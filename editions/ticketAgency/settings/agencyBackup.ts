@@ -13,6 +13,7 @@ import { type AgencyLedger, ledgerOf } from '../ledger/AgencyLedger.ts'
 import { agingBuckets, agingLabels } from '../ledger/account.ts'
 import { partyTypes } from '../parties/party.ts'
 import { sheetOf, type TableColumn } from '../reports/tables.ts'
+import { agencyUsers } from '../staff/agencyUser.ts'
 import { buildTicketSheets } from '../tickets/ticketSheets.ts'
 
 const englishTexts: EditionBackup['texts'] = {
@@ -22,6 +23,7 @@ const englishTexts: EditionBackup['texts'] = {
   warning: 'Backup records will be restored (same records are updated, new data is not deleted).',
   typeWord: 'Type RESTORE to confirm',
   restored: 'Restore complete',
+  keptLogins: 'Users and passwords stayed as they are now.',
   unfinished: (written, all) => `The restore stopped at ${written} of ${all} records. Restore the same file again.`,
 }
 
@@ -29,6 +31,7 @@ export const agencyBackup = (): EditionBackup => ({
   name: 'Airvane',
   stem: 'airvane',
   collections: ['zv_cfg', 'zv_tix', 'zv_log'],
+  users: agencyUsers,
   texts: isEnglish() ? englishTexts : { wrongFile: 'Yeh Airvane backup file nahi hai' },
   store: (shop, docs) => agencyCalls(shop).restoreBackupDocs(docs),
   finish: async (shop, written) => void accepted(await agencyCalls(shop).logBackupRestored(written)),

@@ -16,7 +16,7 @@ const fields = {
 }
 
 /** The staff logins. The MD has none: his name and password are in the profile. */
-export const agencyUsers = docFamily('zv_cfg', 'user_', fields, { order: alphabetical('name') })
+export const agencyUsers = docFamily('zv_cfg', 'user_', fields, { order: alphabetical('name'), onRestore: 'keep' })
 
 type ZvRole = 'md' | 'manager' | 'staff'
 

@@ -44,7 +44,7 @@ const userFields = {
 
 export type UserValues = ValuesOf<typeof userFields>
 
-export const staffUsers = agencyRecords('jd_cfg', 'usr_', userFields)
+export const staffUsers = agencyRecords('jd_cfg', 'usr_', userFields, { onRestore: 'keep' })
 
 export interface AgencyUser extends StaffMember, UserValues {}
 

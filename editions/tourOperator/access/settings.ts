@@ -59,7 +59,7 @@ export const agencySettings = docFamily(
     /** the flyer designer's draft */
     social_post: { read: asMap },
   },
-  { tag: 'set' },
+  { tag: 'set', keptOnRestore: ['admin_pass', 'admin_tfa_on', 'admin_tfa_secret', 'admin_tfa_rc', 'md_pass'] },
 )
 
 export type AgencySettings = DocOf<typeof agencySettings>

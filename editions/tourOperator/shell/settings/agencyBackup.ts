@@ -4,7 +4,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { type EditionBackup, restoreBackupFile, saveBackupFile } from '#editions/shared/backup/editionBackup.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { agencyCalls } from '../../access/agency.ts'
-import { requireAdmin } from '../../access/agencyUser.ts'
+import { requireAdmin, staffUsers } from '../../access/agencyUser.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
 import { agencyCollections } from './backupOperations.ts'
 
@@ -13,6 +13,7 @@ const agencyBackup: EditionBackup = {
   stem: 'caravo',
   datePattern: 'yyyyMMdd_HHmm',
   collections: agencyCollections,
+  users: staffUsers,
   business: agencyDisplayName,
   texts: { wrongFile: '❌ Yeh Caravo backup file nahi hai.' },
   confirm: ({ business, count, at }) =>
