@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { refuse, reportIfIgnored } from '../../core/database/refusal.ts'
+import { refuse, reportIfIgnored } from '#core/database/refusal.ts'
 import { fieldOfRefusal } from './fieldOfRefusal.ts'
 
 const fields = (labels: Record<string, string>) =>

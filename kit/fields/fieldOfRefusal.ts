@@ -1,4 +1,4 @@
-import { fieldAtFault } from '../../core/database/refusal.ts'
+import { fieldAtFault } from '#core/database/refusal.ts'
 
 /** Words that labels and refusals use for the same thing. */
 const sameWords = [

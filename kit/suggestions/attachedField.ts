@@ -1,4 +1,4 @@
-import { dotted } from '../../core/formats/texts.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { fieldWords, typeInto } from '../keyboard/focus.ts'
 import { kitServices, readSwitch } from '../kitServices.ts'
 import { sharedValue } from '../sharedValue.ts'
