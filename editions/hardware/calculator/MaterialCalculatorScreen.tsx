@@ -200,10 +200,10 @@ function Inputs({ form, tileWaste }: { form: FormState<Job>; tileWaste: number }
 }
 
 function sendNeedsToCounter(books: HardwareStore, needs: readonly MaterialNeed[], asQuotation: boolean): void {
-  const lines = matchNeedsToStock(books.items.rows, needs)
-  const missing = needs.filter(({ qty }) => qty > 0).length - lines.length
+  const { lines, missing } = matchNeedsToStock(books.items.rows, needs)
+  const names = missing.length > 0 ? `: ${missing.join(', ')}` : ''
   openNewSale({ lines, asQuotation })
   // Other notices would vanish as the counter opens.
-  if (lines.length === 0) warn('Stock mein milta julta item nahi mila — bill mein khud add karein')
-  else if (missing > 0) warn(`${missing} cheez stock mein nahi mili — khud add kar lein`)
+  if (lines.length === 0) warn(`Stock mein milta julta item nahi mila — bill mein khud add karein${names}`)
+  else if (missing.length > 0) warn(`${missing.length} cheez stock mein nahi mili — khud add kar lein${names}`)
 }

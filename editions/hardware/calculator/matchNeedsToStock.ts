@@ -14,12 +14,18 @@ const equivalents: Record<string, Record<string, number>> = {
 
 const unitOf = (item: StockItem, name: string) => allUnits(item).find(({ n }) => n.toLowerCase() === name)
 
+const hasWord = (name: string, word: string) => new RegExp(`(?<![a-z0-9])${word}s?(?![a-z0-9])`).test(name)
+
+/** 0 for an item of which no keyword stands in the name. */
 function scoreOf(item: StockItem, { keywords, unit }: MaterialNeed): number {
-  const name = nameWithSize(item).toLowerCase()
-  const score = 2 * keywords.filter((word) => name.includes(word)).length + (unit && unitOf(item, unit) ? 1 : 0)
+  // "10 mm" and "10mm" are one size
+  const name = nameWithSize(item)
+    .toLowerCase()
+    .replace(/(\d) +mm\b/g, '$1mm')
   // Putty stands among the paints and often has "paint" in its name.
-  if (keywords.includes('putty')) return name.includes('putty') ? score : -1
-  return name.includes('putty') ? score - 3 : score
+  if (name.includes('putty') !== keywords.includes('putty')) return 0
+  const found = keywords.filter((word) => hasWord(name, word)).length
+  return found && 2 * found + (unit && unitOf(item, unit) ? 1 : 0)
 }
 
 function bestItem(items: readonly StockItem[], need: MaterialNeed): StockItem | undefined {
@@ -40,16 +46,24 @@ function inBaseUnit(item: StockItem, { qty, unit }: MaterialNeed): number {
   return qty
 }
 
-/** A line for each need that the shop has something for. The counter prices them by its rate list. */
-export function matchNeedsToStock(
-  items: readonly StockItem[],
-  needs: readonly MaterialNeed[],
-): Omit<CounterLine, 'key'>[] {
-  return needs.flatMap((need) => {
-    const item = need.qty > 0 && bestItem(items, need)
-    if (!item) return []
+/**
+ * A line for each need that the shop has something for, and the names of the others. The counter prices the lines by its
+ * rate list.
+ */
+export function matchNeedsToStock(items: readonly StockItem[], needs: readonly MaterialNeed[]) {
+  const lines: Omit<CounterLine, 'key'>[] = []
+  const missing: string[] = []
+  for (const need of needs) {
+    if (need.qty <= 0) continue
+    const item = bestItem(items, need)
+    if (!item) {
+      missing.push(need.name)
+      continue
+    }
     const own = need.unit && unitOf(item, need.unit)
     const { n, f } = own || unitNamed(item, sellingUnit(item))
-    return [{ item: item.uid, unit: n, qty: own || !need.unit ? need.qty : roundUp(inBaseUnit(item, need) / f) }]
-  })
+    const qty = own || !need.unit ? need.qty : roundUp(inBaseUnit(item, need) / f)
+    lines.push({ item: item.uid, unit: n, qty })
+  }
+  return { lines, missing }
 }

@@ -60,7 +60,28 @@ test('needs find their items and are counted in the units that these have', () =
     item('Cement', 'cement', { base: 'kg' }),
   ]
   const lines = (result: CalcResult) =>
-    matchNeedsToStock(items, result.needs).map(({ item, qty, unit }) => `${qty} ${unit} ${item}`)
+    matchNeedsToStock(items, result.needs).lines.map(({ item, qty, unit }) => `${qty} ${unit} ${item}`)
   expect(lines(paint({}, 90))).toEqual(['4 Gallon Emulsion', '1 Gallon Emulsion', '2 bag Paint Putty'])
   expect(lines(slabResult(slab, 5))).toEqual(['1500 kg Cement'])
+})
+
+test('a need without a match is left out and named, rather than billed as something else', () => {
+  const item = (name: string, cat: string) =>
+    ({
+      ...readFields(hardware.families.items.fields, { name, cat, base: cat === 'sariya' ? 'kg' : 'cft' }),
+      uid: name,
+    }) as StockItem
+  const items = [
+    item('Sariya 10mm', 'sariya'),
+    item('Sariya 12 mm', 'sariya'),
+    item('Concrete Bajri', 'cement'),
+    item('Shaheen Cement', 'cement'),
+  ]
+  const found = ({ needs }: CalcResult) => {
+    const { lines, missing } = matchNeedsToStock(items, needs)
+    return [lines.map((line) => line.item), missing]
+  }
+  expect(found(steelResult(slab, 8, 0, 400))).toEqual([[], ['Sariya 8mm']])
+  expect(found(steelResult(slab, 12, 0, 400))).toEqual([['Sariya 12 mm'], []])
+  expect(found(slabResult(slab, 5))).toEqual([['Shaheen Cement', 'Concrete Bajri'], ['Ret']])
 })

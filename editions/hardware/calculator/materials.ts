@@ -35,7 +35,7 @@ const need = (cat: string, name: string, qty: number, unit: string, ...keywords:
   keywords,
 })
 const cement = (bags: number) => need('cement', 'Cement', bags, 'bori', 'cement')
-const sand = (cft: number) => need('cement', 'Ret', cft, 'cft', 'ret', 'sand', 'rait')
+const sand = (cft: number) => need('cement', 'Ret', cft, 'cft', 'ret', 'reti', 'sand', 'rait')
 const squareFeet = (area: number) => `${amountText(area)} sq ft`
 
 interface Floor {
