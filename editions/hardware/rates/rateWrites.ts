@@ -31,13 +31,33 @@ export function applyRateChange(
   return addRecord(tx, rateChanges, uid, { title, rows })
 }
 
-/** Gives the items the rates and units that they had before, whatever has happened to them since. */
+/** Puts back the rates that the change had written, where they still stand as written. What was done since stays. */
 export function undoRateChange(tx: Tx, uid: string): void {
   const { rows, undone } = neededRecord(tx, rateChanges, uid, 'Ye tabdeeli')
   if (undone) refuse('Ye tabdeeli pehle hi wapas ho chuki hai')
-  for (const { item, o } of rows) {
-    const keys = [...rateKeys, 'units' as const].filter((key) => key in o)
-    changeDoc(tx, items, item, Object.fromEntries(keys.map((key) => [key, o[key]])))
+  for (const { item: id, o, n } of rows) {
+    const item = liveDoc(tx, items, id)
+    if (!item) continue
+    const units = item.units.map((unit) => {
+      const [before, written] = [o, n].map(({ units = [] }) =>
+        units.find((one) => one.n === unit.n && one.f === unit.f),
+      )
+      return before && written ? { ...unit, ...asBefore(unitRates, unit, before, written) } : unit
+    })
+    changeDoc(tx, items, id, { ...asBefore(rateKeys, item, o, n), units })
   }
   changeDoc(tx, rateChanges, uid, { undone: true })
+}
+
+const unitRates = ['r', 't', 'w'] as const
+
+/** The values from before of those keys that are still as they were written. */
+function asBefore<K extends string>(
+  keys: readonly K[],
+  now: Partial<Record<K, number>>,
+  before: Partial<Record<K, number>>,
+  written: Partial<Record<K, number>>,
+): Partial<Record<K, number>> {
+  const kept = keys.filter((key) => key in written && now[key] === written[key])
+  return Object.fromEntries(kept.map((key) => [key, before[key]])) as Partial<Record<K, number>>
 }
