@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
+import { dayKey } from '#core/formats/dates.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
 import { fillSmallShop } from '#editions/shopTemplate/testSmallShop.ts'
 import { hardwareData } from '../data.ts'
 import { hardware, hardwareDb } from '../kind.ts'
 import { closingBreakdown } from './closingBreakdown.ts'
 import { closingPaper } from './closingPaper.ts'
+import { dayClosingId, dayClosings } from './dayClosing.ts'
 
 const date = new Date(2026, 2, 10, 15).getTime()
 const nextMidnight = new Date(2026, 2, 11).getTime()
@@ -48,4 +50,14 @@ test('only the day’s cash counts, a day has one closing, and the next day open
     /Hona chahiye +3,460\n=+\nGINA HUA CASH +3,400\n=+\nSHORT +60\n/,
   )
   expect(closingBreakdown(books, nextMidnight)).toMatchObject({ opening: 400, cashIn: 0, cashOut: 7 })
+})
+
+test('a closed day stays its date when the computer is set to another time zone', async () => {
+  const { books } = await testBooks(hardware, hardwareData)
+  // closed where midnight came three hours earlier
+  const day = new Date(2026, 2, 10).getTime() - 3 * 3_600_000
+  await books.shop.db.upsertDoc(dayClosings.write({ day, counted: 500 }, dayClosingId(date)))
+  expect(books.closings.rows.map((closing) => dayKey(closing.day))).toEqual(['2026-03-10'])
+  expect(closingBreakdown(books, date).opening).toBe(0)
+  expect(closingBreakdown(books, nextMidnight).opening).toBe(500)
 })

@@ -1,6 +1,6 @@
 import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, mapOf } from '#core/database/field.ts'
-import { dayKey } from '#core/formats/dates.ts'
+import { dayKey, dayStart } from '#core/formats/dates.ts'
 import { booksFamily } from '#editions/shopTemplate/records.ts'
 
 const closingFields = {
@@ -22,11 +22,20 @@ const closingFields = {
   createdAt: looseInteger(),
 }
 
-/** The evening count of the cash drawer, one document for each day. */
-export const dayClosings = booksFamily('hw_log', 'close_', [closingFields, {}], {
-  tag: 'close',
-  order: newestFirst('day'),
-})
+const family = booksFamily('hw_log', 'close_', [closingFields, {}], { tag: 'close', order: newestFirst('day') })
+
+/**
+ * The evening count of the cash drawer, one document for each day. The day is the date in its key: the stored midnight
+ * was that of the time zone at that time, and would be another day in one further west.
+ */
+export const dayClosings: typeof family = {
+  ...family,
+  read(doc) {
+    const closing = family.read(doc)
+    const date = doc.uid.slice(family.prefix.length).replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3')
+    return { ...closing, day: dayStart(date) || closing.day }
+  },
+}
 
 export type DayClosing = DocOf<typeof dayClosings>
 
