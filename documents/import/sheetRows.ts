@@ -29,6 +29,11 @@ export class SheetRow<Field extends string> {
     this.#places = places
   }
 
+  /** Whether the file has this column, even if the cell is empty. */
+  has(field: Field): boolean {
+    return this.#places.has(field)
+  }
+
   text(field: Field): string {
     return this.#cells[this.#places.get(field) ?? -1]?.trim() ?? ''
   }

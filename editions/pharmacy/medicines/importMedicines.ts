@@ -6,7 +6,7 @@ import { pickSheet } from '#documents/import/pickSheet.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { type PharmacyStore, pharmacyCalls } from '../kind.ts'
 import { priceText } from './MedicineTile.tsx'
-import { packingText } from './medicine.ts'
+import { type Packing, packingText, unitWord } from './medicine.ts'
 import { medicineSheet, medicinesOfSheet } from './medicinesOfSheet.ts'
 
 export async function importMedicines(books: PharmacyStore): Promise<void> {
@@ -15,11 +15,11 @@ export async function importMedicines(books: PharmacyStore): Promise<void> {
   const rows = medicinesOfSheet(sheet.rows, books.medicines.rows)
   const fresh = goodRows(rows).map(({ medicine }) => medicine)
   const isWanted = await confirmImport({
-    text: `${fresh.length} nayi dawaiyan mili.`,
+    text: `${fresh.length} nayi dawaiyan mili. Tadaad, batch aur expiry is file se nahi li jati: purchase bill se aati hain.`,
     rows,
     describe: ({ medicine }) => ({
       title: medicine.name,
-      detail: dotted(medicine.formula, packingText(medicine)),
+      detail: dotted(pricesText(medicine), medicine.formula, packingText(medicine)),
       end: priceText(medicine.rate),
     }),
   })
@@ -28,3 +28,9 @@ export async function importMedicines(books: PharmacyStore): Promise<void> {
   const count = await withBulkProgress('Import ho raha hai', (run) => countInSlices(fresh, run, addMedicines))
   notice(`${count} dawaiyan import ho gayi`)
 }
+
+/** "1 patta Rs. 45 = 1 goli Rs. 4.50", so that a strip's price is not taken for a tablet's. */
+const pricesText = (medicine: Packing & { rate: number }): string =>
+  medicine.perPatta > 1
+    ? `1 patta ${priceText(medicine.rate * medicine.perPatta)} = 1 ${unitWord(medicine, 'goli')} ${priceText(medicine.rate)}`
+    : ''

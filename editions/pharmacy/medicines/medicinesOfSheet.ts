@@ -1,3 +1,4 @@
+import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
 import { comesInStrips, type Medicine, medicines } from './medicine.ts'
@@ -39,23 +40,28 @@ export function unreadableCells<F extends string>(row: SheetRow<F>, fields: read
 export const amountIn = <F extends string>(row: SheetRow<F>, field: F): number | undefined =>
   row.number(field, { afterCurrency: true })
 
-/** A name that the pharmacy has already is left out. */
+/**
+ * A name that the pharmacy has already is left out. A price list that does not count the pieces of a strip gives the
+ * price of the strip, not that of a tablet.
+ */
 export function medicinesOfSheet(rows: readonly SheetRow<Heading>[], existing: readonly Medicine[]) {
   const known = new Set(existing.map(({ name }) => name.toLowerCase()))
   return rows.map((row) => {
     const name = row.text('name')
     const form = Object.entries(formsByBeginning).find(([start]) => name.toLowerCase().startsWith(start))?.[1] ?? 'tab'
     const amount = (field: Heading) => Math.max(amountIn(row, field) ?? 0, 0)
+    const perPatta = comesInStrips(form) ? Math.round(amount('perPatta')) || 10 : 1
+    const price = (field: Heading) => roundTo3Decimals(amount(field) / (row.has('perPatta') ? 1 : perPatta))
     const medicine = {
       uid: medicines.newId(),
       name,
       form,
-      tp: amount('tp'),
-      rate: amount('rate'),
+      tp: price('tp'),
+      rate: price('rate'),
       formula: row.text('formula'),
       company: row.text('company'),
       rack: row.text('rack'),
-      perPatta: comesInStrips(form) ? Math.round(amount('perPatta')) || 10 : 1,
+      perPatta,
       perDabba: Math.round(amount('perDabba')) || 1,
     }
     const problem = !name ? 'Naam khali hai' : known.has(name.toLowerCase()) ? 'Pehle se list mein hai' : undefined
