@@ -8,7 +8,7 @@ import type { Part } from './part.ts'
 
 const headerWords = {
   name: ['name', 'naam', 'part name', 'description'],
-  partNo: ['part no', 'part #', 'partno', 'code'],
+  partNo: ['part no', 'part #', 'partno', 'part number', 'code'],
   oem: ['oem'],
   brand: ['brand', 'company'],
   fits: ['gari', 'vehicle', 'model', 'fit'],

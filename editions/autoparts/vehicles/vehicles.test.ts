@@ -27,6 +27,8 @@ test.each([
   ['CD 70, Honda CG 125 2019', ['bike Honda CD 70', 'bike Honda CG 125 2019']],
   ['Road Prince RP 110', ['bike Road Prince RP 110']],
   ['Proton Saga', ['car Proton Saga']],
+  ['Suzuki Bolan 90-98', ['car Suzuki Bolan 1990-98']],
+  ['CD 70 / 125', ['bike Honda CD 70', 'bike Honda CG 125']],
 ])('the vehicles "%s"', (text, vehicles) => {
   expect(vehiclesReader([])(text).map((fit) => `${fit.t} ${fullLabel(fit)}`)).toEqual(vehicles)
 })

@@ -115,7 +115,9 @@ export function readYears(text: string): Years | undefined {
   if (typed === '') return {}
   const [, until, first, rest, last] = typed.match(/^(tak)?(\d{4}|\d\d)(\+|[-–](\d{4}|\d\d)?)?$/) ?? []
   if (!first || (until && rest)) return undefined
-  const from = first.length === 2 ? 2000 + Number(first) : Number(first)
+  // "90-98" are years, while the 70 of "CD 70" belongs to the name.
+  const century = last && !isYear(2000 + Number(first)) ? 1900 : 2000
+  const from = first.length === 2 ? century + Number(first) : Number(first)
   let to = last ? Number(last) : from
   // The short end of a range is the first such year that is not before its start: 1990-98, 1998-04.
   if (last?.length === 2) to = from + ((to - (from % 100) + 100) % 100)
@@ -140,14 +142,24 @@ export function vehiclesReader(parts: readonly Part[]): (text: string) => Vehicl
     if (byModel) return { t: byModel.t, mk: byModel.company, md: name }
     return { t: 'car', mk: words[0], md: words.slice(1).join(' ') }
   }
-  return (text) =>
-    text.split(/[,;/]/).flatMap((piece) => {
+  /** "CD 70 / 125": a number alone is another model of the vehicle before it. */
+  const sibling = ({ t, mk, md }: VehicleFitment, number: string): VehicleFitment => {
+    const models = known.find((one) => one.t === t && one.company === mk)?.models.values() ?? []
+    const model = [...models].find((name) => name.split(' ').includes(number))
+    return { t, mk, md: model ?? `${md.split(' ')[0]} ${number}` }
+  }
+  return (text) => {
+    let before: VehicleFitment | undefined
+    return text.split(/[,;/]/).flatMap((piece) => {
       const words = piece
         .replace(/(\d)\s*[-–]\s*(\d)/g, '$1-$2')
         .split(/\s+/)
         .filter(Boolean)
       const names = words.filter((word) => !readYears(word))
       const years = words.filter((word) => readYears(word))
-      return names.length > 0 ? [{ ...vehicleNamed(names), ...readYears(years.join('-')) }] : []
+      if (names.length === 0) return []
+      before = before && /^\d+$/.test(names.join('')) ? sibling(before, names[0]) : vehicleNamed(names)
+      return [{ ...before, ...readYears(years.join('-')) }]
     })
+  }
 }
